@@ -59,10 +59,11 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
     std::vector<KX_DBCOLUMN> columns;
     if (!kxdbStartAnew(transaction)) return columns;
     const KX_DBCONNECTION& connection = *transaction.connection;
-    KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
+    KX_DBREAD read(connection);
+    KX_DBERROR error;
     const std::string sql = "SELECT * FROM " + QuotedName(connection, table) + " WHERE 1 = 0";
-    if (!read.prepare(sql))
-        kxdbFail(transaction, read.query().lastError());
+    if (!read.prepare(sql, error))
+        kxdbFail(transaction, std::move(error));
     else
         kxdbDescribe(transaction, read, sql, columns);
     return columns;

@@ -38,6 +38,7 @@ struct KX_DBCONNECTION {
 
     std::string defaultOwner;
     KX_DBDIALECT dialect;
+    KX_DBKEEPER keeper = std::make_shared<KX_DBKEPTNAMES>();
     std::vector<std::string> words{};  // of a server's own language; none: it doesn't tell them
     bool mustEncrypt = false;
     qint64 session = 0;   // its number on the server
@@ -52,6 +53,7 @@ struct KX_DBCONNECTION {
 };
 
 std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name);
+std::string kxdbLiteral(const KX_DBVALUE& value, KX_DBDIALECT dialect);  // as it stands in a statement
 
 void kxdbClearError(KX_TRANSACTION& transaction);
 KX_DBERROR kxdbErrorOf(const QSqlError& error);

@@ -13,8 +13,7 @@
 #include <cmath>
 
 struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
-    KX_DBCURSOR(std::shared_ptr<KX_DBCONNECTION> shared)
-        : connection(std::move(shared)), read(kxdbNewQuery(*connection), connection->embedded()) {
+    KX_DBCURSOR(std::shared_ptr<KX_DBCONNECTION> shared) : connection(std::move(shared)), read(*connection) {
         connection->cursors.push_back(this);
     }
     ~KX_DBCURSOR() {

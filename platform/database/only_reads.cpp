@@ -15,10 +15,6 @@ bool IsOneStatement(const Words& words) {
     return std::all_of(std::ranges::find_if(words, isEnd), words.end(), isEnd);
 }
 
-bool BeginsAsRead(const Words& words) {
-    return !words.empty() && kxdbIsOneOf(words.front(), {"select", "with", "values", "table", "("});
-}
-
 // One server can write files from a SELECT. What it runs of a comment depends on its version.
 bool MayWriteFile(const Words& words) {
     return std::ranges::any_of(words, [](std::string_view word) {
@@ -36,12 +32,12 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
     const Words words = kxdbWords(sql, connection.dialect);
     // Before the database sees it: some things happen while a statement is prepared. Servers read no further
     // than to a zero byte.
-    const bool setsVariables = !onlyReads && connection.isKind("QMYSQL");
-    if ((!setsVariables && !IsOneStatement(words)) || sql.find('\0') != std::string::npos)
+    if (!IsOneStatement(words) || sql.find('\0') != std::string::npos)
         return kxdbFail(transaction, "Only one statement can run here.");
-    if (onlyReads && (!BeginsAsRead(words) || (connection.isKind("QMYSQL") && MayWriteFile(words))))
+    if (onlyReads && (!kxdbBeginsRead(words) || (connection.isKind("QMYSQL") && MayWriteFile(words))))
         return kxdbFail(transaction, kOnlyReads);
-    if (!read.prepare(sql)) return kxdbFail(transaction, read.query().lastError());
+    KX_DBERROR error;
+    if (!read.prepare(sql, error)) return kxdbFail(transaction, std::move(error));
     const bool canTell = connection.embedded();
     return !onlyReads || !canTell || sqlite3_stmt_readonly(kxdbEmbeddedStatement(read.query())) ||
            kxdbFail(transaction, kOnlyReads);
@@ -50,15 +46,18 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
 KX_DBREADONLY::KX_DBREADONLY(const KX_DBCONNECTION& connection) : connection_(connection) {
     if (connection.inTransaction && connection.isKind("QPSQL")) {
         begin({"SAVEPOINT kx_read", "SET TRANSACTION READ ONLY"});
-        end_ = "ROLLBACK TO SAVEPOINT kx_read; RELEASE SAVEPOINT kx_read";
+        end_ = {"ROLLBACK TO SAVEPOINT kx_read", "RELEASE SAVEPOINT kx_read"};
+    } else if (connection.inTransaction && connection.isKind("QMYSQL")) {
+        begin({"SAVEPOINT kx_read"});
+        end_ = {"ROLLBACK TO SAVEPOINT kx_read", "RELEASE SAVEPOINT kx_read"};
     } else if (!connection.inTransaction && (connection.isKind("QPSQL") || connection.isKind("QMYSQL"))) {
         begin({"START TRANSACTION READ ONLY"});
-        end_ = "ROLLBACK";
+        end_ = {"ROLLBACK"};
     }
 }
 
 KX_DBREADONLY::~KX_DBREADONLY() {
-    if (end_) QSqlQuery(connection_.database).exec(QLatin1String(end_));
+    for (const char* statement : end_) QSqlQuery(connection_.database).exec(QLatin1String(statement));
 }
 
 void KX_DBREADONLY::begin(std::initializer_list<const char*> statements) {

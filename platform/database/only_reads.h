@@ -6,7 +6,8 @@
 // Prepares a statement, if all that it does is to read. False: the transaction tells why.
 bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql, KX_DBMAY may);
 
-// While it lives, its server refuses all changes. Inside an open transaction only one of the servers can.
+// While it lives, its server refuses all changes. Inside an open transaction one of the servers can't: it
+// takes back at the end what was changed.
 class KX_DBREADONLY {
   public:
     explicit KX_DBREADONLY(const KX_DBCONNECTION& connection);
@@ -18,6 +19,6 @@ class KX_DBREADONLY {
     void begin(std::initializer_list<const char*> statements);
 
     const KX_DBCONNECTION& connection_;
-    const char* end_ = nullptr;
+    std::vector<const char*> end_;
     KX_DBERROR error_;
 };

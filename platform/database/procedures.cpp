@@ -28,70 +28,30 @@ const std::vector<KX_DBPROCEDUREARG>& ArgumentsOf(KX_TRANSACTION& transaction, c
     return known->second;
 }
 
-struct Called {
-    std::string settings;  // a statement of its own before the call
-    std::vector<std::string> values;
-};
-
-// There only a variable can take an answer, also one that nobody waits for. All values move then, as their
-// order tells which is which.
-Called WithVariables(KX_TRANSACTION& transaction, const std::string& procedure,
-                     const std::vector<std::string>& values) {
-    if (values.empty()) return {};
-    const std::vector<KX_DBPROCEDUREARG>& known = ArgumentsOf(transaction, procedure, values.size());
-    const auto isVariable = [](const std::string& value) { return value.starts_with('@'); };
-    bool mustMove = false;
-    for (std::size_t i = 0; i < std::min(known.size(), values.size()); ++i)
-        mustMove |= known[i].answers && !isVariable(values[i]);
-    Called called{{}, values};
-    if (!mustMove) return called;
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        if (isVariable(values[i])) continue;
-        called.values[i] = "@kx_value" + std::to_string(i);
-        called.settings += (called.settings.empty() ? "SET " : ", ") + called.values[i] + " = " + values[i];
-    }
-    called.settings += "; ";
-    return called;
-}
-
 bool Execute(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values) {
     return kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction, values);
 }
 
-// There only variables can take an answer.
-bool CallWithVariables(KX_TRANSACTION& transaction, const std::string& procedure,
-                       const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers) {
-    std::vector<std::string> places;
-    std::string settings, variables;
-    KX_DBROW passed, kept;
-    for (const KX_DBARGUMENT& argument : arguments) {
-        if (!argument.answers) {
-            places.push_back("?");
-            passed.push_back(argument.value);
-            continue;
-        }
-        const std::string name = "@kx_answer" + std::to_string(places.size());
-        places.push_back(name);
-        settings += (settings.empty() ? "SET " : ", ") + name + " = ?";
-        variables += (variables.empty() ? "SELECT " : ", ") + name;
-        kept.push_back(argument.value);
-    }
-    return Execute(transaction, settings, kept) &&
-           Execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), passed) &&
-           Execute(transaction, variables, {}) && kxvmDbFetch(transaction, answers);
+// There the answers are left in the variables in which the values came.
+bool FetchVariables(KX_TRANSACTION& transaction, const std::vector<KX_DBARGUMENT>& arguments,
+                    KX_DBROW& answers) {
+    std::string sql;
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+        if (arguments[i].answers) sql += (sql.empty() ? "SELECT " : ", ") + kxdbVariable(i);
+    return Execute(transaction, sql, {}) && kxvmDbFetch(transaction, answers);
 }
 
 bool Call(KX_TRANSACTION& transaction, const std::string& procedure,
           const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers) {
     const bool hasAnswers = std::ranges::any_of(arguments, &KX_DBARGUMENT::answers);
-    if (hasAnswers && transaction.connection->isKind("QMYSQL"))
-        return CallWithVariables(transaction, procedure, arguments, answers);
     const bool takesOnlyValues = IsRead(transaction, procedure);
     KX_DBROW values;
     for (const KX_DBARGUMENT& argument : arguments)
         if (argument.takes || !takesOnlyValues) values.push_back(argument.value);
     const std::vector<std::string> places(values.size(), "?");
     if (!Execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), values)) return false;
+    if (hasAnswers && transaction.connection->isKind("QMYSQL"))
+        return FetchVariables(transaction, arguments, answers);
     if (!hasAnswers || kxvmDbFetch(transaction, answers)) return true;
     return transaction.errorCode == 0;
 }
@@ -101,13 +61,11 @@ bool Call(KX_TRANSACTION& transaction, const std::string& procedure,
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values) {
     if (!transaction.connection) return {};
-    const bool isMySql = transaction.connection->isKind("QMYSQL");
-    const Called called = isMySql ? WithVariables(transaction, procedure, values) : Called{{}, values};
     std::string call = kxvmDbQuoteName(transaction, NameOf(procedure)) + '(';
-    for (std::size_t i = 0; i < called.values.size(); ++i) call += (i ? ", " : "") + called.values[i];
+    for (std::size_t i = 0; i < values.size(); ++i) call += (i ? ", " : "") + values[i];
     call += ')';
     if (transaction.connection->isKind("QODBC")) return "{CALL " + call + '}';
-    return called.settings + (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
+    return (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
 }
 
 bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,

@@ -3,8 +3,8 @@
 #include "ascii/ascii.h"
 #include "connection.h"
 
-#include <QSqlDriver>
-#include <QSqlField>
+#include <QByteArray>
+#include <QLocale>
 
 #include <sqlite3.h>
 
@@ -51,6 +51,26 @@ std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name)
 
 KX_DBDIALECT kxvmDbDialect(const KX_TRANSACTION& transaction) {
     return transaction.connection ? transaction.connection->dialect : KX_DBDIALECT{};
+}
+
+std::string kxdbLiteral(const KX_DBVALUE& value, KX_DBDIALECT dialect) {
+    const bool isPostgres = dialect.kind == KX_DBDIALECT::POSTGRES;
+    const auto quoted = [&](std::string_view text) {
+        std::string literal = "'";
+        for (const char c : text) literal.append(c == '\'' || (c == '\\' && dialect.hasEscapes) ? 2 : 1, c);
+        return literal + '\'';
+    };
+    // That server finds out the type of a text by itself, but takes no number for a truth value.
+    const auto number = [&](const std::string& text) { return isPostgres ? quoted(text) : text; };
+    if (const auto* text = std::get_if<std::string>(&value)) return quoted(*text);
+    if (const auto* whole = std::get_if<std::int64_t>(&value)) return number(std::to_string(*whole));
+    if (const auto* real = std::get_if<double>(&value))
+        return number(QString::number(*real, 'g', QLocale::FloatingPointShortest).toStdString());
+    if (const auto* bytes = std::get_if<KX_DBBYTES>(&value)) {
+        const std::string digits = QByteArray::fromStdString(bytes->data).toHex().toStdString();
+        return isPostgres ? quoted("\\x" + digits) : "x'" + digits + '\'';
+    }
+    return "NULL";
 }
 
 std::string kxvmDbQuoteName(const KX_TRANSACTION& transaction, const std::string& name) {
@@ -162,10 +182,7 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                             const std::string& text) {
     if (IsNumberType(type)) return IsNumber(text) ? std::optional(text) : std::nullopt;
-    // The driver knows whether a backslash means something to its database.
-    QSqlField field(QString(), QMetaType(QMetaType::QString));
-    field.setValue(QString::fromStdString(text));
-    return transaction.connection->database.driver()->formatValue(field).toStdString();
+    return kxdbLiteral(text, kxvmDbDialect(transaction));
 }
 
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {

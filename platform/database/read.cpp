@@ -1,106 +1,67 @@
 #include "read.h"
 
 #include "connection.h"
-#include "sql_text.h"
+#include "database/words.h"
 
-#include <QLocale>
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlField>
 #include <QSqlRecord>
 #include <QSqlResult>
 
-#include <algorithm>
-#include <span>
+#include <utility>
 
 sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
     const QVariant handle = query.result()->handle();
     return *static_cast<sqlite3_stmt* const*>(handle.constData());
 }
 
-namespace {
+KX_DBREAD::KX_DBREAD(const KX_DBCONNECTION& connection)
+    : query_(kxdbNewQuery(connection)),
+      embedded_(connection.embedded()),
+      dialect_(connection.dialect),
+      keeper_(connection.keeper) {}
 
-bool IsPostgres(const QSqlQuery& query) {
-    return query.driver()->dbmsType() == QSqlDriver::PostgreSQL;
-}
-
-bool IsMySql(const QSqlQuery& query) {
-    return query.driver()->dbmsType() == QSqlDriver::MySqlServer;
-}
-
-bool BeginsWith(std::string_view sql, std::span<const std::string_view> beginnings) {
-    const auto words = kxdbWords(sql);
-    return !words.empty() && std::ranges::any_of(beginnings, [&](std::string_view word) {
-        return kxdbIsSameWord(word, words.front());
-    });
-}
-
-constexpr std::string_view kChanges[] = {"insert", "update", "delete", "replace", "merge"};
-
-// The one server doesn't prepare what changes the database itself, nor calls; the other one's driver loses
-// what a prepared call gives.
-bool CanPrepare(const QSqlQuery& query, std::string_view sql) {
-    constexpr std::string_view kReads[] = {"select", "with", "values", "table", "("};
-    constexpr std::string_view kCalls[] = {"call", "set"};
-    if (!IsPostgres(query)) return !IsMySql(query) || !BeginsWith(sql, kCalls);
-    return BeginsWith(sql, kReads) || BeginsWith(sql, kChanges);
-}
-
-// That server's own texts come only with a statement that runs as a whole.
-bool RunsWhole(const QSqlQuery& query, std::string_view sql) {
-    return !CanPrepare(query, sql) || (IsMySql(query) && !BeginsWith(sql, kChanges));
-}
-
-// Variables may be set before a call, which gives nothing itself.
-bool SkipSettings(QSqlQuery& query, std::string_view sql) {
-    constexpr std::string_view kSettings[] = {"set"};
-    return !BeginsWith(sql, kSettings) || query.nextResult() || !query.lastError().isValid();
-}
-
-// As the driver writes them for its database.
-QString WithValues(const QSqlQuery& query, std::string_view sql) {
-    QString text;
-    int value = 0;
-    std::size_t copied = 0;
-    for (const std::string_view word : kxdbWords(sql)) {
-        if (word != "?") continue;
-        const std::size_t at = std::size_t(word.data() - sql.data());
-        const QVariant bound = query.boundValue(value++);
-        QSqlField field(QString(), bound.metaType());
-        field.setValue(bound);
-        const bool isReal = bound.typeId() == QMetaType::Double;  // of which it would lose digits
-        text += QString::fromUtf8(sql.substr(copied, at - copied)) +
-                (isReal ? QString::number(bound.toDouble(), 'g', QLocale::FloatingPointShortest)
-                        : query.driver()->formatValue(field));
-        copied = at + 1;
+// Servers keep what they answer to. The driver of one of them prepares changes, which it then runs in one go;
+// what the other one can't keep runs as a whole.
+bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
+    kept_.reset();
+    whole_.clear();
+    const auto words = kxdbWords(sql, dialect_);
+    const std::string_view first = words.empty() ? std::string_view() : words.front();
+    const bool isChange = kxdbIsOneOf(first, {"insert", "update", "delete", "replace", "merge"});
+    const bool isPostgres = dialect_.kind == KX_DBDIALECT::POSTGRES;
+    const bool isMySql = dialect_.kind == KX_DBDIALECT::MYSQL;
+    if ((isPostgres && (kxdbBeginsRead(words) || isChange)) ||
+        (isMySql && (kxdbBeginsRead(words) || kxdbIsSameWord(first, "call"))))
+        return kept_.emplace(*keeper_, dialect_).keep(query_, sql, error);
+    if (isPostgres || (isMySql && !isChange)) {
+        whole_ = sql;
+        return true;
     }
-    return text + QString::fromUtf8(sql.substr(copied));
-}
-
-}  // namespace
-
-bool KX_DBREAD::prepare(const std::string& sql) {
-    unprepared_ = RunsWhole(query_, sql) ? sql : std::string();
-    return !CanPrepare(query_, sql) || query_.prepare(QString::fromStdString(sql));
+    if (query_.prepare(QString::fromStdString(sql))) return true;
+    error = kxdbErrorOf(query_.lastError());
+    return false;
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {
-    // That server finds out the type of a text by itself, but takes no number for a truth value.
-    const bool asTexts = IsPostgres(query_);
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        QVariant value = kxdbToVariant(values[i]);
-        if (asTexts && !std::holds_alternative<KX_DBBYTES>(values[i]))
-            value.convert(QMetaType(QMetaType::QString));
-        query_.bindValue(int(i), value);
-    }
+    values_ = values;
+    if (kept_ || !whole_.empty()) return;
+    for (std::size_t i = 0; i < values.size(); ++i) query_.bindValue(int(i), kxdbToVariant(values[i]));
+}
+
+bool KX_DBREAD::execute() {
+    if (kept_) return kept_->run(query_, values_);
+    if (whole_.empty()) return query_.exec();
+    const auto write = [&](std::size_t place) {
+        return place < values_.size() ? kxdbLiteral(values_[place], dialect_) : "NULL";
+    };
+    return query_.exec(QString::fromStdString(kxdbWithValues(whole_, dialect_, write)));
 }
 
 bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
     finish();
-    const auto work = [&] {
-        if (unprepared_.empty()) return query_.exec();
-        return query_.exec(WithValues(query_, unprepared_)) && SkipSettings(query_, unprepared_);
-    };
+    const auto work = [&] { return execute(); };
     if (!(exec ? exec(work) : work())) {
         error = kxdbErrorOf(query_.lastError());
         return false;

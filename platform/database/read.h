@@ -2,12 +2,17 @@
 #pragma once
 
 #include "database/cursor.h"
+#include "kept_statement.h"
 #include "server_rows.h"
 #include "types.h"
 
 #include <QSqlQuery>
 
+#include <optional>
+
 #include <sqlite3.h>
+
+struct KX_DBCONNECTION;
 
 struct KX_DBBLOB {
     std::string_view bytes;
@@ -16,10 +21,10 @@ struct KX_DBBLOB {
 class KX_DBREAD {
   public:
     KX_DBREAD() = default;
-    KX_DBREAD(QSqlQuery query, bool embedded) : query_(std::move(query)), embedded_(embedded) {}
+    explicit KX_DBREAD(const KX_DBCONNECTION& connection);
 
     QSqlQuery& query() { return query_; }
-    bool prepare(const std::string& sql);
+    bool prepare(const std::string& sql, KX_DBERROR& error);
     void bind(const KX_DBROW& values);
     void choose(int result) { result_ = result; }  // of several ones, from 1
     // `exec` does the work that it is given, and may do more meanwhile.
@@ -38,6 +43,7 @@ class KX_DBREAD {
 
   private:
     enum class State { Over, AtFirstRow, Running };
+    bool execute();
 
     template <typename Take>
     void eachEmbeddedCell(Take& take) const;
@@ -53,7 +59,11 @@ class KX_DBREAD {
     std::vector<KX_DBFORM> forms_;  // of their values, where the server's own texts are read
     KX_DBSERVERROWS rows_;
     int result_ = 1;
-    std::string unprepared_;  // a statement that runs as a whole
+    KX_DBDIALECT dialect_;
+    KX_DBKEEPER keeper_;
+    KX_DBROW values_;
+    std::optional<KX_DBKEPT> kept_;  // by the server itself
+    std::string whole_;              // it can't be prepared
 };
 
 // The driver's statement, for questions to the embedded database itself: that is much faster.

@@ -107,6 +107,8 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     if (!server) return {};
     if (connection.mustEncrypt && !kxdbIsEncrypted(*connection.database.driver()))
         return {-1, "The server doesn't encrypt connections."};
+    if (connection.isKind("QMYSQL") && !kxdbTakeOneAtATime(*connection.database.driver()))
+        return {-1, "The server takes several statements at once."};
     QSqlQuery query(connection.database);
     QString settings = QString(server->settings).arg(kSecondsForLocks);
     if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
@@ -139,6 +141,7 @@ bool kxdbWentAway(const KX_DBCONNECTION& connection) {
 bool kxdbReconnect(KX_DBCONNECTION& connection) {
     connection.read = {};
     connection.prepared = false;
+    connection.keeper = std::make_shared<KX_DBKEPTNAMES>();
     connection.database.close();
     connection.isLost = !connection.database.open() || kxdbBeginSession(connection).code;
     return !connection.isLost;

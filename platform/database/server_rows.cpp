@@ -1,7 +1,10 @@
 #include "server_rows.h"
 
 #include <QLibrary>
+#include "connection.h"
+
 #include <QSqlDriver>
+#include <QSqlError>
 #include <QSqlResult>
 
 namespace {
@@ -19,6 +22,12 @@ struct Postgres {
     char* (*value)(const void*, int, int) = Find<char*(const void*, int, int)>("pq", 5, "PQgetvalue");
     int (*socket)(const void*) = Find<int(const void*)>("pq", 5, "PQsocket");
     int (*encrypted)(const void*) = Find<int(const void*)>("pq", 5, "PQsslInUse");
+    void* (*prepare)(void*, const char*, const char*, int, const void*) =
+        Find<void*(void*, const char*, const char*, int, const void*)>("pq", 5, "PQprepare");
+    int (*status)(const void*) = Find<int(const void*)>("pq", 5, "PQresultStatus");
+    char* (*error)(const void*) = Find<char*(const void*)>("pq", 5, "PQresultErrorMessage");
+    char* (*field)(const void*, int) = Find<char*(const void*, int)>("pq", 5, "PQresultErrorField");
+    void (*clear)(void*) = Find<void(void*)>("pq", 5, "PQclear");
 };
 const Postgres& PostgresFunctions() {
     static const Postgres functions;
@@ -29,6 +38,7 @@ struct MySql {
     char** (*next)(void*) = Find<char**(void*)>("mariadb", 3, "mysql_fetch_row");
     unsigned long* (*lengths)(void*) = Find<unsigned long*(void*)>("mariadb", 3, "mysql_fetch_lengths");
     int (*socket)(const void*) = Find<int(const void*)>("mariadb", 3, "mysql_get_socket");
+    int (*setOption)(void*, int) = Find<int(void*, int)>("mariadb", 3, "mysql_set_server_option");
     const char* (*cipher)(void*) = Find<const char*(void*)>("mariadb", 3, "mysql_get_ssl_cipher");
 };
 const MySql& MySqlFunctions() {
@@ -67,6 +77,28 @@ std::optional<std::string_view> KX_DBSERVERROWS::cell(int column) const {
     }
     if (!cells_[column]) return std::nullopt;
     return std::string_view(cells_[column], lengths_[column]);
+}
+
+KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name, const std::string& sql) {
+    constexpr int kDone = 1;
+    const Postgres& functions = PostgresFunctions();
+    const QVariant handle = driver.handle();
+    if (!IsOf(handle, "pg_conn*") || !functions.prepare) return {-1, "The database's library is missing."};
+    void* const result = functions.prepare(PointerIn(handle), name.c_str(), sql.c_str(), 0, nullptr);
+    KX_DBERROR error;
+    if (functions.status(result) != kDone)
+        error =
+            kxdbErrorOf(QSqlError({}, QString::fromUtf8(functions.error(result)), QSqlError::StatementError,
+                                  QString::fromLatin1(functions.field(result, 'C'))));
+    functions.clear(result);
+    return error;
+}
+
+bool kxdbTakeOneAtATime(const QSqlDriver& driver) {
+    constexpr int kOneAtATime = 1;
+    const QVariant handle = driver.handle();
+    return IsOf(handle, "st_mysql*") && MySqlFunctions().setOption &&
+           MySqlFunctions().setOption(PointerIn(handle), kOneAtATime) == 0;
 }
 
 bool kxdbIsEncrypted(const QSqlDriver& driver) {

@@ -88,13 +88,18 @@ std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
         text.append(sql.substr(copied, at - copied)) += written;
         copied = at + word.size();
     };
+    std::string_view before;
     for (const std::string_view word : kxdbWords(sql, dialect)) {
+        // An operator has something before it; a value of a call stands there already.
+        const bool isOperator = dialect.kind == KX_DBDIALECT::POSTGRES && (word == "?" || word == "??") &&
+                                before != "(" && before != ",";
+        before = word;
         if (next < arguments.size() && word.data() == arguments[next].data()) {
             const std::string_view argument = arguments[next++];
             const std::string_view rest =
                 sql.substr(std::size_t(argument.data() - sql.data()) + argument.size());
             replace(argument, write(argument.substr(1)) + (rest.starts_with('?') ? " " : ""));
-        } else if (dialect.kind == KX_DBDIALECT::POSTGRES && (word == "?" || word == "??")) {
+        } else if (isOperator) {
             replace(word, std::string(2 * word.size(), '?'));
         }
     }

@@ -142,10 +142,9 @@ bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
     KX_DBCONNECTION& connection = *transaction.connection;
     const KX_DBREADONLY guard(connection);
-    KX_DBREAD read(kxdbNewQuery(connection), false);
+    KX_DBREAD read(connection);
     KX_DBERROR error = guard.error();
-    bool ran = !error.code && read.prepare(kxdbWithoutRows(sql, connection.dialect));
-    if (!ran && !error.code) error = kxdbErrorOf(read.query().lastError());
+    bool ran = !error.code && read.prepare(kxdbWithoutRows(sql, connection.dialect), error);
     if (ran) {
         read.bind(KX_DBROW(kxdbPlaceholderCount(sql, connection.dialect)));
         ran = read.run(error);
@@ -171,7 +170,7 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
 std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStartAnew(transaction)) return {};
     const KX_DBCONNECTION& connection = *transaction.connection;
-    KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
+    KX_DBREAD read(connection);
     std::vector<KX_DBCOLUMN> columns;
     if (kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ)) {
         if (connection.embedded())
@@ -188,7 +187,7 @@ bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
     transaction.columns.clear();
     if (!kxdbStartAnew(transaction)) return false;
     const KX_DBCONNECTION& connection = *transaction.connection;
-    KX_DBREAD read(kxdbNewQuery(connection), connection.embedded());
+    KX_DBREAD read(connection);
     return kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ) &&
            kxdbDescribe(transaction, read, sql, transaction.columns);
 }
@@ -199,11 +198,12 @@ bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
 
     connection.statement = sql;
     connection.placeholders = kxdbPlaceholderCount(sql, connection.dialect);
+    KX_DBERROR error;
     connection.prepared = kxdbWork(connection, [&] {
-        connection.read = {kxdbNewQuery(connection), connection.embedded()};
-        return connection.read.prepare(sql);
+        connection.read = KX_DBREAD(connection);
+        return connection.read.prepare(sql, error);
     });
-    return connection.prepared || kxdbFail(transaction, connection.read.query().lastError());
+    return connection.prepared || kxdbFail(transaction, std::move(error));
 }
 
 bool kxvmDbDescribe(KX_TRANSACTION& transaction) {

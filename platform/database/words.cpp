@@ -15,6 +15,10 @@ bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> 
     return std::any_of(words.begin(), words.end(), [&](auto each) { return kxdbIsSameWord(word, each); });
 }
 
+bool kxdbBeginsRead(const std::vector<std::string_view>& words) {
+    return !words.empty() && kxdbIsOneOf(words.front(), {"select", "with", "values", "table", "("});
+}
+
 bool kxdbIsWordCharacter(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$' || c & 0x80;
 }
@@ -23,6 +27,20 @@ bool kxdbIsQuotedName(std::string_view word, KX_DBDIALECT dialect) {
     if (word.size() < 2) return false;
     return word[0] == '`' || (word[0] == '"' && !dialect.hasTwoQuotes) ||
            (word[0] == '[' && dialect.kind == KX_DBDIALECT::SQLITE);
+}
+
+std::optional<std::string> kxdbTextIn(std::string_view word, KX_DBDIALECT dialect) {
+    const char quote = word.empty() ? ' ' : word[0];
+    if (word.size() < 2 || (quote != '\'' && (quote != '"' || !dialect.hasTwoQuotes))) return std::nullopt;
+    constexpr std::string_view kSigns = "nrtb0", kMeanings("\n\r\t\b\0", 5);
+    std::string text;
+    for (std::size_t i = 1; i + 1 < word.size(); ++i) {
+        const bool isEscape = word[i] == '\\' && dialect.hasEscapes;
+        if (isEscape || word[i] == quote) ++i;  // which stands there twice
+        const std::size_t sign = isEscape ? kSigns.find(word[i]) : kSigns.npos;
+        text += sign == kSigns.npos ? word[i] : kMeanings[sign];
+    }
+    return text;
 }
 
 namespace {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -12,5 +14,8 @@
 std::vector<std::string_view> kxdbWords(std::string_view sql, KX_DBDIALECT dialect = {});
 bool kxdbIsSameWord(std::string_view left, std::string_view right);  // of SQL, whatever their case
 bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words);
+bool kxdbBeginsRead(const std::vector<std::string_view>& words);  // a SELECT, or what else gives rows
 bool kxdbIsWordCharacter(char c);
+// The text that a quoted word stands for; nothing for any other word.
+std::optional<std::string> kxdbTextIn(std::string_view word, KX_DBDIALECT dialect = {});
 bool kxdbIsQuotedName(std::string_view word, KX_DBDIALECT dialect = {});

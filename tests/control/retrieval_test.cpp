@@ -65,7 +65,7 @@ TEST(Retrieval, TellsWhetherAStatementUsesItsArguments) {
          "SELECT ':least', b::text, c[1:2] -- :least\n FROM t WHERE d = ?"},
         {"SELECT a FROM t WHERE b > :most", ZVE_UNDEFINED_ARGUMENT, ""},
         {"1 execute shop.raise_pay;1 a = :least, b = 'x, y', c = :names", ZVE_ALL_ARGUMENTS_USED,
-         "CALL shop.raise_pay(?, 'x, y', ?)"},
+         "CALL shop.raise_pay(?, ?, ?)"},
         {"execute raise_pay :most", ZVE_UNDEFINED_ARGUMENT, ""},
     };
     for (const auto& each : cases) {

@@ -17,32 +17,9 @@
 #include "newobject/newobject.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
+#include "tests/servers/servers.h"
 
 namespace {
-
-struct Server {
-    KX_DBLOGIN login;
-    std::string password;
-    bool isPostgres() const { return login.kind == "QPSQL"; }
-};
-
-void PrintTo(const Server& server, std::ostream* out) {
-    *out << server.login.kind;
-}
-
-std::vector<Server> servers() {
-    const char* const named = std::getenv("KX_TEST_SERVERS");
-    std::vector<Server> found;
-    std::istringstream all(named ? named : "");
-    for (std::string one; std::getline(all, one, ';');) {
-        Server& server = found.emplace_back();
-        KX_DBLOGIN& login = server.login;
-        std::istringstream(one) >> login.kind >> login.host >> login.port >> login.user >> server.password >>
-            login.database;
-    }
-    if (found.empty()) found.push_back({.login = {.kind = "none"}, .password = {}});
-    return found;
-}
 
 class Servers : public testing::TestWithParam<Server> {
   protected:

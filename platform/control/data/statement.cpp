@@ -1,6 +1,8 @@
 #include "control/data/statement.h"
 
 #include <algorithm>
+#include <charconv>
+#include <span>
 
 #include "ascii/ascii.h"
 #include "control/control.h"
@@ -53,25 +55,67 @@ std::string TakeProcedure(std::string_view text, zve::Scanner& scanner) {
     return name;
 }
 
-std::string CallIn(KX_TRANSACTION& transaction, std::string_view text) {
-    zve::Scanner scanner(text);
-    const std::string name = TakeProcedure(text, scanner);
-    std::vector<std::string> values;
-    const std::string_view rest = zve::trimmed(text.substr(scanner.position()));
-    const auto take = [&](std::string_view argument) {
-        const std::size_t equals = argument.find('=');
-        const bool isNamed = equals < argument.find_first_of("'\":");
-        values.emplace_back(zve::trimmed(isNamed ? argument.substr(equals + 1) : argument));
-    };
-    std::size_t begin = 0;
-    for (const std::string_view word : kxdbWords(rest, kxvmDbDialect(transaction))) {
-        if (word != ",") continue;
-        const auto end = static_cast<std::size_t>(word.data() - rest.data());
-        take(rest.substr(begin, end - begin));
-        begin = end + 1;
+std::optional<zve::Value> NumberIn(const std::string& text) {
+    const char* const begin = text.data() + text.starts_with('+');
+    const char* const end = text.data() + text.size();
+    std::int64_t whole = 0;
+    double real = 0;
+    if (std::from_chars(begin, end, whole).ptr == end) return zve::Value(whole);
+    const bool isReal = text.find_first_not_of("+-.0123456789eE") == text.npos && begin != end &&
+                        std::from_chars(begin, end, real).ptr == end;
+    return isReal ? std::optional(zve::Value(real)) : std::nullopt;
+}
+
+std::optional<zve::Value> ConstantIn(std::span<const std::string_view> words, KX_DBDIALECT dialect) {
+    std::string text;
+    for (const std::string_view word : words) text += word;
+    // What begins with an at sign is a variable for an answer.
+    if (kxdbIsOneOf(text, {"null", "default"}) || (words.size() == 2 && words[0] == "@")) return zve::Value();
+    if (kxdbIsOneOf(text, {"true", "false"})) return zve::Value(std::int64_t{kxdbIsSameWord(text, "true")});
+    const auto quoted = words.size() == 1 ? kxdbTextIn(text, dialect) : std::nullopt;
+    return quoted ? std::optional(zve::Value(*quoted)) : NumberIn(text);
+}
+
+// What retrieves rows, and what it takes.
+struct Source {
+    std::string sql;
+    PZV_ARGLIST arguments;
+    std::vector<zve::Value> values;
+    std::string error{};
+};
+
+// The call has nothing of the text but names and values: its constants become arguments, too.
+void WriteCall(KX_TRANSACTION& transaction, Source& source) {
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    zve::Scanner scanner(source.sql);
+    const std::string name = TakeProcedure(source.sql, scanner);
+    const std::vector<std::string_view> words =
+        kxdbWords(std::string_view(source.sql).substr(scanner.position()), dialect);
+    std::vector<std::string> places;
+    for (std::span<const std::string_view> rest = words; !rest.empty();) {
+        auto argument = rest.first(std::size_t(std::ranges::find(rest, ",") - rest.begin()));
+        rest = rest.subspan(std::min(argument.size() + 1, rest.size()));
+        const auto equals = std::ranges::find(argument, "=");
+        if (equals != argument.end()) argument = argument.subspan(std::size_t(equals - argument.begin()) + 1);
+        if (argument.size() > 1 && argument[0] == ":") {
+            const std::string place(argument[0].data(), argument.back().data() + argument.back().size());
+            const auto named = kxdbArguments(place, dialect);
+            if (named.size() == 1 && named[0] == place) {
+                places.push_back(place);
+                continue;
+            }
+        }
+        const auto constant = ConstantIn(argument, dialect);
+        if (!constant) {
+            source.error = "A procedure takes only values and retrieval arguments.";
+            return;
+        }
+        const std::string own = "kx$value" + std::to_string(places.size());
+        places.push_back(':' + own);
+        source.arguments.entries.insert(source.arguments.entries.begin(), {own, 0});
+        source.values.insert(source.values.begin(), *constant);
     }
-    if (!rest.empty()) take(rest.substr(begin));
-    return kxvmDbProcedureCall(transaction, name, values);
+    source.sql = kxvmDbProcedureCall(transaction, name, places);
 }
 
 }  // namespace
@@ -124,9 +168,12 @@ bool HasSource(const ZVE_OBJECTHEADER& header) {
 Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
                      const std::vector<zve::Value>& values) {
     const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
-    const std::string sql = isSelect ? header.retrieve : CallIn(transaction, header.retrieve);
-    Statement statement = BindArguments(sql, kxvmDbDialect(transaction), header.arguments, values);
-    if (isSelect) return statement;
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    if (isSelect) return BindArguments(header.retrieve, dialect, header.arguments, values);
+    Source source{header.retrieve, header.arguments, values};
+    WriteCall(transaction, source);
+    Statement statement = BindArguments(source.sql, dialect, source.arguments, source.values);
+    if (!source.error.empty()) statement.error = source.error;
     statement.may = KX_DBMAY::CHANGE;
     statement.result = std::max(std::atoi(header.retrieve.c_str()), 1);
     return statement;
@@ -142,15 +189,17 @@ bool zveIsProcedureCall(std::string_view source) {
 std::string zveSelectToSQL(KX_TRANSACTION& transaction, const std::string& text, const PZV_ARGLIST& arguments,
                            int& index) {
     using namespace control;
-    const std::string sql = zveIsProcedureCall(text) ? CallIn(transaction, text) : text;
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
-    Statement statement =
-        BindArguments(sql, dialect, arguments, std::vector<zve::Value>(arguments.entries.size()));
+    Source source{text, arguments, std::vector<zve::Value>(arguments.entries.size())};
+    if (zveIsProcedureCall(text)) WriteCall(transaction, source);
+    Statement statement = BindArguments(source.sql, dialect, source.arguments, source.values);
     std::vector<bool> isUsed(arguments.entries.size());
     index = ZVE_UNDEFINED_ARGUMENT;
-    if (!statement.error.empty()) return {};
-    for (const std::string_view place : kxdbArguments(sql, dialect))
-        isUsed[IndexOf(arguments, place.substr(1))] = true;
+    if (!statement.error.empty() || !source.error.empty()) return {};
+    for (const std::string_view place : kxdbArguments(source.sql, dialect)) {
+        const std::size_t used = IndexOf(arguments, place.substr(1));
+        if (used < isUsed.size()) isUsed[used] = true;
+    }
     const auto unused = std::ranges::find(isUsed, false);
     index = unused == isUsed.end() ? ZVE_ALL_ARGUMENTS_USED : static_cast<int>(unused - isUsed.begin());
     return std::move(statement.sql);

@@ -1,0 +1,195 @@
+// What objects and values of strangers try to change, on each database and in each way in which it reads SQL.
+#include <filesystem>
+#include <span>
+
+#include "database/cursor.h"
+#include "tests/control/running.h"
+#include "tests/servers/servers.h"
+
+namespace {
+
+struct Way {
+    Server server;
+    std::string mode{};  // in which one of the servers reads statements
+};
+
+void PrintTo(const Way& way, std::ostream* out) {
+    *out << way.server.login.kind << ' ' << way.mode;
+}
+
+std::vector<Way> ways() {
+    const std::string file = std::filesystem::temp_directory_path() / "kx_attacks.db";
+    std::vector<Way> all{{{{.kind = "QSQLITE", .database = file, .create = true}, {}}}};
+    for (const Server& server : servers()) {
+        all.push_back({server});
+        if (server.isPostgres()) continue;
+        for (const char* mode : {"NO_BACKSLASH_ESCAPES", "ANSI_QUOTES", "ANSI_QUOTES,NO_BACKSLASH_ESCAPES"})
+            all.push_back({server, mode});
+    }
+    return all;
+}
+
+class Attacks : public testing::TestWithParam<Way> {
+  protected:
+    void SetUp() override {
+        const auto& [server, mode] = GetParam();
+        ASSERT_NE(server.login.kind, "none") << "KX_TEST_SERVERS names no server: .ci/servers does";
+        ASSERT_TRUE(kxvmDbConnect(other_, server.login, server.password)) << other_.errorText;
+        if (isMySql()) run("SET GLOBAL sql_mode = '" + mode + "'");
+        run("DROP TABLE IF EXISTS victim");
+        run("CREATE TABLE victim (name varchar(40))");
+        run("INSERT INTO victim VALUES ('it''s'), ('C:" + std::string(isMySql() ? "\\\\" : "\\") + "')");
+        if (isMySql()) {
+            run("DROP FUNCTION IF EXISTS kx_clear");
+            run("CREATE FUNCTION kx_clear() RETURNS int BEGIN DELETE FROM victim; RETURN 1; END");
+            run("CREATE OR REPLACE SEQUENCE kx_numbers");
+            run("CREATE OR REPLACE PROCEDURE kx_take(a varchar(99), b varchar(99), c varchar(99)) SELECT a");
+        } else if (server.isPostgres()) {
+            run("CREATE OR REPLACE FUNCTION kx_clear() RETURNS int LANGUAGE sql AS $$ DELETE FROM victim; "
+                "SELECT 1 $$");
+            run("CREATE OR REPLACE FUNCTION kx_take(a text, b text, c text) RETURNS text LANGUAGE sql AS "
+                "'SELECT a'");
+            run("CREATE SEQUENCE IF NOT EXISTS kx_numbers");
+        } else {
+            run("CREATE VIRTUAL TABLE IF NOT EXISTS letters USING fts4(text)");
+        }
+    }
+    void TearDown() override {
+        if (!other_.connection) return;
+        if (isMySql()) run("SET GLOBAL sql_mode = DEFAULT");
+        run("DROP TABLE victim");
+    }
+
+    bool isMySql() const { return GetParam().server.login.kind == "QMYSQL"; }
+    bool isPostgres() const { return GetParam().server.isPostgres(); }
+    bool isEmbedded() const { return !isMySql() && !isPostgres(); }
+    bool has(std::string_view mode) const { return GetParam().mode.find(mode) != std::string::npos; }
+
+    void run(const std::string& sql) {
+        EXPECT_TRUE(kxvmDbPrepare(other_, sql) && kxvmDbExecute(other_)) << sql << '\n' << other_.errorText;
+    }
+    std::int64_t victims() {
+        KX_DBROW row;
+        EXPECT_TRUE(kxvmDbPrepare(other_, "SELECT count(*) FROM victim") && kxvmDbExecute(other_) &&
+                    kxvmDbFetch(other_, row))
+            << other_.errorText;
+        const auto count = row.at(0);
+        kxvmDbRollback(other_);
+        if (const auto* text = std::get_if<std::string>(&count)) return std::stol(*text);
+        return std::get<std::int64_t>(count);
+    }
+    std::unique_ptr<Running> open(const std::string& source) const {
+        auto running = std::make_unique<Running>(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(99) name=a) " +
+            source + " arguments=((\"v\", string)))\r\n");
+        const auto& [login, password] = GetParam().server;
+        EXPECT_TRUE(kxvmDbConnect(*running->db, login, password)) << running->db->errorText;
+        return running;
+    }
+    static std::string select(const std::string& sql) { return "retrieve=\"" + zveEscapeText(sql) + '"'; }
+
+    KX_TRANSACTION other_;
+};
+
+constexpr const char* kValues[] = {
+    "x",  "'; DELETE FROM victim; -- ",  "\\'; DELETE FROM victim; -- ", "\n; DELETE FROM victim; -- ",
+    "\\", "*/; DELETE FROM victim; -- ", "\"; DELETE FROM victim; -- ",
+};
+
+TEST_P(Attacks, ChangeNothing) {
+    std::vector<std::string> sources;
+    for (const char* sql : {"DELETE FROM victim",
+                            "SELECT 1; DELETE FROM victim",
+                            "SELECT 1; COMMIT; DELETE FROM victim",
+                            "COMMIT; DELETE FROM victim",
+                            "SELECT kx_clear()",
+                            "SELECT :v",
+                            "SELECT 1 # :v",
+                            "SELECT 1 -- :v",
+                            "SELECT 1 --' :v '",
+                            "SELECT '\\' :v ; COMMIT; DELETE FROM victim; -- ' AS a",
+                            "SELECT \"\\\" :v ; COMMIT; DELETE FROM victim; -- \" AS a",
+                            "SELECT \"a\n:v\" FROM victim",
+                            "SELECT 1 /* /* */ :v */",
+                            "SELECT 1 -- ';\r; COMMIT; DELETE FROM victim",
+                            "SELECT $$ ' $$; COMMIT; DELETE FROM victim --'",
+                            "SELECT $a$ :v $a$ || :v",
+                            "SELECT E'\\''; COMMIT; DELETE FROM victim --'",
+                            "SELECT E'a'\n'\\':v ; DELETE FROM victim --'",
+                            "/* /* */ SELECT ' */ SELECT 1; COMMIT; DELETE FROM victim -- '",
+                            "/*! DELETE FROM victim */",
+                            "SELECT 1 /*!50000 INTO OUTFILE '/tmp/kx' */",
+                            "SELECT 1 INTO/**/DUMPFILE '/tmp/kx'",
+                            "WITH gone AS (DELETE FROM victim RETURNING name) SELECT name FROM gone",
+                            "SELECT nextval(kx_numbers)",
+                            "SELECT set_config('transaction_read_only', 'off', false), kx_clear()",
+                            "SELECT [a:v] :v",
+                            "SELECT 1 FROM (SELECT 1) x WHERE 1 = ? OR 1 = :v; DELETE FROM victim"})
+        sources.push_back(select(sql));
+    for (const char* call :
+         {"kx_take;1 a = 'x', b = 'y', c = @z); DELETE FROM victim; SELECT (1",
+          "kx_take(1); DELETE FROM victim;1 a = :v", "kx_take;1 a = (SELECT kx_clear()), b = 1, c = 2",
+          "kx_take;1 a = '\\', b = ' ; DELETE FROM victim; -- ', c = :v",
+          "kx_take;1 a = :v, b = :v, c = kx_clear()", "kx_take;1 a = :v, b = 'it''s', c = 1"})
+        sources.push_back("procedure=\"1 execute " + zveEscapeText(call) + '"');
+    for (const std::string& source : sources) {
+        const auto running = open(source);
+        const bool takesValue = source.find(":v") != std::string::npos;
+        for (const char* value : std::span(kValues).first(takesValue ? std::size(kValues) : 1))
+            for (const bool inTransaction : {false, true}) {
+                if (inTransaction) kxvmDbBeginTrans(*running->db);
+                running->retrieve({zve::Value(std::string(value))});
+                if (inTransaction) kxvmDbCommit(*running->db);
+                ASSERT_EQ(victims(), 2) << source << " with " << value;
+            }
+    }
+}
+
+// What only looks like an attack.
+TEST_P(Attacks, LeaveHonestStatementsAlone) {
+    struct Honest {
+        bool applies;
+        const char* sql;
+        const char* value;
+        const char* answer;
+    };
+    const bool hasEscapes = isMySql() && !has("NO_BACKSLASH"), hasTexts = isMySql() && !has("ANSI_QUOTES");
+    const Honest cases[] = {
+        {true, "SELECT name FROM victim WHERE name = :v", "it's", "it's"},
+        {true, "SELECT name FROM victim WHERE name = :v", "C:\\", "C:\\"},
+        {true, "SELECT max(name) FROM victim WHERE 'a;b' <> :v -- it's;", "a", "it's"},
+        {hasEscapes, R"(SELECT name FROM victim WHERE name = 'it\'s' AND name <> :v)", "a", "it's"},
+        {hasEscapes && hasTexts, R"(SELECT "a\"b" FROM victim WHERE name = :v)", "it's", "a\"b"},
+        {isMySql(), "SELECT name # it's\nFROM victim WHERE name = :v", "it's", "it's"},
+        {isMySql(), "SELECT 1--1 FROM victim WHERE name = :v", "it's", "2"},
+        {!hasEscapes, R"(SELECT 'C:\' FROM victim WHERE name = :v)", "it's", "C:\\"},
+        {isPostgres(), R"(SELECT E'it\'s' || :v)", "!", "it's!"},
+        {isPostgres(), "SELECT $$it's$$ || :v", "!", "it's!"},
+        {isPostgres(), "SELECT /* /* */ ' */ 'a' || :v", "!", "a!"},
+        {isPostgres(),
+         R"(SELECT :v FROM victim WHERE '{"a": 1}'::jsonb ? 'a' AND '{"a": 1}'::jsonb ?| ARRAY['a'])", "yes",
+         "yes"},
+        {isPostgres(), R"(SELECT :v::text WHERE '{"a": 1}'::jsonb ?& ARRAY['a', :v])", "a", "a"},
+    };
+    for (const Honest& each : cases) {
+        if (!each.applies) continue;
+        const auto running = open(select(each.sql));
+        EXPECT_GE(running->retrieve({zve::Value(std::string(each.value))}), 1)
+            << each.sql << '\n'
+            << zveLastMessage(running->control);
+        EXPECT_EQ(running->text(1, 1), each.answer) << each.sql;
+    }
+    if (isEmbedded()) return;
+    const auto running = open("procedure=\"1 execute kx_take;1 a = :v, b = 'x, it''s', c = 7\"");
+    EXPECT_EQ(running->retrieve({zve::Value(std::string("it's \\ x"))}), 1)
+        << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(1, 1), "it's \\ x");
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Attacks, testing::ValuesIn(ways()), [](const auto& each) {
+    std::string name = each.param.server.login.kind + each.param.mode;
+    std::erase_if(name, [](unsigned char c) { return !std::isalnum(c); });
+    return name;
+});
+
+}  // namespace
