@@ -8,7 +8,6 @@
 #include "database/sql_text.h"
 #include "dialogs/datasource/arguments.h"
 #include "engine/engine.h"
-#include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 
 namespace {
@@ -54,21 +53,13 @@ bool IsExpression(const std::vector<std::string>& columns, std::string_view text
     return hasName;
 }
 
-std::vector<std::string> Split(std::string_view text, std::string_view separator) {
-    std::vector<std::string> parts;
-    for (std::size_t at = 0; at <= text.size();) {
-        std::size_t end = at;
-        while (end < text.size() && !kxdbIsSameWord(text.substr(end, separator.size()), separator)) ++end;
-        parts.emplace_back(ascii::trimmed(text.substr(at, end - at)));
-        at = end + separator.size();
-    }
-    return parts;
-}
-
-// Who writes fractions with a comma puts a blank behind those of a list.
-std::string_view ListSeparator(std::string_view text) {
-    if (text.find(';') != text.npos) return ";";
-    return zve::formatSettings().decimalPoint == ',' ? ", " : ",";
+// The two ends of "1 and 5".
+std::vector<std::string_view> EndsOf(std::string_view text) {
+    constexpr std::string_view kAnd = " and ";
+    for (std::size_t at = 0; at + kAnd.size() < text.size(); ++at)
+        if (kxdbIsSameWord(text.substr(at, kAnd.size()), kAnd))
+            return {ascii::trimmed(text.substr(0, at)), ascii::trimmed(text.substr(at + kAnd.size()))};
+    return {};
 }
 
 }  // namespace
@@ -90,13 +81,21 @@ std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, c
     if (isBetween || isList) {
         const bool isBracketed = typed.front() == '(' && typed.back() == ')';
         const std::string inner = isBracketed ? typed.substr(1, typed.size() - 2) : typed;
-        if (isList && kxdbIsOneOf(kxdbWords(inner + ' ').front(), {"select", "with"})) return typed;
+        const std::vector<std::string_view> words = kxdbWords(inner);
+        if (words.empty()) return std::nullopt;
+        if (isList && kxdbIsOneOf(words.front(), {"select", "with"})) return typed;
+        // Texts in quotes may hold any separator.
+        const bool isSql = inner.front() == '\'' && TypeOf(with.type) == zve::Type::String;
+        if (isSql) return isList ? '(' + inner + ')' : inner;
         std::string list;
-        for (const std::string& part : Split(inner, isBetween ? " and " : ListSeparator(inner))) {
-            const auto value = pzvComparedInSql(transaction, {with.type, "=", with.columns}, part);
+        for (const std::string_view part :
+             isBetween ? EndsOf(inner) : zve::writtenList(inner, TypeOf(with.type))) {
+            const auto value =
+                pzvComparedInSql(transaction, {with.type, "=", with.columns}, std::string(part));
             if (!value || value->empty()) return std::nullopt;
             list += (list.empty() ? "" : isBetween ? " AND " : ", ") + *value;
         }
+        if (list.empty()) return std::nullopt;
         return isList ? '(' + list + ')' : list;
     }
     const bool isText = TypeOf(with.type) == zve::Type::String || with.comparison.ends_with("LIKE");

@@ -128,8 +128,9 @@ TEST_F(EditMaskTest, KeepTheTimeThatTheyDontAskFor) {
 
 TEST_F(EditMaskTest, RefuseWhatNobodyCanTypeInto) {
     const std::pair<MaskKind, const char*> masks[] = {
-        {Number, "abc"},  {Number, "##-##"},  {Day, "hh:mm"},  {Clock, "mm/dd/yy"},
-        {Day, "mmmm dd"}, {Day, "[nothing]"}, {String, "---"}, {String, ""}};
+        {Number, "abc"},     {Number, "##-##"}, {Day, "hh:mm"},
+        {Clock, "mm/dd/yy"}, {Day, "mmmm dd"},  {Day, "[nothing]"},
+        {String, "---"},     {String, ""},      {Moment, "mm/dd/yy hh:mm:ss:fffyy"}};
     for (const auto& [kind, mask] : masks) EXPECT_FALSE(readEditMask(mask, kind)) << mask;
 }
 

@@ -117,6 +117,7 @@ TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
         {"emp_name", "<>", "upper(sex)", "emp_name <> upper(sex)"},
         {"emp_name", "=", "Smith and Sons", "emp_name = 'Smith and Sons'"},
         {"emp_name", "IN", "Ann, Bob", "emp_name IN ('Ann', 'Bob')"},
+        {"emp_name", "IN", "('Ann, Bob')", "emp_name IN ('Ann, Bob')"},
     };
     for (const auto& [left, comparison, typed, condition] : cases) {
         const std::string begin =

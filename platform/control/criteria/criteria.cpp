@@ -5,6 +5,7 @@
 #include "database/sql_text.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/object/column_type.h"
 #include "engine/object/model.h"
@@ -56,10 +57,15 @@ std::string_view WithoutQuotes(std::string_view text) {
     return isQuoted ? text.substr(1, text.size() - 2) : text;
 }
 
+zve::Value ReadTyped(std::string_view text, zve::Type type) {
+    return zve::writtenValue(text, type);
+}
+
 // Null when the text is no value of the column.
-zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::string_view text) {
+zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::string_view text,
+                   zve::Value (*read)(std::string_view text, zve::Type type)) {
     const bool isText = column.type == zve::Type::String || comparison.ends_with(kLike);
-    return isText ? zve::Value(std::string(text)) : zve::parseValue(text, column.type);
+    return isText ? zve::Value(std::string(text)) : read(text, column.type);
 }
 
 Entry EntryOf(const ZVE_COLUMNATTRS& attributes) {
@@ -93,7 +99,7 @@ std::optional<Condition> ParseCondition(const std::vector<AskedColumn>& columns,
         return condition;
     }
     const auto value = scanner.take('"') ? scanner.quoted('"') : scanner.word();
-    if (value) condition.value = ValueOf(*column, comparison, zveUnescapeText(*value));
+    if (value) condition.value = ValueOf(*column, comparison, zveUnescapeText(*value), zve::storedValue);
     return zve::isNull(condition.value) ? std::nullopt : std::optional(std::move(condition));
 }
 
@@ -150,7 +156,7 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
         if (takesNames && typed.starts_with(':'))
             condition.name = zve::trimmed(typed.substr(1));
         else if (TakesValue(condition.comparison))
-            condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed));
+            condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed), ReadTyped);
         if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
             return {{}, "\"" + std::string(typed) + "\" can't be a value of " + column.name + "."};
         read.conditions.push_back(std::move(condition));
@@ -158,13 +164,23 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
     return read;
 }
 
+namespace {
+
+// As the person would type it.
+std::string TextOfValue(const AskedColumn& column, const Condition& condition) {
+    const std::string plain = zve::plainText(condition.value);
+    return condition.comparison.ends_with(kLike) ? plain : zve::localText(plain, column.type);
+}
+
+}  // namespace
+
 std::string TextOfConditions(const AskedColumn& column, const std::vector<Condition>& line) {
     std::string text;
     for (const Condition& condition : line) {
         if (condition.place != column.place) continue;
         if (column.entry == Entry::Chosen) return zve::plainText(condition.value);
         const std::string value =
-            condition.name.empty() ? zve::plainText(condition.value) : ':' + condition.name;
+            condition.name.empty() ? TextOfValue(column, condition) : ':' + condition.name;
         const TypedConditions bare = ReadConditions(column, value, false);
         const bool isClear = text.empty() && bare.conditions.size() == 1 &&
                              bare.conditions.front().comparison == condition.comparison;

@@ -5,6 +5,7 @@
 #include "control/control.h"
 #include "control/dialogs/question.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
 
 namespace control {
@@ -31,27 +32,28 @@ std::optional<zve::Value> ReadValue(std::string_view text, zve::Type type) {
     if (type == zve::Type::String) return std::string(text);
     text = zve::trimmed(text);
     if (text.empty()) return zve::Value();
-    zve::Value value = zve::parseValue(text, type);
+    zve::Value value = zve::writtenValue(text, type);
     return zve::isNull(value) ? std::nullopt : std::optional(std::move(value));
 }
 
 std::optional<zve::Value> ReadList(std::string_view text, zve::Type type) {
     auto list = std::make_shared<zve::ValueList>();
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find(','), text.size());
-        auto value = ReadValue(zve::trimmed(text.substr(0, end)), type);
+    for (const std::string_view item : zve::writtenList(text, type)) {
+        auto value = ReadValue(item, type);
         if (!value) return std::nullopt;
         list->items.push_back(std::move(*value));
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     return zve::Value(zve::List(std::move(list)));
 }
 
 std::string TextOf(const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
-    if (!list) return zve::plainText(value);
+    const auto written = [](const zve::Value& one) {
+        return zve::localText(zve::plainText(one), zve::typeOf(one));
+    };
+    if (!list) return written(value);
     std::string text;
-    for (const zve::Value& item : (*list)->items) text += (text.empty() ? "" : ", ") + zve::plainText(item);
+    for (const zve::Value& item : (*list)->items) text += (text.empty() ? "" : ", ") + written(item);
     return text;
 }
 

@@ -59,8 +59,15 @@ std::string EditMask::wholeText(const Value& value) const {
     return displayText(value);
 }
 
+bool hasRoomFor(const EditMask& mask, const Value& value) {
+    return isNull(value) || displayText(mask.value(mask.show(value).text, value)) == displayText(value);
+}
+
 std::string maskedText(const EditMask& mask, const Value& value) {
-    return isNull(value) ? std::string() : encodeText(mask.show(value).text);
+    if (isNull(value)) return {};
+    // Numbers are rounded to be shown, but nobody could tell that the end of a text is missing.
+    const auto* text = std::get_if<std::string>(&value);
+    return text && !hasRoomFor(mask, value) ? *text : encodeText(mask.show(value).text);
 }
 
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before) {

@@ -63,6 +63,8 @@ class EditMask {
 // Makes a mask ready for typing; null when it can't be typed into.
 std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind);
 
+// Whether the mask shows all of the value, so that typing into it loses nothing.
+bool hasRoomFor(const EditMask& mask, const Value& value);
 // What a field with the mask shows for the value.
 std::string maskedText(const EditMask& mask, const Value& value);
 

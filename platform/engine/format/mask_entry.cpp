@@ -19,11 +19,11 @@ void MaskEntry::show(const Value& value) {
     const std::size_t caret = field_.caret;
     field_ = mask_->show(value);
     // A mask that has no room for all of it would cut it off with the first key.
-    isWider_ = isFree_ =
-        !isNull(value) && displayText(mask_->value(field_.text, value)) != displayText(value);
+    isWider_ = isFree_ = !hasRoomFor(*mask_, value);
     if (isFree_) field_ = {decodeText(mask_->wholeText(value))};
     select(std::min(caret, field_.text.size()), std::min(caret, field_.text.size()));
     before_ = complete_ = value;
+    keys_.clear();
 }
 
 void MaskEntry::select(std::size_t anchor, std::size_t caret) {

@@ -97,4 +97,17 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture) {
     return parseValue(text, type, picture);
 }
 
+std::vector<std::string_view> writtenList(std::string_view text, Type type) {
+    // Who writes fractions with a comma puts a blank behind those of a list.
+    const bool hasFractions = isNumeric(type) && formatSettings().decimalPoint == ',';
+    const std::string_view separator = text.find(';') != text.npos ? ";" : hasFractions ? ", " : ",";
+    std::vector<std::string_view> values;
+    while (!ascii::trimmed(text).empty()) {
+        const std::size_t end = std::min(text.find(separator), text.size());
+        values.push_back(ascii::trimmed(text.substr(0, end)));
+        text.remove_prefix(std::min(end + separator.size(), text.size()));
+    }
+    return values;
+}
+
 }  // namespace zve

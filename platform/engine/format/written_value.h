@@ -2,6 +2,7 @@
 // A value as a person writes it: typed into a cell or a dialog, pasted, or looked for.
 
 #include <string_view>
+#include <vector>
 
 #include "engine/format/value.h"
 
@@ -11,5 +12,8 @@ namespace zve {
 // Numbers are written in the user's way, with or without the sign of a currency. Day, month and year may
 // stand as in the picture, else as the user writes them, else in the only order that makes a date of them.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
+
+// The values of a list, which are separated by commas; by semicolons, where the person wants to.
+std::vector<std::string_view> writtenList(std::string_view text, Type type);
 
 }  // namespace zve
