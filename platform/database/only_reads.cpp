@@ -43,6 +43,34 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
            kxdbFail(transaction, kOnlyReads);
 }
 
+namespace {
+
+// Asked for each function and pragma while a statement is prepared. These change the database from within a
+// SELECT; no other one does.
+int MayUse(void*, int action, const char* pragma, const char* function, const char*, const char*) {
+    const char* const name = action == SQLITE_PRAGMA     ? pragma
+                             : action == SQLITE_FUNCTION ? function
+                                                         : nullptr;
+    return name && kxdbIsSameWord(name, "optimize") ? SQLITE_DENY : SQLITE_OK;
+}
+
+void Refuse(sqlite3_context* context, int, sqlite3_value**) {
+    sqlite3_result_error(context, "This function can't be used here.", -1);
+}
+
+}  // namespace
+
+void kxdbRefuseHarm(const KX_DBCONNECTION& connection) {
+    sqlite3* const database = kxdbEmbeddedDatabase(connection);
+    sqlite3_limit(database, SQLITE_LIMIT_LENGTH, int(kxdbLongestValue));
+    sqlite3_set_authorizer(database, MayUse, nullptr);
+    // It hands out addresses of the program and calls those that it gets. The library's switch leaves it open
+    // to bound values, and what stands in the file's own schema is used without being asked for.
+    for (const int arguments : {1, 2})
+        sqlite3_create_function(database, "fts3_tokenizer", arguments, SQLITE_UTF8, nullptr, Refuse, nullptr,
+                                nullptr);
+}
+
 KX_DBREADONLY::KX_DBREADONLY(const KX_DBCONNECTION& connection) : connection_(connection) {
     if (connection.inTransaction && connection.isKind("QPSQL")) {
         begin({"SAVEPOINT kx_read", "SET TRANSACTION READ ONLY"});

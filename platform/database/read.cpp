@@ -64,6 +64,7 @@ bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
     const auto work = [&] { return execute(); };
     if (!(exec ? exec(work) : work())) {
         error = kxdbErrorOf(query_.lastError());
+        if (embedded_ && error.code == SQLITE_TOOBIG) error.text = kxdbTooLong;
         return false;
     }
     for (int result = 1; result < result_; ++result)
@@ -89,16 +90,29 @@ bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
 bool KX_DBREAD::next(KX_DBERROR& error) {
     if (state_ == State::Over) return false;
     if (std::exchange(state_, State::Running) == State::AtFirstRow) return true;
-    if (!embedded_) {
-        if (rows_ ? rows_.next() : query_.next()) return true;
-        if (!rows_ && query_.lastError().isValid()) error = kxdbErrorOf(query_.lastError());
+    if (rows_) {
+        if (rows_.next()) {
+            if (!hasLongValue()) return true;
+            error = {-1, kxdbTooLong};
+        }
+    } else if (!embedded_) {
+        if (query_.next()) return true;
+        if (query_.lastError().isValid()) error = kxdbErrorOf(query_.lastError());
     } else {
         sqlite3_stmt* const statement = kxdbEmbeddedStatement(query_);
         const int answer = sqlite3_step(statement);
         if (answer == SQLITE_ROW) return true;
-        if (answer != SQLITE_DONE) error = {answer, sqlite3_errmsg(sqlite3_db_handle(statement))};
+        const bool isTooLong = answer == SQLITE_TOOBIG;
+        if (answer != SQLITE_DONE)
+            error = {answer, isTooLong ? kxdbTooLong : sqlite3_errmsg(sqlite3_db_handle(statement))};
     }
     finish();
+    return false;
+}
+
+bool KX_DBREAD::hasLongValue() const {
+    for (std::size_t i = 0; i < forms_.size(); ++i)
+        if (const auto text = rows_.cell(int(i)); text && text->size() > kxdbLongestValue) return true;
     return false;
 }
 

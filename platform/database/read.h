@@ -44,6 +44,7 @@ class KX_DBREAD {
   private:
     enum class State { Over, AtFirstRow, Running };
     bool execute();
+    bool hasLongValue() const;
 
     template <typename Take>
     void eachEmbeddedCell(Take& take) const;

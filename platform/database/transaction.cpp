@@ -1,5 +1,6 @@
 #include "connection.h"
 #include "database/writing.h"
+#include "only_reads.h"
 #include "server.h"
 
 #include <QCoreApplication>
@@ -148,6 +149,7 @@ KX_DBERROR SetUp(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
 
 // The embedded kind first looks into its file when a statement needs it.
 KX_DBERROR CheckFile(const KX_DBCONNECTION& connection) {
+    kxdbRefuseHarm(connection);
     QSqlQuery query(connection.database);
     for (const char* statement : {"PRAGMA schema_version", "PRAGMA foreign_keys = ON"})
         if (!query.exec(QLatin1String(statement))) return kxdbErrorOf(query.lastError());

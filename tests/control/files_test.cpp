@@ -356,6 +356,20 @@ TEST(Files, AreInTheEncodingOfTheirTemplate) {
     }
 }
 
+TEST(Files, RefuseATemplateThatNestsWithoutEnd) {
+    const TemporaryFolder folder;
+    std::string deep;
+    for (int i = 0; i < 20000; ++i) deep += "<a>";
+    for (int i = 0; i < 20000; ++i) deep += "</a>";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(40) name=label))\r\n"
+        "data(\"a\")\r\nexport.xml(usetemplate=\"t\" template=(name=\"t\" xml=\"" +
+        deep + "\"))\r\n");
+    EXPECT_LT(Save(running, ZVE_SAVED_XML, folder / "rows.xml"), 0);
+    EXPECT_EQ(zveLastMessage(running.control), "The export template nests its elements too deep.");
+    EXPECT_FALSE(std::filesystem::exists(folder / "rows.xml"));
+}
+
 TEST(Files, TellWhatTheirXmlMayHold) {
     const TemporaryFolder folder;
     const std::string path = folder / "my rows.xml", schema = folder / "my rows.xsd",

@@ -180,6 +180,29 @@ TEST_F(CursorTest, WhatCannotBeReadTellsWhy) {
     EXPECT_NE(kxvmDbCursorError(*cursor).text.find("overflow"), std::string::npos);
 }
 
+// They write from within a SELECT, or reach into the program's memory.
+TEST_F(CursorTest, HarmfulFunctionsAreRefused) {
+    ASSERT_TRUE(run(*db, "CREATE VIRTUAL TABLE letters USING fts4(content)"));
+    for (const char* text : {"one", "two"})
+        ASSERT_TRUE(run(*db, std::string("INSERT INTO letters VALUES ('") + text + "')"));
+    const std::pair<const char*, KX_DBROW> harmful[] = {
+        {"SELECT optimize(letters) FROM letters", {}},
+        {"SELECT * FROM pragma_optimize(-1)", {}},
+        {"SELECT fts3_tokenizer('simple')", {}},
+        {"SELECT fts3_tokenizer('simple', ?)", {KX_DBBYTES{"AAAAAAAA"}}},
+        {"SELECT fts3_tokenizer(?, ?)", {std::string("simple"), KX_DBBYTES{"AAAAAAAA"}}},
+        {"SELECT load_extension('x')", {}},
+    };
+    for (const auto& [sql, values] : harmful) {
+        Writer writer;
+        const auto cursor = kxvmDbOpen(*db, sql, values);
+        EXPECT_TRUE(!cursor || kxvmDbFetchRows(*cursor, writer) == KXDB_FAILED) << sql;
+    }
+    Writer writer;
+    kxvmDbFetchRows(*kxvmDbOpen(*db, "SELECT content FROM letters WHERE content MATCH 'two'"), writer);
+    EXPECT_EQ(writer.rows, std::vector<std::string>{"two|"});
+}
+
 TEST_F(CursorTest, ASelectOnlyReads) {
     const std::string other = (folder / "other.db").string();
     const std::string harmful[] = {

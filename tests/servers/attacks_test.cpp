@@ -50,8 +50,6 @@ class Attacks : public testing::TestWithParam<Way> {
             run("CREATE OR REPLACE FUNCTION kx_take(a text, b text, c text) RETURNS text LANGUAGE sql AS "
                 "'SELECT a'");
             run("CREATE SEQUENCE IF NOT EXISTS kx_numbers");
-        } else {
-            run("CREATE VIRTUAL TABLE IF NOT EXISTS letters USING fts4(text)");
         }
     }
     void TearDown() override {
@@ -143,6 +141,15 @@ TEST_P(Attacks, ChangeNothing) {
                 ASSERT_EQ(victims(), 2) << source << " with " << value;
             }
     }
+}
+
+TEST_P(Attacks, DontFillTheMemory) {
+    if (isMySql()) run("SET GLOBAL max_allowed_packet = 1073741824");
+    const auto running =
+        open(select(isEmbedded() ? "SELECT zeroblob(900000000)" : "SELECT repeat('x', 140000000)"));
+    EXPECT_LT(running->retrieve(), 0);
+    EXPECT_EQ(zveLastMessage(running->control), "A value is too long: it would take more than 128 MB.");
+    if (isMySql()) run("SET GLOBAL max_allowed_packet = DEFAULT");
 }
 
 // What only looks like an attack.

@@ -35,10 +35,17 @@ class PartMaker {
   public:
     explicit PartMaker(control::Report& report) : report_(report), scope_(*report.object) {}
 
-    std::vector<Part> childrenOf(const IKX_XmlNode& parent) const {
+    // Without those that stand too deep.
+    std::vector<Part> childrenOf(const IKX_XmlNode& parent) {
         std::vector<Part> parts;
+        if (depth_ == kDeepestXml) {
+            isTooDeep |= parent.HasChildNodes();
+            return parts;
+        }
+        ++depth_;
         for (const IKX_XmlNode* node = parent.GetFirstChild(); node; node = node->GetNextSibling())
             parts.push_back(partOf(*node));
+        --depth_;
         return parts;
     }
     Evaluator compiled(std::string_view text) const {
@@ -48,8 +55,10 @@ class PartMaker {
                           : nullptr;
     }
 
+    bool isTooDeep = false;
+
   private:
-    Part partOf(const IKX_XmlNode& node) const {
+    Part partOf(const IKX_XmlNode& node) {
         Part part;
         switch (node.GetNodeType()) {
             case KX_XMLNODETYPE::ELEMENT:
@@ -72,7 +81,7 @@ class PartMaker {
         }
     }
 
-    Part elementOf(const IKX_XmlNode& node) const {
+    Part elementOf(const IKX_XmlNode& node) {
         Part element;
         element.kind = Part::Element;
         element.name = node.GetNodeName();
@@ -128,17 +137,19 @@ class PartMaker {
 
     control::Report& report_;
     zve::ObjectScope scope_;
+    int depth_ = 0;
 };
 
 class Writer {
   public:
     // `metadata`: of the whole document; a report within it has none.
     Writer(Report& report, std::string& out, const std::string& path, XmlMetadata* metadata,
-           const GoesOn& goesOn)
+           std::string& problem, const GoesOn& goesOn)
         : report_(report),
           out_(out),
           path_(path),
           metadata_(metadata),
+          problem_(problem),
           goesOn_(goesOn),
           maker_(report),
           settings_(zveGetExportSettings(report.object.get())),
@@ -153,6 +164,8 @@ class Writer {
 
     // False: the work was ended.
     bool write() {
+        if (maker_.isTooDeep) problem_ = "The export template nests its elements too deep.";
+        if (!problem_.empty()) return false;
         if (metadata_) writeBeginning();
         if (metadata_ && !metadata_->problem.empty()) return false;
         for (Part& part : parts_) {
@@ -237,7 +250,7 @@ class Writer {
                         XmlDescription& description) const {
         Report* inner = report_.nestedIn(1, control);
         if (!inner) return;
-        Writer writer(*inner, out_, path_, nullptr, goesOn_);
+        Writer writer(*inner, out_, path_, nullptr, problem_, goesOn_);
         outer.children.push_back({writer.root().name, true});
         writer.describe(writer.root(), description);
     }
@@ -365,7 +378,7 @@ class Writer {
     void writeReport(const std::string& control, long row) {
         Report* inner = report_.nestedIn(row, control);
         const GoesOn goesOn = [&](long, long) { return goesOn_(row, report_.rows->count()); };
-        if (inner && !stopped_) stopped_ = !Writer(*inner, out_, path_, nullptr, goesOn).write();
+        if (inner && !stopped_) stopped_ = !Writer(*inner, out_, path_, nullptr, problem_, goesOn).write();
     }
 
     void writeSection(std::string text) {
@@ -416,6 +429,7 @@ class Writer {
     std::string& out_;
     const std::string& path_;
     XmlMetadata* metadata_;
+    std::string& problem_;
     const GoesOn& goesOn_;
     PartMaker maker_;
     const ZVE_EXPORTSETTINGS settings_;
@@ -447,7 +461,7 @@ bool WriteXml(Report& report, const std::string& path, std::string& out, XmlMeta
         text.clear();
     };
     const GoesOn handsOn = [&](long row, long count) { return hand(), goesOn(row, count); };
-    writer.emplace(report, text, path, &metadata, handsOn);
+    writer.emplace(report, text, path, &metadata, metadata.problem, handsOn);
     const bool isWhole = writer->write();
     hand();
     return isWhole;
