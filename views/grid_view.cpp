@@ -143,6 +143,7 @@ void CKXWS_GridView::gridNotified(unsigned notification) {
             break;
         case ZVEN_RIGHT_BUTTON:
             activate();
+            if (!IsChild(grid_, GetFocus())) ::SetFocus(grid_);
             goToClicked();
             ShowContextMenu();
             break;

@@ -359,6 +359,12 @@ TEST_F(Update, AgreesWithSqlAfterAnyEdits) {
         } else if (what < 7 && row) {
             zveSetItemString(running->control, row, 2, text.c_str());
             rows[running->text(row, 1)] = text;
+        } else if (what == 7 && count > 1 && random() % 2) {  // two rows take each other's keys
+            const long other = row % count + 1;
+            const std::string one = running->text(row, 1), two = running->text(other, 1);
+            std::swap(rows[one], rows[two]);
+            zveSetItemString(running->control, row, 1, two.c_str());
+            zveSetItemString(running->control, other, 1, one.c_str());
         } else if (what == 7 && row) {
             rows[id] = rows[running->text(row, 1)], ++next;
             rows.erase(running->text(row, 1));

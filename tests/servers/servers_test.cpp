@@ -172,6 +172,20 @@ std::string RowOf(const Running& running, long row) {
     return text;
 }
 
+TEST_P(Servers, LetRowsTakeEachOthersKeys) {
+    const auto running = open();
+    const std::string before = labels();
+    const auto trade = [&](int first, int second) {
+        zveSetItemLong(running->control, 1, 1, first);
+        zveSetItemLong(running->control, 2, 1, second);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 2) << zveLastMessage(running->control);
+    };
+    trade(2, 1);
+    EXPECT_NE(labels(), before);
+    trade(1, 2);
+    EXPECT_EQ(labels(), before);
+}
+
 TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {
     const auto running = open();
     EXPECT_EQ(RowOf(*running, 1).substr(0, 87),

@@ -155,7 +155,9 @@ void CKXWS_PreviewView::refresh() {
     if (stale_ && !showDesign(*shown)) return;
     if (std::exchange(needsRows_, false)) retrieve();
     rowsGivenUp_ = false;
-    if (window()) pzvtShowStatus(run_);
+    if (!window()) return;
+    pzvtShowStatus(run_);
+    kxsysFrameCommandDone(run_.app, run_.document);  // other commands are possible
 }
 
 bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
