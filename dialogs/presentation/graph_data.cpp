@@ -119,10 +119,10 @@ class GraphData {
             forms::AddChoice(dialog, kRows, "Group " + std::to_string(group), group);
         forms::AddChoice(dialog, kRows, LoadString(zvResources(), texts::kPageWord), -1);
         EnableWindow(GetDlgItem(dialog, kRows), painter_.style() != PZV_STYLE::GRAPH);
-        const std::vector<std::string> columns = pzvGraphColumns(object.table);
+        const std::vector<std::string> columns = pzvGraphColumns(painter_);
         forms::FillWords(dialog, kCategory, columns);
         forms::FillWords(dialog, kSeries, columns);
-        forms::FillWords(dialog, kValue, pzvGraphValues(object.table));
+        forms::FillWords(dialog, kValue, pzvGraphValues(painter_));
         listTypes(dialog);
         show(dialog, entered_.usesSeries);
     }
@@ -231,6 +231,17 @@ std::string ReferenceTo(const PZV_TABLECOLUMN& column) {
     return isNumbered ? "#" + column.name.substr(0, column.name.find('=')) : column.name;
 }
 
+// The control that shows a column of a crosstab once for each of its column values; null for any other
+// column.
+const PZV_CONTROL* RepeatedOf(const PZV_PAINTER& painter, const PZV_TABLECOLUMN& column) {
+    const auto found = std::ranges::find_if(painter.controls, [&](const auto& entry) {
+        const PZV_CONTROL& control = *entry.second;
+        return control.kind == PZV_KIND::COLUMN && control.flag("crosstab.repeat") &&
+               control.number("id") == column.number;
+    });
+    return found == painter.controls.end() ? nullptr : found->second.get();
+}
+
 }  // namespace
 
 std::optional<PZV_GRAPHDATA> pzvGraphDataDialog(const PZV_PAINTER& painter, const ZVE_GRAPH& look,
@@ -238,15 +249,18 @@ std::optional<PZV_GRAPHDATA> pzvGraphDataDialog(const PZV_PAINTER& painter, cons
     return GraphData(painter, look, data).run();
 }
 
-std::vector<std::string> pzvGraphColumns(const PZV_TABLEDEF& table) {
+std::vector<std::string> pzvGraphColumns(const PZV_PAINTER& painter) {
     std::vector<std::string> texts;
-    for (const PZV_TABLECOLUMN& column : table.columns) texts.push_back(ReferenceTo(column));
+    for (const PZV_TABLECOLUMN& column : painter.object->table.columns)
+        if (!RepeatedOf(painter, column)) texts.push_back(ReferenceTo(column));
     return texts;
 }
 
-std::vector<std::string> pzvGraphValues(const PZV_TABLEDEF& table) {
+std::vector<std::string> pzvGraphValues(const PZV_PAINTER& painter) {
     std::vector<std::string> texts;
-    for (const PZV_TABLECOLUMN& column : table.columns) {
+    for (const PZV_TABLECOLUMN& column : painter.object->table.columns) {
+        const PZV_CONTROL* repeated = RepeatedOf(painter, column);
+        if (repeated && !repeated->gridColumn) continue;  // it heads others, and has no values
         const bool isNumber = zve::isNumeric(static_cast<zve::Type>(column.type));
         texts.push_back(ReferenceTo(column));
         texts.push_back((isNumber ? "sum(" : "count(") + ReferenceTo(column) + " for graph)");

@@ -20,5 +20,5 @@ std::optional<PZV_GRAPHDATA> pzvGraphDataDialog(const PZV_PAINTER& painter, cons
                                                 PZV_GRAPHDATA data);
 
 // What is offered for the expressions: the columns, and for values what can be added up or counted.
-std::vector<std::string> pzvGraphColumns(const PZV_TABLEDEF& table);
-std::vector<std::string> pzvGraphValues(const PZV_TABLEDEF& table);
+std::vector<std::string> pzvGraphColumns(const PZV_PAINTER& painter);
+std::vector<std::string> pzvGraphValues(const PZV_PAINTER& painter);

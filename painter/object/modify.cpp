@@ -125,9 +125,14 @@ bool pzvIsTextExpression(const PZV_PAINTER& painter, std::string_view expression
 bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {
     const PZV_CONTROL* control = pzvControlOf(painter, gob);
     if (!control) return false;
-    const bool isResult = painter.style() == PZV_STYLE::CROSSTAB && control->kind == PZV_KIND::COLUMN &&
-                          control->flag("crosstab.repeat");
-    if (!isResult) return true;
+    const auto showsResult = [&](const PZV_CONTROL& other) {
+        return other.kind == PZV_KIND::COLUMN && other.flag("crosstab.repeat") &&
+               other.number("id") == control->number("id");
+    };
+    const bool isResult = painter.style() == PZV_STYLE::CROSSTAB && showsResult(*control);
+    const auto others = std::ranges::count_if(painter.controls,
+                                              [&](const auto& entry) { return showsResult(*entry.second); });
+    if (!isResult || others > 1) return true;
     pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotDeleteResultColumn);
     return false;
 }

@@ -79,11 +79,11 @@ const PZV_PROPERTY kGraph[] = {
 // ---- What it shows ----
 
 void ListColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (const std::string& column : pzvGraphColumns(item.painter.object->table)) list.AddItem(column, false);
+    for (const std::string& column : pzvGraphColumns(item.painter)) list.AddItem(column, false);
 }
 
 void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    for (const std::string& value : pzvGraphValues(item.painter.object->table)) list.AddItem(value, false);
+    for (const std::string& value : pzvGraphValues(item.painter)) list.AddItem(value, false);
 }
 
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {

@@ -149,6 +149,22 @@ TEST(Crosstab, ExpressionsSpeakOfTheirOwnColumn) {
               "\"a\tif(\"Desks\" = 'Desks' and sum_quantity_2 > 0, 'b', 'c')\"");
 }
 
+// It stands there once, and must not pass the first column off as the whole.
+TEST(Crosstab, AGraphShowsAllColumns) {
+    std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
+    source.insert(source.find("text(band=header"),
+                  "graph(band=summary name=gr range=0 graphtype=\"7\" category=\"country\" "
+                  "values=\"sum(sum_quantity for graph), count(country for graph)\")\r\n");
+    const Running running(source);
+    ASSERT_GT(running.retrieve(), 0);
+    const std::string values = zveDescribe(running.control, "gr.values");
+    EXPECT_TRUE(
+        values.starts_with("sum(sum_quantity for graph) /* Chairs sum(sum_quantity) */, "
+                           "sum(sum_quantity_2 for graph) /* Desks "))
+        << values;
+    EXPECT_TRUE(values.ends_with(", count(country for graph)")) << values;
+}
+
 TEST(Crosstab, ColumnsToComeHaveTheWidthThatAPersonGaveOne) {
     const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
     ASSERT_EQ(zveModify(running.control, "sum_quantity.resizeable=1"), "");

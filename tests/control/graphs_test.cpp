@@ -54,6 +54,21 @@ TEST(Graphs, AddUpPlainValuesAndTakeSeveral) {
     EXPECT_EQ(SlicesIn(both, "gr_all"), (Texts{"b 12", "first 7"}));
 }
 
+// Whatever the series: parts of a mean make no mean, and a loss takes from the gain.
+TEST(Graphs, APieReckonsOverAllRowsOfACategory) {
+    for (const auto& [value, slices] : {std::pair("sum(amount for graph)", Texts{"b 5", "first 5"}),
+                                        std::pair("avg(amount for graph)", Texts{"b 2.5", "first 2.5"})}) {
+        std::string source = Pies(value);
+        for (auto at = source.find("category=\"kind\""); at != source.npos;
+             at = source.find("category=\"kind\"", at + 20))
+            source.insert(at, "series=\"dept\" ");
+        control::Report report(control::Report::Object(zveCompile(source)));
+        report.rows->set(2, 3, 8.0);
+        report.rows->set(4, 3, -3.0);
+        EXPECT_EQ(SlicesIn(report, "gr_all"), slices);
+    }
+}
+
 // For each kind a column of each department; over all of them one line.
 TEST(Graphs, DrawOverlaysAcrossTheSeries) {
     std::string source = Pies("sum(amount for graph), overlay(max(amount for graph)) /* Largest */");

@@ -232,6 +232,33 @@ TEST_F(Layout, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
     EXPECT_EQ(blank, "---b");
 }
 
+// Also one that is higher than a page; and a summary alone has none.
+TEST_F(Layout, TotalsOfPagesCountEachRowOnce) {
+    const struct {
+        int height;
+        const char* totals;
+    } cases[] = {{450, "2 1 0 "}, {1500, "1 0 1 0 1 0 "}};
+    for (const auto& [height, totals] : cases) {
+        const std::string band = std::to_string(height);
+        Report report(compiled("detail(height=" + band +
+                               ")\r\nsummary(height=700)\r\nfooter(height=20)\r\n"
+                               "table(column=(type=long name=a))\r\ndata(1,2,3,)\r\n"
+                               "rectangle(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"" +
+                               band +
+                               "\")\r\ncompute(band=footer name=n expression=\"count(a for page)\" y=\"0\"" +
+                               std::string(kPlace) + ")\r\n"));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        std::string found;
+        for (long page = 0; page < report.pages.count(); ++page) {
+            control::PageContents contents;
+            report.pages.place(dc, page, 1, contents);
+            for (const Placed& one : contents.around)
+                if (one.item) found += one.look.text + ' ';
+        }
+        EXPECT_EQ(found, totals) << height;
+    }
+}
+
 TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
     Report outer(
         compiled("detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"

@@ -262,6 +262,15 @@ TEST(Graph, AxesHaveRoundMarks) {
                              std::pair(&Axis::minimumValue, 10)),
                     {3, 97}),
               (Marks{10, 20, 30, 40, 50}));
+    const auto between = [&](double minimum, double maximum, std::vector<double> values) {
+        return marks(AxisWith(std::pair(&Axis::autoScale, 0), std::pair(&Axis::minimumValue, minimum),
+                              std::pair(&Axis::maximumValue, maximum)),
+                     std::move(values));
+    };
+    EXPECT_EQ(between(50, 0, {60, 97}), (Marks{50, 60, 70, 80, 90, 100})) << "the other end is automatic";
+    EXPECT_EQ(between(-50, 0, {60, 97}), (Marks{-50, 0, 50, 100}));
+    EXPECT_EQ(between(0, 150, {60, 97}), (Marks{0, 50, 100, 150}));
+    EXPECT_EQ(between(200, 0, {60, 97}).front(), 200);
     const ZVE_GRAPHAXIS logarithm = AxisWith(std::pair(&Axis::scaleType, 1));
     const Marks powers = marks(logarithm, {0, 5, 2000});
     ASSERT_EQ(powers.size(), 5u);
@@ -277,6 +286,45 @@ TEST(Graph, AxesHaveRoundMarks) {
     hours.maxValDateTime = zve::DateTime{{2024, 5, 3}, {18}};
     EXPECT_EQ(*Scale(hours, Marks{9 * 3600.0}, {}).at(12 * 3600.0), 0.5) << "a time has no day";
     EXPECT_EQ(months, "2024-01-01 2024-02-01 2024-03-01 2024-04-01 2024-05-01 2024-06-01 ");
+}
+
+TEST(Graph, AnExampleStandsWithinTheEndsOfItsAxis) {
+    for (const int type : {kColumn, kStacked, kLine})
+        for (const auto& [low, high] :
+             {std::pair(1000.0, 0.0), {0.0, 5.0}, {-2000.0, -1000.0}, {-50.0, 0.0}}) {
+            ZVE_GRAPH graph = GraphOf(type);
+            graph.useSeries = true;
+            graph.axes[kValuesAxis].autoScale = 0;
+            graph.axes[kValuesAxis].minimumValue = low;
+            graph.axes[kValuesAxis].maximumValue = high;
+            for (const DataPoint& point : ExamplePoints(graph)) {
+                const double value = *Measured(point.value) * (type == kStacked ? 3 : 1);
+                EXPECT_GE(value, low);
+                EXPECT_LE(value, high != 0 ? high : low + std::max(std::abs(low), 100.0));
+            }
+        }
+}
+
+TEST(Graph, NamesKeepTheirColorsFromOneGraphToTheNext) {
+    const std::vector<zve::Value> all{std::string("C"), std::string("A"), std::string("B")};
+    for (const int type : {kColumn, kLine, kPie}) {
+        ZVE_GRAPH graph = GraphOf(type);
+        graph.seriesSort = graph.categorySort = 1;
+        const std::vector<DataPoint> points{{std::string("B"), std::string("B"), 5.0}};
+        EXPECT_EQ(TableOf(graph, points, all).colors, std::vector<std::size_t>{1}) << type;
+        EXPECT_EQ(TableOf(graph, points).colors, std::vector<std::size_t>{0}) << type;
+    }
+}
+
+TEST(Graph, APieTellsWhatItCannotShow) {
+    const auto notes = [](std::initializer_list<double> amounts) {
+        std::vector<std::string> texts =
+            TextsOf(LayOut(GraphOf(kPie), Amounts(amounts), {400, 300}), kGraphPieLabels);
+        std::erase_if(texts, [](const std::string& text) { return !text.starts_with("Left out"); });
+        return texts;
+    };
+    EXPECT_EQ(notes({5, 3}), std::vector<std::string>());
+    EXPECT_EQ(notes({5, -3, 2, -1}), std::vector<std::string>{"Left out, as negative: B, D"});
 }
 
 TEST(Graph, WhatStandsInFrontIsDrawnLast) {

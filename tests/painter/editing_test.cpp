@@ -11,6 +11,8 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/place_tool.h"
+#include "painter/load/groups.h"
+#include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/opened_object.h"
@@ -187,6 +189,36 @@ TEST_F(ProgramTest, AGridsColumnTakesItsHeadingWithIt) {
     painter->undoStack->Undo();
     EXPECT_EQ(Written(*painter), before);
     EXPECT_TRUE(close());
+}
+
+// What is made from a column that a crosstab repeats repeats with it, and only the column itself is needed.
+TEST_F(ProgramTest, ACrosstabsSubtotalsRepeatWithTheirColumn) {
+    PZV_PAINTER* painter = open("sales_crosstab");
+    ASSERT_TRUE(painter);
+    pzvCreateGroup(*painter, {"country"});
+    for (const char* column : {"sum_amount", "sum_amount_total"}) {
+        pzvSelectGobs(*painter, {Control(*painter, column).gob});
+        pzvAddAggregateFields(*painter, "sum");
+    }
+    const auto repeats = [&](std::string_view expression) {
+        for (const auto& [id, control] : painter->controls)
+            if (control->value("expression") == expression) {
+                EXPECT_TRUE(pzvCanDeleteControl(*painter, control->gob));
+                return control->flag("crosstab.repeat");
+            }
+        ADD_FAILURE() << expression;
+        return false;
+    };
+    EXPECT_TRUE(repeats("sum(sum_amount for group 1)"));
+    EXPECT_FALSE(repeats("sum(sum_amount_total for group 1)"));
+
+    pzvSelectGobs(*painter, {Control(*painter, "sum_amount").gob});
+    ASSERT_TRUE(pzvCopyControls(*painter));
+    pzvPasteControls(*painter);
+    EXPECT_TRUE(pzvCanDeleteControl(*painter, painter->current));
+    pzvDeleteSelected(*painter);
+    const MessageBoxAnswers answers({IDOK});
+    EXPECT_FALSE(pzvCanDeleteControl(*painter, Control(*painter, "sum_amount").gob));
 }
 
 TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {

@@ -150,11 +150,7 @@ std::vector<ZVE_COLUMN> Crosstab::shownColumns(const ZVE_OBJECT& made) const {
     };
     for (int number = 1; number <= results_.rows; ++number) add(number);
     for (std::size_t i = 0; i < across_.size(); ++i) {
-        std::string heading;
-        for (int level = 1; level <= results_.levels; ++level)
-            heading +=
-                (heading.empty() ? "" : " ") + ShownValue(design->object, results_.level(level),
-                                                          across_[i][static_cast<std::size_t>(level) - 1]);
+        const std::string heading = HeadingOf(design->object, results_, across_[i]);
         for (int number = 1; number <= results_.values; ++number) {
             ZVE_COLUMN& column = add(results_.valueIn(i, number));
             const std::string value = all[static_cast<std::size_t>(results_.value(number)) - 1].name;

@@ -10,9 +10,11 @@
 #include "control/layout/plan.h"
 #include "control/layout/ruler.h"
 #include "engine/access/rewrite.h"
+#include "engine/access/scope.h"
 #include "engine/format/display_format.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "newobject/newobject.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
@@ -103,6 +105,7 @@ class Expansion {
             } else {
                 expanded.push_back(element);
                 if (zve::isControl(element.section)) makeRoom(expanded.back());
+                if (element.section == Section::GRAPH) drawAll(expanded.back());
             }
             origins.resize(expanded.size(), origin);
         }
@@ -131,10 +134,16 @@ class Expansion {
     // What repeats, and the distance to what stands beside it.
     void findBlock() {
         std::optional<Span> block;
-        for (const Element& element : design_.object.elements) {
-            if (!Repeats(element)) continue;
-            const Span span = SpanOf(element);
+        const auto add = [&](const Span& span) {
             block = block ? Span{std::min(block->left, span.left), std::max(block->right, span.right)} : span;
+        };
+        for (const Element& element : design_.object.elements)
+            if (Repeats(element) && element.section == Section::COLUMN) add(SpanOf(element));
+        // A field that stands somewhere else repeats there.
+        for (const Element& element : design_.object.elements) {
+            const Span span = SpanOf(element);
+            if (Repeats(element) && (!block || (span.left < block->right && span.right > block->left)))
+                add(span);
         }
         block_ = block.value_or(Span());
         std::optional<int> before, behind;
@@ -260,15 +269,41 @@ class Expansion {
         return {moved(designed.left), moved(designed.right)};
     }
 
+    static std::string speakingOf(const Occurrence& occurrence, const std::string& expression) {
+        return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
+            const auto found = occurrence.names.find(zve::nameAt(lexer));
+            return found == occurrence.names.end() ? std::nullopt : std::optional(found->second);
+        });
+    }
+
+    // It stands there once, so it shows each combination under its own name.
+    void drawAll(Element& graph) const {
+        std::string error, all;
+        const auto values =
+            zve::Expression::compileList(graph.value("values"), zve::ObjectScope(design_), error);
+        if (!values || across_.empty()) return;
+        const auto add = [&](const std::string& value) { all += (all.empty() ? "" : ", ") + value; };
+        for (const zve::Expression::ListItem& value : *values) {
+            if (!zveRepeatsInCrosstab(design_, value.text)) {
+                add(value.text);
+                continue;
+            }
+            const std::string own = values->size() > 1 ? ' ' + zveGraphValueOf(value).name : "";
+            for (std::size_t i = 0; i < across_.size(); ++i) {
+                std::string name = HeadingOf(design_.object, results_, across_[i]) + own;
+                std::ranges::replace(name, '*', ' ');  // it must not end the comment
+                add(speakingOf(occurrences_[i], value.text) + " /* " + name + " */");
+            }
+        }
+        graph.set("values", all);
+    }
+
     Element occurrence(const Element& element, std::size_t number) const {
         const Occurrence& occurrence = occurrences_[number];
         Element made = element;
         MoveTo(made, placeIn(occurrence, SpanOf(element)));
         zve::rewriteExpressions(made, [&](const std::string& expression, const zve::Use&) {
-            return zve::replaceWords(expression, [&](const zve::Lexer& lexer) -> std::optional<std::string> {
-                const auto found = occurrence.names.find(zve::nameAt(lexer));
-                return found == occurrence.names.end() ? std::nullopt : std::optional(found->second);
-            });
+            return speakingOf(occurrence, expression);
         });
         if (const auto name = occurrence.names.find(zve::lowerCase(design_.object.nameOfControl(element)));
             name != occurrence.names.end() && number)
@@ -408,6 +443,15 @@ std::string ShownValue(const zve::Object& design, int column, const zve::Value& 
     const int code = codes.find(value);
     return code >= 0 ? codes.entries()[static_cast<std::size_t>(code)].display
                      : zve::show(value, control ? control->value("format") : "").text;
+}
+
+std::string HeadingOf(const zve::Object& design, const ResultColumns& results,
+                      const Combination& combination) {
+    std::string heading;
+    for (int level = 1; level <= results.levels; ++level)
+        heading += (heading.empty() ? "" : " ") +
+                   ShownValue(design, results.level(level), combination[static_cast<std::size_t>(level) - 1]);
+    return heading;
 }
 
 std::vector<std::size_t> Expand(ZVE_OBJECT& design, const ResultColumns& results,

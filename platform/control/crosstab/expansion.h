@@ -25,6 +25,10 @@ struct ResultColumns {
 // A column value as the design shows it; `column` of its table holds such values.
 std::string ShownValue(const zve::Object& design, int column, const zve::Value& value);
 
+// What stands above the values of a combination.
+std::string HeadingOf(const zve::Object& design, const ResultColumns& results,
+                      const Combination& combination);
+
 // What says a column value is a plain text there, and its name in an expression is that value. Answers which
 // element of the design each one comes from.
 std::vector<std::size_t> Expand(ZVE_OBJECT& design, const ResultColumns& results,

@@ -31,10 +31,12 @@ class Part final : public zve::RowSource {
 Graph::Graph(const ZVE_OBJECT& object, const ZVE_CONTROL& control, const zve::RowSource& rows,
              const std::map<int, Codes>& codes)
     : rows_(rows), codes_(codes), range_(static_cast<int>(control.number("range"))) {
-    constexpr int kScatter = 14;
+    constexpr int kPie = 13, kScatter = 14, kPie3D = 17;
     const zve::ObjectScope scope(object);
-    keepsRows_ = control.number("graphtype") == kScatter;
-    series_ = compile(control.value("series"), scope);
+    const long type = control.number("graphtype");
+    keepsRows_ = type == kScatter;
+    isPie_ = type == kPie || type == kPie3D;
+    if (!isPie_) series_ = compile(control.value("series"), scope);
     category_ = compile(control.value("category"), scope);
     for (Item& item : compile(control.value("values"), scope))
         (item.shown.isOverlay ? overlays_ : values_).push_back(std::move(item));
@@ -81,6 +83,9 @@ void Graph::eachEvaluator(const Each& each) {
 
 void Graph::rowsChanged() {
     gathered_.clear();
+    names_.clear();
+    known_.clear();
+    named_ = 0;
     eachEvaluator([](zve::Evaluator& evaluator) { evaluator.rowsChanged(); });
 }
 
@@ -134,12 +139,26 @@ zve::Value Graph::totalOf(const zve::Expression& expression, const std::vector<l
 }
 
 // Several values are series of their own.
-zve::Value Graph::seriesOf(const Point& point, const Item& item) const {
-    if (point.isOverlay) return item.shown.name;
+zve::Value Graph::seriesOf(const zve::Value& series, const Item& item) const {
     const bool isOnly = values_.size() == 1 && (overlays_.empty() || !series_.empty());
-    if (isOnly) return point.series;
-    const std::string series = zve::plainText(point.series);
-    return series.empty() ? item.shown.name : series + ' ' + item.shown.name;
+    if (isOnly) return series;
+    const std::string name = zve::plainText(series);
+    return name.empty() ? item.shown.name : name + ' ' + item.shown.name;
+}
+
+const std::vector<zve::Value>& Graph::allNames() {
+    if (range_ == AllRows) return names_;  // its points have them all
+    const auto add = [&](const zve::Value& name) {
+        if (known_.insert(zve::plainText(name)).second) names_.push_back(name);
+    };
+    while (named_ < rows_.rowCount()) {
+        const zve::Value name = nameIn(isPie_ ? category_ : series_, ++named_);
+        if (isPie_)
+            add(name);
+        else
+            for (const Item& value : values_) add(seriesOf(name, value));
+    }
+    return names_;
 }
 
 std::vector<looks::graph::DataPoint> Graph::pointsOf(const Gathered& gathered) const {
@@ -147,9 +166,10 @@ std::vector<looks::graph::DataPoint> Graph::pointsOf(const Gathered& gathered) c
     for (const Point& point : gathered.points) {
         const std::vector<Item>& values = valuesOf(point);
         for (std::size_t i = 0; i < values.size(); ++i)
-            points.push_back({seriesOf(point, values[i]), point.category,
-                              values[i].total ? totalOf(*values[i].total, point.rows) : point.sums[i],
-                              point.isOverlay});
+            points.push_back(
+                {point.isOverlay ? zve::Value(values[i].shown.name) : seriesOf(point.series, values[i]),
+                 point.category, values[i].total ? totalOf(*values[i].total, point.rows) : point.sums[i],
+                 point.isOverlay});
     }
     return points;
 }
@@ -169,8 +189,8 @@ std::shared_ptr<const looks::graph::Drawing> Graph::draw(const std::shared_ptr<c
     gathered.last = std::max(range.last, range.first - 1);
     gathered.look = look;
     gathered.size = size;
-    gathered.drawing =
-        std::make_shared<const looks::graph::Drawing>(looks::graph::LayOut(*look, pointsOf(gathered), size));
+    gathered.drawing = std::make_shared<const looks::graph::Drawing>(
+        looks::graph::LayOut(*look, pointsOf(gathered), size, allNames()));
     return gathered.drawing;
 }
 

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "control/layout/codes.h"
 #include "engine/access/scope.h"
@@ -60,19 +61,25 @@ class Graph {
     }
     void take(Gathered& gathered, long row);
     void take(Gathered& gathered, const std::string& key, Point first, long row);
-    zve::Value seriesOf(const Point& point, const Item& item) const;
+    zve::Value seriesOf(const zve::Value& series, const Item& item) const;
     std::vector<looks::graph::DataPoint> pointsOf(const Gathered& gathered) const;
+    const std::vector<zve::Value>& allNames();
     zve::Value totalOf(const zve::Expression& expression, const std::vector<long>& rows) const;
 
     const zve::RowSource& rows_;
     const std::map<int, Codes>& codes_;  // by column
     int range_;
     bool keepsRows_;  // of points in a plane each shows
+    bool isPie_;      // which has no series: a share is reckoned over all rows of its category
     std::vector<Item> series_;
     std::vector<Item> category_;
     std::vector<Item> values_;
     std::vector<Item> overlays_;         // in one series each, whatever the others are parted by
     std::map<long, Gathered> gathered_;  // by first row
+    // Of all rows, also where a graph shows some of them: what has a colour.
+    std::vector<zve::Value> names_;
+    std::unordered_set<std::string> known_;
+    long named_ = 0;  // rows
 };
 
 }  // namespace control

@@ -221,6 +221,11 @@ zve::RowRange Pages::rowsOn(long page) const {
             std::min(placement_.firstRow(strips.back().end) - 1, placement_.rowCount())};
 }
 
+zve::RowRange Pages::rowsBegunOn(long page) const {
+    const Strip& first = pages_[static_cast<std::size_t>(page)].strips.front();
+    return {placement_.firstRow(first.first + (first.offset > 0)), rowsOn(page).last};
+}
+
 zve::PagePosition Pages::position(long page, int across) const {
     const auto next = std::ranges::upper_bound(numberings_, page);
     const long end = next == numberings_.end() ? count() : *next;
@@ -359,6 +364,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         return height;
     };
     placement_.page = position(page, across);
+    placement_.rowsOnPage = rowsBegunOn(page);
     placement_.sheet = sheet;
     placement_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);
@@ -378,6 +384,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         }
     }
     placement_.page.reset();
+    placement_.rowsOnPage.reset();
     placement_.sheet.reset();
     LowerFooters(contents.rows, bottom);
     const int right = margins.left + ShownWidth(sheet, plan_);

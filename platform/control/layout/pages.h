@@ -82,6 +82,8 @@ class Pages {
     const Paper& paper() const { return paper_; }
     long pageOf(long row) const;  // from 0
     zve::RowRange rowsOn(long page) const;
+    // Without one that goes on there from the page before: each is counted once.
+    zve::RowRange rowsBegunOn(long page) const;
     zve::PagePosition position(long page, int across) const;
 
     // The contents may be those of another page: their memory is used again.

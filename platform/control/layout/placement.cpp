@@ -200,7 +200,9 @@ zve::PagePosition Placement::pagePosition(long row) const {
 }
 
 zve::RowRange Placement::pageRows(long row) const {
-    return pages && pages->reachesRow(row) ? pages->rowsOn(pages->pageOf(row)) : zve::RowRange{1, taken_};
+    if (rowsOnPage) return *rowsOnPage;
+    return pages && pages->reachesRow(row) ? pages->rowsBegunOn(pages->pageOf(row))
+                                           : zve::RowRange{1, taken_};
 }
 
 // ---- Slots become places

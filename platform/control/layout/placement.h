@@ -109,9 +109,10 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
 
     // ---- What expressions ask for
     std::vector<zve::Value> arguments;
-    std::string typedText;                  // in the cell that is being validated
-    Pages* pages = nullptr;                 // forgotten with every change of rows
-    std::optional<zve::PagePosition> page;  // while one is being placed
+    std::string typedText;                    // in the cell that is being validated
+    Pages* pages = nullptr;                   // forgotten with every change of rows
+    std::optional<zve::PagePosition> page;    // while one is being placed
+    std::optional<zve::RowRange> rowsOnPage;  // likewise; that of a summary alone has none
     long rowCount() const override { return taken_; }
     zve::RowId rowId(long row) const { return rows_->id(row); }
     long rowOf(zve::RowId id) const { return rows_->rowOf(id); }

@@ -1,3 +1,8 @@
+#include <algorithm>
+#include <cmath>
+
+#include "looks/graph/kind.h"
+#include "looks/graph/scale.h"
 #include "looks/graph/table.h"
 
 namespace looks::graph {
@@ -23,12 +28,20 @@ zve::Value ExampleValue(const ZVE_GRAPHAXIS& axis, const char* name, int number)
     }
 }
 
-// Up to a hundred.
-zve::Value ExampleAmount(const ZVE_GRAPHAXIS& axis, int amount) {
-    constexpr double kQuarterHour = 900, kDay = 86400;
-    if (axis.dataType == kTime) return ValueOf(amount * kQuarterHour, kTime);
-    if (axis.dataType != kDate && axis.dataType != kMoment) return std::int64_t{amount};
-    return ValueOf(*Measured(zve::Date{kYear, 1, 1}) + amount * kDay, axis.dataType);
+// Up to a hundred, or as far as the axis goes; `parts` of them stand on each other.
+zve::Value ExampleAmount(const ZVE_GRAPHAXIS& axis, int amount, int parts) {
+    constexpr double kHundred = 100, kQuarterHour = 900, kDay = 86400;
+    const bool isDay = axis.dataType == kDate || axis.dataType == kMoment, isTime = axis.dataType == kTime;
+    const double unit = isTime ? kQuarterHour : isDay ? kDay : 1;
+    const Ends ends = EndsOf(axis, 0, kHundred);
+    if (!isDay && !isTime && !ends.hasLow && !ends.hasHigh) return std::int64_t{amount};
+    const double room =
+        std::max(kHundred * unit, isDay ? 0 : std::max(std::abs(ends.low), std::abs(ends.high)));
+    const double first = isDay ? *Measured(zve::Date{kYear, 1, 1}) : 0;
+    const double low = ends.hasLow ? ends.low : ends.hasHigh ? std::min(ends.high - room, first) : first;
+    const double high = ends.hasHigh ? ends.high : low + room;
+    const double share = amount / kHundred;
+    return ValueOf((low + (high - low) * share) / parts, axis.dataType);
 }
 
 }  // namespace
@@ -46,12 +59,13 @@ std::vector<DataPoint> ExamplePoints(const ZVE_GRAPH& graph) {
     } else if (graph.values.empty()) {
         series.emplace_back();
     }
+    const int parts = KindOf(graph.type).isStacked ? static_cast<int>(series.size()) : 1;
     std::vector<DataPoint> points;
     const auto add = [&](const zve::Value& name, std::span<const int> amounts, bool isOverlay) {
         for (std::size_t i = 0; i < amounts.size(); ++i)
-            points.push_back({name,
-                              ExampleValue(graph.axes[kCategoryAxis], "Category", static_cast<int>(i) + 1),
-                              ExampleAmount(graph.axes[kValuesAxis], amounts[i]), isOverlay});
+            points.push_back(
+                {name, ExampleValue(graph.axes[kCategoryAxis], "Category", static_cast<int>(i) + 1),
+                 ExampleAmount(graph.axes[kValuesAxis], amounts[i], isOverlay ? 1 : parts), isOverlay});
     };
     for (std::size_t i = 0; i < series.size(); ++i) add(series[i], kAmounts[i % std::size(kAmounts)], false);
     for (const zve::Value& name : overlays) add(name, kOver, true);

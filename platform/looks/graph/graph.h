@@ -48,7 +48,10 @@ struct Drawing {
     std::vector<Text> texts;
 };
 
-Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE size);
+// Graphs of several groups show some of the same series each, or categories in a pie. Given all names, each
+// has its colour in all of them.
+Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE size,
+               std::span<const zve::Value> allNames = {});
 // The corner is the device's.
 void Draw(Canvas& canvas, const Drawing& drawing, POINT corner);
 // The part whose text lies there; 0: none.

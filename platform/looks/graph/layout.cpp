@@ -37,15 +37,18 @@ std::vector<LegendName> NamesOf(const Table& table, bool isPie, Texts& texts) {
     std::vector<LegendName> names;
     for (const zve::Value& value : isPie ? table.categories : table.series)
         names.push_back(
-            {texts.say(kGraphLegend, value, isPie ? Subject{.category = value} : Subject{.series = value})});
+            {texts.say(kGraphLegend, value, isPie ? Subject{.category = value} : Subject{.series = value}),
+             table.colors[names.size()]});
+    std::size_t color = table.colorCount;
     for (const Table::Overlay& overlay : table.overlays)
-        names.push_back({texts.say(kGraphLegend, overlay.name, {.series = overlay.name}), true});
+        names.push_back({texts.say(kGraphLegend, overlay.name, {.series = overlay.name}), color++, true});
     return names;
 }
 
 }  // namespace
 
-Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE size) {
+Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE size,
+               std::span<const zve::Value> allNames) {
     Drawing drawing;
     if (size.cx <= 0 || size.cy <= 0) return drawing;
     const double width = size.cx, height = size.cy;
@@ -56,7 +59,7 @@ Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE s
     if (std::min(width, height) < kLeast) return drawing;
     const Kind kind = KindOf(graph.type);
     const bool isPie = kind.form == Kind::Pie;
-    const Table table = TableOf(graph, points);
+    const Table table = TableOf(graph, points, allNames);
     Texts texts(graph, size, drawing.texts);
     const double edge = std::clamp(std::min(width, height) * 0.04, 2.0, 16.0);
     Box room{edge, edge, width - edge, height - edge};

@@ -16,7 +16,7 @@ constexpr double kMostRoom = 0.3;  // of the graph
 enum Side { kNone, kLeft, kRight, kTop, kBottom };
 
 struct Entry {
-    std::size_t number = 0;
+    std::size_t color = 0;
     std::string text;
     double width = 0;  // with its colour
     bool isLine = false;
@@ -76,7 +76,7 @@ class Legend {
             std::string text =
                 isRest ? "..." : texts_.shortened(kGraphLegend, name.text, mostWidth - mark_ - kGap);
             const double width = mark_ + kGap + texts_.width(kGraphLegend, text);
-            entries.push_back({entries.size(), std::move(text), width, name.isLine, isRest});
+            entries.push_back({name.color, std::move(text), width, name.isLine, isRest});
         }
         return entries;
     }
@@ -110,7 +110,7 @@ class Legend {
         const double left = std::round(x), top = std::round(middle - height / 2);
         shapes_.push_back(
             {.points = {{left, top}, {left + mark_, top}, {left + mark_, top + height}, {left, top + height}},
-             .color = SeriesColor(entry.number)});
+             .color = SeriesColor(entry.color)});
     }
 
     Texts& texts_;

@@ -7,7 +7,8 @@ namespace looks::graph {
 
 struct LegendName {
     std::string text;
-    bool isLine = false;  // not an area
+    std::size_t color = 0;  // its number
+    bool isLine = false;    // not an area
 };
 
 // Takes what it needs away from the room.

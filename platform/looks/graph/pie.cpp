@@ -34,6 +34,7 @@ class Pie {
           colors_(graph),
           isSolid_(KindOf(graph.type).isSolid) {
         cut();
+        if (!negative_.empty()) tellNegative();
         size();
     }
 
@@ -49,11 +50,14 @@ class Pie {
     // Parts of a whole are neither negative nor nothing.
     void cut() {
         double whole = 0;
-        for (std::size_t i = 0; i < table_.categories.size(); ++i)
-            if (const double part = table_.sums(i).above; part > 0) {
-                slices_.push_back({i, part});
-                whole += part;
-            }
+        for (std::size_t i = 0; i < table_.categories.size(); ++i) {
+            const Table::Sums sums = table_.sums(i);
+            const double part = sums.above + sums.below;
+            if (part < 0) negative_ += (negative_.empty() ? "" : ", ") + zve::plainText(table_.categories[i]);
+            if (part <= 0) continue;
+            slices_.push_back({i, part});
+            whole += part;
+        }
         double angle = -kTurn / 4 + (isSolid_ ? graph_.rotation * kTurn / 360 : 0);
         for (Slice& slice : slices_) {
             slice.value = slice.share;
@@ -61,6 +65,15 @@ class Pie {
             slice.from = angle;
             slice.to = angle += slice.share * kTurn;
         }
+    }
+
+    // Otherwise the pie would pass for the whole.
+    void tellNegative() {
+        const double height = texts_.lineHeight(kGraphPieLabels);
+        const std::string text =
+            texts_.shortened(kGraphPieLabels, "Left out, as negative: " + negative_, room_.width());
+        if (texts_.put(kGraphPieLabels, text, {room_.middle().x, room_.bottom - height / 2}))
+            room_.bottom -= height;
     }
 
     enum class Detail { All, Some, None };
@@ -131,7 +144,8 @@ class Pie {
         constexpr double kBetween = 1.5, kRoomForEdges = 8;
         std::vector<POINTF> corners = arc(slice.from, slice.to);
         if (slices_.size() > 1) corners.push_back(middle_);
-        shapes_.push_back({.points = std::move(corners), .color = SeriesColor(slice.category)});
+        shapes_.push_back(
+            {.points = std::move(corners), .color = SeriesColor(table_.colors[slice.category])});
         if (slices_.size() > 1 && (slice.to - slice.from) * radius_ * flat_ >= kRoomForEdges)
             for (const double angle : {slice.from, slice.to})
                 shapes_.push_back(
@@ -147,8 +161,9 @@ class Pie {
             std::vector<POINTF> corners = arc(from, to);
             for (std::size_t i = corners.size(); i-- > 0;)
                 corners.push_back({corners[i].x, corners[i].y + thick_});
-            shapes_.push_back({.points = std::move(corners),
-                               .color = Mixed(SeriesColor(slice.category), RGB(0, 0, 0), 0.25)});
+            shapes_.push_back(
+                {.points = std::move(corners),
+                 .color = Mixed(SeriesColor(table_.colors[slice.category]), RGB(0, 0, 0), 0.25)});
         }
     }
 
@@ -203,12 +218,13 @@ class Pie {
 
     const ZVE_GRAPH& graph_;
     const Table& table_;
-    const Box& room_;
+    Box room_;
     Texts& texts_;
     std::vector<Shape>& shapes_;
     Colors colors_;
     bool isSolid_;
     std::vector<Slice> slices_;
+    std::string negative_;  // categories
     POINTF middle_;
     double radius_ = 0;
     double flat_ = 1;   // height of the ellipse for its width

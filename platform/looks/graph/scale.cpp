@@ -118,11 +118,18 @@ Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wis
     markBetween();
 }
 
-double Scale::momentOf(const std::optional<zve::DateTime>& end, double otherwise) const {
-    if (!end) return otherwise;
-    // A time is one of any day.
-    const zve::Value moment = axis_.dataType == kTime ? zve::Value(end->time) : zve::Value(*end);
-    return Measured(moment).value_or(otherwise);
+Ends EndsOf(const ZVE_GRAPHAXIS& axis, double lowest, double highest) {
+    if (axis.autoScale) return {};
+    if (axis.dataType >= kMoment && axis.dataType <= kTime) {
+        // A time is one of any day.
+        const auto measured = [&](const zve::DateTime& end) {
+            return Measured(axis.dataType == kTime ? zve::Value(end.time) : zve::Value(end)).value_or(0);
+        };
+        const auto &low = axis.minValDateTime, &high = axis.maxValDateTime;
+        return {low.has_value(), high.has_value(), low ? measured(*low) : 0, high ? measured(*high) : 0};
+    }
+    const double low = axis.minimumValue, high = axis.maximumValue;
+    return {low != 0 || (lowest >= 0 && high > 0), high != 0 || (highest <= 0 && low < 0), low, high};
 }
 
 void Scale::fit(std::span<const double> values, bool zero) {
@@ -136,12 +143,23 @@ void Scale::fit(std::span<const double> values, bool zero) {
     }
     if (!found && kind_ == Kind::Logarithm) low_ = 1, high_ = base_;
     if (zero) low_ = std::min(low_, 0.0), high_ = std::max(high_, 0.0);
-    if (axis_.autoScale) return;
-    const bool isCalendar = kind_ == Kind::Calendar;
-    const double low = isCalendar ? momentOf(axis_.minValDateTime, low_) : axis_.minimumValue;
-    const double high = isCalendar ? momentOf(axis_.maxValDateTime, high_) : axis_.maximumValue;
-    fixed_ = low < high && (kind_ != Kind::Logarithm || low > 0);
-    if (fixed_) low_ = low, high_ = high;
+    fixEnds();
+}
+
+// Ends that leave no room between them are none.
+void Scale::fixEnds() {
+    const Ends ends = EndsOf(axis_, low_, high_);
+    const bool isLogarithm = kind_ == Kind::Logarithm;
+    if (ends.hasLow && ends.hasHigh && ends.low >= ends.high) return;
+    fixedLow_ = ends.hasLow && (!isLogarithm || ends.low > 0);
+    fixedHigh_ = ends.hasHigh && (!isLogarithm || ends.high > 0);
+    if (fixedLow_) low_ = ends.low;
+    if (fixedHigh_) high_ = ends.high;
+    if (low_ < high_) return;
+    if (fixedLow_)
+        high_ = low_ + std::max(std::abs(low_) / 2, 1.0);
+    else if (fixedHigh_)
+        low_ = isLogarithm ? high_ / base_ : high_ - std::max(std::abs(high_) / 2, 1.0);
 }
 
 void Scale::markLinear(int marks) {
@@ -152,24 +170,26 @@ void Scale::markLinear(int marks) {
         if (low_ != 0) low_ -= around;
         high_ += around;
     }
-    if (fixed_ && divisions > 0) {
+    if (isFixed() && divisions > 0) {
         step_ = (high_ - low_) / divisions;
     } else {
         step_ = RoundStep((high_ - low_) / (divisions > 0 ? divisions : marks));
         if (whole_) step_ = std::max(step_, 1.0);
     }
-    if (!fixed_ && axis_.roundTo > 0 && (high_ - low_) / axis_.roundTo < 1e6) {
-        low_ = RoundDown(low_, axis_.roundTo);
-        high_ = RoundUp(high_, axis_.roundTo);
+    if (!isFixed() && axis_.roundTo > 0 && (high_ - low_) / axis_.roundTo < 1e6) {
+        if (!fixedLow_) low_ = RoundDown(low_, axis_.roundTo);
+        if (!fixedHigh_) high_ = RoundUp(high_, axis_.roundTo);
         step_ = divisions > 0 ? (high_ - low_) / divisions : RoundUp(step_, axis_.roundTo);
-    } else if (!fixed_) {
+    } else if (!isFixed()) {
         const double high = high_;
-        low_ = RoundDown(low_, step_);
-        high_ = RoundUp(high_, step_);
+        if (!fixedLow_) low_ = RoundDown(low_, step_);
+        if (!fixedHigh_) high_ = RoundUp(high_, step_);
         while (divisions > 0 && low_ + divisions * step_ < high) step_ = RoundStep(step_ * 1.5);
-        if (divisions > 0) low_ = RoundDown(low_, step_), high_ = low_ + divisions * step_;
+        if (divisions > 0 && !fixedLow_)
+            low_ = fixedHigh_ ? high_ - divisions * step_ : RoundDown(low_, step_);
+        if (divisions > 0 && !fixedHigh_) high_ = low_ + divisions * step_;
     }
-    const double first = fixed_ && divisions <= 0 ? RoundUp(low_, step_) : low_;
+    const double first = fixedLow_ && divisions <= 0 ? RoundUp(low_, step_) : low_;
     for (int i = 0; i <= kMostMarks; ++i) {
         const double mark = first + i * step_;
         if (mark > high_ + step_ * 1e-6) break;
@@ -181,9 +201,10 @@ void Scale::markLogarithm(int marks, bool hasBase) {
     const double perPower = std::log(base_);
     int first = static_cast<int>(std::floor(std::log(low_) / perPower + 1e-9));
     int last = static_cast<int>(std::ceil(std::log(high_) / perPower - 1e-9));
-    if (!fixed_ && hasBase && low_ <= std::pow(base_, first) * (1 + 1e-9)) --first;
+    if (!fixedLow_ && hasBase && low_ <= std::pow(base_, first) * (1 + 1e-9)) --first;
     if (first == last) ++last;
-    if (!fixed_) low_ = std::pow(base_, first), high_ = std::pow(base_, last);
+    if (!fixedLow_) low_ = std::pow(base_, first);
+    if (!fixedHigh_) high_ = std::pow(base_, last);
     if (last - first == 1 && base_ == 10) {
         // Two marks alone would say little.
         for (const double times : {1, 2, 5, 10})
@@ -213,15 +234,15 @@ void Scale::markCalendar(int marks, bool hasBase) {
     }
     step_ = step.seconds;
     // The earliest bar has a length as well.
-    double mark = RoundDown(hasBase && !fixed_ ? low_ - 1 : low_, step);
-    if (!fixed_) low_ = mark;
+    double mark = RoundDown(hasBase && !fixedLow_ ? low_ - 1 : low_, step);
+    if (!fixedLow_) low_ = mark;
     while (static_cast<int>(major_.size()) < kMostMarks) {
-        if (mark >= low_ && (!fixed_ || mark <= high_)) major_.push_back(mark);
+        if (mark >= low_ && (!fixedHigh_ || mark <= high_)) major_.push_back(mark);
         const double next = Next(mark, step);
         if (mark >= high_ || next <= mark) break;
         mark = next;
     }
-    if (!fixed_) high_ = std::max(high_, major_.empty() ? high_ : major_.back());
+    if (!fixedHigh_) high_ = std::max(high_, major_.empty() ? high_ : major_.back());
 }
 
 void Scale::markBetween() {

@@ -10,6 +10,14 @@
 
 namespace looks::graph {
 
+// Where an axis that doesn't scale itself says that it begins and ends.
+struct Ends {
+    bool hasLow = false, hasHigh = false;
+    double low = 0, high = 0;
+};
+// Numbers that weren't given are kept as 0, which is one where the values stay on its side.
+Ends EndsOf(const ZVE_GRAPHAXIS& axis, double lowest, double highest);
+
 class Scale {
   public:
     struct Wish {
@@ -32,8 +40,9 @@ class Scale {
 
   private:
     enum class Kind { Linear, Logarithm, Calendar };
-    double momentOf(const std::optional<zve::DateTime>& end, double otherwise) const;
     void fit(std::span<const double> values, bool zero);
+    void fixEnds();
+    bool isFixed() const { return fixedLow_ && fixedHigh_; }
     void markLinear(int marks);
     void markLogarithm(int marks, bool hasBase);
     void markCalendar(int marks, bool hasBase);
@@ -46,7 +55,9 @@ class Scale {
     double base_ = 10;  // of the logarithm
     double low_ = 0;
     double high_ = 1;
-    bool fixed_ = false;
+    // By the axis; otherwise by the values, and rounded.
+    bool fixedLow_ = false;
+    bool fixedHigh_ = false;
     bool whole_ = true;  // no value has a fraction
     double step_ = 1;
     std::vector<double> major_;

@@ -142,8 +142,9 @@ namespace {
 
 class TableMaker {
   public:
-    TableMaker(const ZVE_GRAPH& graph, std::span<const DataPoint> points)
-        : graph_(graph), points_(points), kind_(KindOf(graph.type)) {}
+    TableMaker(const ZVE_GRAPH& graph, std::span<const DataPoint> points,
+               std::span<const zve::Value> allNames)
+        : graph_(graph), points_(points), allNames_(allNames), kind_(KindOf(graph.type)) {}
 
     Table make() {
         makeRows();
@@ -169,9 +170,23 @@ class TableMaker {
         table_.categories = Ordered(categories_.values, categories);
         const Table::Row empty(table_.categories.size());
         for (const zve::Value& name : overlays_.values) table_.overlays.push_back({name, empty});
-        if (kind_.form == Kind::Points) return;
-        limitSeries();
-        table_.values.assign(table_.series.size(), empty);
+        if (kind_.form != Kind::Points) {
+            limitSeries();
+            table_.values.assign(table_.series.size(), empty);
+        }
+        giveColors();
+    }
+
+    void giveColors() {
+        const bool isPie = kind_.form == Kind::Pie;
+        const std::vector<zve::Value>& own = isPie ? table_.categories : table_.series;
+        Names all;
+        for (const zve::Value& name : allNames_) all.numberOf(name);
+        for (const zve::Value& name : own) all.numberOf(name);
+        const std::vector<std::size_t> places =
+            PlacesIn(all.order(isPie ? graph_.categorySort : graph_.seriesSort));
+        for (const zve::Value& name : own) table_.colors.push_back(places[all.numberOf(name)]);
+        table_.colorCount = places.size();
     }
 
     // Nobody could tell more series apart: the last one stands for the rest.
@@ -206,6 +221,7 @@ class TableMaker {
 
     const ZVE_GRAPH& graph_;
     std::span<const DataPoint> points_;
+    std::span<const zve::Value> allNames_;
     Kind kind_;
     Names series_, overlays_, categories_;
     std::vector<std::size_t> seriesPlaces_, categoryPlaces_;
@@ -214,8 +230,9 @@ class TableMaker {
 
 }  // namespace
 
-Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points) {
-    return TableMaker(graph, points).make();
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points,
+              std::span<const zve::Value> allNames) {
+    return TableMaker(graph, points, allNames).make();
 }
 
 }  // namespace looks::graph

@@ -27,6 +27,9 @@ zve::Value ValueOf(double measured, int dataType);
 struct Table {
     std::vector<zve::Value> series;
     std::vector<zve::Value> categories;
+    // By series, of a pie by category: the number of its colour, which it has among all names that there are.
+    std::vector<std::size_t> colors;
+    std::size_t colorCount = 0;
     using Row = std::vector<std::optional<double>>;
     std::vector<Row> values;  // by series, then by category; none for points in a plane
     // Where points have no value. Elsewhere without one, a series just has no points.
@@ -48,6 +51,7 @@ struct Table {
 };
 
 // Sorted, cumulated and in per cent as the graph says. Points of the same series and category are added up.
-Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points);
+Table TableOf(const ZVE_GRAPH& graph, std::span<const DataPoint> points,
+              std::span<const zve::Value> allNames = {});
 
 }  // namespace looks::graph

@@ -141,7 +141,7 @@ void Chart::face(std::vector<POINTF> corners, COLORREF color) {
 }
 
 void Chart::drawBox(const Bar& bar) {
-    const COLORREF color = SeriesColor(bar.series);
+    const COLORREF color = SeriesColor(table_.colors[bar.series]);
     const bool isLying = kind_.isLying;
     const double left = isLying ? bar.low : bar.first, right = isLying ? bar.high : bar.last;
     const double bottom = isLying ? 1 - bar.last : bar.low, top = isLying ? 1 - bar.first : bar.high;
@@ -206,7 +206,7 @@ void Chart::drawCurves() {
 
 void Chart::drawArea(std::size_t series, const std::vector<Spot>& run) {
     const Layer layer = layerOf(series);
-    const COLORREF color = SeriesColor(series);
+    const COLORREF color = SeriesColor(table_.colors[series]);
     const double origin = values_->origin();
     std::vector<Spot> top = WithCrossings(run, {0, 1, origin});
     if (run.size() == 1) {
@@ -252,7 +252,7 @@ void Chart::drawRibbon(const std::vector<Spot>& run, double back, COLORREF color
 }
 
 void Chart::drawLine(std::size_t series, const std::vector<Spot>& run) {
-    const COLORREF color = SeriesColor(series);
+    const COLORREF color = SeriesColor(table_.colors[series]);
     const Layer layer = layerOf(series);
     for (const std::vector<Spot>& part : ShownParts(run, layer.front)) {
         if (!kind_.isDeep) {
@@ -286,7 +286,7 @@ std::vector<POINTF> Chart::curve(const std::vector<Spot>& spots) const {
 void Chart::drawOverlays() {
     constexpr double kSetOff = 1.5;
     for (std::size_t i = 0; i < table_.overlays.size(); ++i) {
-        const COLORREF color = SeriesColor(table_.series.size() + i);
+        const COLORREF color = SeriesColor(table_.colorCount + i);
         std::vector<std::vector<Spot>> runs =
             runsOf(table_.overlays[i].values, [](std::size_t) { return true; });
         for (std::vector<Spot>& run : runs) {
@@ -337,7 +337,8 @@ void Chart::drawPoints() {
         const Spot spot{placeOf(categories.at(zve::plainText(point.category))), *place};
         if (!IsShown(spot)) continue;
         dropLines(spot);
-        drawPoint(space_->at(spot), kPointRadius + 0.5, SeriesColor(series.at(zve::plainText(point.series))));
+        drawPoint(space_->at(spot), kPointRadius + 0.5,
+                  SeriesColor(table_.colors[series.at(zve::plainText(point.series))]));
     }
 }
 
