@@ -1,12 +1,15 @@
 // The views that show the table's columns and the rows that the object keeps.
 #include "control/control.h"
+#include "database/database.h"
 #include "dialogs/columns/column_rows.h"
 #include "engine/object/model.h"
+#include "generate/data_source.h"
 #include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
 #include "resources/texts.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "views/row_undo.h"
 
@@ -78,6 +81,22 @@ TEST_F(ProgramTest, DataSourceLeadsToTheColumnsOfAnObjectWithoutSelect) {
     PumpMessages();
     EXPECT_TRUE(GridWith(document, "validation"));
     EXPECT_FALSE(pzvIsCommandEnabled(*painter, dataSource));
+    // A procedure's call isn't shown there.
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        pzvSetSource(object.need(zve::Section::TABLE), "1 execute prices;1 ", {});
+    });
+    ASSERT_TRUE(pzvIsCommandEnabled(*painter, dataSource));
+    constexpr int kCall = 117;
+    KX_TRANSACTION transaction;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = ":memory:", .create = true}));
+    app->transaction = &transaction;
+    During([&] { return dataSource.run(*painter, {IDM_DATA_SOURCE}), true; },
+           [](HWND dialog) {
+               EXPECT_TRUE(GetDlgItem(dialog, kCall));
+               Press(dialog, IDCANCEL);
+           });
+    app->transaction = nullptr;
+    painter->undoStack->Undo();
 }
 
 TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
