@@ -1,6 +1,7 @@
 // The values of some columns stand across, those of others down, and sums where they meet.
 #include <algorithm>
 #include <set>
+#include <sstream>
 
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
@@ -82,6 +83,13 @@ std::string NameFor(const std::string& expression) {
     return words && words <= kMostWords ? name : "compute";
 }
 
+std::string WithoutRange(std::string expression) {
+    constexpr std::string_view kRange = " for crosstab";
+    for (std::size_t at = 0; (at = expression.find(kRange, at)) != std::string::npos;)
+        expression.erase(at, kRange.size());
+    return expression;
+}
+
 Result ResultOf(const std::string& expression) {
     Result result;
     result.column.name = NameFor(expression);
@@ -90,7 +98,7 @@ Result ResultOf(const std::string& expression) {
         std::ranges::replace(result.column.heading, '_', ' ');
         result.total = TotalOf(call->function);
     } else if (!zve::sameName(expression, result.column.name)) {
-        result.column.heading = expression;
+        result.column.heading = WithoutRange(expression);
     }
     return result;
 }
@@ -155,6 +163,21 @@ class CrosstabLayout {
         return std::max(draft_.widthOf(column(number), kMostCharacters), label);
     }
 
+    // Its heading takes some lines rather than the room of values.
+    int widthOfValue(std::size_t number) const {
+        constexpr int kMostCharacters = 40, kMostLines = 3, kStep = 4;
+        int width = draft_.widthOf(column(number), kMostCharacters);
+        if (hasOneValue()) return width;
+        std::istringstream words(column(number).label);
+        for (std::string word; words >> word;)
+            width = std::max(width, draft_.boldTexts().width(word) + kSlack);
+        while (linesOf(number, width) > kMostLines) width += kStep;
+        return width;
+    }
+    int linesOf(std::size_t number, int width) const {
+        return draft_.boldTexts().linesIn(column(number).label, width - kSlack);
+    }
+
     void placeAcross() {
         int x = kEdge;
         const auto place = [&](std::vector<Place>& places, std::size_t number, int width) {
@@ -173,7 +196,7 @@ class CrosstabLayout {
         const int name = draft_.widthOf(column(levels_.first + levels_.count - 1), kMostCharacters);
         const int least = (name + static_cast<int>(values_.count) - 1) / static_cast<int>(values_.count);
         for (std::size_t i = 0; i < values_.count; ++i)
-            place(middle_, values_.first + i, std::max(widthOf(values_.first + i, !hasOneValue()), least));
+            place(middle_, values_.first + i, std::max(widthOfValue(values_.first + i), least));
         for (const Place& value : middle_)
             place(right_, value.column + values_.count, std::max(value.width, hasOneValue() ? total : 0));
     }
@@ -213,9 +236,11 @@ class CrosstabLayout {
         }
         heading("total_t", kTotal, boxOver(right_, y), alignmentOver(middle_.front()));
         if (!hasOneValue()) {
-            y += line;
-            for (const Place& value : middle_) repeat(labelOf(value, column(value.column), y));
-            for (const Place& total : right_) labelOf(total, column(total.column - values_.count), y);
+            int lines = 1;
+            for (const Place& value : middle_) lines = std::max(lines, linesOf(value.column, value.width));
+            y += lines * line;  // they end with the last one
+            for (const Place& value : middle_) repeat(labelOf(value, value.column, y));
+            for (const Place& total : right_) labelOf(total, total.column - values_.count, y);
         }
         for (const Place& row : left_)
             heading(column(row.column).name + "_t", column(row.column).label, {row.x, y, row.width, line},
@@ -224,10 +249,12 @@ class CrosstabLayout {
     }
 
     // Only computed fields repeat, so that the text is an expression.
-    Element& labelOf(const Place& place, const Column& value, int y) {
+    Element& labelOf(const Place& place, std::size_t number, int y) {
+        const Column& value = column(number);
+        const int above = (linesOf(number, place.width) - 1) * draft_.line();
         Element& label =
             draft_.compute("header", column(place.column).name + "_t", '"' + zveEscapeText(value.label) + '"',
-                           {place.x, y, place.width, draft_.line()}, AlignmentOf(value));
+                           {place.x, y - above, place.width, above + draft_.line()}, AlignmentOf(value));
         return label;
     }
 

@@ -53,6 +53,20 @@ int Ruler::width(std::string_view text) const {
     return atUsualResolution(width);
 }
 
+int Ruler::linesIn(std::string_view text, int width) const {
+    int lines = 0;
+    while (!text.empty()) {
+        ++lines;
+        std::size_t end = std::min(text.find(' '), text.size());
+        for (std::size_t next = end; next < text.size() && this->width(text.substr(0, next)) <= width;
+             next = std::min(text.find(' ', next + 1), text.size()))
+            end = next;
+        if (this->width(text) <= width) end = text.size();
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return lines;
+}
+
 int Ruler::digits(int count) const {
     return width(std::string(static_cast<std::size_t>(std::max(count, 0)), '0'));
 }

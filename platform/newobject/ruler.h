@@ -16,6 +16,7 @@ class Ruler {
 
     int width(std::string_view text) const;  // of its widest line
     int digits(int count) const;
+    int linesIn(std::string_view text, int width) const;  // broken at blanks
     int line() const { return line_; }
 
   private:

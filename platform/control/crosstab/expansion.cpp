@@ -158,34 +158,56 @@ class Expansion {
         gap_ = behind ? *behind - block_.right : before ? block_.left - *before : 0;
     }
 
-    // Each is as wide as the values above it need, within reason.
+    // They are as wide as the values above them need.
     void measure() {
-        constexpr int kWidest = 3;  // times as in the design
-        const int designed = block_.right - block_.left;
-        const Element* innermost = nullptr;
-        for (const Element& element : design_.object.elements)
-            if (Repeats(element) && levelOf(element) == results_.levels) innermost = &element;
+        occurrences_.assign(across_.size(), {0, block_.right - block_.left, {}});
         looks::AttributeSet attributes;
         Ruler ruler(ScreenResolution().cy);
         const Measuring dc;
         const FormReader reader(design_, attributes);
+        for (int level = results_.levels; level >= 1; --level)
+            for (const Element& element : design_.object.elements)
+                if (Repeats(element) && levelOf(element) == level)
+                    makeRoomFor(
+                        element, [&](looks::Look& look) { return ruler.textSize(dc, look, kAnyWidth).cx; },
+                        reader.read(element));
         int left = block_.left;
-        for (const Combination& combination : across_) {
-            int wider = 0;
-            if (innermost) {
-                Form form = reader.read(*innermost);
-                form.look.text = shown(*innermost, combination);
-                const int pixels = std::max<int>(form.place.right - form.place.left, 1);
-                const int missing = ruler.textSize(dc, form.look, kAnyWidth).cx + kSlack - pixels;
-                const Span own = SpanOf(*innermost);
-                const std::int64_t units = std::int64_t{missing} * (own.right - own.left) / pixels;
-                wider = static_cast<int>(
-                    std::clamp<std::int64_t>(units, 0, (kWidest - 1) * std::max(designed, 0)));
-            }
-            occurrences_.push_back({left, designed + wider, {}});
-            left += designed + wider + gap_;
+        for (Occurrence& occurrence : occurrences_) {
+            occurrence.left = left;
+            left += occurrence.width + gap_;
         }
         grown_ = left - block_.right - gap_;
+    }
+
+    // What is missing those below a value share, within reason.
+    template <class Measure>
+    void makeRoomFor(const Element& column, const Measure& widthOf, Form form) {
+        constexpr int kWidest = 3;  // times as in the design
+        const int designed = std::max(block_.right - block_.left, 0);
+        const int pixels = std::max<int>(form.place.right - form.place.left, 1);
+        const Span own = SpanOf(column);
+        for (std::size_t first = 0, last = 0; first < across_.size(); first = last + 1) {
+            last = lastBelow(first, levelOf(column));
+            form.look.text = shown(column, across_[first]);
+            const std::int64_t needed =
+                std::int64_t{widthOf(form.look) + kSlack} * (own.right - own.left) / pixels;
+            const auto count = static_cast<std::int64_t>(last - first + 1);
+            std::int64_t missing = needed - (own.right - own.left) + designed - (count - 1) * gap_;
+            for (std::size_t i = first; i <= last; ++i) missing -= occurrences_[i].width;
+            if (missing <= 0) continue;
+            for (std::size_t i = first; i <= last; ++i) {
+                const std::int64_t width = occurrences_[i].width + (missing + count - 1) / count;
+                occurrences_[i].width = static_cast<int>(std::min<std::int64_t>(width, kWidest * designed));
+            }
+        }
+    }
+
+    // An outer value stands once over all that belong to it.
+    std::size_t lastBelow(std::size_t first, int level) const {
+        std::size_t last = first;
+        while (level < results_.levels && last + 1 < across_.size() && beginsAlike(first, last + 1, level))
+            ++last;
+        return last;
     }
 
     std::string shown(const Element& column, const Combination& combination) const {
@@ -240,10 +262,7 @@ class Expansion {
                 expanded.push_back(occurrence(element, i));
                 continue;
             }
-            // An outer value stands once over all that belong to it.
-            std::size_t last = i;
-            while (level < results_.levels && last + 1 < across_.size() && beginsAlike(i, last + 1, level))
-                ++last;
+            const std::size_t last = lastBelow(i, level);
             expanded.push_back(saying(element, i, last));
             if (i)
                 expanded.back().set("name",

@@ -45,7 +45,7 @@ void LeaveOutCovering(std::vector<Placed>& placed, int edge) {
 
 int Sheet::at(int x) const {
     if (!folds) return x - begin;
-    return x < again || x < 0 ? x : again + std::clamp(x, begin, filled) - begin;
+    return x < again || x < 0 ? x : again + std::clamp(x, begin, end) - begin;
 }
 
 bool Sheet::shows(int left, int right) const {
@@ -71,7 +71,7 @@ void Sheet::move(Placed& one, int margin) const {
     if (one.item->fillsDisplay) return;
     const bool ends = Stretches(*one.item) || one.item->headsColumns || across.end - across.begin > width;
     if (folds && ends) {
-        for (int* x : {&one.rect.left, &one.rect.right}) *x = margin + at(*x - margin);
+        for (int* x : {&one.rect.left, &one.rect.right}) *x = margin + at(std::min(*x - margin, filled));
         return;
     }
     const int left = at(across.begin), tooFar = left + across.end - across.begin - width;
