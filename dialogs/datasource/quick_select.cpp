@@ -1,7 +1,6 @@
 #include "dialogs/datasource/quick_select.h"
 
 #include <algorithm>
-#include <set>
 
 #include "database/cursor.h"
 #include "dialogs/form/form.h"
@@ -125,16 +124,23 @@ class QuickSelect {
         entered.columns.clear();
         entered.order = entered.column1 = entered.column2 = entered.column3 = -1;
         listColumns(dialog);
-        // Of a column that several tables have, one is enough.
-        std::set<std::string> shown;
         int number = 0;
         for (const PZV_QUICKTABLE& table : select_.tables)
-            for (const KX_DBCOLUMN& column : table.columns) {
-                if (shown.insert(column.name).second) entered.columns.push_back(number);
-                ++number;
-            }
+            for (std::size_t column = 0; column < table.columns.size(); ++column, ++number)
+                if (!isShownBefore(table, column)) entered.columns.push_back(number);
         for (const int chosen : entered.columns)
             SendDlgItemMessage(dialog, kColumns, LB_SETSEL, TRUE, chosen);
+    }
+
+    // Under the same name in a table to which this one is joined by it: once is enough.
+    bool isShownBefore(const PZV_QUICKTABLE& table, std::size_t column) const {
+        const PZV_RELATED related = pzvRelatedBy(select_.tables);
+        return std::any_of(select_.tables.data(), &table, [&](const PZV_QUICKTABLE& other) {
+            return std::ranges::any_of(pzvRelation(other, table, related), [&](const auto& pair) {
+                return static_cast<std::size_t>(pair.second) == column &&
+                       other.columns[static_cast<std::size_t>(pair.first)].name == table.columns[column].name;
+            });
+        });
     }
 
     void listColumns(HWND dialog) const {

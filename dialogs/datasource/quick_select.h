@@ -37,6 +37,7 @@ struct PZV_QUICKSELECT {
 // The columns that pair the rows of both tables, by their places: those of a foreign key. Where the database
 // tells of none at all, names may: a column is called like the other table's key.
 enum class PZV_RELATED { BY_KEYS, BY_NAMES };
+PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables);
 std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
                                              PZV_RELATED related);
 

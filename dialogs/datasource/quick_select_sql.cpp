@@ -61,9 +61,7 @@ std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICK
 bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
              std::vector<std::string>& conditions, std::string& reason) {
     if (tables.empty()) return true;
-    const bool hasKeys =
-        std::ranges::any_of(tables, [](const PZV_QUICKTABLE& table) { return !table.foreignKeys.empty(); });
-    const PZV_RELATED related = hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES;
+    const PZV_RELATED related = pzvRelatedBy(tables);
     std::vector<const PZV_QUICKTABLE*> joined{&tables.front()}, rest;
     for (const PZV_QUICKTABLE& table : tables | std::views::drop(1)) rest.push_back(&table);
     const auto connects = [&](const PZV_QUICKTABLE* table) {
@@ -115,6 +113,12 @@ std::string Joined(const std::vector<std::string>& parts, std::string_view separ
 PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     return {table, kxvmDbColumnList(transaction, table), kxvmDbPrimaryKeys(transaction, table),
             kxvmDbForeignKeys(transaction, table)};
+}
+
+PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables) {
+    const bool hasKeys =
+        std::ranges::any_of(tables, [](const PZV_QUICKTABLE& table) { return !table.foreignKeys.empty(); });
+    return hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES;
 }
 
 std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,

@@ -136,7 +136,7 @@ class Refit {
           const zve::Object* before)
         : Refit(painter, described) {
         findFormers(source, before);
-        keepsUpdates_ = keepsUpdates();
+        keepsUpdates_ = mayKeepUpdates();
         fit();
     }
     // A person said which column is which.
@@ -148,7 +148,7 @@ class Refit {
     }
 
     const std::vector<PZV_PLACEDCOLUMN>& columns() const { return columns_; }
-    bool hasOtherUpdates() const { return !keepsUpdates_ && changesColumns(); }
+    bool keepsUpdates() const { return keepsUpdates_; }
     bool changesColumns() const {
         const auto isSame = [](const PZV_PLACEDCOLUMN& one, const PZV_PLACEDCOLUMN& other) {
             return one.former == other.former && one.element.value("type") == other.element.value("type") &&
@@ -217,7 +217,7 @@ class Refit {
     }
 
     // A person's choice holds while its table is read, and its rows can be found again.
-    bool keepsUpdates() const {
+    bool mayKeepUpdates() const {
         if (hasUsualUpdates()) return table_.value("update") == tableNow().value("update");
         const std::string updated = pzvNameIn(tableNow().value("update"));
         if (updated.empty()) return true;
@@ -415,11 +415,13 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kTooManyColumns, {std::to_string(kMostColumns)});
         return false;
     }
-    if (refit.changesColumns() || given != now.arguments)
+    // Also the same columns can come from rows that nobody can change.
+    const bool losesUpdates = !refit.keepsUpdates() && (isOther || refit.changesColumns());
+    if (refit.changesColumns() || given != now.arguments || losesUpdates)
         refit.apply([&](Element& table) { pzvSetSource(table, select, arguments, question); });
     else if (isOther)
         pzvSetSelect(painter, select, arguments, question);
-    if (refit.hasOtherUpdates()) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
+    if (losesUpdates) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
 }
 
@@ -467,6 +469,6 @@ void pzvApplyResultSet(PZV_PAINTER& painter, HWND owner, const PZV_RESULTSET& re
         refit.apply(setSource);
     else if (resultSet.call != now.call)
         pzvSetSelect(painter, resultSet.call, arguments);
-    if (refit.hasOtherUpdates())
+    if (!refit.keepsUpdates() && refit.changesColumns())
         pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChangedByColumns);
 }

@@ -61,6 +61,11 @@ const Case kCases[] = {
      "SELECT emp_id, emp_name, dept_name, status, employee.dept_id, hire_date, salary FROM employee, "
      "department",
      "emp_id emp_name dept_name status dept_id hire_date salary ", "", 1},
+    // Nor is it where several rows can be one.
+    {"employee_list",
+     "SELECT DISTINCT employee.emp_id, employee.emp_name, employee.status, employee.dept_id, "
+     "employee.hire_date, employee.salary FROM employee",
+     "emp_id emp_name status dept_id hire_date salary ", "", 1},
     // They aren't without their key, which a computed field counts.
     {"employee_list", "SELECT emp_name, status, dept_id, hire_date, salary FROM employee",
      "emp_name status dept_id hire_date salary ", "", 2},

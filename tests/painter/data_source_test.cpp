@@ -97,16 +97,19 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     const std::string before = Written(painter);
     std::string select = value(zve::Section::TABLE, "retrieve");
     select.insert(select.find("SELECT") + 6, " count(*) AS n,");
+    select.replace(select.find("AS amount"), 9, "AS money");
     select.insert(select.find(" FROM"), ", 1 AS more");
     const PZV_SQLSELECT other{select, {}, "How many?"};
     const auto edit = [&] { return pzvCrosstabDialog(painter, other); };
     EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDCANCEL); }));
     EXPECT_EQ(Written(painter), before);
     const std::string columns = value(zve::Section::CROSSTAB, "columns");
+    const std::string values = value(zve::Section::CROSSTAB, "values");
     EXPECT_TRUE(During(edit, [](HWND dialog) { Press(dialog, IDOK); }));
     EXPECT_EQ(value(zve::Section::TABLE, "retrieve"), select);
     EXPECT_EQ(value(zve::Section::TABLE, "language"), "How many?");
     EXPECT_EQ(value(zve::Section::CROSSTAB, "columns"), columns);
+    EXPECT_EQ(value(zve::Section::CROSSTAB, "values"), values);
     EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
 }
 
