@@ -250,8 +250,8 @@ PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string
     const std::string_view sourceBefore = pzvSourceIn(*before.object.first(Section::TABLE));
     const std::vector<Element>& columns = former->object.first(Section::TABLE)->children;
     Names names;
-    for (const int place :
-         pzvFormerColumns({source, base->object.first(Section::TABLE)->children}, {sourceBefore, columns}))
+    for (const int place : pzvFormerColumns({source, base->object.first(Section::TABLE)->children},
+                                            {sourceBefore, columns}, kxvmDbDialect(transaction)))
         names.push_back(
             place < 0 ? std::nullopt
                       : std::optional(std::string(columns[static_cast<std::size_t>(place)].value("name"))));

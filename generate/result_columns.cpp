@@ -9,9 +9,11 @@
 
 namespace {
 
-std::string PlainWord(std::string_view word) {
-    const auto name = kxdbReadColumnName(word);
-    return name ? zve::lowerCase(name->column) : word[0] == '\'' ? std::string(word) : zve::lowerCase(word);
+std::string PlainWord(std::string_view word, KX_DBDIALECT dialect = {}) {
+    const auto name = kxdbReadColumnName(word, dialect);
+    return name                        ? zve::lowerCase(name->column)
+           : kxdbTextIn(word, dialect) ? std::string(word)
+                                       : zve::lowerCase(word);
 }
 
 // Of an expression. A column's name is one word with the table that it belongs to.
@@ -43,8 +45,8 @@ struct ResultColumn {
 
 class Source {
   public:
-    explicit Source(const PZV_SOURCECOLUMNS& source) {
-        const KX_DBSELECT select = kxdbSplitSelect(source.source).value_or(KX_DBSELECT{});
+    Source(const PZV_SOURCECOLUMNS& source, KX_DBDIALECT dialect) : dialect_(dialect) {
+        const KX_DBSELECT select = kxdbSplitSelect(source.source, dialect).value_or(KX_DBSELECT{});
         readTables(select.from);
         const auto items = kxdbItemsOfColumns(select.items, source.columns.size());
         for (std::size_t i = 0; i < items.size(); ++i)
@@ -57,8 +59,8 @@ class Source {
 
   private:
     void readTables(std::string_view from) {
-        for (const std::string_view word : kxdbWords(from)) tables_.push_back(PlainWord(word));
-        const auto select = kxdbReadSelect("SELECT * FROM " + std::string(from));
+        for (const std::string_view word : kxdbWords(from, dialect_)) tables_.push_back(PlainWord(word));
+        const auto select = kxdbReadSelect("SELECT * FROM " + std::string(from), dialect_);
         if (!select) return;
         for (const KX_SELECT::Table& table : select->tables)
             aliases_.emplace(PlainWord(table.shownName()), PlainWord(table.name));
@@ -72,10 +74,10 @@ class Source {
     }
 
     ResultColumn selected(std::string_view item, const zve::Element& column) const {
-        const auto [expression, alias] = kxdbReadColumn(item);
+        const auto [expression, alias] = kxdbReadColumn(item, dialect_);
         ResultColumn read{wordsOf(expression)};
         read.isNamed = !alias.empty();
-        read.isPlain = kxdbReadColumnName(expression).has_value();
+        read.isPlain = kxdbReadColumnName(expression, dialect_).has_value();
         if (read.isNamed || read.isPlain) read.name = read.isNamed ? PlainWord(alias) : read.words[0].text;
         if (read.isPlain && read.words[0].table.empty())
             read.words[0].table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
@@ -85,19 +87,21 @@ class Source {
     std::vector<Word> wordsOf(std::string_view expression) const {
         std::vector<Word> read;
         std::string alias;
-        const auto words = kxdbWords(expression);
+        const auto words = kxdbWords(expression, dialect_);
         for (std::size_t i = 0; i < words.size(); ++i) {
-            if (i + 1 < words.size() && words[i + 1] == "." && kxdbReadColumnName(words[i])) {
+            if (i + 1 < words.size() && words[i + 1] == "." && kxdbReadColumnName(words[i], dialect_)) {
                 alias = PlainWord(words[i++]);
                 continue;
             }
             const auto known = aliases_.find(alias);
-            read.push_back({PlainWord(words[i]), alias, known == aliases_.end() ? alias : known->second});
+            read.push_back(
+                {PlainWord(words[i], dialect_), alias, known == aliases_.end() ? alias : known->second});
             alias.clear();
         }
         return read;
     }
 
+    KX_DBDIALECT dialect_;
     std::vector<std::string> tables_;             // and other words among them
     std::map<std::string, std::string> aliases_;  // and the tables behind them
     std::vector<ResultColumn> columns_;
@@ -197,6 +201,7 @@ std::string pzvOwnerIn(std::string_view dbName) {
     return dot == dbName.npos ? std::string() : zve::lowerCase(dbName.substr(0, dot));
 }
 
-std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before) {
-    return Matching(Source(now), Source(before)).run();
+std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before,
+                                  KX_DBDIALECT dialect) {
+    return Matching(Source(now, dialect), Source(before, dialect)).run();
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "database/dialect.h"
 #include "engine/object/model.h"
 
 // Of "owner.table.column" the last name, and all before it: a column's table, or a table's owner. In lower
@@ -21,4 +22,5 @@ struct PZV_SOURCECOLUMNS {
 // For each column that a source brings now the place of the same one before, from 0; -1 for a new one. It
 // is the same while it is made in the same way, or is called the same, or an expression stands where another
 // one stood and nothing else does.
-std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before);
+std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before,
+                                  KX_DBDIALECT dialect = {});

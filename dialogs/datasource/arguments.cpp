@@ -61,7 +61,7 @@ PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql) 
 
 void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& arguments) {
     using Entry = PZV_ARGLIST::Entry;
-    const std::vector<std::string_view> used = kxdbArguments(sql);
+    const std::vector<std::string_view> used = kxdbArguments(sql, kxvmDbDialect(transaction_));
     const auto find = [](std::vector<Entry>& entries, std::string_view name) {
         return std::ranges::find_if(entries,
                                     [&](const Entry& entry) { return kxdbIsSameWord(entry.name, name); });
@@ -94,7 +94,7 @@ void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& argume
 }
 
 std::uint8_t PZV_ARGUMENTSBESIDETEXT::typeOf(const std::string& sql, const std::string& argument) {
-    const KX_COMPARED compared = kxdbComparedWith(sql, argument);
+    const KX_COMPARED compared = kxdbComparedWith(sql, argument, kxvmDbDialect(transaction_));
     std::uint8_t type = pzvArgumentType(KXDB_VARCHAR);
     for (const std::string& read : compared.reads) {
         const auto [known, isNew] = types_.try_emplace(read);

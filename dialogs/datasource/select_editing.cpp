@@ -9,13 +9,14 @@
 
 namespace {
 
+// Names look alike to every database.
 std::string PlainName(std::string_view name) {
     const auto read = kxdbReadColumnName(name);
     return read ? read->column : std::string(name);
 }
 
-bool Names(const std::string& expression, std::string_view table) {
-    const auto words = kxdbWords(expression);
+bool Names(const std::string& expression, std::string_view table, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(expression, dialect);
     for (std::size_t i = 1; i < words.size(); ++i)
         if (words[i] == "." && kxdbIsSameWord(PlainName(words[i - 1]), PlainName(table))) return true;
     return false;
@@ -54,7 +55,7 @@ const PZV_QUICKTABLE& PZV_SELECTEDITING::tableOf(const KX_SELECT::Table& table) 
 
 // A name without its table counts when only one has such a column.
 PZV_COLUMNPLACE PZV_SELECTEDITING::placeOf(const std::string& expression) {
-    const auto name = kxdbReadColumnName(expression);
+    const auto name = kxdbReadColumnName(expression, dialect_);
     PZV_COLUMNPLACE found;
     for (std::size_t i = 0; name && i < select.tables.size(); ++i) {
         const KX_SELECT::Table& table = select.tables[i];
@@ -144,7 +145,7 @@ std::vector<bool> PZV_SELECTEDITING::tablesJoinedTo(std::size_t table) {
         for (const KX_CONDITION& condition : conditions) {
             std::vector<bool>& tables = named.emplace_back(count);
             for (std::size_t i = 0; i < count; ++i)
-                tables[i] = Names(kxdbConditionText(condition), select.tables[i].shownName()) ||
+                tables[i] = Names(kxdbConditionText(condition), select.tables[i].shownName(), dialect_) ||
                             placeOf(condition.left).table == Number(i) ||
                             placeOf(condition.right).table == Number(i);
         }
@@ -199,7 +200,7 @@ KX_DBTYPE PZV_SELECTEDITING::typeOf(const std::string& expression) {
 }
 
 KX_DBTYPE PZV_SELECTEDITING::typeOfResult(const std::string& expression) {
-    if (select.tables.empty() || !kxdbArguments(expression).empty()) return KXDB_VARCHAR;
+    if (select.tables.empty() || !kxdbArguments(expression, dialect_).empty()) return KXDB_VARCHAR;
     KX_SELECT asked{.columns = {{expression}}};
     for (const KX_SELECT::Table& table : select.tables) asked.tables.push_back({table.name, table.alias});
     const std::string sql = kxdbWriteSelect(asked);
@@ -241,14 +242,16 @@ void PZV_SELECTEDITING::removeTable(int table) {
     spellOut();
     const auto erase = [&](KX_CONDITIONS& conditions) {
         for (std::size_t i = conditions.size(); i > 0; --i)
-            if (Names(kxdbConditionText(conditions[i - 1]), name)) eraseCondition(conditions, i - 1);
+            if (Names(kxdbConditionText(conditions[i - 1]), name, dialect_))
+                eraseCondition(conditions, i - 1);
     };
     for (KX_SELECT::Table& other : select.tables) erase(other.on);
     erase(select.where);
     erase(select.having);
-    std::erase_if(select.columns, [&](const auto& column) { return Names(column.expression, name); });
-    std::erase_if(select.group, [&](const std::string& item) { return Names(item, name); });
-    std::erase_if(select.order, [&](const auto& order) { return Names(order.expression, name); });
+    std::erase_if(select.columns,
+                  [&](const auto& column) { return Names(column.expression, name, dialect_); });
+    std::erase_if(select.group, [&](const std::string& item) { return Names(item, name, dialect_); });
+    std::erase_if(select.order, [&](const auto& order) { return Names(order.expression, name, dialect_); });
     select.tables.erase(select.tables.begin() + table);
     if (select.tables.empty()) return;
     // The first one has nothing before it to be joined to.

@@ -9,7 +9,8 @@
 
 class PZV_SELECTEDITING {
   public:
-    explicit PZV_SELECTEDITING(KX_TRANSACTION& transaction) : transaction_(transaction) {}
+    explicit PZV_SELECTEDITING(KX_TRANSACTION& transaction)
+        : transaction_(transaction), dialect_(kxvmDbDialect(transaction)) {}
 
     KX_SELECT select;
 
@@ -50,6 +51,7 @@ class PZV_SELECTEDITING {
     void qualify();
 
     KX_TRANSACTION& transaction_;
+    const KX_DBDIALECT dialect_;
     std::map<std::string, PZV_QUICKTABLE> known_;
     std::map<std::string, KX_DBTYPE> types_;  // of expressions, by the statement that asked for one
 };

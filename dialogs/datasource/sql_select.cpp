@@ -326,7 +326,7 @@ class Selecting final : public forms::Talk {
 
     // ---- From the text to the tables, and back ----
     void read() {
-        const auto select = kxdbReadSelect(now_.sql);
+        const auto select = kxdbReadSelect(now_.sql, kxvmDbDialect(transaction_));
         isReadable_ = select || ascii::trimmed(now_.sql).empty();
         for (int tab = 0; tab < kTabCount; ++tab)
             SendDlgItemMessage(dialog_, kTabs, TCM_ENABLETAB, static_cast<WPARAM>(tab),
@@ -389,7 +389,7 @@ class Selecting final : public forms::Talk {
     std::optional<std::string> inSql(const Row& row, const std::string& typed) {
         const std::vector<std::string> names = editing_.columnNames();
         // What it makes of an argument, nobody can tell: a number may stay one.
-        const bool isOpen = !kxdbArguments(row[1]).empty();
+        const bool isOpen = !kxdbArguments(row[1], kxvmDbDialect(transaction_)).empty();
         if (isOpen)
             if (const auto number = pzvValueInSql(transaction_, KXDB_DECIMAL, typed)) return number;
         return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]), row[2], names}, typed);

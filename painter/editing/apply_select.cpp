@@ -187,7 +187,8 @@ class Refit {
             for (std::size_t i = 0; i < filled.size(); ++i) usual_.emplace(filled[i], usual->children[i]);
             usualTable_ = usual;
         }
-        for (const int place : pzvFormerColumns({source, table_.children}, former))
+        for (const int place :
+             pzvFormerColumns({source, table_.children}, former, kxvmDbDialect(*painter_.app->transaction)))
             formers_.push_back(place < 0 ? 0 : filled[static_cast<std::size_t>(place)]);
     }
 

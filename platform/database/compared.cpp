@@ -25,21 +25,11 @@ bool Merges(std::string_view word) {
     return kxdbIsOneOf(word, {"union", "except", "intersect"});
 }
 
-std::string WithNulls(std::string_view sql) {
-    std::string text;
-    const char* copied = sql.data();
-    for (const std::string_view argument : kxdbArguments(sql)) {
-        text.append(copied, argument.data()) += "NULL";
-        copied = argument.data() + argument.size();
-    }
-    return text.append(copied, sql.data() + sql.size());
-}
-
 // The places of a statement's words. A step of -1 leads to the left, one of 1 to the right.
 class Comparisons {
   public:
-    explicit Comparisons(std::string_view sql)
-        : sql_(sql), words_(kxdbWords(sql)), partners_(words_.size(), kNone) {
+    Comparisons(std::string_view sql, KX_DBDIALECT dialect)
+        : sql_(sql), dialect_(dialect), words_(kxdbWords(sql, dialect)), partners_(words_.size(), kNone) {
         std::vector<int> open;
         for (int i = 0; has(i); ++i) {
             if (word(i) == "(") open.push_back(i);
@@ -63,7 +53,7 @@ class Comparisons {
             if (IsRowCount(word(found))) return {{"SELECT 1"}};
             const std::string_view side = sideOf(found, step);
             const bool isList = step < 0 && kxdbIsSameWord(word(found), "in") && isAlone(begin, end);
-            if (!side.empty() && kxdbArguments(side).empty()) return {readsOf(side, begin), isList};
+            if (!side.empty() && kxdbArguments(side, dialect_).empty()) return {readsOf(side, begin), isList};
         }
         return {};
     }
@@ -120,14 +110,15 @@ class Comparisons {
 
     // The SELECTs around the place, the innermost one first.
     std::vector<std::string> readsOf(std::string_view side, int place) const {
-        const std::string_view tables = kxdbSplitSelect(sql_).value_or(KX_DBSELECT{}).with;
+        const std::string_view tables = kxdbSplitSelect(sql_, dialect_).value_or(KX_DBSELECT{}).with;
         std::vector<std::string> reads;
         for (int begin = place; begin >= 0; --begin) {
             if (!kxdbIsSameWord(word(begin), "select") || endOfRead(begin) < place) continue;
             const std::string_view from =
-                kxdbSplitSelect(covered(begin, endOfRead(begin))).value_or(KX_DBSELECT{}).from;
-            reads.push_back(WithNulls(std::string(tables) + "SELECT " + std::string(side) +
-                                      (from.empty() ? "" : " FROM " + std::string(from))));
+                kxdbSplitSelect(covered(begin, endOfRead(begin)), dialect_).value_or(KX_DBSELECT{}).from;
+            const std::string read = std::string(tables) + "SELECT " + std::string(side) +
+                                     (from.empty() ? "" : " FROM " + std::string(from));
+            reads.push_back(kxdbReplaceArguments(read, dialect_, [](std::string_view) { return "NULL"; }));
         }
         return reads;
     }
@@ -142,15 +133,16 @@ class Comparisons {
     }
 
     std::string_view sql_;
+    KX_DBDIALECT dialect_;
     std::vector<std::string_view> words_;
     std::vector<int> partners_;
 };
 
 }  // namespace
 
-KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument) {
-    const Comparisons comparisons(sql);
-    for (const std::string_view place : kxdbArguments(sql)) {
+KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument, KX_DBDIALECT dialect) {
+    const Comparisons comparisons(sql, dialect);
+    for (const std::string_view place : kxdbArguments(sql, dialect)) {
         if (!kxdbIsSameWord(place, argument)) continue;
         KX_COMPARED compared = comparisons.with(place);
         if (!compared.reads.empty()) return compared;

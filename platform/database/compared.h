@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "database/dialect.h"
+
 struct KX_COMPARED {
     // SELECTs with one column, the other side of the comparison. What it can name depends on where it stands:
     // the first one that the database accepts is right.
@@ -13,4 +15,4 @@ struct KX_COMPARED {
 };
 
 // For ":name" in any statement, the nearest comparison that tells something.
-KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument);
+KX_COMPARED kxdbComparedWith(std::string_view sql, std::string_view argument, KX_DBDIALECT dialect = {});
