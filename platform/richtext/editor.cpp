@@ -150,7 +150,10 @@ bool Editor::insertField(const QString& name) {
 
 bool Editor::insertPicture(const QString& path) {
     QByteArray bytes = ContentOf(path).value_or(QByteArray());
-    const QImage picture = QImage::fromData(bytes);
+    QBuffer source(&bytes);
+    source.open(QIODevice::ReadOnly);
+    const QImage picture = win32::FitsUnpacked(source) ? QImage::fromData(bytes) : QImage();
+    source.close();
     if (picture.isNull() || !prepareInsertion()) return false;
     // Other programs read these two from a text.
     if (!bytes.startsWith("\x89PNG") && !bytes.startsWith("\xFF\xD8")) {

@@ -356,6 +356,21 @@ TEST(Files, AreInTheEncodingOfTheirTemplate) {
     }
 }
 
+// A packed one could fill the memory.
+TEST(Files, HoldPicturesThatFitUnpacked) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "a.svgz";
+    for (const std::size_t blanks : {1u, 80u << 20}) {
+        const gzFile file = gzopen(path.c_str(), "wb1");
+        const std::string picture = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\">" +
+                                    std::string(blanks, ' ') + "</svg>";
+        gzwrite(file, picture.data(), static_cast<unsigned>(picture.size()));
+        gzclose(file);
+        EXPECT_EQ(kxvmPictureLoad({.file = path}) != nullptr, blanks == 1);
+        EXPECT_EQ(LoadPictureFile(path) != nullptr, blanks == 1);
+    }
+}
+
 TEST(Files, RefuseATemplateThatNestsWithoutEnd) {
     const TemporaryFolder folder;
     std::string deep;

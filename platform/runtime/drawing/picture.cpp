@@ -18,7 +18,7 @@ bool CanBeHeld(QSize size) {
 // Vector pictures are drawn at the size that is asked for, others scaled to it. An empty size: the
 // picture's own.
 QImage ReadImage(QIODevice& source, QSize size) {
-    if (!CanBeHeld(size)) return {};
+    if (!CanBeHeld(size) || !win32::FitsUnpacked(source)) return {};
     QImageReader reader(&source);
     reader.setAutoTransform(true);
     const bool vectors = reader.format().startsWith("svg");
@@ -57,6 +57,7 @@ PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int
     if (!resource || field.isEmpty() || !CanBeHeld(field)) return nullptr;
     QByteArray bytes(resource->data.data(), static_cast<qsizetype>(resource->data.size()));
     QBuffer buffer(&bytes);
+    buffer.open(QIODevice::ReadOnly);
     const QSize own(resource->width, resource->height);
     const QImage image = ReadImage(buffer, own.scaled(field, Qt::KeepAspectRatio));
     return image.isNull() ? nullptr : MakePicture(Centered(image, field));

@@ -1,3 +1,5 @@
+#include <QBuffer>
+#include <QFile>
 #include <QFileInfo>
 #include <QImageReader>
 #include <algorithm>
@@ -104,15 +106,20 @@ bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {
 }
 
 HBITMAP LoadPictureFile(std::string_view path) {
-    if (!QFileInfo(ToQString(path)).isFile()) return nullptr;
-    QImageReader reader(ToQString(path));
+    QFile file(ToQString(path));
+    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly) || !win32::FitsUnpacked(file))
+        return nullptr;
+    QImageReader reader(&file);
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true);
     return FromQImage(reader.read());
 }
 
 HBITMAP LoadPictureData(std::string_view bytes) {
-    return FromQImage(QImage::fromData(QByteArrayView(bytes.data(), static_cast<qsizetype>(bytes.size()))));
+    QByteArray data = QByteArray::fromRawData(bytes.data(), static_cast<qsizetype>(bytes.size()));
+    QBuffer buffer(&data);
+    buffer.open(QIODevice::ReadOnly);
+    return win32::FitsUnpacked(buffer) ? FromQImage(QImageReader(&buffer).read()) : nullptr;
 }
 
 bool SavePictureFile(HBITMAP bitmap, std::string_view path) {

@@ -20,6 +20,9 @@ QFont ToQFont(HFONT font);
 QImage ToQImage(HBITMAP bitmap);
 QImage ToQImage(HICON icon);
 HBITMAP FromQImage(const QImage& image);
+// A vector picture may be packed, and be a thousand times as large as its file. False: too large to be read.
+// The device is left where it was.
+bool FitsUnpacked(QIODevice& picture);
 // Sharp at every size and screen density. Null for no picture.
 QIcon ToQIcon(const PictureResource* picture);
 // The module's picture of a command; null when it has none.
