@@ -52,6 +52,7 @@ struct KX_DBCONNECTION {
     bool embedded() const { return isKind("QSQLITE"); }
 };
 
+std::vector<std::string> kxdbReservedWords();  // where the server doesn't tell them
 std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name);
 std::string kxdbLiteral(const KX_DBVALUE& value, KX_DBDIALECT dialect);  // as it stands in a statement
 

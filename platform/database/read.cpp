@@ -2,6 +2,7 @@
 
 #include "connection.h"
 #include "database/words.h"
+#include "spelling.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
@@ -32,8 +33,8 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     const bool isChange = kxdbIsOneOf(first, {"insert", "update", "delete", "replace", "merge"});
     const bool isPostgres = dialect_.kind == KX_DBDIALECT::POSTGRES;
     const bool isMySql = dialect_.kind == KX_DBDIALECT::MYSQL;
-    if ((isPostgres && (kxdbBeginsRead(words) || isChange)) ||
-        (isMySql && (kxdbBeginsRead(words) || kxdbIsSameWord(first, "call"))))
+    if ((isPostgres || isMySql) && kxdbBeginsRead(words)) return keepRead(sql, error);
+    if ((isPostgres && isChange) || (isMySql && kxdbIsSameWord(first, "call")))
         return kept_.emplace(*keeper_, dialect_).keep(query_, sql, error);
     if (isPostgres || (isMySql && !isChange)) {
         whole_ = sql;
@@ -42,6 +43,18 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     if (query_.prepare(QString::fromStdString(sql))) return true;
     error = kxdbErrorOf(query_.lastError());
     return false;
+}
+
+bool KX_DBREAD::keepRead(const std::string& sql, KX_DBERROR& error) {
+    constexpr int kUnknownColumn = 1054;
+    auto [own, isSure] = kxdbInOwnQuotes(sql, dialect_);
+    text_ = std::move(own);
+    kept_.emplace(*keeper_, dialect_);
+    if (kept_->keep(query_, text_, error)) return true;
+    if (isSure || error.code != kUnknownColumn) return false;
+    error = {};
+    text_ = sql;
+    return kept_->keep(query_, text_, error);
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {

@@ -25,6 +25,8 @@ class KX_DBREAD {
 
     QSqlQuery& query() { return query_; }
     bool prepare(const std::string& sql, KX_DBERROR& error);
+    // What was prepared on a server: names may have got other quotes.
+    const std::string& text() const { return text_; }
     void bind(const KX_DBROW& values);
     void choose(int result) { result_ = result; }  // of several ones, from 1
     // `exec` does the work that it is given, and may do more meanwhile.
@@ -43,6 +45,7 @@ class KX_DBREAD {
 
   private:
     enum class State { Over, AtFirstRow, Running };
+    bool keepRead(const std::string& sql, KX_DBERROR& error);
     bool execute();
     bool hasLongValue() const;
 
@@ -64,7 +67,8 @@ class KX_DBREAD {
     KX_DBKEEPER keeper_;
     KX_DBROW values_;
     std::optional<KX_DBKEPT> kept_;  // by the server itself
-    std::string whole_;              // it can't be prepared
+    std::string text_;
+    std::string whole_;  // it can't be prepared
 };
 
 // The driver's statement, for questions to the embedded database itself: that is much faster.

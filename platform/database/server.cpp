@@ -31,10 +31,10 @@ constexpr Server servers[] = {
     // instead of those that it found.
     {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
      "SELECT pg_backend_pid(), current_schema(), current_setting('standard_conforming_strings')",
-     "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode <> 'U'"},
+     "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode IN ('R', 'T')"},
     {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
      "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode", "KILL QUERY %1",
-     "SELECT word FROM information_schema.keywords"},
+     "SELECT word FROM information_schema.keywords WHERE reserved"},
 };
 
 // The driver takes others without a word.
@@ -117,9 +117,11 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
     connection.dialect = DialectOf(connection, query.value(2).toString());
-    // Not every version tells them.
-    if (connection.words.empty() && query.exec(server->words))
+    if (!connection.words.empty()) return {};
+    if (query.exec(server->words))
         while (query.next()) connection.words.push_back(query.value(0).toString().toStdString());
+    else
+        connection.words = kxdbReservedWords();
     return {};
 }
 

@@ -151,7 +151,7 @@ bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
     }
     if (ran) columns = RecordColumns(read.query());
     read.finish();
-    if (ran && connection.isKind("QMYSQL")) FindTexts(connection, sql, columns);
+    if (ran && connection.isKind("QMYSQL")) FindTexts(connection, read.text(), columns);
     return ran || kxdbFail(transaction, std::move(error));
 }
 

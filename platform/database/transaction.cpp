@@ -44,6 +44,19 @@ void kxdbClearError(KX_TRANSACTION& transaction) {
     transaction.errorText.clear();
 }
 
+namespace {
+
+// One driver takes each byte of a message for a letter.
+QString WithItsLetters(const QString& text) {
+    const QByteArray bytes = text.toLatin1();
+    const QString letters = QString::fromUtf8(bytes);
+    const bool wasBytes =
+        QString::fromLatin1(bytes) == text && !letters.contains(QChar::ReplacementCharacter);
+    return wasBytes ? letters : text;
+}
+
+}  // namespace
+
 KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const int code = error.nativeErrorCode().toInt();
     // Where only the driver refuses, the embedded database knows of no error.
@@ -54,7 +67,7 @@ KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     static const QRegularExpression unwanted(
         QStringLiteral("^ERROR: +|\\nLINE \\d+: .*\\n *\\^|\\n?\\(\\w{5}\\)$"));
     text.remove(unwanted);
-    text = text.trimmed();
+    text = WithItsLetters(text.trimmed());
     return {code ? code : -1, text.isEmpty() ? "The database gives no reason." : text.toStdString()};
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "database/spelling.h"
 #include "database/sql_text.h"
 
 namespace {
@@ -38,6 +39,30 @@ TEST(Words, StandWhereTheDatabaseReadsThem) {
     for (const auto& each : cases)
         EXPECT_EQ(kxdbReplaceArguments(each.sql, each.dialect, [](auto) { return "?"; }), each.replaced);
     EXPECT_EQ(kxdbPlaceholderCount(R"(a ?? 'b' AND c = ?)", kPostgres), 1u);
+}
+
+TEST(Words, GetTheQuotesOfTheirDatabase) {
+    const struct {
+        KX_DBDIALECT dialect;
+        const char* sql;
+        const char* own;
+        bool isSure;
+    } cases[] = {
+        {kPostgres, R"(SELECT o.`id`, `a"b``c` FROM o WHERE x = '`'))",
+         R"(SELECT o."id", "a""b`c" FROM o WHERE x = '`'))", true},
+        {kMySql, R"(SELECT "order"."Größe" FROM "order" WHERE a = '"')",
+         "SELECT `order`.`Größe` FROM `order` WHERE a = '\"'", true},
+        {kMySql, R"(SELECT `a`, "b" FROM t)", R"(SELECT `a`, "b" FROM t)", true},
+        {kMySql, R"(SELECT a FROM t WHERE b = "it's")", R"(SELECT a FROM t WHERE b = "it's")", true},
+        {kMySql, R"(SELECT "Größe" FROM t)", "SELECT `Größe` FROM t", false},
+        {kMySql, R"(SELECT a FROM t ORDER BY "Größe")", "SELECT a FROM t ORDER BY `Größe`", false},
+        {kPlainMySql, R"(SELECT "a" FROM t)", R"(SELECT "a" FROM t)", true},
+    };
+    for (const auto& each : cases) {
+        const KX_DBSPELLING spelling = kxdbInOwnQuotes(each.sql, each.dialect);
+        EXPECT_EQ(spelling.sql, each.own);
+        EXPECT_EQ(spelling.isSure, each.isSure) << each.sql;
+    }
 }
 
 }  // namespace

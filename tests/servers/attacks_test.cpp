@@ -3,6 +3,7 @@
 #include <span>
 
 #include "database/cursor.h"
+#include "database/quoting.h"
 #include "tests/control/running.h"
 #include "tests/servers/servers.h"
 
@@ -186,6 +187,20 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
             << zveLastMessage(running->control);
         EXPECT_EQ(running->text(1, 1), each.answer) << each.sql;
     }
+    run("DROP TABLE IF EXISTS " + kxvmDbQuoteName(other_, "order"));
+    run("CREATE TABLE " + kxvmDbQuoteName(other_, "order") + " (" + kxvmDbQuoteName(other_, "Größe") +
+        " varchar(9), id int)");
+    run("INSERT INTO " + kxvmDbQuoteName(other_, "order") + " VALUES ('XL', 1)");
+    for (const char* sql : {R"(SELECT "order"."Größe" FROM "order")", "SELECT `order`.`Größe` FROM `order`",
+                            R"(SELECT "Größe" FROM "order" WHERE "Größe" = 'XL')"}) {
+        const auto running = open(select(sql));
+        EXPECT_EQ(running->retrieve(), 1) << sql << zveLastMessage(running->control);
+        EXPECT_EQ(running->text(1, 1), "XL") << sql;
+    }
+    EXPECT_EQ(kxvmDbQuoteName(other_, "id"), "id");
+    EXPECT_FALSE(kxvmDbDescribeSelect(other_, "SELECT id FROM straße"));
+    EXPECT_NE(other_.errorText.find("straße"), std::string::npos) << other_.errorText;
+    run("DROP TABLE " + kxvmDbQuoteName(other_, "order"));
     if (isEmbedded()) return;
     const auto running = open("procedure=\"1 execute kx_take;1 a = :v, b = 'x, it''s', c = 7\"");
     EXPECT_EQ(running->retrieve({zve::Value(std::string("it's \\ x"))}), 1)
