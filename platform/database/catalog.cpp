@@ -20,16 +20,18 @@ std::vector<std::vector<std::string>> CatalogRows(KX_TRANSACTION& transaction, c
                                                   const std::vector<std::string>& values = {}) {
     std::vector<std::vector<std::string>> rows;
     if (!kxdbStartAnew(transaction)) return rows;
-    QSqlQuery query = kxdbNewQuery(*transaction.connection);
-    bool ran = query.prepare(QLatin1String(sql));
-    for (const std::string& value : values) query.addBindValue(QString::fromStdString(value));
-    ran = ran && query.exec();
-    while (ran && query.next()) {
-        auto& row = rows.emplace_back();
-        for (int i = 0; i < query.record().count(); ++i)
-            row.push_back(query.value(i).toString().toStdString());
-    }
-    if (query.lastError().isValid()) kxdbFail(transaction, query.lastError());
+    kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
+        QSqlQuery query = kxdbNewQuery(*own.connection);
+        bool ran = query.prepare(QLatin1String(sql));
+        for (const std::string& value : values) query.addBindValue(QString::fromStdString(value));
+        ran = ran && query.exec();
+        while (ran && query.next()) {
+            auto& row = rows.emplace_back();
+            for (int i = 0; i < query.record().count(); ++i)
+                row.push_back(query.value(i).toString().toStdString());
+        }
+        return !query.lastError().isValid() || kxdbFail(own, query.lastError());
+    });
     return rows;
 }
 
@@ -45,9 +47,13 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
     if (!kxdbStartAnew(transaction)) return tables;
     const QSqlDatabase& database = transaction.connection->database;
     const bool owners = !transaction.connection->embedded();
-    for (const QSql::TableType type : {QSql::Tables, QSql::Views})
-        for (const QString& name : database.tables(type))
-            tables.push_back(owners ? kxvmDbTableIn(name.toStdString()) : KX_DBTABLE{name.toStdString(), {}});
+    kxdbWork(*transaction.connection, [&] {
+        for (const QSql::TableType type : {QSql::Tables, QSql::Views})
+            for (const QString& name : database.tables(type))
+                tables.push_back(owners ? kxvmDbTableIn(name.toStdString())
+                                        : KX_DBTABLE{name.toStdString(), {}});
+        return true;
+    });
     std::erase_if(tables, [](const KX_DBTABLE& table) { return table.name.starts_with(kxdbOwnTables); });
     std::sort(tables.begin(), tables.end(), [](const KX_DBTABLE& a, const KX_DBTABLE& b) {
         return std::tie(a.owner, a.name) < std::tie(b.owner, b.name);
@@ -59,13 +65,13 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
     std::vector<KX_DBCOLUMN> columns;
     if (!kxdbStartAnew(transaction)) return columns;
     const KX_DBCONNECTION& connection = *transaction.connection;
-    KX_DBREAD read(connection);
-    KX_DBERROR error;
     const std::string sql = "SELECT * FROM " + QuotedName(connection, table) + " WHERE 1 = 0";
-    if (!read.prepare(sql, error))
-        kxdbFail(transaction, std::move(error));
-    else
-        kxdbDescribe(transaction, read, sql, columns);
+    kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
+        KX_DBREAD read(connection);
+        KX_DBERROR error;
+        return read.prepare(sql, error) ? kxdbDescribe(own, read, sql, columns)
+                                        : kxdbFail(own, std::move(error));
+    });
     return columns;
 }
 

@@ -1,6 +1,7 @@
 // The Qt side of a transaction.
 #pragma once
 
+#include "aside.h"
 #include "database/cursor.h"
 #include "database/database.h"
 #include "database/dialect.h"
@@ -33,8 +34,11 @@ struct KX_DBCONNECTION {
     std::vector<KX_DBCURSOR*> cursors;
     KX_DBCURSOR* working = nullptr;  // the one that the database is at work for: nothing else may call it
     KX_DBWRITER* writer = nullptr;
+    bool isBusy = false;             // at work for somebody else than a cursor
+    bool isStopped = false;          // that work was, by the person
     bool rollbackWaits = false;      // until that work is done, as do
     std::vector<KX_DBREAD> dropped;  // the reads that were dropped meanwhile
+    KX_DBHELPER helper{};
 
     std::string defaultOwner;
     KX_DBDIALECT dialect;
@@ -48,7 +52,7 @@ struct KX_DBCONNECTION {
     std::map<std::string, std::vector<KX_DBPROCEDUREARG>> arguments{};
 
     bool isKind(const char* driver) const { return database.driverName() == QLatin1String(driver); }
-    bool isAtWork() const;
+    bool isAtWork() const { return working || isBusy; }
     bool embedded() const { return isKind("QSQLITE"); }
 };
 
@@ -77,16 +81,24 @@ bool kxdbStartAnew(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
 void kxdbTellClosing(KX_DBCONNECTION& connection);
+KX_DBREAD kxdbTakeRead(KX_DBCURSOR& cursor);  // of one that has ended
 void kxdbEndCursors(KX_DBCONNECTION& connection);
 void kxdbSettle(KX_DBCONNECTION& connection);  // does what had to wait for the work's end
+
+void kxdbDrop(KX_DBCONNECTION& connection, KX_DBREAD read);  // a server is told of it
 
 sqlite3* kxdbEmbeddedDatabase(const KX_DBCONNECTION& connection);
 // Has the embedded database ask its cursor or writer while it works.
 void kxdbAskWhileWorking(KX_DBCONNECTION& connection);
-// Does work for whoever uses the connection; a writer is asked meanwhile, and may end it.
+// Does work for whoever uses the connection: all that may talk with a server. `goOn`, a writer or the
+// program's own patience is asked meanwhile, and may end it. What belongs to other work is done within it.
 bool kxdbWork(KX_DBCONNECTION& connection, const std::function<bool()>& work);
 // The same; whoever calls it settles once he has taken up how it ended.
-bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work);
+bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work,
+                       std::function<bool()> goOn = {});
+// The same for work that tells its errors in a transaction. It gets a record of its own, as others may use
+// the one that is given meanwhile.
+bool kxdbTalk(KX_TRANSACTION& transaction, const std::function<bool(KX_TRANSACTION& own)>& talk);
 // The same for what has to come to its end.
 bool kxdbFinish(KX_DBCONNECTION& connection, const std::function<bool()>& work);
 

@@ -18,7 +18,10 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     }
     ~KX_DBCURSOR() {
         std::erase(connection->cursors, this);
-        if (connection->isAtWork()) connection->dropped.push_back(std::move(read));
+        if (!connection->embedded())
+            kxdbDrop(*connection, std::move(read));
+        else if (connection->isAtWork())
+            connection->dropped.push_back(std::move(read));
     }
 
     std::shared_ptr<KX_DBCONNECTION> connection;
@@ -36,7 +39,7 @@ namespace {
 int WhileWorking(void* data) {
     const KX_DBCONNECTION& connection = *static_cast<KX_DBCONNECTION*>(data);
     KX_DBCURSOR* const cursor = connection.working;
-    if (!cursor) return connection.writer && connection.writer->isAtWork && !connection.writer->ask();
+    if (!cursor) return connection.writer && connection.isBusy && !connection.writer->ask();
     if (cursor->goOn && !cursor->goOn()) cursor->ended = true;
     return cursor->ended;
 }
@@ -60,30 +63,29 @@ std::string WithTypes(std::string_view sql, const KX_DBROW& values, KX_DBDIALECT
     return text + std::string(sql.substr(copied));
 }
 
-bool Begin(KX_DBCURSOR& cursor, const KX_DBREAD::Exec& exec) {
-    if (cursor.may == KX_DBMAY::CHANGE) return cursor.read.run(cursor.error, exec);
+bool Begin(KX_DBCURSOR& cursor) {
+    if (cursor.may == KX_DBMAY::CHANGE) return cursor.read.run(cursor.error);
     const KX_DBREADONLY guard(*cursor.connection);  // servers give all rows at once
     cursor.error = guard.error();
-    return !cursor.error.code && cursor.read.run(cursor.error, exec);
+    return !cursor.error.code && cursor.read.run(cursor.error);
 }
 
 // True on a row; otherwise the read is over.
 bool Advance(KX_DBCURSOR& cursor) {
     KX_DBCONNECTION& connection = *cursor.connection;
     connection.working = &cursor;
-    const auto aside = [&](const std::function<bool()>& work) {
-        return kxdbWaitAside(connection, std::async(std::launch::async, work),
-                             [&] { return WhileWorking(&connection) != 0; });
-    };
-    const bool waits = cursor.goOn && !connection.embedded();
-    const bool running = std::exchange(cursor.begun, true) ||
-                         Begin(cursor, waits ? KX_DBREAD::Exec(aside) : KX_DBREAD::Exec());
+    std::function<bool()> goOn;
+    if (cursor.goOn) goOn = [&] { return !WhileWorking(&connection); };
+    const bool running =
+        std::exchange(cursor.begun, true) || kxdbWorkUnsettled(
+                                                 connection, [&] { return Begin(cursor); }, goOn);
     const bool row = running && cursor.read.next(cursor.error);
     connection.working = nullptr;
     if (cursor.error.code && kxdbIsLoss(connection, cursor.error)) {
         connection.isLost = true;
         cursor.error.text = kxdbLost;
     }
+    if (cursor.error.code && connection.isStopped) cursor.error.text = kxdbStopped;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
     if (!row || cursor.ended) {
         cursor.ended = true;
@@ -109,6 +111,10 @@ void kxdbAskWhileWorking(KX_DBCONNECTION& connection) {
     sqlite3_progress_handler(kxdbEmbeddedDatabase(connection), kInstructions, WhileWorking, &connection);
 }
 
+KX_DBREAD kxdbTakeRead(KX_DBCURSOR& cursor) {
+    return std::exchange(cursor.read, {});
+}
+
 void kxdbEndCursors(KX_DBCONNECTION& connection) {
     for (KX_DBCURSOR* cursor : connection.cursors) {
         cursor->ended = true;
@@ -123,12 +129,12 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
     const bool needsTypes = cursor->connection->isKind("QPSQL");
     cursor->may = may;
     cursor->read.choose(result);
-    if (!kxdbPrepareOnly(transaction, cursor->read,
-                         needsTypes ? WithTypes(sql, values, cursor->connection->dialect) : sql, may))
-        return nullptr;
-    return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql, cursor->connection->dialect), values)
-               ? cursor
-               : nullptr;
+    const KX_DBDIALECT dialect = cursor->connection->dialect;
+    const auto prepare = [&](KX_TRANSACTION& own) {
+        return kxdbPrepareOnly(own, cursor->read, needsTypes ? WithTypes(sql, values, dialect) : sql, may);
+    };
+    if (!kxdbTalk(transaction, prepare)) return nullptr;
+    return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql, dialect), values) ? cursor : nullptr;
 }
 
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn) {

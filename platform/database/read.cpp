@@ -72,10 +72,9 @@ bool KX_DBREAD::execute() {
     return query_.exec(QString::fromStdString(kxdbWithValues(whole_, dialect_, write)));
 }
 
-bool KX_DBREAD::run(KX_DBERROR& error, const Exec& exec) {
+bool KX_DBREAD::run(KX_DBERROR& error) {
     finish();
-    const auto work = [&] { return execute(); };
-    if (!(exec ? exec(work) : work())) {
+    if (!execute()) {
         error = kxdbErrorOf(query_.lastError());
         if (embedded_ && error.code == SQLITE_TOOBIG) error.text = kxdbTooLong;
         return false;

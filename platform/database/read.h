@@ -29,9 +29,7 @@ class KX_DBREAD {
     const std::string& text() const { return text_; }
     void bind(const KX_DBROW& values);
     void choose(int result) { result_ = result; }  // of several ones, from 1
-    // `exec` does the work that it is given, and may do more meanwhile.
-    using Exec = std::function<bool(const std::function<bool()>& work)>;
-    bool run(KX_DBERROR& error, const Exec& exec = {});
+    bool run(KX_DBERROR& error);
     bool next(KX_DBERROR& error);  // true on a row; false at the end and on an error
     void finish();                 // gives up the rows that are left, and the hold on their tables
 

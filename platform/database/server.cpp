@@ -7,7 +7,6 @@
 #include <QTimeZone>
 
 #include <poll.h>
-#include <sys/socket.h>
 
 #include <algorithm>
 
@@ -60,18 +59,6 @@ const Server* ServerOf(const QSqlDatabase& database) {
     for (const Server& server : servers)
         if (database.driverName() == QLatin1String(server.driver)) return &server;
     return nullptr;
-}
-
-// A session can't do it by itself: it is at work.
-void Interrupt(const KX_DBCONNECTION& connection) {
-    const Server* const server = ServerOf(connection.database);
-    if (!server) return;
-    const QString name = connection.database.connectionName() + "-interrupt";
-    {
-        QSqlDatabase other = QSqlDatabase::cloneDatabase(connection.database, name);
-        if (other.open()) QSqlQuery(other).exec(QString(server->interrupt).arg(connection.session));
-    }
-    QSqlDatabase::removeDatabase(name);
 }
 
 KX_DBDIALECT DialectOf(const KX_DBCONNECTION& connection, const QString& mode) {
@@ -133,88 +120,26 @@ bool kxdbIsLoss(const KX_DBCONNECTION& connection, const KX_DBERROR& error) {
             std::ranges::find(kMySqlLosses, error.code) != std::end(kMySqlLosses));
 }
 
-bool kxdbWentAway(const KX_DBCONNECTION& connection) {
+bool kxdbWentAway(KX_DBCONNECTION& connection) {
     const int socket = connection.session ? kxdbSocketOf(*connection.database.driver()) : -1;
     pollfd told{socket, POLLIN, 0};
     // Nobody asked it anything: it says good-bye, or has news that don't matter.
-    return socket >= 0 && poll(&told, 1, 0) > 0 && !QSqlQuery(connection.database).exec("SELECT 1");
+    return socket >= 0 && poll(&told, 1, 0) > 0 &&
+           !kxdbWork(connection, [&] { return QSqlQuery(connection.database).exec("SELECT 1"); });
 }
 
-bool kxdbReconnect(KX_DBCONNECTION& connection) {
-    connection.read = {};
-    connection.prepared = false;
-    connection.keeper = std::make_shared<KX_DBKEPTNAMES>();
-    connection.database.close();
-    connection.isLost = !connection.database.open() || kxdbBeginSession(connection).code;
-    return !connection.isLost;
-}
-
-namespace {
-
-// Whatever waits for the server's answer gets an error now.
-void HangUp(const KX_DBCONNECTION& connection) {
-    const int socket = kxdbSocketOf(*connection.database.driver());
-    if (socket >= 0) shutdown(socket, SHUT_RDWR);
-}
-
-template <typename Result>
-void WaitOrHangUp(const KX_DBCONNECTION& connection, const std::future<Result>& done,
-                  const std::function<void()>& meanwhile) {
-    constexpr std::chrono::seconds kPatience{10};
-    const auto begun = std::chrono::steady_clock::now();
-    const auto isPatient = [&] { return meanwhile(), std::chrono::steady_clock::now() - begun < kPatience; };
-    if (kxdbWaitFor(done, isPatient)) return;
-    HangUp(connection);
-    kxdbWaitFor(done, [&] { return meanwhile(), true; });
-}
-
-}  // namespace
-
-KX_DBHELPER::~KX_DBHELPER() {
-    if (!thread_.joinable()) return;
-    {
-        const std::lock_guard lock(mutex_);
-        isEnding_ = true;
-    }
-    changed_.notify_one();
-    thread_.join();
-}
-
-std::future<bool> KX_DBHELPER::start(const std::function<bool()>& work) {
-    std::packaged_task<bool()> task(work);
-    std::future<bool> done = task.get_future();
-    {
-        const std::lock_guard lock(mutex_);
-        waiting_ = std::move(task);
-    }
-    changed_.notify_one();
-    if (!thread_.joinable()) thread_ = std::thread([this] { run(); });
-    return done;
-}
-
-void KX_DBHELPER::run() {
-    for (std::unique_lock lock(mutex_); !isEnding_; lock.lock()) {
-        changed_.wait(lock, [&] { return isEnding_ || waiting_.valid(); });
-        std::packaged_task<bool()> task = std::exchange(waiting_, {});
-        lock.unlock();
-        if (task.valid()) task();
-    }
-}
-
-bool kxdbWaitAside(const KX_DBCONNECTION& connection, std::future<bool> done,
-                   const std::function<bool()>& isOver) {
-    if (!kxdbWaitFor(done, [&] { return !isOver(); })) {
-        const auto interrupted = std::async(std::launch::async, [&] { Interrupt(connection); });
-        WaitOrHangUp(connection, done, isOver);
-        kxdbWaitFor(interrupted, [&] { return isOver(), true; });
-    }
-    return done.get();
-}
-
-bool kxdbFinishAside(const KX_DBCONNECTION& connection, std::future<bool> done,
-                     const std::function<void()>& meanwhile) {
-    WaitOrHangUp(connection, done, meanwhile);
-    const bool isDone = done.get();
-    if (!isDone) HangUp(connection);  // or its locks would stay until somebody needs the session again
-    return isDone;
+std::future<KX_DBERROR> kxdbInterrupt(const KX_DBCONNECTION& connection) {
+    static int last = 0;
+    const QString name = connection.database.connectionName() + "-interrupt" + QString::number(++last);
+    const Server* const server = ServerOf(connection.database);
+    const QString statement = server ? QString(server->interrupt).arg(connection.session) : QString();
+    auto other = QSqlDatabase::cloneDatabase(connection.database, name);
+    return std::async(std::launch::async, [other = std::move(other), statement]() mutable {
+        if (!statement.isEmpty() && other.open()) QSqlQuery(other).exec(statement);
+        const KX_DBERROR error = kxdbErrorOf(other.lastError());
+        const QString name = other.connectionName();
+        other = {};
+        QSqlDatabase::removeDatabase(name);
+        return error;
+    });
 }

@@ -170,14 +170,14 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
 std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStartAnew(transaction)) return {};
     const KX_DBCONNECTION& connection = *transaction.connection;
-    KX_DBREAD read(connection);
     std::vector<KX_DBCOLUMN> columns;
-    if (kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ)) {
-        if (connection.embedded())
-            columns = kxdbColumnsOf(read.query(), true);
-        else
-            kxdbDescribe(transaction, read, sql, columns);
-    }
+    kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
+        KX_DBREAD read(connection);
+        if (!kxdbPrepareOnly(own, read, sql, KX_DBMAY::READ)) return false;
+        if (!connection.embedded()) return kxdbDescribe(own, read, sql, columns);
+        columns = kxdbColumnsOf(read.query(), true);
+        return true;
+    });
     std::vector<std::string> names;
     for (KX_DBCOLUMN& column : columns) names.push_back(std::move(column.name));
     return names;
@@ -187,9 +187,13 @@ bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
     transaction.columns.clear();
     if (!kxdbStartAnew(transaction)) return false;
     const KX_DBCONNECTION& connection = *transaction.connection;
-    KX_DBREAD read(connection);
-    return kxdbPrepareOnly(transaction, read, sql, KX_DBMAY::READ) &&
-           kxdbDescribe(transaction, read, sql, transaction.columns);
+    std::vector<KX_DBCOLUMN> columns;
+    const bool isRead = kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
+        KX_DBREAD read(connection);
+        return kxdbPrepareOnly(own, read, sql, KX_DBMAY::READ) && kxdbDescribe(own, read, sql, columns);
+    });
+    transaction.columns = std::move(columns);
+    return isRead;
 }
 
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql) {
@@ -210,7 +214,12 @@ bool kxvmDbDescribe(KX_TRANSACTION& transaction) {
     transaction.columns.clear();
     if (!StartPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    return kxdbDescribe(transaction, connection.read, connection.statement, transaction.columns);
+    std::vector<KX_DBCOLUMN> columns;
+    const bool isRead = kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
+        return kxdbDescribe(own, connection.read, connection.statement, columns);
+    });
+    transaction.columns = std::move(columns);
+    return isRead;
 }
 
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
@@ -220,8 +229,8 @@ bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     QSqlQuery& query = connection.read.query();
     KX_DBERROR error;
     if (!kxdbBind(transaction, connection.read, connection.placeholders, values)) return false;
-    const auto exec = [&](const std::function<bool()>& work) { return kxdbWork(connection, work); };
-    if (!connection.read.run(error, exec)) return kxdbFail(transaction, std::move(error));
+    if (!kxdbWork(connection, [&] { return connection.read.run(error); }))
+        return kxdbFail(transaction, std::move(error));
     transaction.rowsAffected = std::max(query.numRowsAffected(), 0);
     return true;
 }

@@ -75,7 +75,7 @@ bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
     KX_DBCONNECTION* const connection = transaction.connection.get();
     const bool isLoss = connection && connection->session && kxdbIsLoss(*connection, error);
     if (isLoss) connection->isLost = true;
-    if (connection && connection->writer && connection->writer->isStopped)
+    if (connection && (connection->isStopped || (connection->writer && connection->writer->isStopped)))
         return kxdbFail(transaction, kxdbStopped);
     transaction.errorCode = error.code;
     transaction.errorText = isLoss ? kxdbLost : std::move(error.text);
@@ -90,45 +90,6 @@ bool kxdbFail(KX_TRANSACTION& transaction, const char* text) {
     transaction.errorCode = -1;
     transaction.errorText = text;
     return false;
-}
-
-namespace {
-
-// Null: nobody writes, or he may go on.
-const char* WhyNotWrite(KX_DBCONNECTION& connection) {
-    KX_DBWRITER* const writer = connection.writer;
-    if (!writer) return nullptr;
-    writer->isAtWork = true;
-    writer->ask();
-    writer->isAtWork = false;
-    kxdbSettle(connection);
-    return writer->whyOver();
-}
-
-}  // namespace
-
-bool kxdbStart(KX_TRANSACTION& transaction) {
-    kxdbClearError(transaction);
-    if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
-    KX_DBCONNECTION& connection = *transaction.connection;
-    if (connection.isAtWork()) return kxdbFail(transaction, kxdbAtWork);
-    if (const char* const reason = WhyNotWrite(connection)) return kxdbFail(transaction, reason);
-    // What a transaction has done is gone with the session: nothing may follow as if it were there.
-    const auto reconnect = [&] {
-        kxdbEndCursors(connection);
-        kxdbTellClosing(connection);
-        return kxdbWork(connection, [&] { return kxdbReconnect(connection); });
-    };
-    if (connection.isLost && (connection.inTransaction || !reconnect()))
-        return kxdbFail(transaction, kxdbLost);
-    return true;
-}
-
-bool kxdbStartAnew(KX_TRANSACTION& transaction) {
-    KX_DBCONNECTION* const connection = transaction.connection.get();
-    if (connection && !connection->isAtWork() && !connection->inTransaction && !connection->isLost)
-        connection->isLost = kxdbWentAway(*connection);
-    return kxdbStart(transaction);
 }
 
 namespace {
@@ -180,31 +141,82 @@ void HidePassword(std::string& text, const std::string& password) {
         text.replace(at, password.size(), "***");
 }
 
-// Nothing stops a driver that is looking for its server. Who doesn't want to wait leaves it alone; it ends
-// with the program at the latest.
-std::vector<std::future<KX_DBERROR>>& Abandoned() {
-    static std::vector<std::future<KX_DBERROR>> all;
-    [[maybe_unused]] static const bool ends = (qAddPostRoutine([] { Abandoned().clear(); }), true);
-    return all;
-}
-
 KX_DBERROR OpenAside(const std::shared_ptr<KX_DBCONNECTION>& connection, const std::function<bool()>& goOn) {
-    constexpr std::chrono::seconds kNow{0};
-    std::erase_if(Abandoned(),
-                  [&](const auto& each) { return each.wait_for(kNow) == std::future_status::ready; });
     auto opened = std::async(std::launch::async, [connection] { return Open(*connection); });
     if (kxdbWaitFor(opened, goOn)) return opened.get();
-    Abandoned().push_back(std::move(opened));
+    kxdbLeaveAlone(std::move(opened));
     return {-1, "The connection was cancelled."};
+}
+
+// Null: whoever uses the connection may go on.
+const char* WhyNotWork(KX_DBCONNECTION& connection) {
+    KX_DBWRITER* const writer = connection.writer;
+    if (!writer) return connection.embedded() || kxdbPatience()() ? nullptr : kxdbStopped;
+    connection.isBusy = true;
+    writer->ask();
+    connection.isBusy = false;
+    kxdbSettle(connection);
+    return writer->whyOver();
+}
+
+// Begins another session with the same server. What the one before had under way has ended.
+bool BeginAnew(KX_DBCONNECTION& connection) {
+    kxdbEndCursors(connection);
+    kxdbTellClosing(connection);
+    kxdbHangUp(connection);
+    connection.prepared = false;
+    kxdbDrop(connection, std::exchange(connection.read, {}));
+    for (KX_DBCURSOR* cursor : connection.cursors) kxdbDrop(connection, kxdbTakeRead(*cursor));
+    connection.helper.start([] { return true; }).wait();
+    KX_DBWRITER* const writer = connection.writer;
+    const auto next = std::make_shared<KX_DBCONNECTION>();
+    next->database = QSqlDatabase::cloneDatabase(connection.database, NewConnectionName());
+    next->mustEncrypt = connection.mustEncrypt;
+    next->words = connection.words;
+    connection.isBusy = true;
+    const KX_DBERROR error = OpenAside(next, writer ? [writer] { return writer->ask(); } : kxdbPatience());
+    connection.isBusy = false;
+    if (error.code) return false;
+    std::swap(connection.database, next->database);
+    connection.session = next->session;
+    connection.dialect = next->dialect;
+    connection.keeper = next->keeper;
+    connection.isLost = false;
+    return true;
 }
 
 }  // namespace
 
+bool kxdbStart(KX_TRANSACTION& transaction) {
+    kxdbClearError(transaction);
+    if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
+    KX_DBCONNECTION& connection = *transaction.connection;
+    if (connection.helper.isItself()) return !connection.isLost || kxdbFail(transaction, kxdbLost);
+    if (connection.isAtWork()) return kxdbFail(transaction, kxdbAtWork);
+    connection.isStopped = false;
+    if (const char* const reason = WhyNotWork(connection)) return kxdbFail(transaction, reason);
+    // What a transaction has done is gone with the session: nothing may follow as if it were there.
+    if (connection.isLost && (connection.inTransaction || !BeginAnew(connection)))
+        return kxdbFail(transaction, kxdbLost);
+    return true;
+}
+
+bool kxdbStartAnew(KX_TRANSACTION& transaction) {
+    KX_DBCONNECTION* const connection = transaction.connection.get();
+    if (connection && !connection->isAtWork() && !connection->inTransaction && !connection->isLost &&
+        kxdbWentAway(*connection))
+        connection->isLost = true;
+    return kxdbStart(transaction);
+}
+
 KX_DBCONNECTION::~KX_DBCONNECTION() {
     kxdbTellClosing(*this);
     const QString name = database.connectionName();
-    read = {};
-    database.close();
+    const auto close = [this] { return read = {}, database.close(), true; };
+    if (embedded())
+        close();
+    else
+        kxdbEndAside(*this, helper.start(close));
     database = QSqlDatabase();
     QSqlDatabase::removeDatabase(name);
 }

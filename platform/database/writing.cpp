@@ -15,10 +15,6 @@ bool KX_DBWRITER::ask() {
     return !isStopped;
 }
 
-bool KX_DBCONNECTION::isAtWork() const {
-    return working || (writer && writer->isAtWork);
-}
-
 const char* KX_DBWRITER::whyOver() const {
     return isStopped ? kxdbStopped : isEnded ? kxdbEnded : nullptr;
 }
@@ -34,32 +30,60 @@ void kxdbSettle(KX_DBCONNECTION& connection) {
     kxdbRollBack(connection);
 }
 
+void kxdbDrop(KX_DBCONNECTION& connection, KX_DBREAD read) {
+    const auto dropped = std::make_shared<KX_DBREAD>(std::move(read));
+    connection.helper.start([dropped] { return *dropped = {}, true; });
+}
+
 bool kxdbWork(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
     const bool done = kxdbWorkUnsettled(connection, work);
     kxdbSettle(connection);
     return done;
 }
 
-bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
+bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work,
+                       std::function<bool()> goOn) {
+    if (connection.helper.isItself()) return work();
     KX_DBWRITER* const writer = connection.writer;
-    if (!writer) return work();
-    writer->isAtWork = true;
-    const bool done = connection.embedded() ? work()
-                                            : kxdbWaitAside(connection, writer->helper.start(work),
-                                                            [&] { return !writer->ask(); });
-    writer->isAtWork = false;
+    const bool wasBusy = std::exchange(connection.isBusy, true);
+    bool done = false;
+    if (connection.embedded()) {
+        done = work();
+    } else {
+        if (!goOn) goOn = writer ? [writer] { return writer->ask(); } : kxdbPatience();
+        std::future<bool> answer = connection.helper.start(work);
+        const bool isStopped = !kxdbWaitAside(connection, answer, goOn);
+        done = answer.get();
+        connection.isStopped = isStopped && !done;
+    }
+    connection.isBusy = wasBusy;
+    return done;
+}
+
+bool kxdbTalk(KX_TRANSACTION& transaction, const std::function<bool(KX_TRANSACTION& own)>& talk) {
+    KX_DBCONNECTION& connection = *transaction.connection;
+    if (connection.embedded() || connection.helper.isItself()) return talk(transaction);
+    KX_TRANSACTION own;
+    own.defaultOwner = transaction.defaultOwner;
+    own.connection = transaction.connection;
+    const bool done = kxdbWork(connection, [&] { return talk(own); });
+    own.connection.reset();  // or its end would disconnect
+    if (own.errorCode) kxdbFail(transaction, {own.errorCode, own.errorText});
     return done;
 }
 
 bool kxdbFinish(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
+    if (connection.embedded() || connection.helper.isItself()) return work();
     KX_DBWRITER* const writer = connection.writer;
-    if (!writer || connection.embedded()) return work();
-    writer->isAtWork = true;
-    const bool done = kxdbFinishAside(connection, writer->helper.start(work), [&] { writer->ask(); });
-    writer->isAtWork = false;
+    const std::function<bool()> goOn = writer ? [writer] { return writer->ask(), true; } : kxdbPatience();
+    connection.isBusy = true;
+    std::future<bool> answer = connection.helper.start(work);
+    kxdbFinishAside(connection, answer, goOn);
+    const bool done = answer.get();
+    connection.isBusy = false;
     connection.dropped.clear();
-    connection.rollbackWaits = false;  // it was just done
-    connection.isLost |= !done;        // who can't go back begins anew
+    connection.rollbackWaits = false;   // it was just done
+    if (!done) kxdbHangUp(connection);  // or its locks would stay until somebody needs the session again
     return done;
 }
 
@@ -68,10 +92,11 @@ namespace {
 // Other than 0 goes on waiting for a lock that another program holds.
 int WhileLocked(void* data, int tries) {
     constexpr std::chrono::milliseconds kBetweenTries{5};
-    KX_DBWRITER& writer = *static_cast<KX_DBWRITER*>(data);
+    const KX_DBCONNECTION& connection = *static_cast<KX_DBCONNECTION*>(data);
+    KX_DBWRITER& writer = *connection.writer;
     const auto now = std::chrono::steady_clock::now();
     if (!tries) writer.lockedSince = now;
-    if (now - writer.lockedSince >= writer.lockTimeout || (writer.isAtWork && !writer.ask())) return 0;
+    if (now - writer.lockedSince >= writer.lockTimeout || (connection.isBusy && !writer.ask())) return 0;
     std::this_thread::sleep_for(kBetweenTries);
     return 1;
 }
@@ -93,7 +118,7 @@ KX_DBWRITING::KX_DBWRITING(KX_TRANSACTION& shared, std::function<bool()> goOn)
     if (!connection->embedded()) return;
     writer_->lockTimeout = LockTimeout(*connection);
     kxdbAskWhileWorking(*connection);
-    sqlite3_busy_handler(kxdbEmbeddedDatabase(*connection), WhileLocked, writer_.get());
+    sqlite3_busy_handler(kxdbEmbeddedDatabase(*connection), WhileLocked, connection);
 }
 
 KX_DBWRITING::~KX_DBWRITING() {

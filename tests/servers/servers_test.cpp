@@ -6,7 +6,9 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
+#include <fstream>
 #include <span>
 #include <sstream>
 
@@ -728,6 +730,51 @@ TEST_P(Servers, AnswerAgainAfterAnIdleSessionWasLost) {
         run("KILL " + id);
     EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
     EXPECT_TRUE(isClosed) << "others may not use the lost session's handle";
+}
+
+// The server's process lives, and says nothing any more.
+class Silence {
+  public:
+    explicit Silence(const std::string& pid) : pid_(std::stoi(pid)) {
+        kill(pid_, SIGSTOP);
+        for (std::string state; state != "T";)
+            std::ifstream("/proc/" + pid + "/stat") >> state >> state >> state;
+    }
+    ~Silence() { kill(pid_, SIGCONT); }
+    Silence(const Silence&) = delete;
+    Silence& operator=(const Silence&) = delete;
+
+  private:
+    pid_t pid_;
+};
+
+TEST_P(Servers, NeverStopTheProgramWhenTheyFallSilent) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::string own = isPostgres ? "SELECT CAST(pg_backend_pid() AS text)" : "SELECT @@pid_file";
+    const std::function<void(Running&)> uses[] = {
+        [](Running& running) { EXPECT_LT(running.retrieve(), 0); },
+        [](Running& running) { EXPECT_TRUE(kxvmDbTableList(*running.db).empty()); },
+        [](Running& running) { kxvmDbDisconnect(*running.db); },
+    };
+    for (const auto& use : uses) {
+        SCOPED_TRACE(&use - uses);
+        const auto running = open();
+        KX_DBROW session;
+        ASSERT_TRUE(kxvmDbPrepare(*running->db, own) && kxvmDbExecute(*running->db) &&
+                    kxvmDbFetch(*running->db, session));
+        std::string pid = std::get<std::string>(session.at(0));
+        if (!isPostgres) std::ifstream(pid) >> pid;
+        const auto begun = std::chrono::steady_clock::now();
+        {
+            const Silence silence(pid);
+            const AtFirstLook look(pressCancel);
+            use(*running);
+        }
+        EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
+        PumpMessages();  // until then all is refused that belonged to what was cancelled
+        if (!running->db->connection) continue;
+        EXPECT_EQ(running->retrieve(), 3) << zveLastMessage(running->control);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Named, Servers, testing::ValuesIn(servers()),

@@ -45,7 +45,7 @@ void LoneProgress::show(const std::string& text) {
     }
     if (goesOn_) SetDlgItemText(dialog_, kText, text);
     lookout_.look();
-    goesOn_ = goesOn_ && IsWindow(owner_) && IsWindowEnabled(GetDlgItem(dialog_, IDCANCEL));
+    goesOn_ = goesOn_ && (!owner_ || IsWindow(owner_)) && IsWindowEnabled(GetDlgItem(dialog_, IDCANCEL));
 }
 
 }  // namespace control

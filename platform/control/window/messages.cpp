@@ -4,6 +4,7 @@
 
 #include "control/data/order.h"
 #include "control/dialogs/order.h"
+#include "control/dialogs/waiting.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -291,6 +292,7 @@ bool zveInitControls(HINSTANCE module) {
     if (module) pictureModule = module;
     static bool registered = false;
     if (registered) return true;
+    LiveWhileServersWork();
     WNDCLASS description;
     description.style = CS_GLOBALCLASS | CS_DBLCLKS;
     description.lpfnWndProc = Procedure;
