@@ -77,7 +77,7 @@ constexpr forms::Field<Entered> kFields[] = {
 };
 
 std::vector<std::string> TablesOf(KX_TRANSACTION& transaction, const std::string& select) {
-    const std::optional<KX_SELECT> read = kxdbReadSelect(select);
+    const std::optional<KX_SELECT> read = kxdbReadSelect(select, kxvmDbDialect(transaction));
     if (!read) return select.empty() ? std::vector<std::string>() : zveTablesOfSelect(transaction, select);
     std::vector<std::string> names;
     for (const KX_SELECT::Table& table : read->tables) {

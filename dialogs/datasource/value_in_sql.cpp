@@ -31,9 +31,9 @@ bool IsColumn(const std::vector<std::string>& columns, std::string_view word) {
 }
 
 // More than a value, and nothing in it that SQL wouldn't know: a text of several words is no expression.
-bool IsExpression(const std::vector<std::string>& columns, std::string_view text) {
-    const std::vector<std::string_view> words = kxdbWords(text);
-    const std::vector<std::string_view> arguments = kxdbArguments(text);
+bool IsExpression(const std::vector<std::string>& columns, std::string_view text, KX_DBDIALECT dialect) {
+    const std::vector<std::string_view> words = kxdbWords(text, dialect);
+    const std::vector<std::string_view> arguments = kxdbArguments(text, dialect);
     bool hasName = false;
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
@@ -81,7 +81,7 @@ std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, c
     if (isBetween || isList) {
         const bool isBracketed = typed.front() == '(' && typed.back() == ')';
         const std::string inner = isBracketed ? typed.substr(1, typed.size() - 2) : typed;
-        const std::vector<std::string_view> words = kxdbWords(inner);
+        const std::vector<std::string_view> words = kxdbWords(inner, kxvmDbDialect(transaction));
         if (words.empty()) return std::nullopt;
         if (isList && kxdbIsOneOf(words.front(), {"select", "with"})) return typed;
         // Texts in quotes may hold any separator.
@@ -102,6 +102,6 @@ std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, c
     if (!isText)
         if (const auto value = pzvValueInSql(transaction, with.type, Bare(typed))) return value;
     if (std::string_view("'\"`").find(typed[0]) != std::string_view::npos) return typed;
-    if (IsExpression(with.columns, typed)) return typed;
+    if (IsExpression(with.columns, typed, kxvmDbDialect(transaction))) return typed;
     return isText ? pzvValueInSql(transaction, KXDB_VARCHAR, typed) : std::nullopt;
 }

@@ -19,7 +19,7 @@ struct Level {
 
 // A table that no condition joins gives each row with each, however that is written.
 bool HasLoneTable(KX_TRANSACTION& transaction, const std::string& sql) {
-    const auto select = kxdbReadSelect(sql);
+    const auto select = kxdbReadSelect(sql, kxvmDbDialect(transaction));
     if (!select) return false;
     PZV_SELECTEDITING editing(transaction);
     editing.select = *select;
@@ -28,11 +28,11 @@ bool HasLoneTable(KX_TRANSACTION& transaction, const std::string& sql) {
 
 }  // namespace
 
-PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql) {
+PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql, KX_DBDIALECT dialect) {
     PZV_SELECTTRAITS traits;
     std::vector<Level> levels(1);
     std::string_view before;
-    for (const std::string_view word : kxdbWords(sql)) {
+    for (const std::string_view word : kxdbWords(sql, dialect)) {
         Level& level = levels.back();
         if (word == "(") {
             // Brackets around joined tables count with those outside.
@@ -72,7 +72,7 @@ PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql) {
 bool pzvGovernorAllows(KX_APPRECORD* app, HWND owner, KX_TRANSACTION& transaction, const std::string& sql) {
     constexpr const char* kTitle = "Query Governor";
     const PZV_GOVERNOR limits = pzvReportGovernorValues(app);
-    const PZV_SELECTTRAITS traits = pzvTraitsOfSelect(sql);
+    const PZV_SELECTTRAITS traits = pzvTraitsOfSelect(sql, kxvmDbDialect(transaction));
     if (limits.tables > 0 && traits.tables > limits.tablesCount) {
         MessageBox(owner,
                    "This SELECT joins " + std::to_string(traits.tables) + " tables, and no more than " +

@@ -3,9 +3,8 @@
 
 #include <string>
 
+#include "database/dialect.h"
 #include "host/frame.h"
-
-struct KX_TRANSACTION;  // database.h
 
 // False when it isn't allowed, or the person heeds the warning; he was told over the owner.
 bool pzvGovernorAllows(KX_APPRECORD* app, HWND owner, KX_TRANSACTION& transaction, const std::string& sql);
@@ -18,4 +17,4 @@ struct PZV_SELECTTRAITS {
     bool isDistinct = false;
     bool operator==(const PZV_SELECTTRAITS&) const = default;
 };
-PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql);
+PZV_SELECTTRAITS pzvTraitsOfSelect(std::string_view sql, KX_DBDIALECT dialect = {});

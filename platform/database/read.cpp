@@ -58,8 +58,10 @@ bool KX_DBREAD::keepRead(const std::string& sql, KX_DBERROR& error) {
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {
-    values_ = values;
-    if (kept_ || !whole_.empty()) return;
+    if (kept_ || !whole_.empty()) {
+        values_ = values;
+        return;
+    }
     for (std::size_t i = 0; i < values.size(); ++i) query_.bindValue(int(i), kxdbToVariant(values[i]));
 }
 
