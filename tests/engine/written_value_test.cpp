@@ -40,6 +40,11 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
 
 TEST(WrittenValue, NumbersLoseNothing) {
     Expect({{Type::Decimal, "$1,234.50", "", "1234.50"},
+            {Type::Decimal, "($1,234.50)", "", "-1234.50"},
+            {Type::Decimal, "-$5", "", "-5"},
+            {Type::Decimal, "--5", "", ""},
+            {Type::Decimal, "((5))", "", ""},
+            {Type::Decimal, "5 apples", "", ""},
             {Type::Decimal, "1.234,50", "", ""},
             {Type::Decimal, "0,123", "", ""},
             {Type::Decimal, "1234,567", "", ""},
@@ -48,8 +53,11 @@ TEST(WrittenValue, NumbersLoseNothing) {
     FormatSettings german;
     german.decimalPoint = ',';
     german.thousandsSeparator = '.';
+    german.currency = "#,##0.00 \"EUR\"";
     setFormatSettings(german);
-    Expect({{Type::Decimal, "1.234,50 €", "", "1234.50"}, {Type::Decimal, "12.5", "", ""}});
+    Expect({{Type::Decimal, "1.234,50 €", "", "1234.50"},
+            {Type::Decimal, "-4,50 EUR", "", "-4.50"},
+            {Type::Decimal, "12.5", "", ""}});
     setFormatSettings({});
 }
 

@@ -56,6 +56,36 @@ TEST_F(EditMaskField, TakesKeysThroughItsMask) {
     EXPECT_EQ(kxvmEditMaskGetText(field), "1,234.00");
 }
 
+TEST_F(EditMaskField, AClickIntoAnEmptyOneLeadsToItsFirstPlace) {
+    const HWND other = make({"None", MASK_STRING});
+    const HWND date = make({"mm/dd/yyyy", MASK_DATE}), number = make({"###,###.00", MASK_NUMBER});
+    kxvmEditMaskSetValue(number, "0");
+    SetFocus(other);
+    MouseClick(date, 190, 10);
+    TypeText("12282024");
+    EXPECT_EQ(kxvmEditMaskGetValue(date), "2024-12-28");
+    MouseClick(number, 190, 10);
+    TypeText("12.5");
+    EXPECT_EQ(kxvmEditMaskGetText(number), "12.50");
+}
+
+TEST_F(EditMaskField, TakesWhatIsPastedAsOneValue) {
+    const HWND text = make({"None", MASK_STRING}), date = make({"dd.mm.yyyy", MASK_DATE});
+    const auto paste = [&](const char* copied) {
+        SetFocus(text);
+        kxvmEditMaskSetValue(text, copied);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        SetFocus(date);
+        KeyPress('V', MK_CONTROL);
+        return kxvmEditMaskGetValue(date);
+    };
+    EXPECT_EQ(paste("2024-12-28"), "2024-12-28");
+    EXPECT_EQ(kxvmEditMaskGetText(date), "28.12.2024");
+    EXPECT_EQ(paste("later"), "");
+    EXPECT_EQ(kxvmEditMaskGetText(date), "later");
+}
+
 TEST_F(EditMaskField, TakesComposedLettersThroughItsMask) {
     const HWND field = make({.mask = "!-!", .kind = MASK_STRING});
     ComposeText("\xC3\xA9");

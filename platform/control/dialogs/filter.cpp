@@ -1,9 +1,11 @@
 #include "control/dialogs/names.h"
 #include "control/dialogs/order.h"
 #include "control/dialogs/question.h"
+#include "control/edit/cell_text.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 
@@ -70,12 +72,10 @@ std::span<const zve::Code> CodesIn(const Report& report, const std::string& name
     return {};
 }
 
-std::string Literal(std::string_view text, zve::Type type) {
-    if (zve::isNumeric(type)) {
-        const zve::Value number = zve::parseNumber(text);
-        if (!zve::isNull(number)) return zve::plainText(number);
-    }
-    const std::string quoted = '"' + zveEscapeText(text) + '"';
+// As expressions have it in every country.
+std::string Literal(const zve::Value& value, zve::Type type) {
+    if (zve::isNumeric(type)) return zve::plainText(value);
+    const std::string quoted = '"' + zveEscapeText(zve::plainText(value)) + '"';
     if (type == zve::Type::Date) return "date(" + quoted + ')';
     if (type == zve::Type::Time) return "time(" + quoted + ')';
     if (type == zve::Type::DateTime) return "datetime(" + quoted + ')';
@@ -89,14 +89,21 @@ void AddPart(HWND dialog, const Report& report, std::string_view join) {
     const Comparison& comparison = kComparisons[chosen];
     const zve::Type type =
         comparison.ofTexts ? zve::Type::String : zve::ObjectScope(*report.object).typeOf(name);
-    std::string value = GetDlgItemText(dialog, kValue);
+    const bool takesValue = comparison.pattern.find('2') != std::string_view::npos;
+    const std::string typed = GetDlgItemText(dialog, kValue);
     SetFocus(GetDlgItem(dialog, kValue));
-    if (value.empty() && comparison.pattern.find('2') != std::string_view::npos) return;
+    if (typed.empty() && takesValue) return;
+    // Whole numbers are compared with any number.
+    zve::Value value = zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type);
     for (const zve::Code& code : CodesIn(report, name))
-        if (!comparison.ofTexts && code.hasData && zve::sameName(code.display, value)) {
-            value = code.data;
+        if (!comparison.ofTexts && code.hasData && zve::sameName(code.display, typed)) {
+            value = zve::storedValue(code.data, type);
             break;
         }
+    if (takesValue && zve::isNull(value)) {
+        MessageBox(dialog, CannotBe(typed, name), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
+        return;
+    }
     std::string part;
     for (const char c : comparison.pattern) {
         if (c == '1')

@@ -393,14 +393,17 @@ std::size_t MomentMask::lastBeside(std::size_t part) const {
     return part;
 }
 
-// Digits in one go may fill a whole date, but neither half of one nor what is separated from it.
+// Digits in one go may fill a whole date, but neither half of one nor what is separated from it. A time
+// begins behind a blank, or the mask's own sign.
 bool MomentMask::endsRun(const Run& run, std::size_t next, char32_t separator) const {
-    if (run.first == run.last) return true;
-    if (next != run.last + 1 || next == parts_.size() || lastBeside(run.last) != run.last) return false;
+    const bool isLast = run.last + 1 < parts_.size() && lastBeside(run.last) == run.last;
+    if (!isLast) return run.first == run.last;
+    if (run.first != run.last && next != run.last + 1) return false;
     const std::size_t end = parts_[run.last].first + parts_[run.last].length;
-    for (std::size_t sign = end; sign < parts_[next].first; ++sign)
-        if (slots()[sign].sign == separator) return true;
-    return false;
+    bool isOwn = separator == U' ' || separator == U',';
+    for (std::size_t sign = end; sign < parts_[run.last + 1].first; ++sign)
+        isOwn |= slots()[sign].sign == separator;
+    return isOwn;
 }
 
 bool MomentMask::goesOn(const Run& run, std::size_t next) const {

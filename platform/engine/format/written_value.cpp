@@ -12,12 +12,20 @@
 namespace zve {
 namespace {
 
-// Signs of currencies may stand around a number; letters may not.
+using ascii::isDigit;
+
+// The sign of a currency may stand around a number; letters only where they are the user's own.
 std::string_view withoutCurrency(std::string_view text) {
     const auto isSign = [](char c) { return c == '$' || c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
-    while (!text.empty() && isSign(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isSign(text.back())) text.remove_suffix(1);
-    return text;
+    const std::string_view own = formatSettings().currency;
+    const std::size_t first = std::min(text.find_first_of("0123456789-+"), text.size());
+    const std::size_t last = text.find_last_of("0123456789") + 1;
+    const auto isOwn = [&](std::string_view word) {
+        const bool isName = word.find_first_of("()#;,") == word.npos;
+        return std::ranges::all_of(word, isSign) || (isName && own.find(ascii::trimmed(word)) != own.npos);
+    };
+    if (first >= last || !isOwn(text.substr(0, first)) || !isOwn(text.substr(last))) return text;
+    return text.substr(first, last - first);
 }
 
 // "0,123" and "1234,567" are fractions in another country's way, no thousands.
@@ -32,8 +40,13 @@ Value writtenNumber(std::string_view text) {
     text = ascii::trimmed(text);
     const Value number = parseNumber(text);
     if (!isNull(number)) return beginsLikeThousands(text) ? number : Value();
-    const std::string_view bare = withoutCurrency(text);
-    return bare.size() < text.size() && beginsLikeThousands(bare) ? parseNumber(bare) : Value();
+    // "-$5", and "(5)" for sums that are missing.
+    const bool isBracketed = text.starts_with('(') && text.ends_with(')');
+    const bool isNegative = isBracketed || text.starts_with('-');
+    const std::string_view amount = text.substr(isNegative, text.size() - isNegative - isBracketed);
+    const std::string_view bare = withoutCurrency(amount);
+    if (!beginsLikeThousands(bare) || (isNegative && !bare.empty() && !isDigit(bare.front()))) return {};
+    return parseNumber((isNegative ? "-" : "") + std::string(bare));
 }
 
 Value exactly(const Value& number, Type type) {
