@@ -46,7 +46,16 @@ TEST(DisplayFormat, ShowsNumbers) {
            {std::int64_t{7}, "'*****';'*****'", "*****"},
            {std::int64_t{-7}, "*********", "*********"},
            {std::int64_t{7}, "[nonsense]", "7"},
+           {true, "#,##0;-#,##0;0", "1"},
+           {false, "0", "0"},
+           {std::int64_t{5}, "$[general]", "$5"},
+           {std::int64_t{-5}, "$[general]", "-$5"},
+           {Cents(550), "[general] \"km\"", "5.5 km"},
+           {Cents(-1050), "$[general];($[general])", "($10.5)"},
+           {std::int64_t{7}, "[red];[blue]", "7"},
+           {std::int64_t{-7}, "0.0;[blue]", "-7.0"},
            {Value(), "0.00", ""}});
+    EXPECT_EQ(show(std::int64_t{-7}, "[red];[blue]").color, 0xFF0000U);
     EXPECT_EQ(show({}, "0.00;-0.00;0;'none'", Type::Long).text, "none");
     EXPECT_EQ(show(Cents(-1), "0.00;[RED]-0.00").color, 0x0000FFU);
     EXPECT_FALSE(show(Cents(1), "0.00;[RED]-0.00").color);
@@ -64,7 +73,9 @@ TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
            {"5551234", "@@@-@@@@", "555-1234"},
            {"äöü", "@ @", "ä öü"},
            {"secret", "*********", "*********"},
-           {"text", "[general]", "text"}});
+           {"text", "[general]", "text"},
+           {"text", "<[general]\">\"", "<text>"},
+           {moment.date, "dddd, [general]", "Sunday, 03/04/2012"}});
 }
 
 TEST(DisplayFormat, FollowsTheUsersCountry) {

@@ -12,15 +12,18 @@ struct Country {
     const char* time;
     const char* number;
     const char* money;
+    const char* day;
 };
 
-class LocaleFormats : public testing::TestWithParam<Country> {
+class LocaleFormats : public testing::Test {
   protected:
     void TearDown() override { zve::setFormatSettings(before_); }
     const zve::FormatSettings before_ = zve::formatSettings();
 };
 
-TEST_P(LocaleFormats, ShowAndReadValues) {
+class CountryFormats : public LocaleFormats, public testing::WithParamInterface<Country> {};
+
+TEST_P(CountryFormats, ShowAndReadValues) {
     const Country& country = GetParam();
     kxvmUseLocaleFormats(country.locale);
     constexpr zve::Date date{2026, 3, 9};
@@ -30,18 +33,57 @@ TEST_P(LocaleFormats, ShowAndReadValues) {
     EXPECT_EQ(zve::show(time, "[time]").text, country.time);
     EXPECT_EQ(zve::show(number, "#,##0.00").text, country.number);
     EXPECT_EQ(zve::show(number, "[currency]").text, country.money);
+    EXPECT_EQ(zve::show(date, "[longdate]").text, country.day);
     EXPECT_EQ(std::get<zve::Date>(zve::parseValue(country.date, zve::Type::Date)), date);
     EXPECT_EQ(std::get<zve::Time>(zve::parseValue(country.time, zve::Type::Time)), time);
     EXPECT_EQ(zve::toDouble(zve::parseNumber(country.number)), 1234.56);
 }
 
+// Every language, and the larger ones in every country; an unknown name changes nothing.
+std::vector<std::string> AllLocales() {
+    std::vector<std::string> codes, locales;
+    for (char first = 'a'; first <= 'z'; ++first)
+        for (char second = 'a'; second <= 'z'; ++second) codes.push_back({first, second});
+    locales = codes;
+    for (const char* language : {"ar", "de", "en", "es", "fr", "pt", "zh"})
+        for (const std::string& code : codes)
+            locales.push_back(std::string(language) + '_' + char(code[0] - 32) + char(code[1] - 32));
+    return locales;
+}
+
+TEST_F(LocaleFormats, ReadInEveryCountryWhatTheyShow) {
+    const auto expectBack = [](const zve::Value& value, zve::Type type, const char* picture) {
+        const std::string shown = zve::show(value, picture, type).text;
+        EXPECT_EQ(zve::plainText(zve::parseValue(shown, type)), zve::plainText(value))
+            << picture << ' ' << shown;
+    };
+    for (const std::string& locale : AllLocales()) {
+        SCOPED_TRACE(locale);
+        kxvmUseLocaleFormats(locale);
+        for (std::uint8_t month = 1; month <= 12; ++month) {
+            const zve::Date date{2026, month, std::uint8_t(month + 3)};
+            const zve::Time time{std::uint8_t(2 * month - 1), 5, month, 0};
+            for (const char* picture : {"[general]", "[shortdate]", "[longdate]"})
+                expectBack(date, zve::Type::Date, picture);
+            expectBack(time, zve::Type::Time, "[time]");
+            for (const char* picture : {"[general]", "[shortdate] [time]", "[longdate] [time]"})
+                expectBack(zve::DateTime{date, time}, zve::Type::DateTime, picture);
+        }
+        const std::string amount = zve::show(zve::Decimal{123456789, 2}, "#,##0.00").text;
+        EXPECT_EQ(zve::plainText(zve::parseNumber(amount)), "1234567.89") << amount;
+        EXPECT_NE(zve::show(zve::Decimal{123456789, 2}, "[currency]").text.find(amount), std::string::npos);
+        if (testing::Test::HasFailure()) break;
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(
-    Countries, LocaleFormats,
-    testing::Values(Country{"de_DE", "09.03.2026", "14:05:07", "1.234,56", "1.234,56\u00a0€"},
-                    Country{"en_US", "3/9/2026", "2:05:07 PM", "1,234.56", "$1,234.56"},
-                    Country{"en_GB", "09/03/2026", "14:05:07", "1,234.56", "£1,234.56"},
-                    Country{"fr_FR", "09/03/2026", "14:05:07", "1 234,56", "1 234,56\u00a0€"},
-                    Country{"sv_SE", "2026-03-09", "14:05:07", "1 234,56", "1 234,56\u00a0kr"}),
+    Countries, CountryFormats,
+    testing::Values(
+        Country{"de_DE", "09.03.2026", "14:05:07", "1.234,56", "1.234,56\u00a0€", "Montag, 9. März 2026"},
+        Country{"en_US", "3/9/2026", "2:05:07 PM", "1,234.56", "$1,234.56", "Monday, March 9, 2026"},
+        Country{"en_GB", "09/03/2026", "14:05:07", "1,234.56", "£1,234.56", "Monday, 9 March 2026"},
+        Country{"fr_FR", "09/03/2026", "14:05:07", "1 234,56", "1 234,56\u00a0€", "lundi 9 mars 2026"},
+        Country{"sv_SE", "2026-03-09", "14:05:07", "1 234,56", "1 234,56\u00a0kr", "måndag 9 mars 2026"}),
     [](const auto& info) { return std::string(info.param.locale); });
 
 }  // namespace

@@ -41,7 +41,7 @@ void Accumulator::add(Value value) {
             break;
         case AggregateKind::Sum:
         case AggregateKind::Average:
-            kept_ = count_ == 1 ? std::move(value) : zve::add(kept_, value);
+            addUp(std::move(value));
             break;
         case AggregateKind::First:
             if (count_ == 1) kept_ = std::move(value);
@@ -68,12 +68,34 @@ void Accumulator::add(Value value) {
     }
 }
 
+void Accumulator::addUp(Value value) {
+    auto* sum = std::get_if<double>(&kept_);
+    const auto* real = std::get_if<double>(&value);
+    if (!sum || !real) {
+        kept_ = count_ == 1 ? std::move(value) : zve::add(kept_, value);
+        return;
+    }
+    const double before = *sum, larger = std::max(std::fabs(before), std::fabs(*real));
+    *sum += *real;
+    lost_ += larger == std::fabs(before) ? before - *sum + *real : *real - *sum + before;
+    largest_ = std::max({largest_, larger, std::fabs(*sum)});
+}
+
+Value Accumulator::sum() const {
+    const auto* real = std::get_if<double>(&kept_);
+    if (!real || largest_ == 0) return kept_;
+    const double whole = *real + lost_;
+    return std::isfinite(whole) ? Value(withoutNoise(whole, largest_)) : Value();
+}
+
 Value Accumulator::result() {
     if (kind_ == AggregateKind::Count) return count_;
     if (count_ == 0) return {};
     switch (kind_) {
         case AggregateKind::Average:
-            return divide(kept_, count_);
+            return divide(sum(), count_);
+        case AggregateKind::Sum:
+            return sum();
         case AggregateKind::Median:
             return median();
         case AggregateKind::Mode:

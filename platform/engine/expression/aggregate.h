@@ -14,13 +14,17 @@ class Accumulator {
     Value result();  // null when there was no value, except for a count
 
   private:
+    void addUp(Value value);
+    Value sum() const;
     Value variance() const;
     Value median();
     Value mode();
 
     AggregateKind kind_;
     std::int64_t count_ = 0;
-    Value kept_;  // the sum, or the one value that counts
+    Value kept_;          // the sum, or the one value that counts
+    double lost_ = 0;     // what the sum of doubles had no digits for
+    double largest_ = 0;  // that the sum ever was
     double mean_ = 0;
     double squares_ = 0;  // sum of the squared distances from the mean
     std::vector<Value> values_;

@@ -100,7 +100,7 @@ Value power(const Value& left, const Value& right) {
 }
 
 Value compared(Op op, const Value& left, const Value& right) {
-    const auto order = compare(left, right);
+    const auto order = compareResults(left, right);
     if (!order) return {};
     switch (op) {
         case Op::Equal:
@@ -127,7 +127,7 @@ Value like(const Value& left, const Value& right) {
 Value isAmong(const Value& value, std::span<const Value> items) {
     if (isNull(value)) return {};
     const auto matches = [&](const Value& item) {
-        return compare(value, item) == std::strong_ordering::equal;
+        return compareResults(value, item) == std::strong_ordering::equal;
     };
     return std::any_of(items.begin(), items.end(), [&](const Value& item) {
         const auto* list = std::get_if<List>(&item);

@@ -47,6 +47,15 @@ long secondOfDay(const Time& time) {
     return time.hour * 3600L + time.minute * 60L + time.second;
 }
 
+// Days only count where both sides have one.
+Value secondsAfter(Call call) {
+    const auto *from = std::get_if<DateTime>(&call.arguments[0]),
+               *to = std::get_if<DateTime>(&call.arguments[1]);
+    const long days = from && to ? dayNumber(to->date) - dayNumber(from->date) : 0;
+    return std::int64_t{days * 24 * 3600 + secondOfDay(time(call.arguments[1])) -
+                        secondOfDay(time(call.arguments[0]))};
+}
+
 Value convert(Call call, Type type) {
     const Value& value = call.arguments[0];
     if (const auto* string = std::get_if<std::string>(&value)) return parseValue(*string, type);
@@ -107,26 +116,18 @@ Value lastCharacters(Call call) {
     return middle(text(call, 0), std::max(1L, length(text(call, 0)) - count + 1), count);
 }
 
-Value remainder(Call call) {
-    const double divisor = number(call, 1);
-    if (divisor == 0) return {};
-    const auto* a = std::get_if<std::int64_t>(&call.arguments[0]);
-    const auto* b = std::get_if<std::int64_t>(&call.arguments[1]);
-    if (a && b) return *b == -1 ? std::int64_t{0} : *a % *b;
-    return finite(std::fmod(number(call, 0), divisor));
-}
-
 Value floorOf(Call call) {
     const Value whole = truncateTo(call.arguments[0], 0);
-    return compare(whole, call.arguments[0]) == std::strong_ordering::greater
+    return compareResults(whole, call.arguments[0]) == std::strong_ordering::greater
                ? subtract(whole, std::int64_t{1})
                : whole;
 }
 
 Value ceilingOf(Call call) {
     const Value whole = truncateTo(call.arguments[0], 0);
-    return compare(whole, call.arguments[0]) == std::strong_ordering::less ? add(whole, std::int64_t{1})
-                                                                           : whole;
+    return compareResults(whole, call.arguments[0]) == std::strong_ordering::less
+               ? add(whole, std::int64_t{1})
+               : whole;
 }
 
 int digits(Call call) {
@@ -186,7 +187,7 @@ constexpr Function kFunctions[] = {
     {"mid", "sn?n", String, "text,start,length",
      [](Call c) { return Value(middle(text(c, 0), whole(c, 1), whole(c, 2, 1L << 40))); }},
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
-    {"mod", "nn", None, "number,divisor", remainder},
+    {"mod", "nn", None, "number,divisor", [](Call c) { return remainder(c.arguments[0], c.arguments[1]); }},
     {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
     {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, Changes},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
@@ -214,8 +215,7 @@ constexpr Function kFunctions[] = {
     {"round", "nn", None, "number,digits", [](Call c) { return roundTo(c.arguments[0], digits(c)); }},
     {"rowCount", "", Long, "", [](Call c) { return integer(c.rows.rowCount()); }},
     {"second", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).second); }},
-    {"secondsAfter", "tt", Long, "time1,time2",
-     [](Call c) { return integer(secondOfDay(time(c.arguments[1])) - secondOfDay(time(c.arguments[0]))); }},
+    {"secondsAfter", "tt", Long, "time1,time2", secondsAfter},
     {"sqrt", "n", Number, "number", [](Call c) { return finite(std::sqrt(number(c, 0))); }},
     {"string", "x?s", String, "value,format",
      [](Call c) {

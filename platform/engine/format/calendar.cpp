@@ -5,16 +5,16 @@
 #include <cctype>
 #include <chrono>
 #include <ctime>
+#include <string>
+#include <vector>
 
 #include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
-
-constexpr std::array kMonthNames = {"jan", "feb", "mar", "apr", "may", "jun",
-                                    "jul", "aug", "sep", "oct", "nov", "dec"};
 
 bool isLeapYear(int year) {
     return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
@@ -23,7 +23,7 @@ bool isLeapYear(int year) {
 using ascii::isDigit;
 
 bool isLetter(char c) {
-    return std::isalpha(static_cast<unsigned char>(c)) != 0;
+    return (c & 0x80) || std::isalpha(static_cast<unsigned char>(c));
 }
 
 class Reader {
@@ -58,13 +58,24 @@ class Reader {
     std::string_view text_;
 };
 
+// In the user's language, else in English, from three letters on.
 int monthFromName(std::string_view word) {
-    if (word.size() < 3) return 0;
-    std::string start(word.substr(0, 3));
-    std::transform(start.begin(), start.end(), start.begin(),
-                   [](unsigned char c) { return std::tolower(c); });
-    const auto found = std::find(kMonthNames.begin(), kMonthNames.end(), start);
-    return found == kMonthNames.end() ? 0 : static_cast<int>(found - kMonthNames.begin()) + 1;
+    const std::string name = lowerCase(word);
+    const auto placeIn = [](const DateNames::Months& months, const auto& isMeant) {
+        const auto found = std::ranges::find_if(months, isMeant);
+        return found == months.end() ? 0 : static_cast<int>(found - months.begin()) + 1;
+    };
+    const auto isWhole = [&](std::string_view month) {
+        if (month.ends_with('.')) month.remove_suffix(1);
+        return lowerCase(month) == name;
+    };
+    const DateNames& own = formatSettings().names;
+    for (const DateNames::Months* months : {&own.months, &own.monthsAlone, &own.shortMonths})
+        if (const int month = placeIn(*months, isWhole)) return month;
+    static const DateNames english;
+    if (name.size() < 3) return 0;
+    return placeIn(english.months,
+                   [&](const std::string& month) { return lowerCase(month).starts_with(name); });
 }
 
 char letterOf(const DatePicture::Token& token) {
@@ -125,12 +136,7 @@ DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
         if (order[i] == 'm') month = parts[i];
         if (order[i] == 'd') day = parts[i];
     }
-    if (month < 1 || month > 12) return DateTimeError::Month;
-    if (year < 1 || year > 9999) return DateTimeError::Year;
-    if (day < 1 || day > daysInMonth(year, month)) return DateTimeError::Day;
-    date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
-            static_cast<std::uint8_t>(day)};
-    return DateTimeError::None;
+    return makeDate(year, month, day, date);
 }
 
 std::uint32_t readFraction(Reader& reader) {
@@ -162,12 +168,44 @@ DateTimeError readTime(Reader& reader, Time& time) {
         if (parts[0] < 1 || parts[0] > 12) return DateTimeError::Hour;
         parts[0] = parts[0] % 12 + (first == 'p' ? 12 : 0);
     }
-    if (parts[0] > 23) return DateTimeError::Hour;
-    if (parts[1] > 59) return DateTimeError::Minute;
-    if (parts[2] > 59) return DateTimeError::Second;
-    time = {static_cast<std::uint8_t>(parts[0]), static_cast<std::uint8_t>(parts[1]),
-            static_cast<std::uint8_t>(parts[2]), fraction};
+    return makeTime(parts[0], parts[1], parts[2], fraction, time);
+}
+
+DateTimeError readPlainly(std::string_view text, DateTimeKind kind, DateTime& result,
+                          std::string_view picture) {
+    Reader reader(text);
+    DateTime read;
+    if (kind != DateTimeKind::Time)
+        if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None)
+            return error;
+    reader.skip(" ");
+    const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
+    if (hasTime) {
+        if (kind != DateTimeKind::Time && reader.take('T')) reader.skip(" ");
+        if (const auto error = readTime(reader, read.time); error != DateTimeError::None) return error;
+    }
+    reader.skip(" \t\r\n");
+    if (!reader.atEnd()) return DateTimeError::Unspecified;
+    if (kind != DateTimeKind::Time) result.date = read.date;
+    if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
     return DateTimeError::None;
+}
+
+// The pictures in which the user sees such values.
+std::vector<std::string> picturesOf(DateTimeKind kind, std::string_view picture) {
+    const FormatSettings& settings = formatSettings();
+    std::vector<std::string> pictures;
+    if (!picture.empty())
+        if (auto own = editablePicture(picture, Type::DateTime)) pictures.push_back(std::move(*own));
+    if (kind == DateTimeKind::Time) {
+        pictures.push_back(settings.time);
+        return pictures;
+    }
+    for (const std::string& date : {settings.shortDate, settings.longDate}) {
+        pictures.push_back(date);
+        pictures.push_back(date + ' ' + settings.time);
+    }
+    return pictures;
 }
 
 }  // namespace
@@ -189,6 +227,24 @@ bool isValid(const Date& date) {
 
 bool isValid(const Time& time) {
     return time.hour < 24 && time.minute < 60 && time.second < 60 && time.microsecond < 1'000'000;
+}
+
+DateTimeError makeDate(int year, int month, int day, Date& date) {
+    if (month < 1 || month > 12) return DateTimeError::Month;
+    if (year < 1 || year > 9999) return DateTimeError::Year;
+    if (day < 1 || day > daysInMonth(year, month)) return DateTimeError::Day;
+    date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
+            static_cast<std::uint8_t>(day)};
+    return DateTimeError::None;
+}
+
+DateTimeError makeTime(int hour, int minute, int second, std::uint32_t microsecond, Time& time) {
+    if (hour < 0 || hour > 23) return DateTimeError::Hour;
+    if (minute < 0 || minute > 59) return DateTimeError::Minute;
+    if (second < 0 || second > 59) return DateTimeError::Second;
+    time = {static_cast<std::uint8_t>(hour), static_cast<std::uint8_t>(minute),
+            static_cast<std::uint8_t>(second), microsecond};
+    return DateTimeError::None;
 }
 
 long dayNumber(const Date& date) {
@@ -231,22 +287,15 @@ DateTime currentDateTime() {
 
 DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
                             std::string_view picture) {
-    Reader reader(text);
-    DateTime read;
-    if (kind != DateTimeKind::Time)
-        if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None)
-            return error;
-    reader.skip(" ");
-    const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
-    if (hasTime) {
-        if (kind != DateTimeKind::Time && reader.take('T')) reader.skip(" ");
-        if (const auto error = readTime(reader, read.time); error != DateTimeError::None) return error;
+    const DateTimeError error = readPlainly(text, kind, result, picture);
+    if (error == DateTimeError::None || std::ranges::none_of(text, isDigit)) return error;
+    DateTimeError fault = error;
+    for (const std::string& shown : picturesOf(kind, picture)) {
+        const DateTimeError found = DatePicture(shown).read(text, kind, result);
+        if (found == DateTimeError::None) return found;
+        if (fault == DateTimeError::Unspecified) fault = found;
     }
-    reader.skip(" \t\r\n");
-    if (!reader.atEnd()) return DateTimeError::Unspecified;
-    if (kind != DateTimeKind::Time) result.date = read.date;
-    if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
-    return DateTimeError::None;
+    return fault;
 }
 
 }  // namespace zve

@@ -36,9 +36,13 @@ DateTime currentDateTime();
 enum class DateTimeError { None, Day, Month, Second, Minute, Hour, Unspecified, Year };
 enum class DateTimeKind { DateTime = 1, Date = 2, Time = 3 };
 
-// Reads year-month-day, the user's own order of day, month and year, month names, and times with or
-// without seconds, fractions and am or pm. The parts that the kind leaves out keep their defaults. A picture
-// that has a day, a month and a year comes before the user's own order.
+// The date or time of these numbers, or what is wrong with them.
+DateTimeError makeDate(int year, int month, int day, Date& date);
+DateTimeError makeTime(int hour, int minute, int second, std::uint32_t microsecond, Time& time);
+
+// Reads year-month-day, the user's own order of day, month and year, names of months, times with or without
+// seconds, fractions and am or pm, and whatever the user's country shows. The parts that the kind leaves out
+// keep their defaults. A picture that has a day, a month and a year comes before the user's own order.
 DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
                             std::string_view picture = {});
 

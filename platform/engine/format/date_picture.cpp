@@ -4,17 +4,11 @@
 #include <array>
 #include <cctype>
 
-#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
 #include "engine/format/picture_text.h"
 
 namespace zve {
 namespace {
-
-constexpr std::array<std::string_view, 12> kMonths = {"January",   "February", "March",    "April",
-                                                      "May",       "June",     "July",     "August",
-                                                      "September", "October",  "November", "December"};
-constexpr std::array<std::string_view, 7> kDays = {"Sunday",   "Monday", "Tuesday", "Wednesday",
-                                                   "Thursday", "Friday", "Saturday"};
 
 std::string lower(std::string_view text) {
     std::string result(text);
@@ -29,10 +23,12 @@ std::string padded(int number, std::size_t digits) {
     return text;
 }
 
-std::string nameOrNumber(std::string_view name, int number, std::size_t length) {
-    if (length >= 4) return std::string(name);
-    if (length == 3) return std::string(name.substr(0, 3));
-    return padded(number, length);
+std::string halfOfDay(const Time& time, const std::string& picture, const DateNames& names) {
+    const std::size_t half = time.hour < 12 ? 0 : 1;
+    const std::size_t middle = picture.find('/');
+    const bool isWhole = middle > 1;
+    if (isWhole && !names.halves[half].empty()) return names.halves[half];
+    return half ? picture.substr(middle + 1) : picture.substr(0, middle);
 }
 
 }  // namespace
@@ -63,6 +59,7 @@ DatePicture::DatePicture(std::string_view text) {
         const std::string rest = lower(reader.rest());
         const std::size_t length = std::min(rest.find_first_not_of(ahead[0]), rest.size());
         tokens_.push_back({kFields[letter], length, {}});
+        hasDay_ |= kFields[letter] == Field::Day && length < 3;
         reader.skip(length);
     }
     markMinutes();
@@ -82,7 +79,13 @@ void DatePicture::markMinutes() {
 }
 
 std::string DatePicture::show(const DateTime& value) const {
+    return show(value, formatSettings().names);
+}
+
+std::string DatePicture::show(const DateTime& value, const DateNames& names) const {
     const auto& [date, time] = value;
+    const auto weekday = static_cast<std::size_t>(dayOfWeek(date) - 1);
+    const std::size_t month = date.month - 1U;
     std::string result;
     for (const Token& token : tokens_) {
         switch (token.field) {
@@ -90,11 +93,14 @@ std::string DatePicture::show(const DateTime& value) const {
                 result += token.text;
                 break;
             case Field::Day:
-                result += nameOrNumber(kDays[static_cast<std::size_t>(dayOfWeek(date) - 1)], date.day,
-                                       token.length);
+                result += token.length > 3    ? names.days[weekday]
+                          : token.length == 3 ? names.shortDays[weekday]
+                                              : padded(date.day, token.length);
                 break;
             case Field::Month:
-                result += nameOrNumber(kMonths[date.month - 1U], date.month, token.length);
+                result += token.length > 3    ? (hasDay_ ? names.months : names.monthsAlone)[month]
+                          : token.length == 3 ? names.shortMonths[month]
+                                              : padded(date.month, token.length);
                 break;
             case Field::Year:
                 result += token.length > 2 ? padded(date.year, 4) : padded(date.year % 100, 2);
@@ -115,11 +121,9 @@ std::string DatePicture::show(const DateTime& value) const {
             case Field::Fraction:
                 result += padded(static_cast<int>(time.microsecond), 6).substr(0, token.length);
                 break;
-            case Field::Half: {
-                const auto middle = token.text.find('/');
-                result += time.hour < 12 ? token.text.substr(0, middle) : token.text.substr(middle + 1);
+            case Field::Half:
+                result += halfOfDay(time, token.text, names);
                 break;
-            }
         }
     }
     return result;

@@ -5,14 +5,20 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/format/value.h"
+#include "engine/format/calendar.h"
+#include "engine/format/date_names.h"
 
 namespace zve {
 
 class DatePicture {
   public:
     explicit DatePicture(std::string_view text);
-    std::string show(const DateTime& value) const;
+    std::string show(const DateTime& value) const;  // with the names of the user's country
+    std::string show(const DateTime& value, const DateNames& names) const;
+
+    // Reads what was shown with the names of the user's country. Blanks, seconds and the last signs may be
+    // missing. Unspecified: the text doesn't look like the picture.
+    DateTimeError read(std::string_view text, DateTimeKind kind, DateTime& result) const;
 
     enum class Field { Literal, Day, Month, Year, DayOfYear, Hour, Minute, Second, Fraction, Half };
     struct Token {
@@ -27,6 +33,7 @@ class DatePicture {
 
     std::vector<Token> tokens_;
     bool twelveHours_ = false;
+    bool hasDay_ = false;  // as a number
 };
 
 }  // namespace zve

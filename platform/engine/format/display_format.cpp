@@ -7,6 +7,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <limits>
 #include <unordered_map>
 #include <vector>
 
@@ -44,6 +45,10 @@ struct Section {
     std::string text;
     std::optional<std::uint32_t> color;
     bool general = false;
+    std::string behind;  // "[general]", which has the text before it
+
+    std::string& end() { return general ? behind : text; }
+    bool isColorOnly() const { return color && !general && text.empty(); }
 };
 
 std::string bracketWord(PictureReader& reader) {
@@ -80,7 +85,7 @@ bool splitSections(std::string_view text, Group group, std::vector<Section>& sec
     while (!reader.atEnd()) {
         const auto before = reader.rest();
         if (reader.takeLiteral()) {
-            sections.back().text += before.substr(0, before.size() - reader.rest().size());
+            sections.back().end() += before.substr(0, before.size() - reader.rest().size());
         } else if (reader.peek() == ';') {
             reader.take();
             sections.emplace_back();
@@ -102,17 +107,22 @@ bool splitSections(std::string_view text, Group group, std::vector<Section>& sec
                 return false;
             }
         } else {
-            sections.back().text += reader.take();
+            sections.back().end() += reader.take();
         }
     }
     return true;
 }
 
 std::string generalNumber(const Value& value) {
+    constexpr double kShortest = 1e15, kLongest = 1LL << std::numeric_limits<double>::digits;
     std::string text = plainText(value);
-    if (const auto* real = std::get_if<double>(&value)) {
+    const auto* real = std::get_if<double>(&value);
+    const bool isLong = real && std::fabs(*real) >= kShortest && std::fabs(*real) <= kLongest;
+    if (isLong && *real == std::trunc(*real)) {
+        text = std::to_string(static_cast<std::int64_t>(*real));
+    } else if (real && !isLong) {
         std::array<char, 64> buffer{};
-        std::snprintf(buffer.data(), buffer.size(), "%.15g", *real);
+        std::snprintf(buffer.data(), buffer.size(), "%.15g", *real + 0.0);
         text = buffer.data();
     }
     const auto point = text.find('.');
@@ -123,6 +133,18 @@ std::string generalNumber(const Value& value) {
     }
     if (point < text.size()) text[point] = settings().decimalPoint;
     return text;
+}
+
+// What stands beside "[general]" of a number or a text.
+std::string literalText(std::string_view picture) {
+    std::string result;
+    for (PictureReader reader(picture); !reader.atEnd();) {
+        if (const auto literal = reader.takeLiteral())
+            result += *literal;
+        else
+            result += reader.take();
+    }
+    return result;
 }
 
 std::string showText(std::string_view picture, std::string_view value) {
@@ -188,6 +210,10 @@ struct DisplayFormat::Picture {
     std::vector<DatePicture> dates;
     bool valid = true;
 
+    std::string showGeneral(const Section& section, const std::string& value) const {
+        return literalText(section.text) + value + literalText(section.behind);
+    }
+
     const Section* section(std::size_t index) const {
         return index < sections.size() ? &sections[index] : nullptr;
     }
@@ -198,11 +224,13 @@ struct DisplayFormat::Picture {
         const double size = toDouble(sections[0].general ? value : shown).value_or(0);
         if (size < 0 && section(1)) index = 1;
         if (size == 0 && section(2)) index = 2;
-        const Section& used = sections[index];
-        if (used.general) return {generalNumber(index == 1 ? negate(value) : value) + used.text, used.color};
+        const auto color = sections[index].color;
+        if (sections[index].isColorOnly()) index = 0;
+        const std::string sign = index == 0 && size < 0 ? "-" : "";
+        if (const Section& used = sections[index]; used.general)
+            return {sign + showGeneral(used, generalNumber(size < 0 ? negate(value) : value)), color};
         if (index) shown = numbers[index].scaled(value);
-        const bool sign = index == 0 && size < 0 && numbers[0].hasDigits();
-        return {(sign ? "-" : "") + numbers[index].show(shown), used.color};
+        return {(numbers[index].hasDigits() ? sign : "") + numbers[index].show(shown), color};
     }
 
     ShownValue showNull() const {
@@ -219,7 +247,7 @@ DisplayFormat::DisplayFormat(std::string_view text, Type type) {
     picture->valid = text.size() <= kLongestPicture && splitSections(text, picture->group, picture->sections);
     if (!picture->valid) picture->sections.assign(1, {});
     Section& first = picture->sections.front();
-    if (first.text.empty() && picture->sections.size() == 1) first.general = true;
+    if (first.text.empty() && (picture->sections.size() == 1 || first.color)) first.general = true;
     for (const Section& section : picture->sections) {
         if (picture->group == Group::Number) picture->numbers.emplace_back(section.text);
         if (picture->group == Group::Moment) picture->dates.emplace_back(section.text);
@@ -241,13 +269,14 @@ ShownValue DisplayFormat::show(const Value& value) const {
     const Section& first = picture_->sections.front();
     if (picture_->group == Group::Text) {
         const std::string text = displayText(value);
-        return {first.general ? text : showText(first.text, text), first.color};
+        return {first.general ? picture_->showGeneral(first, text) : showText(first.text, text), first.color};
     }
     if (picture_->group == Group::Number && toDouble(value)) return picture_->showNumber(value);
     const auto moment = momentOf(value);
-    if (picture_->group == Group::Moment && moment && !first.general)
-        return {picture_->dates.front().show(*moment), first.color};
-    return {displayText(value), first.color};
+    if (picture_->group != Group::Moment || !moment) return {displayText(value), first.color};
+    const std::string before = picture_->dates.front().show(*moment);
+    if (!first.general) return {before, first.color};
+    return {before + displayText(value) + DatePicture(first.behind).show(*moment), first.color};
 }
 
 ShownValue show(const Value& value, std::string_view picture, Type type) {

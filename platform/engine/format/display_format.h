@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/format/date_names.h"
 #include "engine/format/value.h"
 
 namespace zve {
@@ -19,13 +20,13 @@ struct FormatSettings {
     std::string currency = "$#,##0.00;($#,##0.00)";
     char decimalPoint = '.';
     char thousandsSeparator = ',';
+    DateNames names = {};
 };
 const FormatSettings& formatSettings();
 void setFormatSettings(FormatSettings settings);  // once, before anything is shown
 
 // The picture for values that are neither negative nor null, with the user's own in place of "[date]",
-// "[time]" or
-// "[currency]"; nothing for a name that isn't one for values of the type.
+// "[time]" or "[currency]"; nothing for a name that isn't one for values of the type.
 std::optional<std::string> editablePicture(std::string_view format, Type type);
 
 struct ShownValue {

@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <limits>
 
+#include "engine/format/alphabet.h"
+
 namespace zve {
 namespace {
 
@@ -14,6 +16,8 @@ using Wide = DecimalUnits;
 __extension__ typedef unsigned __int128 Size;
 constexpr int kMostDigits = 38;
 constexpr int kUsualDigits = 18;  // of quotients without an end
+constexpr int kSpareDigits = 9;   // behind them, so that sums and products of quotients come out
+constexpr int kRealDigits = std::numeric_limits<double>::digits10;
 
 constexpr auto kPowersOfTen = [] {
     std::array<Wide, kMostDigits + 1> powers{1};
@@ -50,7 +54,7 @@ struct Exact {
 
 Value finite(double value) {
     if (!std::isfinite(value)) return {};
-    return value;
+    return value + 0.0;  // which makes a negative zero a plain one
 }
 
 // Gives up fraction digits first and exactness only when the whole part alone is too long.
@@ -81,9 +85,34 @@ double toDouble(const Exact& number) {
 
 std::optional<Exact> exact(const Value& value) {
     if (const auto* number = std::get_if<std::int64_t>(&value)) return Exact{*number, 0};
+    if (const auto* flag = std::get_if<bool>(&value)) return Exact{*flag ? 1 : 0, 0};
     if (const auto* number = std::get_if<Decimal>(&value))
         return Exact{number->units, number->scale, number->isRounded};
     return std::nullopt;
+}
+
+Exact shortened(const Exact& number, int scale) {
+    if (scale >= number.scale) return number;
+    return {divideRounded(number.units, powerOfTen(number.scale - scale)), scale, number.isRounded};
+}
+
+Exact settled(const Exact& number) {
+    if (!number.isRounded) return number;
+    Exact result = shortened(number, std::max(number.scale - kSpareDigits, 0));
+    result.isRounded = false;
+    return result;
+}
+
+int digitsBeforePoint(double number) {
+    return static_cast<int>(std::floor(std::log10(std::fabs(number)))) + 1;
+}
+
+// The 15 digits of a double that count; nothing where they don't reach the point.
+std::optional<Exact> settled(double number) {
+    if (number == 0) return Exact{0, 0};
+    const int scale = std::min(kRealDigits - digitsBeforePoint(number), kMostDigits);
+    if (!std::isfinite(number) || scale < 0) return std::nullopt;
+    return Exact{std::llround(number * std::pow(10.0, scale)), scale};
 }
 
 // What is beyond the digits that both can have counts for nothing: a sum could not hold it either.
@@ -114,6 +143,7 @@ std::strong_ordering order(const Exact& left, const Exact& right) {
 }
 
 Value addExact(Exact a, Exact b) {
+    const int known = std::min(a.isRounded ? a.scale : kMostDigits, b.isRounded ? b.scale : kMostDigits);
     align(a, b);
     Wide sum = 0;
     if (__builtin_add_overflow(a.units, b.units, &sum)) {
@@ -121,7 +151,8 @@ Value addExact(Exact a, Exact b) {
         sum = divideRounded(a.units, 10) + divideRounded(b.units, 10);
         --a.scale;
     }
-    return a.scale ? makeDecimal({sum, a.scale, a.isRounded || b.isRounded}) : makeInteger(sum);
+    const Exact result = shortened({sum, a.scale, a.isRounded || b.isRounded}, known);
+    return result.scale ? makeDecimal(result) : makeInteger(result.units);
 }
 
 template <typename ExactStep, typename DoubleStep>
@@ -134,8 +165,16 @@ Value calculate(const Value& left, const Value& right, ExactStep exactStep, Doub
     return x && y ? finite(doubleStep(*x, *y)) : Value{};
 }
 
-int digitsFor(const Exact& a, const Exact& b) {
-    return std::max({digitsIn(a.units), digitsIn(b.units), kUsualDigits});
+// What is calculated with a quotient has no more digits than that.
+int knownDigits(const Exact& a, const Exact& b) {
+    const auto known = [](const Exact& number) {
+        return number.isRounded ? std::max(digitsIn(number.units), 1) : kMostDigits;
+    };
+    return std::min(known(a), known(b));
+}
+
+double sumOf(double a, double b) {
+    return withoutNoise(a + b, std::max(std::fabs(a), std::fabs(b)));
 }
 
 // A product that is too long for its digits, from the lowest part up.
@@ -174,7 +213,7 @@ class LongProduct {
 
 Value multiplyExact(Exact a, Exact b) {
     const bool isRounded = a.isRounded || b.isRounded;
-    const int digits = isRounded ? digitsFor(a, b) : kMostDigits;
+    const int digits = knownDigits(a, b);
     int scale = a.scale + b.scale;
     Wide units = 0;
     if (__builtin_mul_overflow(a.units, b.units, &units)) {
@@ -185,7 +224,14 @@ Value multiplyExact(Exact a, Exact b) {
         units = static_cast<Wide>(product.low()) + (dropped >= 5 ? 1 : 0);
         if ((a.units < 0) != (b.units < 0)) units = -units;
     }
+    if (isRounded && scale > kMostDigits) return finite(toDouble(a) * toDouble(b));
     return scale ? makeDecimal({units, scale, isRounded}, digits) : makeInteger(units);
+}
+
+std::optional<Exact> countingDigits(const Value& value) {
+    if (const auto* real = std::get_if<double>(&value)) return settled(*real);
+    const auto number = exact(value);
+    return number ? std::optional(settled(*number)) : std::nullopt;
 }
 
 struct NextDigit {
@@ -210,40 +256,50 @@ NextDigit nextDigit(Size rest, Size divisor) {
 }
 
 Value divideExact(Exact a, Exact b) {
-    if (b.units == 0) return {};
+    if (settled(b).units == 0) return {};
     const bool areWhole = a.scale == 0 && b.scale == 0;
     if (areWhole && a.units % b.units == 0) return makeInteger(a.units / b.units);
-    const int digits = digitsFor(a, b);
-    if (areWhole && digits == kUsualDigits) return toDouble(a) / toDouble(b);
+    const int wanted = std::max({digitsIn(a.units), digitsIn(b.units), kUsualDigits});
+    if (areWhole && wanted == kUsualDigits) return toDouble(a) / toDouble(b);
+    const int digits = std::min(wanted + kSpareDigits, knownDigits(a, b));
     const Size divisor = sizeOf(b.units);
     Size quotient = sizeOf(a.units) / divisor, rest = sizeOf(a.units) % divisor;
     int scale = a.scale - b.scale;
-    for (int length = digitsIn(static_cast<Wide>(quotient));
-         scale < 0 || (length < digits && scale < digits && (rest || scale < a.scale)); ++scale) {
+    int length = digitsIn(static_cast<Wide>(quotient));
+    for (; scale < 0 || (length < digits && scale < kMostDigits && (rest || scale < a.scale)); ++scale) {
         if (length == kMostDigits) return finite(toDouble(a) / toDouble(b));
         const auto [digit, left] = nextDigit(rest, divisor);
         quotient = quotient * 10 + digit;
         rest = left;
         length += quotient > 0;
     }
+    const bool isTooSmall = rest && length < std::min(digits, kUsualDigits + kSpareDigits);
+    if (isTooSmall) return finite(toDouble(a) / toDouble(b));
     if (rest >= divisor - rest) ++quotient;
     const Wide units = static_cast<Wide>(quotient);
     const bool isRounded = rest != 0 || a.isRounded || b.isRounded;
     return makeDecimal({(a.units < 0) != (b.units < 0) ? -units : units, scale, isRounded});
 }
 
+Value remainderOf(Exact a, Exact b) {
+    if (b.units == 0) return {};
+    const int scale = std::max(a.scale, b.scale);
+    Size divisor = sizeOf(b.units);
+    for (; b.scale < scale; ++b.scale, divisor *= 10)
+        if (divisor > static_cast<Size>(powerOfTen(kMostDigits - 1))) return makeDecimal(a);
+    Size rest = sizeOf(a.units) % divisor;
+    for (; a.scale < scale; ++a.scale) rest = nextDigit(rest, divisor).rest;
+    const Wide units = a.units < 0 ? -static_cast<Wide>(rest) : static_cast<Wide>(rest);
+    return scale ? makeDecimal({units, scale}) : makeInteger(units);
+}
+
 template <typename Round>
 Value changeDigits(const Value& value, int digits, Round round) {
     digits = std::clamp(digits, -kMostDigits, kMostDigits);
-    auto number = exact(value);
     const auto* real = std::get_if<double>(&value);
-    if (real) {
-        if (!(std::fabs(*real) < 1e15)) return value;
-        // The shortest text is the number that the user means: 2.675, not 2.67499999999999982….
-        number = exact(decimalOf(*real));
-        if (!number) return std::fabs(*real) < 1 ? Value(0.0) : value;
-    }
-    if (!number) return {};
+    // What people see is what they mean: 2.675, not 2.67499999999999982….
+    const auto number = countingDigits(value);
+    if (!number) return real ? value : Value();
     if (digits >= number->scale) return value;
     const int dropped = number->scale - digits;
     if (dropped > kMostDigits) return std::int64_t{0};
@@ -262,6 +318,11 @@ std::string digitsOf(Size size) {
     if (size < kPart) return std::to_string(static_cast<std::uint64_t>(size));
     const std::string last = std::to_string(static_cast<std::uint64_t>(size % kPart));
     return digitsOf(size / kPart) + std::string(18 - last.size(), '0') + last;
+}
+
+Decimal counting(const Decimal& decimal) {
+    const Exact number = settled(Exact{decimal.units, decimal.scale, decimal.isRounded});
+    return {number.units, static_cast<std::uint8_t>(number.scale)};
 }
 
 std::string decimalText(const Decimal& decimal) {
@@ -313,6 +374,7 @@ Type typeOf(const Value& value) {
 }
 
 double toDouble(const Decimal& decimal) {
+    if (decimal.isRounded) return toDouble(counting(decimal));
     constexpr Size kExact = Size{1} << std::numeric_limits<double>::digits;
     constexpr int kExactPower = 22;  // the longest power of ten that a double holds
     if (sizeOf(decimal.units) <= kExact && decimal.scale <= kExactPower)
@@ -335,14 +397,15 @@ std::optional<double> toDouble(const Value& value) {
 std::string plainText(const Value& value) {
     if (const auto* string = std::get_if<std::string>(&value)) return *string;
     if (const auto* number = std::get_if<std::int64_t>(&value)) return std::to_string(*number);
-    if (const auto* number = std::get_if<Decimal>(&value)) return decimalText(*number);
+    if (const auto* number = std::get_if<Decimal>(&value)) return decimalText(counting(*number));
     if (const auto* date = std::get_if<Date>(&value)) return text(*date);
     if (const auto* time = std::get_if<Time>(&value)) return text(*time);
     if (const auto* both = std::get_if<DateTime>(&value)) return text(both->date) + " " + text(both->time);
     if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "1" : "0";
     if (const auto* number = std::get_if<double>(&value)) {
         std::array<char, 64> buffer{};
-        return {buffer.data(), std::to_chars(buffer.data(), buffer.data() + buffer.size(), *number).ptr};
+        return {buffer.data(),
+                std::to_chars(buffer.data(), buffer.data() + buffer.size(), *number + 0.0).ptr};
     }
     return {};
 }
@@ -398,13 +461,25 @@ Value decimalOf(double number) {
     return isNull(decimal) ? Value(number) : decimal;
 }
 
+Value settled(const Value& value) {
+    const auto* decimal = std::get_if<Decimal>(&value);
+    return decimal ? counting(*decimal) : value;
+}
+
+double withoutNoise(double rest, double largest) {
+    if (rest == 0 || std::fabs(rest) * 2 >= largest) return rest;
+    const double power = std::pow(10.0, kRealDigits - digitsBeforePoint(largest));
+    return power > 1 && std::isfinite(rest * power) ? std::round(rest * power) / power : rest;
+}
+
 std::optional<std::strong_ordering> compare(const Value& left, const Value& right) {
     const auto* leftText = std::get_if<std::string>(&left);
     const auto* rightText = std::get_if<std::string>(&right);
-    if (leftText && rightText) return order(leftText->compare(*rightText), 0);
-    auto a = exact(left);
-    auto b = exact(right);
-    if (a && b) return a->scale == b->scale ? order(a->units, b->units) : order(*a, *b);
+    if (leftText && rightText) return compareInAlphabet(*leftText, *rightText);
+    const auto a = exact(left);
+    const auto b = a ? exact(right) : std::nullopt;
+    if (b && (a->isRounded || b->isRounded)) return order(settled(*a), settled(*b));
+    if (b) return a->scale == b->scale ? order(a->units, b->units) : order(*a, *b);
     const auto x = toDouble(left);
     const auto y = toDouble(right);
     if (x && y) return std::isnan(*x) || std::isnan(*y) ? std::nullopt : std::optional(order(*x, *y));
@@ -417,17 +492,29 @@ std::optional<std::strong_ordering> compare(const Value& left, const Value& righ
     return std::nullopt;
 }
 
+std::optional<std::strong_ordering> compareResults(const Value& left, const Value& right) {
+    const auto hasNoise = [](const Value& value) {
+        const auto* decimal = std::get_if<Decimal>(&value);
+        return std::holds_alternative<double>(value) || (decimal && decimal->isRounded);
+    };
+    const auto order = compare(left, right);
+    if (!order || *order == 0 || (!hasNoise(left) && !hasNoise(right))) return order;
+    return compare(subtract(left, right), std::int64_t{0}) == std::strong_ordering::equal
+               ? std::strong_ordering::equal
+               : order;
+}
+
 Value add(const Value& left, const Value& right) {
-    return calculate(left, right, addExact, [](double a, double b) { return a + b; });
+    return calculate(left, right, addExact, sumOf);
 }
 
 Value subtract(const Value& left, const Value& right) {
     return calculate(
         left, right,
         [](Exact a, Exact b) {
-            return addExact(a, {-b.units, b.scale});
+            return addExact(a, {-b.units, b.scale, b.isRounded});
         },
-        [](double a, double b) { return a - b; });
+        [](double a, double b) { return sumOf(a, -b); });
 }
 
 Value multiply(const Value& left, const Value& right) {
@@ -436,6 +523,16 @@ Value multiply(const Value& left, const Value& right) {
 
 Value divide(const Value& left, const Value& right) {
     return calculate(left, right, divideExact, [](double a, double b) { return b == 0 ? NAN : a / b; });
+}
+
+Value remainder(const Value& left, const Value& right) {
+    const auto a = countingDigits(left), b = countingDigits(right);
+    const auto x = toDouble(left), y = toDouble(right);
+    const bool isReal = std::holds_alternative<double>(left) || std::holds_alternative<double>(right);
+    if (!x || !y) return {};
+    if (!a || !b) return finite(std::fmod(*x, *y));
+    const Value rest = remainderOf(*a, *b);
+    return isReal && !isNull(rest) ? Value(*toDouble(rest)) : rest;
 }
 
 Value negate(const Value& value) {

@@ -38,7 +38,7 @@ __extension__ typedef __int128 DecimalUnits;
 struct Decimal {
     DecimalUnits units = 0;
     std::uint8_t scale = 0;
-    bool isRounded = false;  // a quotient in it had no end: more digits of what is made of it would be noise
+    bool isRounded = false;  // a quotient in it had no end: its last digits only serve to calculate on
 };
 
 struct Date {
@@ -91,15 +91,26 @@ Value numberFromPlainText(std::string_view text);
 // The shortest decimal that means the double; the double itself when that would have too many digits.
 Value decimalOf(double number);
 
-// Order of two values of comparable types; nothing when one is null or they cannot be compared.
-std::optional<std::strong_ordering> compare(const Value& left, const Value& right);
+// The number without the digits that only serve to calculate on; every other value as it is.
+Value settled(const Value& value);
 
-// Exact as long as both sides are; a quotient has as many digits as its longer side, but at least 18. Falls
-// back to double where 38 digits do not hold the whole part. Null in, null out.
+// Order of two values of comparable types, texts as in the alphabet; nothing when one is null or they cannot
+// be compared.
+std::optional<std::strong_ordering> compare(const Value& left, const Value& right);
+// The same for what was calculated: numbers are equal when what lies between them is noise.
+std::optional<std::strong_ordering> compareResults(const Value& left, const Value& right);
+
+// What is left when more than half of the larger number has gone: the rest has no more decimals than the 15
+// digits of that number.
+double withoutNoise(double rest, double largest);
+
+// Exact as long as both sides are; a quotient counts with as many digits as its longer side, but at least 18.
+// Falls back to double where 38 digits do not hold the whole part. Null in, null out.
 Value add(const Value& left, const Value& right);
 Value subtract(const Value& left, const Value& right);
 Value multiply(const Value& left, const Value& right);
-Value divide(const Value& left, const Value& right);  // null when dividing by zero
+Value divide(const Value& left, const Value& right);     // null when dividing by zero
+Value remainder(const Value& left, const Value& right);  // with the sign of the left side
 Value negate(const Value& value);
 Value roundTo(const Value& value, int digits);  // half away from zero
 Value truncateTo(const Value& value, int digits);

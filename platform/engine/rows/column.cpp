@@ -174,7 +174,7 @@ std::optional<Value> Column::fitting(const Value& value) const {
 }
 
 Column::Cell Column::packedDecimal(const Value& value) {
-    Value number = value;
+    Value number = settled(value);
     constexpr double kFarthest = 1e15;  // a longer one has lost its last digits already
     const auto* real = std::get_if<double>(&value);
     if (real && std::fabs(*real) < kFarthest) {
