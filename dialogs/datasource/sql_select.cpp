@@ -263,7 +263,7 @@ class Selecting final : public forms::Talk {
     void turnTo(Tab tab) {
         ShowWindow(gridOf(tab_), SW_HIDE);
         tab_ = tab;
-        if (tab == kSyntax) begun_ = isReadable_ ? editing_.select : KX_SELECT{};
+        if (tab == kSyntax && isReadable_) begun_ = editing_.select;
         SendDlgItemMessage(dialog_, kTabs, TCM_SETCURSEL, tab, 0);
         ShowWindow(gridOf(tab), SW_SHOW);
         BringWindowToTop(gridOf(tab));

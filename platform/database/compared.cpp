@@ -98,8 +98,11 @@ class Comparisons {
         const auto isEnd = [&](std::string_view each) {
             return each == (step < 0 ? "(" : ")") || each == "," || IsBoundary(each) || IsComparison(each);
         };
-        for (int place = near; has(place) && !isEnd(word(place)); place += step)
-            if ((place = next(place - step, step)) != kNone) far = place;
+        for (int place = near; has(place) && !isEnd(word(place)); place += step) {
+            place = next(place - step, step);
+            if (place == kNone) return {};  // a bracket is still open
+            far = place;
+        }
         return far == kNone ? std::string_view() : covered(std::min(near, far), std::max(near, far));
     }
 

@@ -41,6 +41,10 @@ TEST(Compared, IsWhatStandsOnTheOtherSide) {
         EXPECT_EQ(read.substr(0, read.find_last_not_of(' ') + 1), each.read) << each.sql;
         EXPECT_EQ(compared.isList, each.isList) << each.sql;
     }
+    // Half of it is there while somebody types.
+    for (const Case& each : kCases)
+        for (std::string sql = each.sql; !sql.empty(); sql.pop_back()) kxdbComparedWith(sql, ":x");
+    EXPECT_TRUE(kxdbComparedWith("SELECT a FROM t WHERE :x = (b", ":x").reads.empty());
     const KX_COMPARED outer =
         kxdbComparedWith("SELECT a FROM t WHERE EXISTS (SELECT 1 FROM u WHERE t.b = :x)", ":x");
     ASSERT_EQ(outer.reads.size(), 2u);
