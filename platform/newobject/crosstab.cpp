@@ -229,8 +229,9 @@ class CrosstabLayout {
         draft_.text("header", "columns_t", levels, {x, y, draft_.texts().width(levels) + kSlack, line},
                     Align::Left);
         for (std::size_t i = 0; i < levels_.count; ++i) {
+            const bool isInnermost = i + 1 == levels_.count;  // others are found where their columns begin
             Element& level = draft_.column("header", levels_.first + i, boxOver(middle_, y += line),
-                                           alignmentOver(middle_.front()));
+                                           isInnermost ? alignmentOver(middle_.front()) : Align::Left);
             level.set("font.weight", kBold);
             repeat(level);
         }

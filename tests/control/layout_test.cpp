@@ -240,13 +240,13 @@ TEST_F(Layout, TotalsOfPagesCountEachRowOnce) {
     } cases[] = {{450, "2 1 0 "}, {1500, "1 0 1 0 1 0 "}};
     for (const auto& [height, totals] : cases) {
         const std::string band = std::to_string(height);
-        Report report(compiled("detail(height=" + band +
-                               ")\r\nsummary(height=700)\r\nfooter(height=20)\r\n"
-                               "table(column=(type=long name=a))\r\ndata(1,2,3,)\r\n"
-                               "rectangle(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"" +
-                               band +
-                               "\")\r\ncompute(band=footer name=n expression=\"count(a for page)\" y=\"0\"" +
-                               std::string(kPlace) + ")\r\n"));
+        Report report(compiled(
+            "detail(height=" + band +
+            ")\r\nsummary(height=700)\r\nfooter(height=20)\r\n"
+            "table(column=(type=long name=a))\r\ndata(1,2,3,)\r\n"
+            "rectangle(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"" +
+            band + "\")\r\ncompute(band=footer name=n expression=\"count(a for page)\" y=\"0\"" + kPlace +
+            ")\r\ncompute(band=summary expression=\"count(a for page)\" y=\"0\"" + kPlace + ")\r\n"));
         ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
         std::string found;
         for (long page = 0; page < report.pages.count(); ++page) {
@@ -256,6 +256,9 @@ TEST_F(Layout, TotalsOfPagesCountEachRowOnce) {
                 if (one.item) found += one.look.text + ' ';
         }
         EXPECT_EQ(found, totals) << height;
+        std::vector<Placed> placed;
+        report.placement.place(dc, report.placement.heights().count() - 1, 0, placed);
+        EXPECT_EQ(placed.back().look.text, "0") << "the window's summary isn't on the page of the last row";
     }
 }
 

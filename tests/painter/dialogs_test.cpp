@@ -23,6 +23,7 @@
 #include "painter/commands/command.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
+#include "painter/load/groups.h"
 #include "painter/object/modify.h"
 #include "painter/selection/selection.h"
 #include "propmodel/property.h"
@@ -763,6 +764,28 @@ TEST_F(ProgramTest, SortsByWhatThePersonDrags) {
     const std::vector<PZV_TABLECOLUMN>& columns = painter->object->table.columns;
     EXPECT_EQ(painter->object->table.sort,
               (std::vector<ZVE_SORTKEY>{{columns[1].name, false}, {columns[0].name, false}}));
+}
+
+// A database only knows that sums of products are numbers.
+TEST_F(ProgramTest, ACrosstabAcceptedAsItIsStaysAsItIs) {
+    PZV_PAINTER* painter = open("sales_crosstab");
+    ASSERT_TRUE(painter);
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    app->transaction = &db;
+    pzvCreateGroup(*painter, {"country"});
+    const auto types = [&] {
+        std::string all;
+        for (const zve::Element& column :
+             painter->object->source->object.first(zve::Section::TABLE)->children)
+            all += std::string(column.value("type")) + ' ';
+        return all;
+    };
+    const std::string before = types();
+    During([&] { RunCommand(*painter, IDM_CROSSTAB_20009); }, [&](HWND dialog) { Press(dialog, IDOK); });
+    app->transaction = nullptr;
+    EXPECT_EQ(types(), before);
+    EXPECT_EQ(painter->object->groups.size(), 1u);
 }
 
 // Columns are dragged from list to list; what lands among the values is summed up.

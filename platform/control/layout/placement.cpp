@@ -201,6 +201,7 @@ zve::PagePosition Placement::pagePosition(long row) const {
 
 zve::RowRange Placement::pageRows(long row) const {
     if (rowsOnPage) return *rowsOnPage;
+    if (pages && !pages->made()) pages->miss();
     return pages && pages->reachesRow(row) ? pages->rowsBegunOn(pages->pageOf(row))
                                            : zve::RowRange{1, taken_};
 }
@@ -365,8 +366,20 @@ bool Placement::isElsewhere(const Item& item) const {
     return !sheet->shows(left - kStandsOut, right + kStandsOut);
 }
 
+// In the window too it speaks of the page on which it will stand, which may be one of its own.
+int Placement::arrangeSummary(HDC dc, int top, std::vector<Placed>& placed) {
+    const long own = pages->pageOf(taken_ + 1);
+    page = pages->position(own, 1);
+    rowsOnPage = pages->rowsBegunOn(own);
+    const int height = arrange(dc, plan_.summary, {taken_, taken_}, top, placed);
+    page.reset();
+    rowsOnPage.reset();
+    return height;
+}
+
 // Adds the band's ground and controls, and answers the height that it then has.
 int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed) {
+    if (&band == &plan_.summary && !page && pages && pages->made()) return arrangeSummary(dc, top, placed);
     const std::size_t ground = placed.size();
     placed.emplace_back().band = &band;
     for (Item& item : band.items) {

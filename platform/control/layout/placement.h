@@ -138,6 +138,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     void trailers(long slot, const Each& each);
     template <class Each>
     void body(long slot, const Each& each);
+    int arrangeSummary(HDC dc, int top, std::vector<Placed>& placed);
     int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed);
     void say(const Item& item, const Form& form, long row, Placed& placed) const;
     void sayColumn(const Item& item, const Form& form, long row, Placed& placed) const;

@@ -89,7 +89,7 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
     constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
     const bool folds = plan.isCrosstab;
     // Row headings that leave little room stand on the first sheet only.
-    const int again = plan.rowHeadings <= width / 2 ? plan.rowHeadings : 0;
+    const int again = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
     std::vector<Span> spans;
     plan.eachBand([&](const Band& band) {
         if (folds && band.kind != ZVE_BANDKIND::DETAIL) return;
