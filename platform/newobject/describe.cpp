@@ -5,6 +5,7 @@
 
 #include "database/cursor.h"
 #include "database/quoting.h"
+#include "database/select.h"
 #include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 #include "newobject/column.h"
@@ -67,8 +68,16 @@ bool IsName(const std::vector<std::string_view>& words) {
     return words.size() == 1 || (words.size() > 2 && words.size() % 2 == 1 && words[1] == ".");
 }
 
-// Under a name of its own, a column would be written back to another one.
-bool RenamesColumn(std::string_view item, KX_DBDIALECT dialect) {
+// The word by which a table knows the column that stands under a name of its own; empty for other items.
+std::string ColumnBehindName(std::string_view item, KX_DBDIALECT dialect) {
+    const auto [expression, name] = kxdbReadColumn(item, dialect);
+    if (name.empty() || !kxdbReadColumnName(expression, dialect)) return {};
+    return std::string(kxdbWords(expression, dialect).back());
+}
+
+// Where its own name can't be told, such a column would be written back to another one.
+bool HidesColumn(std::string_view item, KX_DBDIALECT dialect) {
+    if (!ColumnBehindName(item, dialect).empty()) return false;
     std::vector<std::string_view> words = kxdbWords(item, dialect);
     if (words.empty() || IsName(words)) return false;
     std::erase_if(words, [](std::string_view word) { return word == "(" || word == ")"; });
@@ -85,8 +94,8 @@ KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
     constexpr std::string_view kMixing[] = {"distinct", "group", "union", "except", "intersect", "join"};
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     const auto select = kxdbSplitSelect(sql, dialect);
-    const auto renames = [&](std::string_view item) { return RenamesColumn(item, dialect); };
-    if (!select || shown.size() != 1 || std::ranges::any_of(select->items, renames)) return {};
+    const auto hides = [&](std::string_view item) { return HidesColumn(item, dialect); };
+    if (!select || shown.size() != 1 || std::ranges::any_of(select->items, hides)) return {};
     for (const std::string_view word : kxdbWords(sql, dialect))
         for (const std::string_view mixing : kMixing)
             if (zve::sameName(word, mixing)) return {};
@@ -131,21 +140,32 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
     const auto isOfTable = [&](const KX_DBCOLUMN& column) {
         return !table.name.empty() && !column.table.empty();
     };
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    const auto items =
+        kxdbItemsOfColumns(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).items, columns.size());
+    const auto storedName = [&](std::size_t place) {
+        const std::string behind = ColumnBehindName(items[place], dialect);
+        return behind.empty() ? columns[place].name : kxvmDbNameIn(transaction, behind);
+    };
     std::size_t foundKeys = 0;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const KX_DBCOLUMN& column = columns[i];
         Column& made = selected.columns.emplace_back();
         made.name = names[i];
         const std::string& owner = isOfTable(column) ? table.name : column.table;
-        made.dbName = owner.empty() ? column.name : owner + '.' + column.name;
+        const std::string stored = storedName(i);
+        made.dbName = owner.empty() ? column.name : owner + '.' + stored;
         made.type = TypeOf(column.type);
         made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
         made.decimals = static_cast<int>(column.decimals);
         made.isKey = isOfTable(column) && std::ranges::any_of(keys, [&](const std::string& key) {
-                         return zve::sameName(key, column.name);
+                         return zve::sameName(key, stored);
                      });
         made.isShown = column.type != KXDB_BLOB;
-        made.isStored = isOfTable(column) && made.isShown;
+        const auto isSame = [&](const Column& other) {
+            return &other != &made && other.dbName == made.dbName;
+        };
+        made.isStored = isOfTable(column) && made.isShown && std::ranges::none_of(selected.columns, isSame);
         foundKeys += made.isKey;
     }
     // A row can only be found again by its whole key.

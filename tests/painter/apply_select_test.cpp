@@ -56,6 +56,10 @@ const Case kCases[] = {
      "SELECT employee.salary, employee.emp_name, employee.emp_id, employee.sex, employee.photo_file, "
      "employee.status, employee.hire_date FROM employee",
      "salary emp_name emp_id* sex photo_file status hire_date ", "employee", 0},
+    // Under other names.
+    {"employee_list",
+     "SELECT emp_name AS who, emp_id AS no, status, dept_id, hire_date, salary pay FROM employee",
+     "emp_name emp_id* status dept_id hire_date salary ", "employee", 0},
     // Whose rows would be changed is no longer plain.
     {"employee_list",
      "SELECT emp_id, emp_name, dept_name, status, employee.dept_id, hire_date, salary FROM employee, "

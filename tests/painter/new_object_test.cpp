@@ -101,12 +101,13 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
     struct Case {
         const char* select;
         const char* updated;
+        const char* second = nullptr;  // column of it
     };
     constexpr Case kCases[] = {
         {"SELECT emp_id, emp_name FROM employee", "employee"},
         {"SELECT employee.*, salary / 12 AS monthly FROM employee WHERE dept_id = :dept", "employee"},
         {"SELECT emp_name FROM employee", ""},
-        {"SELECT emp_id, salary AS notes FROM employee", ""},
+        {"SELECT emp_id, salary AS notes FROM employee", "employee", "employee.salary"},
         {"SELECT emp_id, (salary) FROM employee", ""},
         {"SELECT DISTINCT emp_id FROM employee", ""},
         {"SELECT a.emp_id, b.emp_name FROM employee a, employee b", ""},
@@ -118,6 +119,8 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
             zveCompile(zveSyntaxFromSQL(transaction, each.select, {}, "style(type=grid)", error)));
         ASSERT_TRUE(object) << each.select << error;
         EXPECT_EQ(object->object.first(zve::Section::TABLE)->value("update"), each.updated) << each.select;
+        if (!each.second) continue;
+        EXPECT_EQ(object->object.first(zve::Section::TABLE)->children[1].value("dbname"), each.second);
     }
 }
 
