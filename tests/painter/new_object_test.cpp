@@ -1,4 +1,5 @@
 // New objects as a person first sees them.
+#include <algorithm>
 #include <filesystem>
 
 #include "dialogs/datasource/quick_select.h"
@@ -288,12 +289,32 @@ TEST_F(NewObjectFlow, QuickSelectsAreSafeAndJoined) {
     select.criteria[0] = {0, "=", "1 OR 1 = 1"};
     EXPECT_EQ(pzvQuickSelectSql(transaction, select, reason), "");
     EXPECT_NE(reason.find("1 OR 1 = 1"), std::string::npos);
+    const auto& columns = select.tables[1].columns;
+    const auto hired = std::ranges::find(columns, "hire_date", &KX_DBCOLUMN::name) - columns.begin();
+    select.criteria[0] = {name - 1 + static_cast<int>(hired), "<", "31.12.2010"};
+    EXPECT_NE(pzvQuickSelectSql(transaction, select, reason).find("< '2010-12-31'"), std::string::npos);
 
     select = {};
     select.tables = {table("department"), table("product")};
     select.columns = {0};
     EXPECT_EQ(pzvQuickSelectSql(transaction, select, reason), "");
     EXPECT_NE(reason.find("product"), std::string::npos);
+}
+
+// Who isn't allowed to ask this can ask something else.
+TEST_F(NewObjectFlow, ARefusedQuickSelectStays) {
+    constexpr int kTables = 110;
+    int asked = 0;
+    const auto mayAsk = [&](HWND, const std::string&) { return ++asked > 1; };
+    EXPECT_TRUE(During([&] { return pzvQuickSelectDialog(nullptr, transaction, mayAsk); },
+                       [](HWND dialog) {
+                           SetFocus(GetDlgItem(dialog, kTables));
+                           KeyPress(VK_RETURN);
+                           KeyPress(VK_RETURN);
+                           EXPECT_TRUE(IsWindowVisible(dialog));
+                           Press(dialog, IDOK);
+                       }));
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(NewObjectFlow, QuickSelectsAreMadeByKeys) {

@@ -78,7 +78,7 @@ Imported ArrivingRecords::finish() {
     if (!strangers_.empty())
         imported.remark = "There is no column for " + strangers_ + ". What stands below was left out.";
     if (lostLines_ > 0) {
-        imported.remark += imported.remark.empty() ? "" : "\n";
+        imported.remark += imported.remark.empty() ? "" : " ";
         imported.remark += "Line " + std::to_string(lostLine_) + " has more cells than there are columns";
         if (lostLines_ > 1) imported.remark += ", and so have " + std::to_string(lostLines_ - 1) + " more";
         imported.remark += ". What is too much was left out.";

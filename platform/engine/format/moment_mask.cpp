@@ -1,5 +1,6 @@
 // Masks for dates and times. Numbers are completed while they are typed: "3" for a month is "03".
 #include <algorithm>
+#include <array>
 
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
@@ -50,6 +51,10 @@ std::string wholeYear(const std::string& digits) {
     return std::to_string(fullYear(std::atoi(digits.c_str()), digits.size()));
 }
 
+bool isLatin(char32_t character) {
+    return (character | 0x20) >= U'a' && (character | 0x20) <= U'z';
+}
+
 constexpr std::int64_t kDay = 24 * 3600;
 
 bool isOfTime(Field field) {
@@ -76,11 +81,31 @@ DateTime momentOf(const Value& value) {
     return {{currentDateTime().date.year, 1, 1}, {}};
 }
 
+// By the fields of pictures; 0 for what nobody said.
+using Numbers = std::array<int, static_cast<std::size_t>(Field::Half) + 1>;
+constexpr int kMorning = 1, kAfternoon = 2;
+
 // Nothing for a day that the year doesn't have.
 std::optional<Date> dateInYear(std::int16_t year, int day) {
     const Date first{year, 1, 1};
     const auto counted = isValid(first) ? dateFromDayNumber(dayNumber(first) + day - 1) : std::nullopt;
     return counted && counted->year == year ? counted : std::nullopt;
+}
+
+std::optional<DateTime> momentIn(const Numbers& numbers) {
+    const auto& [literal, day, month, year, dayInYear, hour, minute, second, microsecond, half] = numbers;
+    const bool isInHalf = half == 0 || (hour >= 1 && hour <= 12);
+    DateTime moment{
+        {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month), static_cast<std::uint8_t>(day)},
+        {static_cast<std::uint8_t>(half ? hour % 12 + (half == kAfternoon ? 12 : 0) : hour),
+         static_cast<std::uint8_t>(minute), static_cast<std::uint8_t>(second),
+         static_cast<std::uint32_t>(microsecond)}};
+    if (dayInYear) {
+        const std::optional<Date> counted = dateInYear(moment.date.year, dayInYear);
+        if (!counted) return std::nullopt;
+        moment.date = *counted;
+    }
+    return isInHalf && isValid(moment.date) && isValid(moment.time) ? std::optional(moment) : std::nullopt;
 }
 
 std::int64_t secondsOf(Field field) {
@@ -140,6 +165,7 @@ class MomentMask final : public SlotMask {
   private:
     bool asksForTime() const { return std::ranges::any_of(parts_, isOfTime, &Part::field); }
     std::optional<std::string> entryOf(const std::u32string& text, const Part& part) const;
+    int numberIn(const Part& part, const std::string& entry, int knownYear) const;
     bool mayMiss(const Part& part) const;
     // What was typed since the last separator.
     struct Run {
@@ -147,10 +173,12 @@ class MomentMask final : public SlotMask {
         std::size_t last = 0;
         bool isName = false;
         bool isDivided = false;  // a separator stands before it in the same date or time
+        bool isAtStart = true;
     };
     std::size_t partFrom(std::size_t place) const;
     bool endsRun(const Run& run, std::size_t next, char32_t separator) const;
     bool goesOn(const Run& run, std::size_t next) const;
+    bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     bool isName(const Part& part) const { return part.field == Field::Month && part.length == 3; }
     const Part& partAt(std::size_t place) const;
@@ -242,8 +270,7 @@ std::optional<std::size_t> MomentMask::put(std::u32string& text, std::size_t pla
         return part.first + part.length;
     }
     if (isName(part)) {
-        const bool letter = (character | 0x20) >= U'a' && (character | 0x20) <= U'z';
-        if (!letter) return std::nullopt;
+        if (!isLatin(character)) return std::nullopt;
         text[place] = place == part.first ? character & ~char32_t{0x20} : character | 0x20;
         return place + 1;
     }
@@ -299,64 +326,37 @@ std::optional<std::string> MomentMask::entryOf(const std::u32string& text, const
     return isWhole ? std::optional(entry) : std::nullopt;
 }
 
+int MomentMask::numberIn(const Part& part, const std::string& entry, int knownYear) const {
+    if (isName(part)) return monthOf(entry);
+    if (part.field == Field::Half) return entry.empty() ? 0 : entry[0] == 'A' ? kMorning : kAfternoon;
+    if (part.field == Field::Fraction) return std::atoi((entry + "000000").substr(0, 6).c_str());
+    const int number = std::atoi(entry.c_str());
+    if (part.field != Field::Year) return number;
+    // The mask may not show the century, which is that of before while nobody changes the year.
+    return part.length == 2 && number == knownYear % 100 ? knownYear : fullYear(number, entry.size());
+}
+
 // What the mask doesn't ask for is known already.
 Value MomentMask::value(const std::u32string& text, const Value& before) const {
     if (isEmpty(text)) return {};
-    DateTime moment = momentOf(before);
-    auto& [date, time] = moment;
-    const int knownYear = date.year;
-    int dayInYear = 0;
-    std::string half;
+    const auto& [date, time] = momentOf(before);
+    Numbers numbers = {0,
+                       date.day,
+                       date.month,
+                       date.year,
+                       0,
+                       time.hour,
+                       time.minute,
+                       time.second,
+                       static_cast<int>(time.microsecond),
+                       0};
     for (const Part& part : parts_) {
         const std::optional<std::string> entry = entryOf(text, part);
         if (!entry) return {};
-        const int number = std::atoi(entry->c_str());
-        switch (part.field) {
-            case Field::Day:
-                date.day = static_cast<std::uint8_t>(number);
-                break;
-            case Field::Month:
-                date.month = static_cast<std::uint8_t>(isName(part) ? monthOf(*entry) : number);
-                break;
-            case Field::Year: {
-                // The mask may not show the century, which is that of before while nobody changes the year.
-                const bool isSame = part.length == 2 && number == knownYear % 100;
-                date.year = static_cast<std::int16_t>(isSame ? knownYear : fullYear(number, entry->size()));
-                break;
-            }
-            case Field::DayOfYear:
-                dayInYear = number;
-                break;
-            case Field::Hour:
-                time.hour = static_cast<std::uint8_t>(number);
-                break;
-            case Field::Minute:
-                time.minute = static_cast<std::uint8_t>(number);
-                break;
-            case Field::Second:
-                time.second = static_cast<std::uint8_t>(number);
-                break;
-            case Field::Fraction:
-                time.microsecond =
-                    static_cast<std::uint32_t>(std::atoi((*entry + "000000").substr(0, 6).c_str()));
-                break;
-            case Field::Half:
-                half = *entry;
-                break;
-            case Field::Literal:
-                break;
-        }
+        numbers[static_cast<std::size_t>(part.field)] = numberIn(part, *entry, date.year);
     }
-    if (!half.empty()) {
-        if (time.hour < 1 || time.hour > 12) return {};
-        time.hour = static_cast<std::uint8_t>(time.hour % 12 + (half[0] == 'P' ? 12 : 0));
-    }
-    if (dayInYear) {
-        const std::optional<Date> counted = dateInYear(date.year, dayInYear);
-        if (!counted) return {};
-        date = *counted;
-    }
-    return isValid(date) && isValid(time) ? asKind(moment) : Value();
+    const std::optional<DateTime> moment = momentIn(numbers);
+    return moment ? asKind(*moment) : Value();
 }
 
 // ---- What isn't written as the mask has it
@@ -414,33 +414,38 @@ bool MomentMask::goesOn(const Run& run, std::size_t next) const {
     return !run.isDivided && lastBeside(run.last) == lastBeside(next);
 }
 
+// Types the key. False when it means something else than the mask made of it.
+bool MomentMask::follow(MaskedText& field, Run& run, char32_t key) const {
+    const bool isLetter = isLatin(key);
+    const std::size_t next = partFrom(std::min(field.anchor, field.caret));
+    if (!type(field, key)) return false;
+    const bool isSameRun = run.first && run.isName == isLetter;
+    if (isLetter || isDigit(key)) {
+        if (isSameRun && !goesOn(run, next)) return false;
+        run = {isSameRun ? run.first : next, next, isLetter, run.isDivided, false};
+        return true;
+    }
+    const std::size_t after = partFrom(field.caret), last = parts_.size() - 1;
+    const std::size_t from = run.first ? run.last : next;
+    const bool isNext =
+        run.first ? after == run.last + 1 && endsRun(run, next, key) : after == next || run.isAtStart;
+    run = {.isDivided = lastBeside(std::min(from, last)) == lastBeside(std::min(after, last)),
+           .isAtStart = false};
+    return isNext;
+}
+
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
     MaskedText field = start;
     Run run;
     for (std::size_t i = 0; i < keys.size(); ++i) {
-        const bool isLetter = (keys[i] | 0x20) >= U'a' && (keys[i] | 0x20) <= U'z';
-        const bool isSeparator = !isLetter && !isDigit(keys[i]);
         const std::size_t next = partFrom(std::min(field.anchor, field.caret));
-        bool follows = type(field, keys[i]);
-        if (!follows && i == 0 && (isSeparator || next == parts_.size())) return std::nullopt;
-        const std::size_t after = partFrom(field.caret);
-        if (isSeparator && run.first)
-            follows = follows && after == run.last + 1 && endsRun(run, next, keys[i]);
-        else if (isSeparator)
-            follows = follows && (i == 0 || after == next);
-        else if (run.isName == isLetter)
-            follows = follows && goesOn(run, next);
         const std::size_t part = std::min(run.first ? run.last : next, parts_.size() - 1);
-        if (!follows) {
-            const Part& last = parts_[lastBeside(part)];
-            return asTyped(start, keys, last.first + last.length);
-        }
-        const bool isSameRun = run.first && run.isName == isLetter;
-        const std::size_t end = std::min(after, parts_.size() - 1);
-        if (isSeparator)
-            run = {.isDivided = lastBeside(part) == lastBeside(end)};
-        else
-            run = {isSameRun ? run.first : next, next, isLetter, run.isDivided};
+        if (follow(field, run, keys[i])) continue;
+        // Nothing was typed yet, and this can't begin anything.
+        const bool mayBegin = isLatin(keys[i]) || isDigit(keys[i]);
+        if (i == 0 && (next == parts_.size() || !mayBegin)) return std::nullopt;
+        const Part& last = parts_[lastBeside(part)];
+        return asTyped(start, keys, last.first + last.length);
     }
     return std::nullopt;
 }
