@@ -188,18 +188,19 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     ASSERT_TRUE(kxvmDbConnect(transaction, {.database = (folder / "a.db").string(), .create = true}));
     for (const char* sql :
          {"CREATE TABLE customer (id INTEGER PRIMARY KEY)", "CREATE TABLE product (id INTEGER PRIMARY KEY)",
-          "CREATE TABLE bill (id INTEGER PRIMARY KEY, customer_id REFERENCES customer)",
-          "CREATE TABLE line (id INTEGER PRIMARY KEY, bill_id REFERENCES bill (id), "
+          "CREATE TABLE \"order\" (id INTEGER PRIMARY KEY, customer_id REFERENCES customer)",
+          "CREATE TABLE line (id INTEGER PRIMARY KEY, order_id REFERENCES \"order\" (id), "
           "product_id REFERENCES product (id))"})
         ASSERT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction)) << transaction.errorText;
     const std::string columns = "SELECT customer.id\nFROM customer";
     during([&] {
-        for (const char* table : {"customer", "bill", "product", "line"}) add(table);
+        for (const char* table : {"customer", "order", "product", "line"}) add(table);
         check(0, 0);
     });
-    EXPECT_EQ(select.sql, columns +
-                              "\n  JOIN bill ON customer.id = bill.customer_id\n  CROSS JOIN product\n"
-                              "  JOIN line ON bill.id = line.bill_id AND product.id = line.product_id");
+    EXPECT_EQ(select.sql,
+              columns +
+                  "\n  JOIN \"order\" ON customer.id = \"order\".customer_id\n  CROSS JOIN product\n"
+                  "  JOIN line ON \"order\".id = line.order_id AND product.id = line.product_id");
 
     const auto quickly = [&](std::initializer_list<const char*> tables) {
         PZV_QUICKSELECT quick;
@@ -209,8 +210,10 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
         const std::string sql = pzvQuickSelectSql(transaction, quick, reason);
         return sql.empty() ? reason : sql;
     };
-    EXPECT_EQ(quickly({"customer", "line", "bill"}),
-              columns + ", line, bill\nWHERE customer.id = bill.customer_id\n  AND bill.id = line.bill_id");
+    EXPECT_EQ(quickly({"customer", "line", "order"}),
+              columns +
+                  ", line, \"order\"\nWHERE customer.id = \"order\".customer_id\n  AND \"order\".id = "
+                  "line.order_id");
     EXPECT_EQ(quickly({"customer", "product"}), "The table product has no relation to the others.");
 }
 
