@@ -70,8 +70,10 @@ class Keeping {
         for (const Element& element : before_.elements) {
             if (element.section != Section::GROUP) continue;
             const std::vector<std::string> by = zve::listTexts(element.value("by"));
-            const bool stays = std::ranges::all_of(
-                by, [&](const std::string& text) { return scope.typeOf(text) != zve::Type::None; });
+            const bool stays = std::ranges::all_of(by, [&](const std::string& text) {
+                // What heads the columns now says nothing of a row.
+                return scope.typeOf(text) != zve::Type::None && !zveRepeatsInCrosstab(object_, text);
+            });
             levels_[static_cast<int>(element.number("level"))] = stays;
             if (stays) groups.push_back(element);
             for (const std::string& text : by)

@@ -278,13 +278,17 @@ TEST(Crosstab, KeepsItsGroupsWhenItIsDefinedAnew) {
     ASSERT_TRUE(before) << zveLastError().text;
     ASSERT_EQ(zveModify(before.get(), "subtotal.x=" + zveDescribe(before.get(), "sum_quantity.x")), "");
     const struct {
-        const char *rows, *values, *told, *subtotal;
-    } cases[] = {{"country, city", "sum(quantity for crosstab)", "", "sum(sum_quantity for group 2)"},
-                 {"country", "sum(quantity for crosstab)", "Group by city", "sum(sum_quantity for group 1)"},
-                 {"country, city", "max(quantity for crosstab)", "subtotal", "!"}};
-    for (const auto& [rows, values, told, subtotal] : cases) {
+        const char *rows, *columns, *values, *told, *subtotal;
+    } cases[] = {
+        {"country, city", "category", "sum(quantity for crosstab)", "", "sum(sum_quantity for group 2)"},
+        {"country", "category", "sum(quantity for crosstab)", "Group by city",
+         "sum(sum_quantity for group 1)"},
+        {"city", "country", "sum(quantity for crosstab)", "Group by country", "!"},
+        {"country, city", "category", "max(quantity for crosstab)", "subtotal", "!"}};
+    for (const auto& [rows, columns, values, told, subtotal] : cases) {
         ZVE_OBJECT base = zveCrosstabSource(*before);
         base.object.need(zve::Section::CROSSTAB).set("rows", rows);
+        base.object.need(zve::Section::CROSSTAB).set("columns", columns);
         base.object.need(zve::Section::CROSSTAB).set("values", values);
         std::string left;
         const Object after(zveBuildCrosstab(base, before.get(), left));
