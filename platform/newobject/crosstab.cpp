@@ -397,6 +397,34 @@ std::unique_ptr<ZVE_OBJECT> Build(const ZVE_OBJECT& base, const ZVE_OBJECT* befo
     return made;
 }
 
+// What the person called otherwise in a source that is still the same; empty otherwise.
+zve::ColumnChanges RenamedIn(const ZVE_OBJECT& base, const ZVE_OBJECT& source) {
+    const Element &now = *base.object.first(Section::TABLE), &before = *source.object.first(Section::TABLE);
+    zve::ColumnChanges renamed;
+    const bool isSame = now.value("retrieve") == before.value("retrieve") &&
+                        now.value("procedure") == before.value("procedure") &&
+                        now.children.size() == before.children.size();
+    for (std::size_t i = 0; isSame && i < now.children.size(); ++i)
+        if (const auto name = now.children[i].value("name"), former = before.children[i].value("name");
+            name != former)
+            renamed.names[zve::lowerCase(former)] = name;
+    return renamed;
+}
+
+// Calls everything in a crosstab as its definition would lead to now.
+void FollowNames(const ZVE_OBJECT& base, ZVE_OBJECT& before, ZVE_OBJECT& madeBefore) {
+    ZVE_OBJECT source = zveCrosstabSource(before);
+    const zve::ColumnChanges renamed = RenamedIn(base, source);
+    if (renamed.names.empty()) return;
+    Rename(source, renamed);
+    std::string ignored;
+    if (const auto made = Build(source, nullptr, ignored)) {
+        const zve::ColumnChanges changes = NamesFrom(madeBefore, *made);
+        Rename(before, changes);
+        Rename(madeBefore, changes);
+    }
+}
+
 }  // namespace
 }  // namespace newobject
 
@@ -404,8 +432,11 @@ ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, s
     std::unique_ptr<ZVE_OBJECT> made = newobject::Build(base, before, told);
     if (!made || !before) return made.release();
     std::string ignored;
-    if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), nullptr, ignored))
-        told = newobject::KeepChanges(*made, *before, *madeBefore);
+    if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), nullptr, ignored)) {
+        ZVE_OBJECT former = *before;
+        newobject::FollowNames(base, former, *madeBefore);
+        told = newobject::KeepChanges(*made, former, *madeBefore);
+    }
     return made.release();
 }
 

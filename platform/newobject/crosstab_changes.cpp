@@ -296,4 +296,38 @@ std::string KeepChanges(ZVE_OBJECT& made, const ZVE_OBJECT& before, const ZVE_OB
     return Keeping(made, before.object, madeBefore.object).run();
 }
 
+zve::ColumnChanges NamesFrom(const ZVE_OBJECT& before, const ZVE_OBJECT& now) {
+    zve::ColumnChanges changes;
+    const auto add = [&](std::string_view from, std::string_view to) {
+        if (!from.empty() && !to.empty() && from != to) changes.names[zve::lowerCase(from)] = to;
+    };
+    for (long i = 1;
+         i <= static_cast<long>(std::min(before.object.tableColumnCount(), now.object.tableColumnCount()));
+         ++i)
+        add(before.object.tableColumn(i)->value("name"), now.object.tableColumn(i)->value("name"));
+    for (std::size_t i = 0; i < std::min(before.object.elements.size(), now.object.elements.size()); ++i)
+        add(before.object.nameOfControl(before.object.elements[i]),
+            now.object.nameOfControl(now.object.elements[i]));
+    return changes;
+}
+
+void Rename(ZVE_OBJECT& object, const zve::ColumnChanges& changes) {
+    const auto rename = [&](Element& element) {
+        const auto name = changes.names.find(zve::lowerCase(element.value("name")));
+        if (element.has("name") && name != changes.names.end()) element.set("name", name->second);
+    };
+    for (Element& element : object.object.elements) {
+        zve::rewriteExpressions(element, [&](const std::string& expression, const zve::Use&) {
+            return zve::followColumns(expression, changes);
+        });
+        rename(element);
+        for (Element& child : element.children) rename(child);
+    }
+    Element& definition = object.object.need(Section::CROSSTAB);
+    for (const zve::PropertyId list :
+         {zve::PropertyId("rows"), zve::PropertyId("columns"), zve::PropertyId("values")})
+        definition.set(list, zve::followColumns(std::string(definition.value(list)), changes));
+    object.object.forgetNames();
+}
+
 }  // namespace newobject

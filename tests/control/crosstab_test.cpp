@@ -304,6 +304,32 @@ TEST(Crosstab, KeepsItsGroupsWhenItIsDefinedAnew) {
     }
 }
 
+TEST(Crosstab, KeepsAllOfItWhenASourceColumnIsRenamed) {
+    std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
+    source.insert(source.find("text(band=header"),
+                  "group(level=1 header.height=0 trailer.height=80 by=(\"country\" ))\r\n"
+                  "compute(band=trailer.1 name=subtotal expression=\"sum(sum_quantity for group 1)\" "
+                  "crosstab.repeat=yes)\r\n");
+    const Object before(zveCompile(source));
+    ASSERT_TRUE(before) << zveLastError().text;
+    ASSERT_EQ(zveModify(before.get(), "country.color='255' sum_quantity.color='254'"), "");
+    ZVE_OBJECT base = zveCrosstabSource(*before);
+    for (zve::Element& column : base.object.need(zve::Section::TABLE).children) {
+        if (column.value("name") == "country") column.set("name", "land");
+        if (column.value("name") == "quantity") column.set("name", "pieces");
+    }
+    base.object.need(zve::Section::CROSSTAB).set("rows", "land");
+    base.object.need(zve::Section::CROSSTAB).set("values", "sum(pieces for crosstab)");
+    std::string told;
+    const Object after(zveBuildCrosstab(base, before.get(), told));
+    ASSERT_TRUE(after);
+    EXPECT_EQ(told, "");
+    EXPECT_EQ(zveDescribe(after.get(), "land.color"), "255");
+    EXPECT_EQ(zveDescribe(after.get(), "land_t.text"), "Land");
+    EXPECT_EQ(zveDescribe(after.get(), "sum_pieces.color"), "254");
+    EXPECT_EQ(zveDescribe(after.get(), "subtotal.expression"), "sum(sum_pieces for group 1)");
+}
+
 TEST(Crosstab, KeepsItsColumnsWhenAHeadingAboveThemIsWidened) {
     const Running running("sales_crosstab");
     ASSERT_GT(running.retrieve(), 0);
