@@ -1,10 +1,10 @@
-// The program: zevoform [--picture FILE] [--run] [--reporting] [OBJECT]. An object is a file or an entry
-// written as library(entry); it is painted, or run with its rows. For reporting, the query governor sets
-// limits.
+// The program that a person starts.
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <string>
+#include <vector>
 
 #include "database/database.h"
 #include "dialogs/columns/display_format.h"
@@ -21,29 +21,67 @@
 
 namespace {
 
+constexpr const char* kSampleLibrary = "samples.kxl";
+constexpr const char* kSampleDatabase = "samples.db";
+constexpr const char* kOwnLibrary = "my_objects.kxl";
+
+constexpr const char* kUsage =
+    R"(Usage: zevoform [OPTION]... [OBJECT]
+Paints a Zevoform object: a file, or an entry of a library written as library(entry).
+
+  --run            runs the object with its rows instead
+  --reporting      sets limits to what queries may bring
+  --picture FILE   saves a picture of the window and ends
+  --help           shows this text and ends
+  --version        shows the version and ends
+)";
+constexpr const char* kVersion = "zevoform " VERSION "\n";
+
 struct Request {
-    std::string object = kxvmLibJoinName(SAMPLES, "employee_list");
+    std::string object;
     std::string picture;
     bool runs = false;
     bool reports = false;
 };
 
-Request ReadArguments(int count, char** arguments) {
+// These need no display.
+bool AnswersAtOnce(int count, char** arguments) {
+    for (int i = 1; i < count && std::strcmp(arguments[i], "--") != 0; ++i)
+        for (const auto& [option, answer] : {std::pair("--help", kUsage), std::pair("--version", kVersion)})
+            if (std::strcmp(arguments[i], option) == 0) return std::fputs(answer, stdout) >= 0;
+    return false;
+}
+
+[[noreturn]] void Refuse(const std::string& problem) {
+    std::fprintf(stderr, "zevoform: %s\nTry 'zevoform --help'.\n", problem.c_str());
+    std::exit(2);
+}
+
+Request ReadArguments(const std::vector<std::string>& arguments) {
     Request request;
-    for (int i = 1; i < count; ++i) {
-        if (std::strcmp(arguments[i], "--picture") == 0 && i + 1 < count)
-            request.picture = arguments[++i];
-        else if (std::strcmp(arguments[i], "--run") == 0)
+    bool areOptions = true;
+    for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
+        if (!areOptions || !argument->starts_with('-')) {
+            if (!request.object.empty()) Refuse("only one object can be opened: '" + *argument + "'");
+            request.object = *argument;
+        } else if (*argument == "--") {
+            areOptions = false;
+        } else if (*argument == "--run") {
             request.runs = true;
-        else if (std::strcmp(arguments[i], "--reporting") == 0)
+        } else if (*argument == "--reporting") {
             request.reports = true;
-        else
-            request.object = arguments[i];
+        } else if (*argument == "--picture") {
+            if (++argument == arguments.end()) Refuse("'--picture' needs a file");
+            request.picture = *argument;
+        } else {
+            Refuse("unknown option '" + *argument + "'");
+        }
     }
     return request;
 }
 
 void Open(KX_APPRECORD* app, const Request& request) {
+    if (request.object.empty()) return;
     if (!request.runs) {
         kxsysOpenObject(app, request.object);
         return;
@@ -57,12 +95,21 @@ void Open(KX_APPRECORD* app, const Request& request) {
     PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = entry}, app);
 }
 
+// They follow what they belong to with a short delay.
+void LetToolbarsSettle(HWND frame) {
+    constexpr DWORD kEnough = 500;
+    const DWORD start = GetTickCount();
+    const std::uintptr_t waker = SetTimer(frame, 1, kEnough, nullptr);
+    PumpMessagesUntil([start] { return GetTickCount() - start >= kEnough; });
+    KillTimer(frame, waker);
+}
+
 // Nobody is there to answer: what message boxes say goes to the terminal.
 bool OpenAndSavePicture(KX_APPRECORD* app, const Request& request) {
     const MessageBoxAnswers answers;
     const CancelledDialogs dialogs;
     Open(app, request);
-    PumpMessages();
+    LetToolbarsSettle(app->frameWindow);
     for (const ShownMessageBox& box : answers.shown()) std::fprintf(stderr, "%s\n", box.text.c_str());
     if (SaveWindowPicture(app->frameWindow, request.picture)) return answers.shown().empty();
     std::fprintf(stderr, "Cannot write the picture %s\n", request.picture.c_str());
@@ -74,19 +121,40 @@ int OpenAndRun(KX_APPRECORD* app, const Request& request) {
     return RunMessageLoop();
 }
 
+// The person's own copies of the samples, and a library for the objects that he makes himself.
+void OfferObjects() {
+    const std::filesystem::path folder = GetDataFolder();
+    const std::filesystem::path samples = SAMPLES;
+    std::string reason;
+    if (!kxvmKeepOwnCopies({samples / kSampleLibrary, samples / kSampleDatabase}, folder, &reason) ||
+        !kxvmLibCreate(folder / kOwnLibrary, &reason))
+        MessageBox(nullptr, "Your objects can't be kept in '" + folder.string() + "'.\n" + reason, "Zevoform",
+                   MB_ICONEXCLAMATION);
+    kxvmLibListSet({folder / kOwnLibrary, folder / kSampleLibrary});
+    kxdtsSetStandardLogin({.database = folder / kSampleDatabase});
+}
+
+// Whoever works with a database of his own has no rows for the samples.
+std::string FirstObject(KX_APPRECORD* app) {
+    const std::filesystem::path folder = GetDataFolder();
+    const bool hasRows = kxdtsUsualLogin(app).database == folder / kSampleDatabase;
+    return hasRows ? kxvmLibJoinName((folder / kSampleLibrary).string(), "employee_list") : std::string();
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
+    if (AnswersAtOnce(argc, argv)) return EXIT_SUCCESS;
     const Win32Session session(argc, argv);
-    const Request request = ReadArguments(argc, argv);
+    Request request = ReadArguments({argv + 1, argv + argc});
     kxvmUseLocaleFormats();
     PZV_Startup();
-    kxvmLibListSet({SAMPLES});
-    kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+    OfferObjects();
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
-    app->fileFolder = SAMPLE_FILES;
+    app->fileFolder = GetDocumentsFolder();
     app->companionTool = request.reports;
     PZV_OfferQuestions(app);
+    if (request.object.empty()) request.object = FirstObject(app);
     const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);
     kxsysEndFrame();
     return result;

@@ -10,9 +10,11 @@ struct KX_DBLOGIN;  // database.h
 // 1 refuses it.
 constexpr UINT KXFM_QUERYDISCONNECT = WM_USER + 74;
 
-// The database that serves until the preferences (section "database": Kind, Database, Host, Port, User,
-// Options) name another one. Passwords are asked for and never kept.
+// The database that serves until the person chooses one, which serves from then on, or the preferences
+// (section "database": Kind, Database, Host, Port, User, Options) name another one. Passwords are asked for
+// and never kept.
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login);
+KX_DBLOGIN kxdtsUsualLogin(KX_APPRECORD* app);  // the one that serves
 // True when this call connected: who got true disconnects later. The person is asked where no database
 // answers by itself.
 bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner);

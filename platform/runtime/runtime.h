@@ -5,6 +5,7 @@
 #include "runtime/drawing/drawing.h"
 #include "runtime/edit_mask/edit_mask.h"
 #include "runtime/files/extension.h"
+#include "runtime/files/own_copies.h"
 #include "runtime/formats/locale_formats.h"
 #include "runtime/formats/value_formats.h"
 #include "runtime/preferences/preferences.h"

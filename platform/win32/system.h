@@ -37,6 +37,9 @@ bool WritePrivateProfileString(std::string_view section, std::string_view key,
                                std::optional<std::string_view> text, std::string_view file);
 // The folder of the user's settings, made when missing. ZEVOFORM_CONFIG names another one.
 std::string GetConfigurationFolder();
+// The folder of what the program keeps for the user beside his settings, made when missing.
+std::string GetDataFolder();
+std::string GetDocumentsFolder();  // where he keeps his own files
 
 // ---- The machine ----
 // The user's default beep.

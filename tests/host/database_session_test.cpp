@@ -55,6 +55,9 @@ TEST(DatabaseSession, ADatabaseThatThePersonChoseIsOfferedAgainAndStays) {
     kxdtsDisconnect(app);
     EXPECT_TRUE(app->transaction);
     EXPECT_EQ(kxsysProfileGetString(app, "recent database 1", "Database", ""), file);
+    EXPECT_EQ(kxdtsUsualLogin(app).database, file) << "the next start goes on with it";
+    for (const char* section : {"recent database 1", "recent database 2"})
+        kxsysProfileSetString(app, section, "Database", "");
     kxsysEndFrame();
 }
 

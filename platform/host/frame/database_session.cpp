@@ -40,17 +40,18 @@ void KeepLogin(KX_APPRECORD* app, std::string_view section, const KX_DBLOGIN& lo
     for (const auto& [key, value] : values) kxsysProfileSetString(app, section, key, value);
 }
 
-KX_DBLOGIN UsualLogin(KX_APPRECORD* app) {
-    const KX_DBLOGIN login = ReadLogin(app, kSection);
-    return login.database.empty() ? standardLogin : login;
-}
-
 bool IsSame(const KX_DBLOGIN& one, const KX_DBLOGIN& other) {
     return one.kind == other.kind && one.user == other.user && kxvmDbNameOf(one) == kxvmDbNameOf(other);
 }
 
 std::string RecentSection(std::size_t number) {
     return std::string(kRecentSection) + std::to_string(number + 1);
+}
+
+KX_DBLOGIN UsualLogin(KX_APPRECORD* app) {
+    for (const std::string& section : {std::string(kSection), RecentSection(0)})
+        if (KX_DBLOGIN login = ReadLogin(app, section); !login.database.empty()) return login;
+    return standardLogin;
 }
 
 // The last one first, and the usual one too.
@@ -123,6 +124,10 @@ void host::ChooseDatabase(KX_APPRECORD* app) {
 
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login) {
     standardLogin = login;
+}
+
+KX_DBLOGIN kxdtsUsualLogin(KX_APPRECORD* app) {
+    return UsualLogin(app);
 }
 
 bool kxdtsConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {

@@ -73,6 +73,12 @@ class LibraryBrowser final : public QSplitter {
         libraries_->setCurrentRow(row);
     }
 
+    void chooseFirstWithObjects() {
+        for (int row = 0; row < libraries_->count() && object().empty(); ++row)
+            libraries_->setCurrentRow(row);
+        if (object().empty()) libraries_->setCurrentRow(0);
+    }
+
     void showOnly(const QString& text) {
         QTreeWidgetItem* first = nullptr;
         for (int i = 0; i < objects_->topLevelItemCount(); ++i) {
@@ -170,6 +176,7 @@ class SelectDialog final : public EntryDialog {
         connect(browser_->objects(), &QTreeWidget::currentItemChanged, this,
                 [this] { allow(!browser_->object().empty()); });
         connect(browser_->objects(), &QTreeWidget::itemDoubleClicked, this, &QDialog::accept);
+        browser_->chooseFirstWithObjects();
         allow(!browser_->object().empty());
         browser_->objects()->setFocus();
     }

@@ -53,7 +53,8 @@ HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
 std::string Qualified(const std::string& name) {
     std::error_code error;
     if (name.find_first_of("(./") != std::string::npos || std::filesystem::exists(name, error)) return name;
-    return kxvmLibQualifiedName(name);
+    const std::optional<std::string> library = kxvmLibListFind(name + ".srz");
+    return library ? kxvmLibJoinName(*library, name) : kxvmLibQualifiedName(name);
 }
 
 HWND OpenFile(const std::string& path) {

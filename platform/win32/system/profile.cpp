@@ -3,7 +3,6 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QLocale>
-#include <QSaveFile>
 #include <QStandardPaths>
 #include <charconv>
 #include <map>
@@ -11,6 +10,7 @@
 #include "win32/core/qt_values.h"
 #include "win32/system.h"
 #include "win32/system/profile_text.h"
+#include "win32/whole_file.h"
 
 using win32::ProfileText;
 using win32::ToQString;
@@ -50,12 +50,9 @@ const ProfileText* Load(const QString& path) {
 }
 
 bool Save(const QString& path, const ProfileText& content) {
-    const std::string text = content.text();
-    const auto size = static_cast<qint64>(text.size());
     // Two changes within one tick of the file system's clock look like one.
     Kept(path).size = -1;
-    QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(text.data(), size) == size && file.commit();
+    return kxvmWriteWholeFile(path.toStdString(), content.text());
 }
 
 std::optional<std::string> Find(std::string_view section, std::string_view key, std::string_view file) {
@@ -83,6 +80,15 @@ int NumberIn(std::string_view text) {
     if (text.starts_with('+')) text.remove_prefix(1);
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
+}
+
+QString Standard(QStandardPaths::StandardLocation location) {
+    return QStandardPaths::writableLocation(location) + "/zevoform";
+}
+
+std::string Made(const QString& folder) {
+    QDir().mkpath(folder);
+    return folder.toStdString();
 }
 
 }  // namespace
@@ -132,9 +138,15 @@ bool WritePrivateProfileString(std::string_view section, std::string_view key,
 }
 
 std::string GetConfigurationFolder() {
-    QString folder = qEnvironmentVariable("ZEVOFORM_CONFIG");
-    if (folder.isEmpty())
-        folder = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/zevoform";
-    QDir().mkpath(folder);
-    return folder.toStdString();
+    const QString own = qEnvironmentVariable("ZEVOFORM_CONFIG");
+    return Made(own.isEmpty() ? Standard(QStandardPaths::GenericConfigLocation) : own);
+}
+
+std::string GetDataFolder() {
+    return Made(Standard(QStandardPaths::GenericDataLocation));
+}
+
+std::string GetDocumentsFolder() {
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return (QDir(documents).exists() ? documents : QDir::homePath()).toStdString();
 }
