@@ -98,6 +98,7 @@ void TellSaved(PZV_PAINTER& painter, const std::string& path, const std::string&
     painter.app->savedObject = PZV_OPENREQUEST{entry, path, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
     kxsysSendFrameMessage(painter.app, KXFM_OBJECTSAVED, kSaved, 0);
     painter.app->savedObject.reset();
+    kxlibNoteRecentObject(painter.objectName);
 }
 
 // ---- Libraries ----
@@ -235,7 +236,10 @@ bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
     // No painter opens an object from XML again.
     const bool isCopy = painter.heldByContainer || (ask && hasOtherPlace) || IsOfKind(path, ".xml");
     if (path.empty() || !WriteFile(painter, path, isCopy)) return false;
-    if (isCopy) return true;
+    if (isCopy) {
+        if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
+        return true;
+    }
     BindTo(painter, path, true);
     TellSaved(painter, path, {});
     return true;

@@ -1,5 +1,6 @@
 #include "generate/save.h"
 #include "host/commands.h"
+#include "host/library_dialogs.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/held_objects.h"
@@ -30,12 +31,13 @@ void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     request.hwndOwner = painter.documentWindow;
     request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\t";
     request.Flags = OFN_FILEMUSTEXIST;
-    if (!GetOpenFileName(&request)) return;
+    if (!GetOpenFileName(&request) || !pzvMayRowsGo(pzvPublisherOf(painter))) return;
     if (!pzvOpenFile(painter, request.lpstrFile)) {
         MessageBox(painter.documentWindow, pzvOpenFailure(request.lpstrFile), painter.title,
                    MB_ICONEXCLAMATION);
         return;
     }
+    kxlibNoteRecentObject(request.lpstrFile);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
 }
 

@@ -264,6 +264,7 @@ constexpr Handler kHandlers[] = {
     {KXFM_3, DocumentMessages::passOn<PZVE_HOST34012>},
     {KXFM_DISCONNECTING, DocumentMessages::passOn<PZVE_DISCONNECTING>},
     {KXFM_QUERYDISCONNECT, DocumentMessages::queryDisconnect},
+    {KXFM_CONNECTED, DocumentMessages::passOn<PZVE_CONNECTED>},
     {KXFM_25, DocumentMessages::passOn<PZVE_HOST35009>},
     {KXFM_8, DocumentMessages::applyText},
     {KXFM_GETFORMAT, DocumentMessages::getFormat},

@@ -9,6 +9,7 @@ struct KX_DBLOGIN;  // database.h
 // Sent to document windows when another database is about to take the place of the connected one; the answer
 // 1 refuses it.
 constexpr UINT KXFM_QUERYDISCONNECT = WM_USER + 74;
+constexpr UINT KXFM_CONNECTED = WM_USER + 75;  // sent to them once a person has chosen a database
 
 // The database that serves until the person chooses one, which serves from then on, or the preferences
 // (section "database": Kind, Database, Host, Port, User, Options) name another one. Passwords are asked for

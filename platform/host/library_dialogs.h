@@ -8,6 +8,9 @@
 // Path and entry name of the object; for one in a file of its own only the path. Nothing when cancelled.
 std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner);
 
+// Among those that the File menu lists: a file's path, or an entry's whole name.
+void kxlibNoteRecentObject(const std::string& name);
+
 struct KX_SAVECHOICE {
     std::string entryName;
     std::string library;

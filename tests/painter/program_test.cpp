@@ -262,6 +262,7 @@ TEST_F(ProgramTest, ReadsAnotherFileIntoTheSamePainter) {
     EXPECT_EQ(documents(), 1);
     EXPECT_FALSE(painter->current);
     EXPECT_EQ(GetWindowText(GetParent(document)), "Zevoform - samples/phone_list.srz");
+    EXPECT_EQ(kxsysProfileGetString(app, "recent objects", "1", ""), "samples/phone_list.srz");
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty());

@@ -491,6 +491,10 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_HOST35009:
             pzvtDisconnecting(run_);
             break;
+        case PZVE_CONNECTED:
+            needsRows_ = !run_.sharesRows && !run_.hasOwnRows;
+            refreshIn(0);
+            break;
         case PZVE_HOST34012:
             zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
             break;

@@ -119,7 +119,8 @@ void host::EndConnection(KX_APPRECORD* app) {
 }
 
 void host::ChooseDatabase(KX_APPRECORD* app) {
-    AskAndConnect(app, "Connect to Database", app->frameWindow);
+    if (AskAndConnect(app, "Connect to Database", app->frameWindow))
+        kxsysSendToSheets(app, KXFM_CONNECTED, 0, 0);
 }
 
 void kxdtsSetStandardLogin(const KX_DBLOGIN& login) {

@@ -14,15 +14,6 @@ namespace {
 constexpr std::size_t kMostRecent = 6;
 constexpr std::string_view kRecentSection = "recent objects";
 
-void NoteRecent(const std::string& name) {
-    std::vector<std::string> names = RecentObjects();
-    std::erase(names, name);
-    names.insert(names.begin(), name);
-    names.resize(std::min(names.size(), kMostRecent));
-    for (std::size_t i = 0; i < names.size(); ++i)
-        kxvmProfileSetString(kRecentSection, std::to_string(i + 1), names[i]);
-}
-
 HWND OpenWith(const PZV_OPENREQUEST& request) {
     Program* program = TheProgram();
     return program->openPainter ? program->openPainter(0, request, &program->app) : nullptr;
@@ -94,6 +85,15 @@ void OpenObject() {
 
 using namespace host;
 
+void kxlibNoteRecentObject(const std::string& name) {
+    std::vector<std::string> names = RecentObjects();
+    std::erase(names, name);
+    names.insert(names.begin(), name);
+    names.resize(std::min(names.size(), kMostRecent));
+    for (std::size_t i = 0; i < names.size(); ++i)
+        kxvmProfileSetString(kRecentSection, std::to_string(i + 1), names[i]);
+}
+
 HWND kxsysOpenObject(KX_APPRECORD*, std::string_view name) {
     const std::string text = Qualified(std::string(name));
     const auto entry = kxvmLibSplitName(text);
@@ -101,7 +101,7 @@ HWND kxsysOpenObject(KX_APPRECORD*, std::string_view name) {
     std::error_code error;
     const bool isFile = !entry || std::filesystem::is_regular_file(text, error);
     const HWND window = isFile ? OpenFile(text) : OpenEntry(*entry);
-    if (window) NoteRecent(text);
+    if (window) kxlibNoteRecentObject(text);
     return window;
 }
 
