@@ -22,8 +22,9 @@ bool IsLong(const Column& column) {
     return IsText(column) && (column.size == 0 || column.size > kMostInOneLine);
 }
 
+constexpr std::uint32_t kAnyLength = 32766;
+
 std::string TypeOf(const Column& column) {
-    constexpr std::uint32_t kAnyLength = 32766;
     switch (column.type) {
         case zve::Type::Number:
             return "number";
@@ -67,6 +68,19 @@ std::string FormatOf(const Column& column) {
         default:
             return "[general]";
     }
+}
+
+void SetEntry(zve::Element& field, const Column& column, bool isTall) {
+    const std::string format(field.value("format"));
+    if (!IsText(column) && !IsNumber(column) && format == FormatOf(column)) {
+        field.set("editmask.mask", format);
+        return;
+    }
+    field.set("edit.limit", std::to_string(column.size));
+    if (column.type == zve::Type::Decimal) field.set("edit.format", format);
+    field.set("edit.autoselect", "yes");
+    field.set(isTall ? zve::PropertyId("edit.autovscroll") : zve::PropertyId("edit.autohscroll"), "yes");
+    if (isTall) field.set("edit.vscrollbar", "yes");
 }
 
 // ---- Labels ----
@@ -116,6 +130,24 @@ void LabelColumns(std::vector<Column>& columns) {
 }
 
 }  // namespace newobject
+
+bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall) {
+    const auto isOfEntry = [](const zve::Attribute& attribute) {
+        constexpr std::string_view kStyles[] = {"edit.",     "editmask.",     "ddlb.",
+                                                "checkbox.", "radiobuttons.", "ddzv."};
+        const std::string_view name = attribute.name();
+        return name != "edit.displayonly" &&
+               std::ranges::any_of(kStyles, [&](std::string_view style) { return name.starts_with(style); });
+    };
+    if (field.number("tabsequence") != 0 || !field.flag("edit.displayonly") ||
+        std::ranges::any_of(field.attributes, isOfEntry))
+        return false;
+    field.unset("edit.displayonly");
+    newobject::Column typed = newobject::ColumnsOf({&column, 1}).front();
+    if (typed.size >= newobject::kAnyLength) typed.size = 0;
+    newobject::SetEntry(field, typed, isTall);
+    return true;
+}
 
 std::vector<std::string> zveLabelsOf(const zve::Element& table) {
     std::vector<newobject::Column> columns;

@@ -31,6 +31,9 @@ std::string TypeOf(const Column& column);
 // How values are shown, and how dates and times are entered.
 std::string FormatOf(const Column& column);
 
+// How people type into a field that shows the column by its format.
+void SetEntry(zve::Element& field, const Column& column, bool isTall);
+
 // The columns that a person described, under valid names.
 std::vector<Column> ColumnsOf(std::span<const ZVE_NEWCOLUMN> described);
 

@@ -230,25 +230,12 @@ Element& Draft::column(std::string_view band, std::size_t number, const Box& box
     made.set("format", FormatOf(column));
     made.set("name", isFirst ? column.name : freeName(column.name));
     constexpr int kLeastLinesToScroll = 2;
-    setEditStyle(made, column, box.height > kLeastLinesToScroll * line_);
+    if (isEntered)
+        SetEntry(made, column, box.height > kLeastLinesToScroll * line_);
+    else
+        made.set("edit.displayonly", "yes");
     AddLook(made, valueLook_);
     return made;
-}
-
-void Draft::setEditStyle(Element& element, const Column& column, bool isTall) const {
-    if (element.number("tabsequence") == 0) {
-        element.set("edit.displayonly", "yes");
-        return;
-    }
-    if (!IsText(column) && !IsNumber(column)) {
-        element.set("editmask.mask", FormatOf(column));
-        return;
-    }
-    element.set("edit.limit", std::to_string(column.size));
-    if (column.type == zve::Type::Decimal) element.set("edit.format", FormatOf(column));
-    element.set("edit.autoselect", "yes");
-    element.set(isTall ? zve::PropertyId("edit.autovscroll") : zve::PropertyId("edit.autohscroll"), "yes");
-    if (isTall) element.set("edit.vscrollbar", "yes");
 }
 
 void Draft::rule(std::string_view band, const std::string& name, int x1, int x2, int y) {

@@ -81,7 +81,6 @@ class Draft {
 
   private:
     std::string freeName(const std::string& wanted);
-    void setEditStyle(zve::Element& element, const Column& column, bool isTall) const;
 
     std::vector<Column> columns_;
     std::vector<zve::Element> style_;

@@ -46,6 +46,10 @@ std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, con
 // Gives a graph all that it has beside its data. Its texts look like the text given.
 void zveDressGraph(zve::Element& graph, const zve::Element& text);
 
+// Lets people type into a field that was laid out for a column that couldn't be saved. False when somebody
+// has already said how it is used.
+bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall);
+
 // What a new object would call the columns of a table section to people.
 std::vector<std::string> zveLabelsOf(const zve::Element& table);
 

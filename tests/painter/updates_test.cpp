@@ -5,6 +5,8 @@
 
 #include "control/control.h"
 #include "database/database.h"
+#include "newobject/newobject.h"
+#include "painter/editing/edit.h"
 #include "painter/load/client_area.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
@@ -83,6 +85,40 @@ TEST_F(Updates, GoWhereThePersonSays) {
     EXPECT_FALSE(table().columns[0].key || table().columns[1].update);
     opened.painter->undoStack->Undo();
     EXPECT_EQ(table().updateTable, "EMPLOYEE");
+}
+
+// Over two tables a new object is laid out to be read.
+TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
+    std::string error;
+    const std::string source =
+        zveSyntaxFromSQL(transaction,
+                         "SELECT employee.emp_id, emp_name, hire_date, salary, dept_name FROM employee"
+                         " JOIN department ON employee.dept_id = department.dept_id",
+                         {}, "style(type=grid)", error);
+    const PZV_COMPILED object(zveCompile(source));
+    ASSERT_TRUE(object) << error;
+    pzvOpenCompiled(*opened.painter, object.get(), PZV_ORIGIN::CREATED);
+    const auto field = [&](const char* name) -> const PZV_CONTROL& { return *opened.control(name); };
+    pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control("salary")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("tabsequence", "32766"); });
+    const std::string before = Written(*opened.painter);
+    During([&] { return pzvEditUpdateProperties(*opened.painter), 0; },
+           [](HWND dialog) {
+               enum Id { kAllow = 111, kTable, kUpdated, kPrimaryKey = 115 };
+               Press(dialog, kAllow);
+               SetDlgItemText(dialog, kTable, "employee");
+               for (const int place : {1, 2, 3}) SendDlgItemMessage(dialog, kUpdated, LB_SETSEL, TRUE, place);
+               Press(dialog, kPrimaryKey);
+               Press(dialog, IDOK);
+           });
+    EXPECT_EQ(table().updateTable, "employee");
+    EXPECT_EQ(field("emp_name").number("tabsequence"), 10);
+    EXPECT_FALSE(field("emp_name").flag("edit.displayonly"));
+    EXPECT_EQ(field("hire_date").value("editmask.mask"), "yyyy-mm-dd");
+    EXPECT_EQ(field("salary").number("tabsequence"), 32766) << "the person wanted it so";
+    EXPECT_TRUE(field("dept_name").flag("edit.displayonly")) << "it is another table's";
+    opened.painter->undoStack->Undo();
+    EXPECT_EQ(Written(*opened.painter), before);
 }
 
 // The standard's catalogue, where the embedded database has none.
