@@ -16,6 +16,7 @@
 #include "database/native_handle.h"
 #include "database/quoting.h"
 #include "database/writing.h"
+#include "engine/source/writer.h"
 #include "newobject/newobject.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
@@ -685,6 +686,33 @@ TEST_P(Servers, SaveIntoTheTableThatWasRead) {
     EXPECT_EQ(answer("SELECT name FROM kx_customer"), "mine");
     run("DROP TABLE kx_customer");
     run("DROP SCHEMA kx_archive" + std::string(GetParam().isPostgres() ? " CASCADE" : ""));
+}
+
+TEST_P(Servers, SaveRowsOfOneOfTheTablesThatAreRead) {
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    run("CREATE TABLE kx_sale (id int PRIMARY KEY, stock_id int, total decimal(8,2), sold date)");
+    run("INSERT INTO kx_sale VALUES (7, 1, 10.5, '2024-05-31'), (8, 3, 2, NULL)");
+    std::string error;
+    const std::string laid =
+        zveSyntaxFromSQL(other,
+                         "SELECT kx_sale.id, total, sold, price FROM kx_sale JOIN " + table +
+                             " ON stock_id = " + table + ".id ORDER BY kx_sale.id",
+                         {}, "style(type=grid)", error);
+    const std::unique_ptr<ZVE_OBJECT, decltype(&zveDestroyObject)> object(zveCompile(laid), zveDestroyObject);
+    ASSERT_TRUE(object) << error;
+    zve::Element& sale = object->object.need(zve::Section::TABLE);
+    sale.set("update", "kx_sale");
+    sale.children[0].set("key", "yes");
+    for (const int column : {1, 2}) sale.children[static_cast<std::size_t>(column)].set("update", "yes");
+    const Running running(zve::writeObject(object->object));
+    ASSERT_TRUE(connect(*running.db));
+    ASSERT_EQ(running.retrieve(), 2) << zveLastMessage(running.control);
+    zveSetItemString(running.control, 1, 2, "11.25");
+    zveSetItemString(running.control, 2, 3, "2024-06-01");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 2) << zveLastMessage(running.control);
+    EXPECT_EQ(running.retrieve(), 2);
+    EXPECT_EQ(running.text(1, 2) + ' ' + running.text(2, 3), "11.25 2024-06-01");
+    run("DROP TABLE kx_sale");
 }
 
 TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
