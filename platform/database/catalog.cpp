@@ -100,6 +100,29 @@ std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX
     return keys;
 }
 
+std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    std::vector<std::string> computed;
+    if (!kxdbStartAnew(transaction)) return computed;
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    std::vector<std::vector<std::string>> rows;
+    if (connection.embedded())
+        rows =
+            CatalogRows(transaction, "SELECT name FROM pragma_table_xinfo(?) WHERE hidden > 1", {table.name});
+    else if (connection.isKind("QPSQL"))
+        rows = CatalogRows(transaction,
+                           "SELECT attname FROM pg_attribute WHERE attrelid = to_regclass(CAST(? AS text))"
+                           " AND (attgenerated <> '' OR attidentity = 'a')",
+                           {QuotedName(connection, table)});
+    else if (connection.isKind("QMYSQL"))
+        rows = CatalogRows(transaction,
+                           "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
+                           " AND table_schema = COALESCE(NULLIF(?, ''), DATABASE())"
+                           " AND generation_expression <> ''",
+                           {table.name, table.owner});
+    for (const auto& row : rows) computed.push_back(row[0]);
+    return computed;
+}
+
 // Rows of: the key's name, the other table's owner and name, the column here, the one there.
 std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr const char* kEmbedded =

@@ -171,7 +171,8 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     values.push_back(value);
     // It computes with doubles, and a rounded value stands for all that show the same.
     if (type == KXDB_DECIMAL && decimals.value_or(0) > 0 && connection.embedded())
-        return "abs(" + column + " - CAST(? AS NUMERIC)) * 1e" + std::to_string(*decimals) + " < 0.6";
+        return "abs(" + column + " - CAST(? AS NUMERIC)) < max(0.6e-" + std::to_string(*decimals) + ", abs(" +
+               column + ") * 1e-12)";
     // One of more digits than a decimal has.
     const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);
     const std::string comparison =

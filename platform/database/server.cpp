@@ -66,6 +66,15 @@ KX_DBDIALECT DialectOf(const KX_DBCONNECTION& connection, const QString& mode) {
     return {KX_DBDIALECT::MYSQL, !mode.contains("NO_BACKSLASH_ESCAPES"), !mode.contains("ANSI_QUOTES")};
 }
 
+// That server may know no zones by their names; then it gets the present distance.
+void TakeTimeZone(QSqlQuery& query) {
+    const QString set = QStringLiteral("SET time_zone = '%1'");
+    if (query.exec(set.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId())))) return;
+    const int seconds = QDateTime::currentDateTime().offsetFromUtc();
+    const QString distance = QTime(0, 0).addSecs(std::abs(seconds)).toString(QStringLiteral("HH:mm"));
+    query.exec(set.arg((seconds < 0 ? '-' : '+') + distance));
+}
+
 }  // namespace
 
 KX_DBERROR kxdbSetServerOptions(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
@@ -99,6 +108,7 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     QSqlQuery query(connection.database);
     QString settings = QString(server->settings).arg(kSecondsForLocks);
     if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
+    if (connection.isKind("QMYSQL")) TakeTimeZone(query);
     if (!query.exec(settings) || !query.exec(server->session) || !query.next())
         return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();

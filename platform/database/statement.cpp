@@ -137,6 +137,25 @@ void FindTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::v
     }
 }
 
+// Types that are lists of names, which that server describes as texts of any length.
+void FindLists(const KX_DBCONNECTION& connection, const QSqlRecord& record,
+               std::vector<KX_DBCOLUMN>& columns) {
+    constexpr int kFirstOwnType = 16384;  // made in that database
+    QStringList types;
+    for (int i = 0; i < record.count(); ++i)
+        if (const int type = record.field(i).typeID(); type >= kFirstOwnType) types += QString::number(type);
+    if (types.isEmpty()) return;
+    QSqlQuery query(connection.database);
+    query.exec("SELECT enumtypid, max(length(enumlabel)) FROM pg_enum WHERE enumtypid IN (" +
+               types.join(',') + ") GROUP BY enumtypid");
+    while (query.next())
+        for (int i = 0; i < record.count(); ++i) {
+            if (record.field(i).typeID() != query.value(0).toInt()) continue;
+            columns[std::size_t(i)].type = KXDB_VARCHAR;
+            columns[std::size_t(i)].length = query.value(1).toUInt();
+        }
+}
+
 // Servers know the columns only of a statement that ran.
 bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
@@ -150,7 +169,9 @@ bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
         ran = read.run(error);
     }
     if (ran) columns = RecordColumns(read.query());
+    const QSqlRecord record = ran ? read.query().record() : QSqlRecord();
     read.finish();
+    if (connection.isKind("QPSQL")) FindLists(connection, record, columns);
     if (ran && connection.isKind("QMYSQL")) FindTexts(connection, read.text(), columns);
     return ran || kxdbFail(transaction, std::move(error));
 }

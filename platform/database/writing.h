@@ -35,6 +35,9 @@ bool kxvmDbIsLost(const KX_TRANSACTION& transaction);
 // Without an open one it is told at once, since each statement is then committed by itself.
 void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended);
 
+// The columns that the database itself computes: nobody can write them.
+std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 struct KX_DBOUTCOME {
     long rowsAffected = 0;
     KX_DBROW row;  // the first one that a read gives; empty without one

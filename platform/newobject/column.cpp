@@ -62,8 +62,9 @@ std::string FormatOf(const Column& column) {
             // Nobody wants to read so many zeros.
             constexpr int kMostZeros = 10;
             const char digit = column.decimals > kMostZeros ? '#' : '0';
-            return column.decimals ? "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit)
-                                   : "#,##0";
+            // Whole numbers are often keys, however wide they are.
+            if (!column.decimals) return "[general]";
+            return "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit);
         }
         default:
             return "[general]";

@@ -7,6 +7,7 @@
 #include "database/quoting.h"
 #include "database/select.h"
 #include "database/sql_text.h"
+#include "database/writing.h"
 #include "engine/property/letter_case.h"
 #include "newobject/column.h"
 #include "newobject/newobject.h"
@@ -137,6 +138,12 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
     const KX_DBTABLE table = TableOfRows(transaction, sql, selected.tables);
     const std::vector<std::string> keys =
         table.name.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, table);
+    const std::vector<std::string> computed =
+        table.name.empty() ? std::vector<std::string>() : kxvmDbComputedColumns(transaction, table);
+    const auto isAmong = [](const std::vector<std::string>& names, std::string_view column) {
+        return std::ranges::any_of(names,
+                                   [&](const std::string& name) { return zve::sameName(name, column); });
+    };
     const auto isOfTable = [&](const KX_DBCOLUMN& column) {
         return !table.name.empty() && !column.table.empty();
     };
@@ -158,14 +165,13 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         made.type = TypeOf(column.type);
         made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
         made.decimals = static_cast<int>(column.decimals);
-        made.isKey = isOfTable(column) && std::ranges::any_of(keys, [&](const std::string& key) {
-                         return zve::sameName(key, stored);
-                     });
+        made.isKey = isOfTable(column) && isAmong(keys, stored);
         made.isShown = column.type != KXDB_BLOB;
         const auto isSame = [&](const Column& other) {
             return &other != &made && other.dbName == made.dbName;
         };
-        made.isStored = isOfTable(column) && made.isShown && std::ranges::none_of(selected.columns, isSame);
+        made.isStored = isOfTable(column) && made.isShown && !isAmong(computed, stored) &&
+                        std::ranges::none_of(selected.columns, isSame);
         foundKeys += made.isKey;
     }
     // A row can only be found again by its whole key.

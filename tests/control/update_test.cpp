@@ -234,6 +234,22 @@ TEST_F(Update, FindsAnAmountThatTheDatabaseComputed) {
     EXPECT_LT(late->send(ZVEM_UPDATE), 0);
 }
 
+// As an object says it that was made where sums have any number of decimals.
+TEST_F(Update, KeepsTheDigitsThatATotalHas) {
+    run("CREATE TABLE total (id INTEGER PRIMARY KEY, amount NUMERIC)");
+    run("INSERT INTO total VALUES (1, 3675.480000000005)");
+    const Running running(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable(column=(type=long key=yes name=id "
+        "dbname=\"id\")"
+        "column=(type=decimal(16) update=yes updatewhereclause=yes name=amount dbname=\"amount\") "
+        "retrieve=\"SELECT id, amount FROM total\" update=\"total\" updatewhere=1)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    EXPECT_EQ(running.retrieve(), 1);
+    EXPECT_EQ(running.text(1, 2), "3675.48");
+    zveSetItemString(running.control, 1, 2, "3675.5");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+}
+
 // The row keeps what the object doesn't show, and others refer to it.
 TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
     run("CREATE TABLE note (id INTEGER REFERENCES \"order stock\" ON DELETE CASCADE ON UPDATE CASCADE)");

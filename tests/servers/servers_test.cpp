@@ -715,6 +715,39 @@ TEST_P(Servers, SaveRowsOfOneOfTheTablesThatAreRead) {
     run("DROP TABLE kx_sale");
 }
 
+TEST_P(Servers, DescribeWhatPeopleCanType) {
+    const bool isPostgres = GetParam().isPostgres();
+    if (isPostgres) run("CREATE TYPE kx_mood AS ENUM ('glad', 'melancholy')");
+    run(std::string("CREATE TABLE kx_day (id bigint PRIMARY KEY, mood ") +
+        (isPostgres ? "kx_mood" : "enum('glad', 'melancholy')") +
+        ", twice int GENERATED ALWAYS AS (id * 2) STORED)");
+    std::string error;
+    const std::string laid = zveSyntaxFromSQL(other, "SELECT * FROM kx_day", {}, "style(type=grid)", error);
+    EXPECT_NE(laid.find("type=char(10)"), laid.npos) << laid;
+    EXPECT_EQ(laid.find("#,##0"), laid.npos) << "keys of every width show alike";
+    EXPECT_NE(laid.find("tabsequence=20"), laid.npos);
+    EXPECT_EQ(laid.find("tabsequence=30"), laid.npos) << "nobody can write what the database computes";
+    run("DROP TABLE kx_day");
+    if (isPostgres) run("DROP TYPE kx_mood");
+}
+
+TEST_P(Servers, ShowMomentsInThePersonsTimeZone) {
+    const char* const former = std::getenv("TZ");
+    const std::string kept = former ? former : "";
+    setenv("TZ", "Asia/Kolkata", 1);  // the same distance in all seasons
+    KX_TRANSACTION db;
+    EXPECT_TRUE(connect(db));
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(
+                    db, GetParam().isPostgres()
+                            ? "SELECT CAST(to_timestamp(0) AT TIME ZONE current_setting('TimeZone') AS text)"
+                            : "SELECT CAST(from_unixtime(0) AS char)") &&
+                kxvmDbExecute(db) && kxvmDbFetch(db, row))
+        << db.errorText;
+    EXPECT_EQ(std::get<std::string>(row.at(0)).substr(0, 19), "1970-01-01 05:30:00");
+    former ? setenv("TZ", kept.c_str(), 1) : unsetenv("TZ");
+}
+
 TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     const std::string odd = kxvmDbQuoteName(other, "odd.name");
     run("DROP TABLE IF EXISTS kx_filled");

@@ -1,7 +1,9 @@
 #include "engine/rows/column.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
+#include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -60,6 +62,24 @@ bool hasNoise(double number) {
     return first < end && std::count_if(text.begin() + static_cast<std::ptrdiff_t>(first),
                                         text.begin() + static_cast<std::ptrdiff_t>(end),
                                         isDigit) > std::numeric_limits<double>::digits10;
+}
+
+double withDigits(double number, int count) {
+    std::array<char, 32> digits;
+    const char* const end =
+        std::to_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::general, count)
+            .ptr;
+    std::from_chars(digits.data(), end, number);
+    return number;
+}
+
+// With the digits that a double holds. Long sums lose one or two more of them: that shows where all others
+// before them are zeros.
+double withoutNoise(double number) {
+    constexpr std::size_t kZeros = 4;
+    const double whole = withDigits(number, std::numeric_limits<double>::digits10);
+    const double summed = withDigits(number, std::numeric_limits<double>::digits10 - 2);
+    return plainText(summed).size() + kZeros < plainText(whole).size() ? summed : whole;
 }
 
 }  // namespace
@@ -181,7 +201,7 @@ Column::Cell Column::packedDecimal(const Value& value) {
         // "decimal(0)" is also said of columns that take any number.
         const bool isComputed = hasNoise(*real);
         if (isComputed && decimals_.value_or(0) > 0)
-            number = decimalOf(toDouble(rounded(value)).value_or(0));
+            number = decimalOf(toDouble(rounded(withoutNoise(*real))).value_or(0));
         else if (!isComputed)
             number = decimalOf(*real);
     }
