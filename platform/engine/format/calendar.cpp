@@ -287,9 +287,9 @@ DateTime currentDateTime() {
 
 DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
                             std::string_view picture) {
-    const DateTimeError error = readPlainly(text, kind, result, picture);
-    if (error == DateTimeError::None || std::ranges::none_of(text, isDigit)) return error;
-    DateTimeError fault = error;
+    DateTimeError fault = readPlainly(text, kind, result, picture);
+    // A day or month that there isn't is none in another order either.
+    if (fault != DateTimeError::Unspecified || std::ranges::none_of(text, isDigit)) return fault;
     for (const std::string& shown : picturesOf(kind, picture)) {
         const DateTimeError found = DatePicture(shown).read(text, kind, result);
         if (found == DateTimeError::None) return found;

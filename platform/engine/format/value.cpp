@@ -173,6 +173,11 @@ int knownDigits(const Exact& a, const Exact& b) {
     return std::min(known(a), known(b));
 }
 
+// Small quotients run out of places behind the point.
+bool hasLessThanDouble(int digits, int possible) {
+    return digits < std::min(possible, kRealDigits + kSpareDigits);
+}
+
 double sumOf(double a, double b) {
     return withoutNoise(a + b, std::max(std::fabs(a), std::fabs(b)));
 }
@@ -224,7 +229,9 @@ Value multiplyExact(Exact a, Exact b) {
         units = static_cast<Wide>(product.low()) + (dropped >= 5 ? 1 : 0);
         if ((a.units < 0) != (b.units < 0)) units = -units;
     }
-    if (isRounded && scale > kMostDigits) return finite(toDouble(a) * toDouble(b));
+    if (isRounded && scale > kMostDigits &&
+        hasLessThanDouble(digitsIn(units) - (scale - kMostDigits), digits))
+        return finite(toDouble(a) * toDouble(b));
     return scale ? makeDecimal({units, scale, isRounded}, digits) : makeInteger(units);
 }
 
@@ -273,8 +280,7 @@ Value divideExact(Exact a, Exact b) {
         rest = left;
         length += quotient > 0;
     }
-    const bool isTooSmall = rest && length < std::min(digits, kUsualDigits + kSpareDigits);
-    if (isTooSmall) return finite(toDouble(a) / toDouble(b));
+    if (rest && hasLessThanDouble(length, digits)) return finite(toDouble(a) / toDouble(b));
     if (rest >= divisor - rest) ++quotient;
     const Wide units = static_cast<Wide>(quotient);
     const bool isRounded = rest != 0 || a.isRounded || b.isRounded;
