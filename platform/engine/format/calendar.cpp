@@ -6,6 +6,7 @@
 #include <chrono>
 #include <ctime>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "ascii/ascii.h"
@@ -178,7 +179,7 @@ DateTimeError readPlainly(std::string_view text, DateTimeKind kind, DateTime& re
     if (kind != DateTimeKind::Time)
         if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None)
             return error;
-    reader.skip(" ");
+    reader.skip(" .,");
     const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
     if (hasTime) {
         if (kind != DateTimeKind::Time && reader.take('T')) reader.skip(" ");
@@ -206,6 +207,14 @@ std::vector<std::string> picturesOf(DateTimeKind kind, std::string_view picture)
         pictures.push_back(date + ' ' + settings.time);
     }
     return pictures;
+}
+
+// The last ones are kept ready.
+const DatePicture& readPicture(const std::string& text) {
+    constexpr std::size_t kKept = 64;
+    thread_local std::unordered_map<std::string, DatePicture> pictures;
+    if (pictures.size() >= kKept) pictures.clear();
+    return pictures.try_emplace(text, text).first->second;
 }
 
 }  // namespace
@@ -291,7 +300,7 @@ DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& 
     // A day or month that there isn't is none in another order either.
     if (fault != DateTimeError::Unspecified || std::ranges::none_of(text, isDigit)) return fault;
     for (const std::string& shown : picturesOf(kind, picture)) {
-        const DateTimeError found = DatePicture(shown).read(text, kind, result);
+        const DateTimeError found = readPicture(shown).read(text, kind, result);
         if (found == DateTimeError::None) return found;
         if (fault == DateTimeError::Unspecified) fault = found;
     }

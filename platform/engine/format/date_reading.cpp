@@ -20,6 +20,7 @@ std::string withoutMarks(std::string_view text) {
     constexpr std::pair<std::string_view, std::string_view> kMarks[] = {
         {"\u00a0", " "}, {"\u202f", " "}, {"\u2009", " "}, {"\u200e", ""}, {"\u200f", ""}, {"\u061c", ""}};
     std::string result = lowerCase(text);
+    if (std::ranges::all_of(result, [](char c) { return !(c & 0x80); })) return result;
     for (const auto& [mark, plain] : kMarks)
         for (auto at = result.find(mark); at != std::string::npos; at = result.find(mark, at))
             result.replace(at, mark.size(), plain);

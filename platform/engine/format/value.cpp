@@ -178,6 +178,12 @@ bool hasLessThanDouble(int digits, int possible) {
     return digits < std::min(possible, kRealDigits + kSpareDigits);
 }
 
+// Nearly all numbers that are compared aren't.
+bool areClose(const Value& left, const Value& right) {
+    const auto x = zve::toDouble(left), y = zve::toDouble(right);
+    return x && y && std::fabs(*x - *y) < 1e-9 * std::fabs(*x);
+}
+
 double sumOf(double a, double b) {
     return withoutNoise(a + b, std::max(std::fabs(a), std::fabs(b)));
 }
@@ -499,12 +505,14 @@ std::optional<std::strong_ordering> compare(const Value& left, const Value& righ
 }
 
 std::optional<std::strong_ordering> compareResults(const Value& left, const Value& right) {
-    const auto hasNoise = [](const Value& value) {
-        const auto* decimal = std::get_if<Decimal>(&value);
-        return std::holds_alternative<double>(value) || (decimal && decimal->isRounded);
-    };
     const auto order = compare(left, right);
-    if (!order || *order == 0 || (!hasNoise(left) && !hasNoise(right))) return order;
+    const auto isQuotient = [](const Value& value) {
+        const auto* decimal = std::get_if<Decimal>(&value);
+        return decimal && decimal->isRounded;
+    };
+    const bool areReal = std::holds_alternative<double>(left) || std::holds_alternative<double>(right);
+    const bool mayBeNoise = isQuotient(left) || isQuotient(right) || (areReal && areClose(left, right));
+    if (!order || *order == 0 || !mayBeNoise) return order;
     return compare(subtract(left, right), std::int64_t{0}) == std::strong_ordering::equal
                ? std::strong_ordering::equal
                : order;
