@@ -40,8 +40,9 @@ class Flowing {
         }
     }
 
-    int bottomMoved() const {
-        int before = 0, now = 0;
+    // What is still counts also where it was left out.
+    int bottomMoved(int stillBottom) const {
+        int before = stillBottom, now = stillBottom;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             before = std::max(before, designed_[i].bottom);
             if (!vanished(i)) now = std::max(now, placed_[i].rect.bottom);
@@ -135,7 +136,7 @@ class Flowing {
 int Flow(Ruler& ruler, HDC dc, const Band& band, std::span<Placed> placed) {
     Flowing flowing(ruler, dc, placed);
     flowing.run();
-    return std::max(band.height + flowing.bottomMoved(), 0);
+    return std::max(band.height + flowing.bottomMoved(band.stillBottom), 0);
 }
 
 }  // namespace control

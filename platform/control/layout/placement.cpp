@@ -387,7 +387,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
         const bool staysWhole = reach.whole && !band.flows && band.height <= reach.whole;
         if (staysWhole && item.kind != ZVE_CONTROLKIND::REPORT) continue;
-        if (!band.flows && isElsewhere(item)) continue;
+        if ((!band.flows || (!band.slides && item.isStill)) && isElsewhere(item)) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
         Placed& one = placed.emplace_back();

@@ -224,7 +224,8 @@ class PlanMaker {
         item.slidesUp = zve::sameName(slide, "allabove")        ? SlideUp::AllAbove
                         : zve::sameName(slide, "directlyabove") ? SlideUp::DirectlyAbove
                                                                 : SlideUp::No;
-        band.flows |= item.grows || item.slidesLeft || item.slidesUp != SlideUp::No;
+        band.slides |= item.slidesLeft || item.slidesUp != SlideUp::No;
+        band.flows |= item.grows || band.slides;
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
         band.isForm |= item.column && item.form_.look.border == looks::kLowered;
         item.hidesRepeats = isSparse(item.name) || isSparseColumn(item.column);
@@ -241,6 +242,9 @@ class PlanMaker {
                 if (auto made = evaluator(text)) item.changing_.push_back({i, std::move(made)});
         item.hasFixedPlace = std::ranges::all_of(
             kPlaces, [&](zve::PropertyId each) { return control.expression(each).empty(); });
+        item.isStill = item.changing_.empty() && item.form_.visible && !item.grows && !item.slidesLeft &&
+                       item.slidesUp == SlideUp::No;
+        if (item.isStill) band.stillBottom = std::max<int>(band.stillBottom, item.form_.place.bottom);
         describeMoving(item, control, band.kind);
         if (!item.fillsDisplay)
             plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));

@@ -54,6 +54,7 @@ class Item {
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
     bool headsColumns = false;       // of a crosstab, from the first to the last one below it
     bool hasFixedPlace = true;       // no expression moves it
+    bool isStill = false;            // it looks the same in each row, and neither grows nor slides
     bool grows = false;
     bool slidesLeft = false;
     // By the mouse, while the object runs. The columns of a grid have their own ways.
@@ -77,8 +78,10 @@ class Item {
 struct Band {
     ZVE_BANDKIND kind = ZVE_BANDKIND::DETAIL;
     int height = 0;
-    bool fits = false;        // grows and shrinks with what it holds
-    bool flows = false;       // something in it grows or slides
+    bool fits = false;   // grows and shrinks with what it holds
+    bool flows = false;  // something in it grows or slides
+    bool slides = false;
+    int stillBottom = 0;      // how far what is still reaches down
     bool beginsPage = false;  // a group's header: each but the first
     bool isForm = false;      // with fields in frames, whose texts keep to one line with all others
     DWORD color = COLORNUMBER_TRANSPARENT;
