@@ -261,6 +261,18 @@ TEST(Editing, ALongTextChangesOnlyWhereOneTypes) {
     EXPECT_EQ(running.text(row, 1), text + '!');
 }
 
+TEST(Editing, BringsItsCellIntoSightForWhoeverComesToType) {
+    const Running running("order_entry");
+    running.retrieve();
+    zveSetCurrentCell(running.control, 1, 2);
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    SetFocus(running.control);
+    KeyPress('A', MK_CONTROL);
+    TypeText("17");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 2), "17");
+}
+
 TEST(Editing, GoesOnWhereItWasAfterThePagesWereShown) {
     const Running running("order_entry");
     running.retrieve();

@@ -206,6 +206,18 @@ TEST_F(ProgramTest, ThePreviewChangesKeptRows) {
     EXPECT_EQ(CellOf(preview(), 2, 2), "Floor lamp");
     EXPECT_EQ(CellOf(grid, 2, 2), "Floor lamp");
 
+    // A new row keeps its place among the others, however they are sorted here.
+    panes.ShowView(PZVIEW_PREVIEW);
+    zveSetCurrentCell(preview(), 2, 2);
+    SendMessage(document, WM_COMMAND, IDM_ROW, 0);
+    const std::string rows = RowsIn(*painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("filter", "");
+        object.need(zve::Section::TABLE).set("sort", "unit_price D");
+    });
+    EXPECT_EQ(zveAllSavedRows(preview()), rows);
+    for (int step = 0; step < 2; ++step) painter->undoStack->Undo();
+
     panes.ShowView(PZVIEW_DATA);
     Enter(grid, 1, 2, "Torch");
     EXPECT_EQ(CellOf(preview(), 1, 2), "Torch");

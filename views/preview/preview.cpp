@@ -33,13 +33,21 @@ bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
            std::ranges::equal(a.columns, b.columns, alike);
 }
 
-// By what groups are put in order, and the ones around them; empty: by nothing.
-std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> GroupOrder(HWND control) {
-    std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> order;
-    for (const ZVE_BAND& band : zveGetBands(zveGetControlDesign(control)))
-        if (band.kind == ZVE_BANDKIND::GROUP_HEADER) order.emplace_back(band.group.by, band.group.sort);
-    while (!order.empty() && order.back().second.empty()) order.pop_back();
-    return order;
+// What leaves out some of a table's rows, and puts the others in order.
+struct Arrangement {
+    std::string filter;
+    std::vector<ZVE_SORTKEY> sort;
+    // By what groups are sorted, and the ones around them.
+    std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> groups;
+    bool operator==(const Arrangement&) const = default;
+};
+Arrangement ArrangementOf(const PZV_TABLEDEF& table, const ZVE_OBJECT& design) {
+    Arrangement found{table.filter, table.sort, {}};
+    for (const ZVE_BAND& band : zveGetBands(&design))
+        if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
+            found.groups.emplace_back(band.group.by, band.group.sort);
+    while (!found.groups.empty() && found.groups.back().second.empty()) found.groups.pop_back();
+    return found;
 }
 
 bool HoldsReports(const PZV_PAINTER& painter) {
@@ -81,8 +89,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void refresh();
     bool showDesign(const PZV_PAINTER& painter);
     void keepLook(HWND former);
-    void keepRows(HWND former, const PZV_TABLEDEF& table);
-    void arrangeRows(const PZV_TABLEDEF& table);
+    void keepRows(HWND former, bool areArranged);
     void keepPlace(HWND former);
     void storeRows(unsigned stepTextId);
     bool mayRowsGo();
@@ -105,6 +112,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     PZVT_RUNWINDOW run_;
     PZV_TEXTSTEPS textSteps_;  // in a rich text
     PZV_TABLEDEF table_;       // of what the control shows
+    Arrangement arrangement_;
     PZVT_ARGVALUES arguments_;
     bool asksArguments_ = true;
     bool asksWithin_ = false;  // what reports within get from nobody
@@ -175,8 +183,11 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     const bool showedOwnRows = run_.hasOwnRows;
     const bool keepsOthers = !showedOwnRows && !hasRetrieved_ && table.savedRows != table_.savedRows;
     // Reports in the rows have rows of their own, which only a retrieval brings.
-    const bool areSame =
-        showedOwnRows ? table.savedRows == table_.savedRows : !keepsOthers && !HoldsReports(shown);
+    // Those that the design keeps are read anew for another order: a new one stands there where it was put.
+    Arrangement arrangement = ArrangementOf(table, *object);
+    const bool isArranged = arrangement == arrangement_;
+    const bool areSame = showedOwnRows ? isArranged && table.savedRows == table_.savedRows
+                                       : !keepsOthers && !HoldsReports(shown);
     const bool keepsRows = run_.control && !rowsGivenUp_ && HaveSameRows(table, table_) && areSame;
     stale_ = !keepsRows && !mayRowsGo();
     if (stale_ || !window()) return false;
@@ -192,11 +203,14 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     }
     if (former) keepLook(former);
     if (keepsRows) {
-        keepRows(former, table);
+        keepRows(former, isArranged);
         run_.hasOwnRows = showedOwnRows;
     } else {
         pzvtRowsReordered(run_);
-        if (run_.hasOwnRows) arrangeRows(table);
+        // All of them may be deleted, and new ones come.
+        run_.hasOwnRows |= showedOwnRows && !pzvtHasDataSource(run_);
+        // They have the order in which they are kept, and there are more than a filter shows.
+        if (run_.hasOwnRows && arrangement != Arrangement()) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
         if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
         const bool retrievesAtOnce =
             kxsysProfileGetInt(shown.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
@@ -206,6 +220,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     if (!window()) return false;
     if (table.arguments != table_.arguments) arguments_ = {};
     table_ = std::move(table);
+    arrangement_ = std::move(arrangement);
     if (former && (GetFocus() == former || IsChild(former, GetFocus()))) ::SetFocus(run_.control);
     if (former) DestroyWindow(former);
     return true;
@@ -218,20 +233,13 @@ void CKXWS_PreviewView::keepLook(HWND former) {
 }
 
 // They stay as long as the table would bring the same ones.
-void CKXWS_PreviewView::keepRows(HWND former, const PZV_TABLEDEF& table) {
+void CKXWS_PreviewView::keepRows(HWND former, bool areArranged) {
     zveShareData(former, run_.control);
-    if (table.filter != table_.filter || table.sort != table_.sort ||
-        GroupOrder(former) != GroupOrder(run_.control)) {
+    if (!areArranged) {
         zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
         pzvtRowsReordered(run_);
     }
     keepPlace(former);
-}
-
-// Those that the object keeps have the order in which they came, and there are more than a filter shows.
-void CKXWS_PreviewView::arrangeRows(const PZV_TABLEDEF& table) {
-    if (!table.filter.empty() || !table.sort.empty() || !GroupOrder(run_.control).empty())
-        zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
 }
 
 void CKXWS_PreviewView::keepPlace(HWND former) {
@@ -354,7 +362,10 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     }
     if (id == IDM_SAVE_ROWS_AS && !takesTemplates()) return;
     command->run(run_, id);
-    if (window()) pzvtShowStatus(run_);
+    if (!window()) return;
+    pzvtShowStatus(run_);
+    // The design may have waited for rows that are saved now.
+    if (stale_ && !pzvtHasUnsavedRows(run_)) refreshIn(kPause);
 }
 
 // Rows are written by the object's templates. False: one is still being changed.

@@ -105,6 +105,7 @@ void pzvtRowsReordered(PZVT_RUNWINDOW& run);
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
 // True only when the database has committed the rows.
 bool pzvtUpdate(PZVT_RUNWINDOW& run);
+bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run);
 // Asks about rows that aren't saved. False: the person wants to go on with them.
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run);
 // Hands the rows to whoever keeps them between runs.

@@ -9,11 +9,6 @@
 
 namespace {
 
-bool HasUnsavedRows(const PZVT_RUNWINDOW& run) {
-    return zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
-           zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
-}
-
 bool KeepsRows(const PZVT_RUNWINDOW& run) {
     return run.control && !pzvtIsReadOnly(run) && !run.hasOwnRows;
 }
@@ -108,11 +103,16 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     return true;
 }
 
+bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run) {
+    return KeepsRows(run) && (zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
+                              zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0);
+}
+
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
     if (!KeepsRows(run)) return true;
     // The person was told why, and is back at the cell.
     if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
-    if (!HasUnsavedRows(run)) return true;
+    if (!pzvtHasUnsavedRows(run)) return true;
     const int answer = MessageBox(run.window, pzvFormatFromId(texts::kSaveChangesToDatabase), run.title,
                                   MB_YESNOCANCEL | MB_ICONQUESTION);
     return answer == IDNO || (answer == IDYES && run.window && pzvtUpdate(run));

@@ -143,6 +143,11 @@ void Editing::gainedFocus(HWND from) {
     if (!shown || !CanEnter(control_.report, *item(), cell().row))
         if (const auto first = FirstCell(control_.report, cell().row)) control_.makeCurrent(*first);
     if (!editor_) replace(makeEditor());
+    if (!editor_ && !control_.isPreview() && IsRectEmpty(place_)) {
+        // The field stands where the cell is, so that has to be in sight.
+        control_.showRow(cell().row);
+        replace(makeEditor());
+    }
     if (GetFocus() == control_.window && editor_) focusInside();
     control_.repaint();
     if (isNew && !telling_) control_.notify(ZVEN_FOCUS_GAINED);
