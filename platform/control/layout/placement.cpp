@@ -38,7 +38,7 @@ bool Placement::differs(const Group::Key& key, long row) const {
                std::strong_ordering::equal;
     const zve::Value before = key.expression->evaluate(row - 1), now = key.expression->evaluate(row);
     if (zve::isNull(before) || zve::isNull(now)) return zve::isNull(before) != zve::isNull(now);
-    return zve::compare(before, now) != std::strong_ordering::equal;
+    return zve::compareResults(before, now) != std::strong_ordering::equal;
 }
 
 int Placement::levelAt(long row) const {

@@ -5,7 +5,6 @@
 #include <numeric>
 #include <unordered_map>
 
-#include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "looks/graph/kind.h"
 
@@ -36,10 +35,7 @@ class Names {
         const auto isBefore = [&](std::size_t a, std::size_t b) {
             if (zve::isNull(values[a]) || zve::isNull(values[b]))
                 return zve::isNull(values[a]) && !zve::isNull(values[b]);
-            const auto *text = std::get_if<std::string>(&values[a]),
-                       *other = std::get_if<std::string>(&values[b]);
-            return (text && other ? zve::compareInAlphabet(*text, *other)
-                                  : zve::compare(values[a], values[b])) == std::strong_ordering::less;
+            return zve::compare(values[a], values[b]) == std::strong_ordering::less;
         };
         if (sort == kDescending)
             std::ranges::stable_sort(order, [&](std::size_t a, std::size_t b) { return isBefore(b, a); });
