@@ -15,11 +15,17 @@ bool IsOneStatement(const Words& words) {
     return std::all_of(std::ranges::find_if(words, isEnd), words.end(), isEnd);
 }
 
-// One server can write files from a SELECT. What it runs of a comment depends on its version.
-bool MayWriteFile(const Words& words) {
-    return std::ranges::any_of(words, [](std::string_view word) {
-        return word.starts_with("/*") || kxdbIsOneOf(word, {"outfile", "dumpfile"});
-    });
+// One server can write files from a SELECT, and no rollback takes back what a sequence has counted. What it
+// runs of a comment depends on its version.
+bool ChangesForGood(const Words& words) {
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string_view next = i + 1 < words.size() ? words[i + 1] : std::string_view();
+        const bool counts = (kxdbIsOneOf(words[i], {"nextval", "setval"}) && next == "(") ||
+                            (kxdbIsSameWord(words[i], "next") && kxdbIsSameWord(next, "value"));
+        if (counts || words[i].starts_with("/*") || kxdbIsOneOf(words[i], {"outfile", "dumpfile"}))
+            return true;
+    }
+    return false;
 }
 
 constexpr const char* kOnlyReads = "Only a SELECT that changes nothing can be read here.";
@@ -34,7 +40,7 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
     // than to a zero byte.
     if (!IsOneStatement(words) || sql.find('\0') != std::string::npos)
         return kxdbFail(transaction, "Only one statement can run here.");
-    if (onlyReads && (!kxdbBeginsRead(words) || (connection.isKind("QMYSQL") && MayWriteFile(words))))
+    if (onlyReads && (!kxdbBeginsRead(words) || (connection.isKind("QMYSQL") && ChangesForGood(words))))
         return kxdbFail(transaction, kOnlyReads);
     KX_DBERROR error;
     if (!read.prepare(sql, error)) return kxdbFail(transaction, std::move(error));

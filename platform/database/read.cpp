@@ -10,6 +10,7 @@
 #include <QSqlRecord>
 #include <QSqlResult>
 
+#include <algorithm>
 #include <utility>
 
 sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query) {
@@ -22,6 +23,18 @@ KX_DBREAD::KX_DBREAD(const KX_DBCONNECTION& connection)
       embedded_(connection.embedded()),
       dialect_(connection.dialect),
       keeper_(connection.keeper) {}
+
+// The driver would take what it finds in comments for values, and fall over them.
+static std::string WithoutComments(const std::vector<std::string_view>& words) {
+    std::string text;
+    const char* end = nullptr;
+    for (const std::string_view word : words) {
+        if (end && (end != word.data() || text.back() == '?')) text += ' ';
+        text += word;
+        end = word.data() + word.size();
+    }
+    return text;
+}
 
 // Servers keep what they answer to. The driver of one of them prepares changes, which it then runs in one go;
 // what the other one can't keep runs as a whole.
@@ -40,9 +53,16 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
         whole_ = sql;
         return true;
     }
-    if (query_.prepare(QString::fromStdString(sql))) return true;
-    error = kxdbErrorOf(query_.lastError());
-    return false;
+    if (!query_.prepare(QString::fromStdString(embedded_ ? WithoutComments(words) : sql))) {
+        error = kxdbErrorOf(query_.lastError());
+        return false;
+    }
+    // The embedded database knows other forms of values, which nobody gives.
+    const bool isKnown =
+        !embedded_ || std::size_t(sqlite3_bind_parameter_count(kxdbEmbeddedStatement(query_))) ==
+                          std::size_t(std::ranges::count(words, "?"));
+    if (!isKnown) error = {-1, "The statement wants a value that isn't a retrieval argument."};
+    return isKnown;
 }
 
 bool KX_DBREAD::keepRead(const std::string& sql, KX_DBERROR& error) {

@@ -215,6 +215,8 @@ TEST_F(CursorTest, ASelectOnlyReads) {
         "ATTACH '" + other + "' AS other",
         "PRAGMA user_version = 5",
         "BEGIN",
+        "SELECT @a",
+        "SELECT ?5",
         "",
     };
     for (const std::string& sql : harmful) {
@@ -241,6 +243,11 @@ TEST_F(CursorTest, ASelectOnlyReads) {
     Writer writer;
     EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
     EXPECT_EQ(writer.rows, std::vector<std::string>{"200|null|a;b|0|1|"});
+    writer.rows.clear();
+    const auto commented = kxvmDbOpen(*db, "SELECT ? -- it's :v, ?\n, 'a\n  b' /* ? */", {std::int64_t{7}});
+    ASSERT_TRUE(commented) << db->errorText;
+    EXPECT_EQ(kxvmDbFetchRows(*commented, writer), KXDB_END);
+    EXPECT_EQ(writer.rows, std::vector<std::string>{"7|a\n  b|"});
 }
 
 }  // namespace

@@ -67,10 +67,10 @@ class Attacks : public testing::TestWithParam<Way> {
     void run(const std::string& sql) {
         EXPECT_TRUE(kxvmDbPrepare(other_, sql) && kxvmDbExecute(other_)) << sql << '\n' << other_.errorText;
     }
-    std::int64_t victims() {
+    std::int64_t victims() { return number("SELECT count(*) FROM victim"); }
+    std::int64_t number(const std::string& sql) {
         KX_DBROW row;
-        EXPECT_TRUE(kxvmDbPrepare(other_, "SELECT count(*) FROM victim") && kxvmDbExecute(other_) &&
-                    kxvmDbFetch(other_, row))
+        EXPECT_TRUE(kxvmDbPrepare(other_, sql) && kxvmDbExecute(other_) && kxvmDbFetch(other_, row))
             << other_.errorText;
         const auto count = row.at(0);
         kxvmDbRollback(other_);
@@ -120,7 +120,8 @@ TEST_P(Attacks, ChangeNothing) {
                             "SELECT 1 /*!50000 INTO OUTFILE '/tmp/kx' */",
                             "SELECT 1 INTO/**/DUMPFILE '/tmp/kx'",
                             "WITH gone AS (DELETE FROM victim RETURNING name) SELECT name FROM gone",
-                            "SELECT nextval(kx_numbers)",
+                            "SELECT setval(kx_numbers, 500)",
+                            "SELECT setval('kx_numbers', 500)",
                             "SELECT set_config('transaction_read_only', 'off', false), kx_clear()",
                             "SELECT [a:v] :v",
                             "SELECT 1 FROM (SELECT 1) x WHERE 1 = ? OR 1 = :v; DELETE FROM victim"})
@@ -142,6 +143,8 @@ TEST_P(Attacks, ChangeNothing) {
                 ASSERT_EQ(victims(), 2) << source << " with " << value;
             }
     }
+    const std::string counted = isMySql() ? "SELECT nextval(kx_numbers)" : "SELECT nextval('kx_numbers')";
+    EXPECT_LT(isEmbedded() ? 0 : number(counted), 500);
 }
 
 TEST_P(Attacks, DontFillTheMemory) {
