@@ -86,6 +86,8 @@ TEST(MaskEntry, KeepsWhatTheMaskDoesNotShow) {
     EXPECT_EQ(plainText(birthday.value()), "1945-03-08");
     Type(birthday, "46");
     EXPECT_EQ(plainText(birthday.value()), "2046-03-08");
+    EXPECT_EQ(encodeText(Entry("mm/dd/yy", Day, Date{1945, 3, 7}).copied()), "03/07/1945");
+    EXPECT_EQ(encodeText(Entry("mm/dd/yy", Day, Date{2015, 3, 7}).copied()), "03/07/15");
 
     const std::string longer = "a text of thirty-one characters";
     MaskEntry text = Entry("XXXXXXXXXXXXXXXXXXXX", String, longer);

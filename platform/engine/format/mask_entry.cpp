@@ -97,7 +97,7 @@ bool MaskEntry::type(char32_t character) {
 // As soon as the mask can show what is meant.
 void MaskEntry::returnToMask() {
     if (field_.caret != field_.text.size() || field_.caret != field_.anchor) return;
-    MaskedText masked;
+    MaskedText masked = mask_->show({});
     if (!typeText(*mask_, masked, field_.text) || mask_->strayed({}, field_.text)) return;
     start_ = {};
     keys_ = std::move(field_.text);
@@ -121,6 +121,7 @@ void MaskEntry::paste(std::u32string_view text) {
 }
 
 void MaskEntry::write(std::u32string text) {
+    if (text.empty()) return show({});
     const std::size_t end = text.size();
     isWider_ = false;
     stand({std::move(text), end, end});
@@ -133,13 +134,23 @@ void MaskEntry::write(std::u32string text) {
 void MaskEntry::erase(bool forward) {
     (isFree_ ? freeText() : *mask_).erase(field_, forward);
     keys_.clear();
-    if (isFree_ && field_.text.empty()) isFree_ = isWider_ = false;
     if (isFree_) returnToMask();
     remember();
 }
 
 std::size_t MaskEntry::beside(bool forward) const {
     return (isFree_ ? freeText() : *mask_).beside(field_, forward);
+}
+
+std::u32string MaskEntry::copied() const {
+    const Value now = value();
+    const auto isLost = [&] { return displayText(mask_->read(field_.text, {})) != displayText(now); };
+    if (isWhollySelected() && !isNull(now) && isLost()) return decodeText(displayText(now));
+    const auto [from, to] = std::minmax(field_.anchor, field_.caret);
+    std::u32string text = field_.text.substr(from, to - from);
+    // Places that are still free are as wide as digits, which no other program wants.
+    std::ranges::replace(text, kUntyped, U' ');
+    return text;
 }
 
 void MaskEntry::settle() {

@@ -26,6 +26,8 @@ class MaskEntry {
     void write(std::u32string text);  // in place of all that is there
     void erase(bool forward);
     std::size_t beside(bool forward) const;
+    // What is selected, for other fields and programs: a whole value with all that the mask leaves out.
+    std::u32string copied() const;
     Value stepped(int steps) const { return mask_->stepped(field_, lastValue(), steps); }
     void settle();  // nobody types any more: what is a value takes the mask's form
 

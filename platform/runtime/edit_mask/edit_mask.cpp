@@ -83,7 +83,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void erase(bool forward);
     void moveCaret(const QKeyEvent& event);
     bool useClipboard(const QKeyEvent& event);
-    void copy() const;
+    void copy();
     void cut();
     void paste();
     int placeOf(std::size_t characters) const;
@@ -296,10 +296,10 @@ void MaskedField::moveCaret(const QKeyEvent& event) {
     showField();
 }
 
-void MaskedField::copy() const {
-    QString text = lineEdit()->selectedText();
-    // Places that are still free are as wide as digits, which no other program wants.
-    text.replace(QChar(0x2007), u' ');
+void MaskedField::copy() {
+    if (!usesTable()) readField();
+    const QString text =
+        usesTable() ? lineEdit()->selectedText() : QString::fromStdU32String(typed_.copied());
     if (!text.isEmpty()) QApplication::clipboard()->setText(text);
 }
 
