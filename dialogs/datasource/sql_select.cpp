@@ -493,7 +493,7 @@ class Selecting final : public forms::Talk {
             moveRow(control);
         } else if (control == kVerify && acceptEdit() && areWhole() && verify()) {
             MessageBox(dialog_, LoadString(zvResources(), texts::kSelectIsOk), kLayout.title,
-                       MB_ICONEXCLAMATION);
+                       MB_ICONASTERISK);
         }
         return false;
     }

@@ -843,4 +843,22 @@ TEST(Controls, AreMovedAndSizedWhereTheObjectAllowsIt) {
     drag({450, 120}, {470, 120}, [&] { DestroyWindow(running.control); });
 }
 
+TEST(Editing, KeepsWhatAMaskDoesNotShow) {
+    const MessageBoxAnswers boxes;
+    const Running running(R"(release 9;
+zevoform(units=1)
+detail(height=20)
+table(column=(type=datetime name=at) column=(type=time name=daily))
+column(band=detail id=1 name=at tabsequence=10 x="10" y="2" height="16" width="160" format="yyyy-mm-dd hh:mm:ss" editmask.mask="yyyy-mm-dd hh:mm:ss")
+column(band=detail id=2 name=daily tabsequence=20 x="210" y="2" height="16" width="100" format="hh:mm:ss" editmask.mask="hh:mm:ss")
+data("2024-05-31 13:05:07.123656","13:05:07.123656",))");
+    GoTo(running, 1, 1);
+    TypeText("2024-05-31 14:05:07");
+    KeyPress(VK_TAB);
+    TypeText("14:05:07");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "2024-05-31 14:05:07.123656");
+    EXPECT_EQ(running.text(1, 2), "14:05:07.123656");
+}
+
 }  // namespace

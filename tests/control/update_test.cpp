@@ -181,6 +181,22 @@ TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {
     EXPECT_EQ(Changes(*running), 1);
 }
 
+TEST_F(Update, ShowsWhatTheDatabaseFilledInWhereTheCursorIs) {
+    run("CREATE TRIGGER label AFTER UPDATE OF price ON \"order stock\" BEGIN "
+        "UPDATE \"order stock\" SET \"group\" = 'priced' WHERE id = new.id; END");
+    const Running running(ObjectWith("updatewhere=1", "key=yes") +
+                          "column(band=detail id=2 name=label tabsequence=10 x=\"4\" y=\"2\" height=\"16\" "
+                          "width=\"90\" edit.limit=0)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    EXPECT_EQ(running.retrieve(), 3) << zveLastMessage(running.control);
+    SetFocus(running.control);
+    EXPECT_EQ(zveSetCurrentCell(running.control, 1, 2), 0);
+    zveSetItemString(running.control, 1, 3, "9");
+    EXPECT_EQ(zveGetEditText(running.control), "lamps");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(zveGetEditText(running.control), "priced");
+}
+
 // A column that isn't the table's own may be marked to be saved, too.
 TEST_F(Update, SavesRowsThatItCannotReadBack) {
     const auto running = open("updatewhere=0");

@@ -265,6 +265,7 @@ void ControlWindow::rowsReordered() {
     if (ordering_) return;                         // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids
     needCurrentRow(1);
+    editing.cellChanged(currentRow(), currentColumn());  // the database may have filled it in
     showRichText();
     updateScrollBars();
     repaint();
