@@ -16,6 +16,7 @@
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
+#include "resources/resources.h"
 #include "resources/texts.h"
 #include "runtime/files/extension.h"
 #include "runtime/library/library.h"
@@ -83,10 +84,21 @@ void MarkSaved(PZV_PAINTER& painter) {
     painter.undoStack->MarkSaved();
 }
 
+// Nobody replaces what somebody else saved meanwhile without knowing.
+bool MayReplaceOwn(const PZV_PAINTER& painter, const std::string& target, bool isFile) {
+    const bool isOwn = isFile == painter.boundToFile && target == painter.objectName;
+    if (!isOwn || painter.storedTime == 0) return true;
+    const std::int64_t stored = pzvStoredTime(target, isFile);
+    return stored == 0 || stored == painter.storedTime ||
+           pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION,
+                            texts::kSavedByAnother, {target}) == IDYES;
+}
+
 // The object is now what is stored under the name.
 void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
     painter.objectName = name;
     painter.boundToFile = isFile;
+    painter.storedTime = pzvStoredTime(name, isFile);
     MarkSaved(painter);
 }
 
@@ -178,14 +190,15 @@ bool IsOfKind(const std::string& path, std::string_view extension) {
     return kxvmHasExtension(path, extension);
 }
 
-bool WriteFile(const PZV_PAINTER& painter, const std::string& path, bool isCopy) {
+bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, SavingText(painter));
     const bool isXml = IsOfKind(path, ".xml");
     const bool isSource = IsOfKind(path, ".srz");
+    if (!MayReplaceOwn(painter, path, true)) return false;
     const std::optional<Written> written =
         Write(painter, path, isXml || isSource ? Rows::AsTheyAre : Rows::TakenAlong);
     if (!written) return false;
-    if (isSource && !isCopy && !written->embedded.empty())
+    if (isSource && !written->embedded.empty())
         return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {path}),
                       pzvFormatFromId(texts::kSourceHoldsNoObjects));
     const std::string text = isXml      ? pzvWriteXml(written->object->object)
@@ -198,7 +211,43 @@ bool WriteFile(const PZV_PAINTER& painter, const std::string& path, bool isCopy)
     return true;
 }
 
+// No painter opens an object from XML again.
+bool HoldsCopiesOnly(const PZV_PAINTER& painter, const std::string& path) {
+    return painter.heldByContainer || IsOfKind(path, ".xml");
+}
+
+bool SaveToPath(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
+    if (path.empty() || !WriteFile(painter, path)) return false;
+    if (isCopy) {
+        const std::string arguments[] = {path};
+        kxsysMessageById(painter.app, zvResources(), texts::kCopySaved, KXMSG_PLAIN, arguments);
+        if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
+        return true;
+    }
+    BindTo(painter, path, true);
+    TellSaved(painter, path, {});
+    return true;
+}
+
+// The object goes on as the file that the person chooses.
+bool SaveAsFile(PZV_PAINTER& painter) {
+    const std::string path = AskForFile(painter);
+    return SaveToPath(painter, path, HoldsCopiesOnly(painter, path));
+}
+
 }  // namespace
+
+std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
+    if (isFile) {
+        std::error_code error;
+        const auto time = std::filesystem::last_write_time(name, error);
+        return error ? 0 : time.time_since_epoch().count();
+    }
+    const auto entry = kxvmLibSplitName(name);
+    const KX_LIBRARYPTR library = entry ? kxvmLibOpen(entry->library) : nullptr;
+    const auto stored = library ? kxvmLibEntryInfo(*library, EntryOf(entry->entry)) : std::nullopt;
+    return stored ? stored->time : 0;
+}
 
 bool pzvSave(PZV_PAINTER& painter, bool ask) {
     constexpr unsigned kSave = 0;
@@ -206,14 +255,17 @@ bool pzvSave(PZV_PAINTER& painter, bool ask) {
         if (painter.container) painter.container(kSave);
         return !pzvHasChanges(painter);
     }
-    return painter.boundToFile ? pzvSaveToFile(painter, ask) : pzvSaveToLibrary(painter, ask);
+    if (!painter.boundToFile) return pzvSaveToLibrary(painter, ask);
+    return ask ? SaveAsFile(painter) : pzvSaveToFile(painter, false);
 }
 
 bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
     ask = ask || painter.isNew;
     if (!ask && !painter.fileName.empty()) return pzvSaveToFile(painter, false);
     const std::optional<KX_SAVECHOICE> target = ask ? AskForEntry(painter) : KnownEntry(painter);
-    if (!target || !Store(painter, *target)) return false;
+    if (!target || !MayReplaceOwn(painter, kxvmLibJoinName(target->library, target->entryName), false) ||
+        !Store(painter, *target))
+        return false;
     if (painter.heldByContainer) return true;  // a copy
     BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
     TellSaved(painter, target->library, target->entryName);
@@ -233,14 +285,5 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
     const std::string path = ask || painter.isNew ? AskForFile(painter) : KnownFile(painter);
     const bool hasOtherPlace = !painter.isNew && path != painter.objectName;
-    // No painter opens an object from XML again.
-    const bool isCopy = painter.heldByContainer || (ask && hasOtherPlace) || IsOfKind(path, ".xml");
-    if (path.empty() || !WriteFile(painter, path, isCopy)) return false;
-    if (isCopy) {
-        if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
-        return true;
-    }
-    BindTo(painter, path, true);
-    TellSaved(painter, path, {});
-    return true;
+    return SaveToPath(painter, path, (ask && hasOtherPlace) || HoldsCopiesOnly(painter, path));
 }

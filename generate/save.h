@@ -20,3 +20,5 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage);
 // Saves the object into a file, whose extension chooses the form. With `ask` an object that has a place
 // already keeps it: the file is a copy.
 bool pzvSaveToFile(PZV_PAINTER& painter, bool ask);
+// When the file or library entry of that name was last saved; 0 when there is none.
+std::int64_t pzvStoredTime(const std::string& name, bool isFile);

@@ -473,6 +473,8 @@ constexpr Text kTexts[] = {
     {texts::kInInches, "All measures are in inches."},
     {texts::kFinishSavingFirst, "Please cancel or finish saving before closing."},
     {texts::kUnfinishedCondition, "This condition has no value yet."},
+    {texts::kSavedByAnother, "'%s' was saved by somebody else since it was opened here. Replace it?"},
+    {texts::kCopySaved, "A copy was saved as %s."},
     {texts::kQuestionsNotInstalled, "Veridiz Iriviv isn't installed."},
     {texts::kQuestionNotAnswered, "The question has no answer that can be used."},
     {texts::kQuestionAsSelect,

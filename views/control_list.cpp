@@ -1,6 +1,7 @@
 #include "views/control_list.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "dialogs/form/lists.h"
@@ -158,6 +159,12 @@ void CKXWS_ControlListView::fillList() {
     showSelection();
 }
 
+std::vector<int> CKXWS_ControlListView::selectedRows() const {
+    std::vector<int> rows;
+    SendMessage(list_, LVM_GETSELECTEDROWS, 0, reinterpret_cast<LPARAM>(&rows));
+    return rows;
+}
+
 // ---- From the surface to the list ----
 
 void CKXWS_ControlListView::showSelection() {
@@ -165,15 +172,15 @@ void CKXWS_ControlListView::showSelection() {
     if (painter_ && painter_->object)
         for (const PZV_CONTROL* control : pzvSelectedControls(*painter_)) selected_.insert(control->id);
     const bool wasSyncing = std::exchange(syncing_, true);
-    for (WPARAM i = 0; i < rows_.size(); ++i) {
-        const bool isSelected = selected_.contains(rows_[i].control);
-        if (isSelected == (SendMessage(list_, LVM_GETITEMSTATE, i, LVIS_SELECTED) != 0)) continue;
-        constexpr UINT kBoth = LVIS_SELECTED | LVIS_FOCUSED;
-        LVITEM item;
-        item.state = isSelected ? kBoth : 0;
-        item.stateMask = kBoth;
-        SendMessage(list_, LVM_SETITEMSTATE, i, reinterpret_cast<LPARAM>(&item));
-        if (isSelected) SendMessage(list_, LVM_ENSUREVISIBLE, i, 0);
+    const std::vector<int> before = selectedRows();
+    std::vector<int> now;
+    for (std::size_t i = 0; i < rows_.size(); ++i)
+        if (selected_.contains(rows_[i].control)) now.push_back(static_cast<int>(i));
+    if (now != before) {
+        SendMessage(list_, LVM_SETSELECTEDROWS, 0, reinterpret_cast<LPARAM>(&now));
+        std::vector<int> added;
+        std::ranges::set_difference(now, before, std::back_inserter(added));
+        if (!added.empty()) SendMessage(list_, LVM_ENSUREVISIBLE, static_cast<WPARAM>(added.back()), 0);
     }
     syncing_ = wasSyncing;
 }
@@ -184,8 +191,7 @@ void CKXWS_ControlListView::showSelection() {
 void CKXWS_ControlListView::applyListSelection() {
     std::unordered_set<PZV_CONTROLID> chosen;
     std::vector<HGOB> gobs;
-    for (WPARAM i = 0; i < rows_.size(); ++i)
-        if (SendMessage(list_, LVM_GETITEMSTATE, i, LVIS_SELECTED)) chosen.insert(rows_[i].control);
+    for (const int row : selectedRows()) chosen.insert(rows_[static_cast<std::size_t>(row)].control);
     for (const PZV_CONTROL* control : pzvSelectedControls(*painter_))
         if (chosen.contains(control->id)) gobs.push_back(control->gob);
     for (const PZV_CONTROLROW& row : rows_) {

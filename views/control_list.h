@@ -55,6 +55,7 @@ class CKXWS_ControlListView final : public CKXWS_View, public IKX_DropTarget {
     void createList();
     void followObject();
     void fillList();
+    std::vector<int> selectedRows() const;
     void showSelection();
     void applyListSelection();
     void sortBy(int column);

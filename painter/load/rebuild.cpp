@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "generate/save.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/load/client_area.h"
@@ -88,11 +89,13 @@ PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& 
 
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName) {
     const PZV_WORKING working(painter, OpeningText(painter));
+    const std::int64_t storedTime = pzvStoredTime(qualifiedName, false);
     const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
     ShowObject(painter, object.get());
     painter.objectName = qualifiedName;
     painter.boundToFile = false;
+    painter.storedTime = storedTime;
     SetState(painter, false, false);
     TellLoaded(painter);
     return true;
@@ -100,12 +103,14 @@ bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName)
 
 bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, OpeningText(painter));
+    const std::int64_t storedTime = pzvStoredTime(path, true);
     const PZV_COMPILED object(zveCreateFromEntryName(path));
     if (!object) return false;
     zveSetLibraryList(object.get(), kxvmLibListGet());
     ShowObject(painter, object.get());
     painter.objectName = path;
     painter.boundToFile = true;
+    painter.storedTime = storedTime;
     painter.readFromSource = kxvmHasExtension(path, ".srz");
     SetState(painter, false, false);
     TellLoaded(painter);

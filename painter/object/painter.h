@@ -75,6 +75,7 @@ struct PZV_PAINTER {
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;
+    std::int64_t storedTime = 0;  // of what it was read from, or last saved to; 0 for neither
     bool readFromSource = false;  // the file held source text
     bool reportWithData = false;
     bool heldByContainer = false;              // another program's document keeps the object

@@ -397,6 +397,9 @@ constexpr UINT LVM_SETCOLUMNWIDTH = 0x101E;
 constexpr UINT LVM_SETTEXTCOLOR = 0x1024;
 constexpr UINT LVM_SETTEXTBKCOLOR = 0x1026;
 constexpr UINT LVM_SETITEMSTATE = 0x102B;  // wParam: row or -1 for all, lParam: LVITEM*
+// All at once, which long lists need. lParam: std::vector<int>*, rows in rising order; no other is selected.
+constexpr UINT LVM_SETSELECTEDROWS = 0x10F0;
+constexpr UINT LVM_GETSELECTEDROWS = 0x10F1;
 constexpr UINT LVM_GETITEMSTATE = 0x102C;
 constexpr UINT LVM_GETITEMTEXT = 0x102D;  // lParam: LVITEM*, its iSubItem asked, its pszText filled
 constexpr UINT LVM_SETITEMTEXT = 0x102E;

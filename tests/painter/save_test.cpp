@@ -10,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/load/container.h"
 #include "painter/object/compiled.h"
+#include "tests/content.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
@@ -246,6 +247,50 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     painter = openObject(file);
     EXPECT_EQ(Control(*painter, "title_t").value("text"), "Twice");
     EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, GoesOnWithTheFileThatItWasSavedAs) {
+    const std::string original = folder / "original.srz";
+    const std::string other = folder / "other.srz";
+    std::filesystem::copy_file("samples/price_list.srz", original);
+    const std::string before = ContentOf(original);
+    PZV_PAINTER* painter = openObject(original);
+    ASSERT_TRUE(painter);
+    write(*painter, "Once");
+    const ChooserAnswers answers({other});
+    choose(IDM_SAVE_AS);
+    EXPECT_EQ(painter->objectName, other);
+    write(*painter, "Twice");
+    choose(IDM_SAVE);
+    EXPECT_EQ(ContentOf(original), before);
+    EXPECT_NE(ContentOf(other).find("\"Twice\""), std::string::npos);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(SaveTest, AsksBeforeItReplacesWhatSomebodyElseSaved) {
+    const std::string file = folder / "list.srz";
+    std::filesystem::copy_file("samples/price_list.srz", file);
+    for (const std::string& name : {kxvmLibJoinName(library, "price_list"), file}) {
+        PZV_PAINTER* painter = openObject(name);
+        ASSERT_TRUE(painter);
+        write(*painter, "Mine");
+        const bool isFile = name == file;
+        if (isFile)
+            ASSERT_TRUE(kxvmWriteWholeFile(file, ContentOf("samples/phone_list.srz")));
+        else
+            ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), "price_list", {"theirs", "", "", "", 0}));
+        const std::string theirs = isFile ? ContentOf(file) : "theirs";
+        const auto now = [&] { return isFile ? ContentOf(file) : stored("price_list"); };
+        const MessageBoxAnswers answers({IDNO, IDYES});
+        choose(IDM_SAVE);
+        EXPECT_EQ(now(), theirs);
+        EXPECT_TRUE(pzvHasChanges(*painter));
+        choose(IDM_SAVE);
+        EXPECT_NE(now(), theirs);
+        choose(IDM_SAVE);
+        EXPECT_EQ(answers.shown().size(), 2u);
+        EXPECT_TRUE(close());
+    }
 }
 
 TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {

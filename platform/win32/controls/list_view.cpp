@@ -6,6 +6,7 @@
 #include <QMouseEvent>
 #include <QStackedLayout>
 #include <QTreeView>
+#include <algorithm>
 
 #include "win32/controls/hints.h"
 #include "win32/controls/image_list.h"
@@ -181,6 +182,26 @@ void ListView::setState(int row, const LVITEM& item) {
     selection.select(index, command | QItemSelectionModel::Rows);
 }
 
+void ListView::selectRows(const std::vector<int>& rows) {
+    QItemSelection selection;
+    for (std::size_t first = 0, after = 0; first < rows.size(); first = after) {
+        for (after = first + 1; after < rows.size() && rows[after] == rows[after - 1] + 1;) ++after;
+        selection.append({rows_->index(rows[first], 0), rows_->index(rows[after - 1], 0)});
+    }
+    QItemSelectionModel& model = *report_->selectionModel();
+    if (!rows.empty()) model.setCurrentIndex(rows_->index(rows.back(), 0), QItemSelectionModel::NoUpdate);
+    model.select(selection, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+}
+
+std::vector<int> ListView::selectedRows() const {
+    std::vector<int> rows;
+    for (const QItemSelectionRange& range : report_->selectionModel()->selection())
+        for (int row = range.top(); row <= range.bottom(); ++row) rows.push_back(row);
+    std::ranges::sort(rows);
+    rows.erase(std::ranges::unique(rows).begin(), rows.end());
+    return rows;
+}
+
 int ListView::next(int after, LPARAM flags) const {
     for (int row = after + 1; row < rows_->rowCount(); ++row) {
         const UINT now = state(row);
@@ -250,6 +271,12 @@ std::optional<LRESULT> ListView::answerRows(UINT message, WPARAM wParam, LPARAM 
             return state(row) & static_cast<UINT>(lParam);
         case LVM_SETITEMSTATE:
             setState(row, *item);
+            return TRUE;
+        case LVM_SETSELECTEDROWS:
+            selectRows(*reinterpret_cast<const std::vector<int>*>(lParam));
+            return TRUE;
+        case LVM_GETSELECTEDROWS:
+            *reinterpret_cast<std::vector<int>*>(lParam) = selectedRows();
             return TRUE;
         case LVM_GETSELECTEDCOUNT:
             return report_->selectionModel()->selectedRows().size();

@@ -45,6 +45,8 @@ class ListView final : public QWidget, public Control {
     int insertRow(const LVITEM& item);
     void setState(int row, const LVITEM& item);
     UINT state(int row) const;
+    void selectRows(const std::vector<int>& rows);
+    std::vector<int> selectedRows() const;
     int next(int after, LPARAM flags) const;
     int hitTest(LVHITTESTINFO& hit) const;
     LRESULT setImages(WPARAM kind, HIMAGELIST images);
