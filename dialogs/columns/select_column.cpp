@@ -56,8 +56,9 @@ std::optional<PZV_CHOSENCOLUMN> pzvSelectColumnDialog(const PZV_PAINTER& painter
         for (const int id : {kRowLabel, kRow})
             ShowWindow(GetDlgItem(place.dialog, id), hasRows ? SW_SHOW : SW_HIDE);
     };
-    const auto used = [&](HWND dialog, Choice& entered, int, unsigned) {
+    const auto used = [&](HWND dialog, Choice& entered, int control, unsigned notification) {
         allowOk(dialog, entered);
+        if (control == kColumns && notification == LBN_DBLCLK) PostMessage(dialog, WM_COMMAND, IDOK, 0);
         return false;
     };
     const auto refuse = [&](HWND, Choice& entered) {

@@ -98,6 +98,7 @@ TEST_F(PropertySheets, TurnTheirPagesFromAnyControl) {
         SetFocus(GetDlgItem(first_.window, kChoice));
         KeyPress(VK_TAB, MK_CONTROL);
         EXPECT_TRUE(IsWindowVisible(second_.window));
+        EXPECT_TRUE(IsChild(second_.window, GetFocus()));
         KeyPress(VK_TAB, MK_CONTROL);
         EXPECT_TRUE(IsWindowVisible(first_.window));
         press(sheet, PSBTN_CANCEL);

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QPushButton>
+#include <QTabBar>
 #include <QTabWidget>
 
 #include "win32/controls/focus.h"
@@ -77,7 +78,11 @@ bool TurnPage(HWND focus) {
     auto* const tabs = qobject_cast<QTabWidget*>(around);
     if (!tabs || tabs->count() < 2) return false;
     const int way = GetKeyState(VK_SHIFT) < 0 ? tabs->count() - 1 : 1;
+    const QWidget* former = tabs->currentWidget();
+    const bool isInPage = former->isAncestorOf(ClientWidget(focus));
     tabs->setCurrentIndex((tabs->currentIndex() + way) % tabs->count());
+    if (isInPage && tabs->currentWidget() != former)
+        if (QWidget* first = NextInTabOrder(tabs->tabBar(), true)) first->setFocus(Qt::TabFocusReason);
     return true;
 }
 
