@@ -258,6 +258,7 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
     }
     pzvtShowReady(run);
     pzvtRetainRows(run);
+    if (!reason.empty()) MessageBox(run.window, reason, run.title, MB_ICONEXCLAMATION);
 }
 
 // The control asks for the order or the condition, and then applies it.

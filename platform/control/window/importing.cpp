@@ -70,6 +70,7 @@ long ControlWindow::importRows(std::string path) {
     if (isBusy() || readOnly()) return kFailed;
     if (path.empty()) path = AskForImport(window, *report.object);
     if (path.empty() || !window) return 0;
+    lastMessage.clear();
     const Imported imported = readRows(path);
     if (!imported.error.empty()) return tell(imported.error), kFailed;
     if (!imported.remark.empty()) tell(imported.remark);
