@@ -4,6 +4,7 @@
 
 #include "database/cursor.h"
 #include "database/quoting.h"
+#include "newobject/newobject.h"
 #include "tests/control/running.h"
 #include "tests/servers/servers.h"
 
@@ -190,25 +191,47 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
             << zveLastMessage(running->control);
         EXPECT_EQ(running->text(1, 1), each.answer) << each.sql;
     }
-    run("DROP TABLE IF EXISTS " + kxvmDbQuoteName(other_, "order"));
-    run("CREATE TABLE " + kxvmDbQuoteName(other_, "order") + " (" + kxvmDbQuoteName(other_, "Größe") +
-        " varchar(9), id int)");
-    run("INSERT INTO " + kxvmDbQuoteName(other_, "order") + " VALUES ('XL', 1)");
-    for (const char* sql : {R"(SELECT "order"."Größe" FROM "order")", "SELECT `order`.`Größe` FROM `order`",
-                            R"(SELECT "Größe" FROM "order" WHERE "Größe" = 'XL')"}) {
-        const auto running = open(select(sql));
-        EXPECT_EQ(running->retrieve(), 1) << sql << zveLastMessage(running->control);
-        EXPECT_EQ(running->text(1, 1), "XL") << sql;
-    }
-    EXPECT_EQ(kxvmDbQuoteName(other_, "id"), "id");
-    EXPECT_FALSE(kxvmDbDescribeSelect(other_, "SELECT id FROM straße"));
-    EXPECT_NE(other_.errorText.find("straße"), std::string::npos) << other_.errorText;
-    run("DROP TABLE " + kxvmDbQuoteName(other_, "order"));
     if (isEmbedded()) return;
     const auto running = open("procedure=\"1 execute kx_take;1 a = :v, b = 'x, it''s', c = 7\"");
     EXPECT_EQ(running->retrieve({zve::Value(std::string("it's \\ x"))}), 1)
         << zveLastMessage(running->control);
     EXPECT_EQ(running->text(1, 1), "it's \\ x");
+}
+
+// The names of one database have quotes that another one takes for something else.
+TEST_P(Attacks, KeepObjectsOfOtherDatabasesRunning) {
+    const auto make = [](KX_TRANSACTION& db) {
+        const std::string table = kxvmDbQuoteName(db, "order"), size = kxvmDbQuoteName(db, "Größe");
+        for (const std::string& sql :
+             {"DROP TABLE IF EXISTS " + table,
+              "CREATE TABLE " + table + " (id int PRIMARY KEY, " + size + " varchar(9))",
+              "INSERT INTO " + table + " VALUES (1, 'XL')"})
+            EXPECT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+        return "SELECT " + table + ".id, " + table + '.' + size + " FROM " + table;
+    };
+    for (const Way& way : ways()) {
+        if (!way.mode.empty()) continue;
+        KX_TRANSACTION maker;
+        ASSERT_TRUE(kxvmDbConnect(maker, way.server.login, way.server.password)) << maker.errorText;
+        std::string error;
+        const std::string source = zveSyntaxFromSQL(maker, make(maker), {}, "style(type=tabular)", error);
+        make(other_);
+        const Running running(source);
+        ASSERT_TRUE(kxvmDbConnect(*running.db, GetParam().server.login, GetParam().server.password));
+        EXPECT_EQ(running.retrieve(), 1) << source << zveLastMessage(running.control);
+        EXPECT_EQ(running.text(1, 2), "XL") << source;
+        zveSetItemString(running.control, 1, 2, "M");
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << source << zveLastMessage(running.control);
+        EXPECT_EQ(running.retrieve(), 1);
+        EXPECT_EQ(running.text(1, 2), "M");
+    }
+    const auto running = open(select(R"(SELECT "Größe" FROM "order" WHERE "Größe" = 'M')"));
+    EXPECT_EQ(running->retrieve(), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(1, 1), "M");
+    EXPECT_EQ(kxvmDbQuoteName(other_, "id"), "id");
+    EXPECT_FALSE(kxvmDbDescribeSelect(other_, "SELECT id FROM straße"));
+    EXPECT_NE(other_.errorText.find("straße"), std::string::npos) << other_.errorText;
+    run("DROP TABLE " + kxvmDbQuoteName(other_, "order"));
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Attacks, testing::ValuesIn(ways()), [](const auto& each) {
