@@ -2,6 +2,7 @@
 
 #include "ascii/ascii.h"
 #include "connection.h"
+#include "database/words.h"
 
 #include <QByteArray>
 #include <QLocale>
@@ -96,7 +97,8 @@ std::string kxvmDbColumnIn(const std::string& table, const std::string& full) {
 
 std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word) {
     std::string name;
-    const bool isQuoted = word.size() > 1 && (word[0] == '"' || word[0] == '`');
+    const bool isQuoted =
+        word.size() > 1 && (word[0] == '"' || kxdbIsQuotedName(word, kxvmDbDialect(transaction)));
     for (std::size_t i = 1; isQuoted && i + 1 < word.size(); ++i) {
         name += word[i];
         if (word[i] == word[0]) ++i;

@@ -1,4 +1,5 @@
 #include "database/cursor.h"
+#include "database/quoting.h"
 
 #include "tests/temporary_folder.h"
 
@@ -178,6 +179,11 @@ TEST_F(CursorTest, WhatCannotBeReadTellsWhy) {
     EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_FAILED);
     EXPECT_EQ(writer.rows.size(), 2u);
     EXPECT_NE(kxvmDbCursorError(*cursor).text.find("overflow"), std::string::npos);
+}
+
+TEST_F(CursorTest, NamesMeanTheSameInAllQuotes) {
+    for (const char* word : {"[my \"pay]", "`my \"pay`", "\"my \"\"pay\""})
+        EXPECT_EQ(kxvmDbNameIn(*db, word), "my \"pay");
 }
 
 // They write from within a SELECT, or reach into the program's memory.
