@@ -174,14 +174,17 @@ PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInD
     return made;
 }
 
+bool pzvRepeats(const PZV_PAINTER& painter, const std::string& expression) {
+    return painter.style() == PZV_STYLE::CROSSTAB &&
+           zveRepeatsInCrosstab(*pzvWrittenObject(painter), expression);
+}
+
 PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& expression,
                                std::string_view sample) {
     Draft draft(painter, PZV_KIND::COMPUTE);
     const bool isNumber = zve::isNumeric(zve::Type(pzvExpressionType(painter, expression)));
     draft.set("alignment", isNumber ? 1 : 0).set("expression", expression).border().color();
-    if (painter.style() == PZV_STYLE::CROSSTAB &&
-        zveRepeatsInCrosstab(*pzvWrittenObject(painter), expression))
-        draft.set("crosstab.repeat", "yes");
+    if (pzvRepeats(painter, expression)) draft.set("crosstab.repeat", "yes");
     return draft.set("format", "[general]").font().background().sized(draft.sizeOf(sample));
 }
 

@@ -3,6 +3,7 @@
 #include "ascii/ascii.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/expression.h"
+#include "painter/editing/new_control.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -36,6 +37,8 @@ bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
     const int typeBefore = item.control->resultType;
     if (!pzvStore(item, row, value)) return false;
     if (item.control->resultType != typeBefore) pzvStoreInControl(item, "format", "[General]");
+    if (!item.control->flag("crosstab.repeat") && pzvRepeats(item.painter, value))
+        pzvStoreInControl(item, "crosstab.repeat", "yes");
     return true;
 }
 

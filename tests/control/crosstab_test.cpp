@@ -163,6 +163,7 @@ TEST(Crosstab, AGraphShowsAllColumns) {
                            "sum(sum_quantity_2 for graph) /* Desks "))
         << values;
     EXPECT_TRUE(values.ends_with(", count(country for graph)")) << values;
+    EXPECT_EQ(zveDescribe(running.control, "gr.legend"), "4") << "who could tell the columns apart?";
 }
 
 TEST(Crosstab, ColumnsToComeHaveTheWidthThatAPersonGaveOne) {

@@ -51,6 +51,17 @@ TEST_F(PropertyRules, ExpressionsFollowARenamedColumn) {
     EXPECT_EQ(Written(painter), before);
 }
 
+TEST_F(PropertyRules, AFieldOfACrosstabRepeatsOnceItSpeaksOfAColumnThatDoes) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
+    const auto repeats = [&] { return opened.control("all_sum_amount_total")->flag("crosstab.repeat"); };
+    ASSERT_EQ(set("all_sum_amount_total", "Expression", "max(sum_amount_total for all)"), S_OK);
+    EXPECT_FALSE(repeats());
+    ASSERT_EQ(set("all_sum_amount_total", "Expression", "max(sum_amount for all)"), S_OK);
+    EXPECT_TRUE(repeats());
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_FALSE(repeats());
+}
+
 TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     const std::string before = Written(painter);
     constexpr std::tuple<const char*, const char*, const char*> kRefused[] = {

@@ -314,6 +314,10 @@ class Expansion {
                 add(speakingOf(occurrences_[i], value.text) + " /* " + name + " */");
             }
         }
+        // The design had one name, which needs no legend.
+        constexpr const char* kBelow = "4";
+        if (all != graph.value("values") && !graph.number("legend") && !IsPie(graph))
+            graph.set("legend", kBelow);
         graph.set("values", all);
     }
 

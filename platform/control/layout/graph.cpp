@@ -28,14 +28,19 @@ class Part final : public zve::RowSource {
 
 }  // namespace
 
+bool IsPie(const zve::Element& graph) {
+    constexpr int kPie = 13, kPie3D = 17;
+    const long type = graph.number("graphtype");
+    return type == kPie || type == kPie3D;
+}
+
 Graph::Graph(const ZVE_OBJECT& object, const ZVE_CONTROL& control, const zve::RowSource& rows,
              const std::map<int, Codes>& codes)
     : rows_(rows), codes_(codes), range_(static_cast<int>(control.number("range"))) {
-    constexpr int kPie = 13, kScatter = 14, kPie3D = 17;
+    constexpr int kScatter = 14;
     const zve::ObjectScope scope(object);
-    const long type = control.number("graphtype");
-    keepsRows_ = type == kScatter;
-    isPie_ = type == kPie || type == kPie3D;
+    keepsRows_ = control.number("graphtype") == kScatter;
+    isPie_ = IsPie(control);
     if (!isPie_) series_ = compile(control.value("series"), scope);
     category_ = compile(control.value("category"), scope);
     for (Item& item : compile(control.value("values"), scope))

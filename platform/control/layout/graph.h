@@ -12,6 +12,9 @@
 
 namespace control {
 
+// Its categories have the colours, and it has no series.
+bool IsPie(const zve::Element& graph);
+
 class Graph {
   public:
     enum Range { AllRows = 0, PageRows = -1 };  // above: the rows of that group
@@ -70,7 +73,7 @@ class Graph {
     const std::map<int, Codes>& codes_;  // by column
     int range_;
     bool keepsRows_;  // of points in a plane each shows
-    bool isPie_;      // which has no series: a share is reckoned over all rows of its category
+    bool isPie_;      // a share is reckoned over all rows of its category
     std::vector<Item> series_;
     std::vector<Item> category_;
     std::vector<Item> values_;
