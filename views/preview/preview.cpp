@@ -89,6 +89,8 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void refresh();
     bool showDesign(const PZV_PAINTER& painter);
     void keepLook(HWND former);
+    bool canKeepRetrieved(const PZV_PAINTER& shown, const PZV_TABLEDEF& table) const;
+    void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
     void keepRows(HWND former, bool areArranged);
     void keepPlace(HWND former);
     void storeRows(unsigned stepTextId);
@@ -181,14 +183,11 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
     const bool showedOwnRows = run_.hasOwnRows;
-    const bool keepsOthers = !showedOwnRows && !hasRetrieved_ && table.savedRows != table_.savedRows;
-    // Reports in the rows have rows of their own, which only a retrieval brings.
-    // Those that the design keeps are read anew for another order: a new one stands there where it was put.
     Arrangement arrangement = ArrangementOf(table, *object);
     const bool isArranged = arrangement == arrangement_;
-    const bool areSame = showedOwnRows ? isArranged && table.savedRows == table_.savedRows
-                                       : !keepsOthers && !HoldsReports(shown);
-    const bool keepsRows = run_.control && !rowsGivenUp_ && HaveSameRows(table, table_) && areSame;
+    const bool keepsRows =
+        run_.control && !rowsGivenUp_ && HaveSameRows(table, table_) &&
+        (showedOwnRows ? isArranged && table.savedRows == table_.savedRows : canKeepRetrieved(shown, table));
     stale_ = !keepsRows && !mayRowsGo();
     if (stale_ || !window()) return false;
 
@@ -206,16 +205,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         keepRows(former, isArranged);
         run_.hasOwnRows = showedOwnRows;
     } else {
-        pzvtRowsReordered(run_);
-        // All of them may be deleted, and new ones come.
-        run_.hasOwnRows |= showedOwnRows && !pzvtHasDataSource(run_);
-        // They have the order in which they are kept, and there are more than a filter shows.
-        if (run_.hasOwnRows && arrangement != Arrangement()) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
-        if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
-        const bool retrievesAtOnce =
-            kxsysProfileGetInt(shown.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
-        needsRows_ =
-            !run_.sharesRows && (needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows));
+        showOtherRows(former, showedOwnRows, arrangement != Arrangement());
     }
     if (!window()) return false;
     if (table.arguments != table_.arguments) arguments_ = {};
@@ -224,6 +214,24 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     if (former && (GetFocus() == former || IsChild(former, GetFocus()))) ::SetFocus(run_.control);
     if (former) DestroyWindow(former);
     return true;
+}
+
+// Reports in the rows have rows of their own, which only a retrieval brings. And where nobody has retrieved
+// any, those that the design keeps by now are to show.
+bool CKXWS_PreviewView::canKeepRetrieved(const PZV_PAINTER& shown, const PZV_TABLEDEF& table) const {
+    return !HoldsReports(shown) && (hasRetrieved_ || table.savedRows == table_.savedRows);
+}
+
+// Those that came with the design, or else the database's are still to come.
+void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arranges) {
+    pzvtRowsReordered(run_);
+    // All of them may be deleted, and new ones come.
+    run_.hasOwnRows |= showedOwnRows && !pzvtHasDataSource(run_);
+    // They have the order in which they are kept, and there are more than a filter shows.
+    if (run_.hasOwnRows && arranges) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+    if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
+    const bool retrievesAtOnce = kxsysProfileGetInt(run_.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
+    needsRows_ = !run_.sharesRows && (needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows));
 }
 
 void CKXWS_PreviewView::keepLook(HWND former) {
@@ -257,7 +265,12 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
     const auto self = shared_from_this();
     std::string rows = zveAllSavedRows(run_.control);
     PZV_PAINTER* shown = window() ? painter() : nullptr;
-    if (!shown || !shown->object || rows == "!" || rows == table_.savedRows) return;
+    if (!shown || !shown->object || rows == table_.savedRows) return;
+    if (rows == "!") {
+        // The person cancelled it: those that are stored show again.
+        rowsGivenUp_ = true;
+        return followDesign();
+    }
     tellsDesign_ = true;
     pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; });
     tellsDesign_ = false;
