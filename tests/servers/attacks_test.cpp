@@ -1,5 +1,4 @@
 // What objects and values of strangers try to change, on each database and in each way in which it reads SQL.
-#include <filesystem>
 #include <span>
 
 #include "database/cursor.h"
@@ -7,6 +6,7 @@
 #include "newobject/newobject.h"
 #include "tests/control/running.h"
 #include "tests/servers/servers.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -20,7 +20,8 @@ void PrintTo(const Way& way, std::ostream* out) {
 }
 
 std::vector<Way> ways() {
-    const std::string file = std::filesystem::temp_directory_path() / "kx_attacks.db";
+    static const TemporaryFolder folder;
+    const std::string file = folder / "attacks.db";
     std::vector<Way> all{{{{.kind = "QSQLITE", .database = file, .create = true}, {}}}};
     for (const Server& server : servers()) {
         all.push_back({server});
