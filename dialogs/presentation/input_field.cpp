@@ -76,8 +76,7 @@ void Open(const forms::Place& place, Page& page) {
 
 bool CanBeCalled(const Page& page) {
     const PZV_PAINTER& painter = page.draft->painter;
-    return pzvValidateName(painter, page.name, true) && !pzvIsCommonField(page.name) &&
-           !painter.object->source->object.columnNumber(page.name);
+    return pzvValidateName(painter, page.name, true) && !pzvIsCommonField(page.name);
 }
 
 int Refuse(HWND dialog, Page& page) {

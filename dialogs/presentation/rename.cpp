@@ -34,7 +34,8 @@ bool pzvRenameDialog(const PZV_PAINTER& painter, std::string& name, HWND owner, 
     const auto refuse = [&](HWND dialog, Entry& entered) {
         entered.name = zve::lowerCase(entered.name);
         if (zve::sameName(entered.name, name)) return 0;
-        if (pzvValidateName(painter, entered.name, false) && !names.contains(entered.name)) return 0;
+        if (pzvIsName(entered.name) && !names.contains(entered.name) && !NamesColumn(painter, entered.name))
+            return 0;
         pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kNameNotValid, {entered.name});
         return int{kName};
     };
@@ -43,6 +44,6 @@ bool pzvRenameDialog(const PZV_PAINTER& painter, std::string& name, HWND owner, 
                              entry) ||
         zve::sameName(entry.name, name))
         return false;
-    if (!NamesColumn(painter, entry.name)) name = entry.name;
+    name = entry.name;
     return true;
 }

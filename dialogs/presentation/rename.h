@@ -3,6 +3,6 @@
 
 #include "painter/object/names.h"
 
-// Asks for a name that none of the table's entries has. False, and nothing changed, when the person kept the
-// old one. A column's name stays the column's.
+// Asks for a name that none of the table's entries and no column has. False, and nothing changed, when the
+// person kept the old one.
 bool pzvRenameDialog(const PZV_PAINTER& painter, std::string& name, HWND owner, const PZV_NAMETABLE& names);

@@ -60,10 +60,18 @@ bool CanEdit(Painter painter) {
     return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
            RichTextAnswers(painter, RTCM_CANCOPY);
 }
+// A graph's object, and that of another program, is one control that fills the window.
+bool TakesMore(Painter painter) {
+    return painter.object && !painter.object->graphOnly && !painter.object->oleOnly;
+}
 bool CanPaste(Painter painter) {
     if (kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return IsClipboardFormatAvailable(CF_TEXT);
     if (IsRichText(painter)) return RichTextAnswers(painter, RTCM_CANPASTE);
-    return painter.object && pzvCanPasteControls();
+    return TakesMore(painter) && pzvCanPasteControls();
+}
+
+bool CanDuplicate(Painter painter) {
+    return HasSelection(painter) && TakesMore(painter);
 }
 
 void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -74,7 +82,7 @@ void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (EditsText(painter, WM_CUT, RTCM_CUT)) return;
-    if (pzvCopyControls(painter)) pzvDeleteSelected(painter);
+    pzvCutControls(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 
@@ -147,7 +155,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_CUT, {"Cu&t", 'X', CTRL}, Cut, CanEdit, 0, nullptr, DESIGN},
     {IDM_COPY, {"&Copy", 'C', CTRL}, Copy, CanEdit, 0, nullptr, DESIGN},
     {IDM_PASTE, {"&Paste", 'V', CTRL}, Paste, CanPaste, 0, nullptr, DESIGN},
-    {IDM_DUPLICATE, "Duplicate", Duplicate, HasSelection, kRichText, nullptr, DESIGN},
+    {IDM_DUPLICATE, "Duplicate", Duplicate, CanDuplicate, kRichText, nullptr, DESIGN},
     {IDM_DELETE, {"&Delete", VK_DELETE, SHOWN}, Delete, CanEdit, 0, nullptr, DESIGN},
     {IDM_SELECT_ALL, {"&Select All", 'A', CTRL}, Select, nullptr, 0, nullptr, TOOL},
     {IDM_SELECT_COLUMNS, "Select &Columns", Select, nullptr, 0, nullptr, TOOL},

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <cstring>
+#include <unordered_map>
 #include <utility>
 
+#include "engine/access/rewrite.h"
 #include "painter/editing/control_text.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/erase.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/table_columns.h"
 #include "painter/editing/units.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
@@ -20,9 +24,13 @@
 
 namespace {
 
-struct Copied {
-    PZV_SAVEDCONTROL control;
+struct Copied : PZV_COPIEDCONTROL {
     int bandTop = 0;  // on the surface that it comes from
+};
+// All that a design says at one time.
+struct Said {
+    PZV_DESIGNSOURCE design{};
+    std::unordered_map<PZV_CONTROLID, PZV_SOURCE> controls{};
 };
 struct Store {
     const PZV_PAINTER* owner = nullptr;
@@ -30,6 +38,7 @@ struct Store {
     PZV_DESIGNSOURCE design;                    // whose columns they show
     int units = 0;                              // in which they say their measures
     std::shared_ptr<const ZVE_OBJECT> whole{};  // they alone, in their design
+    Said beforeCut{}, afterCut{};               // by the others; nothing when they were only copied
 };
 Store store;
 
@@ -73,7 +82,7 @@ std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
         auto source = std::make_shared<ZVE_CONTROL>(*one.control.record.source);
         pzvConvertMeasures(painter, *source, store.units, painter.object->units);
         one.control.record.source = std::move(source);
-        pzvFindColumnHere(painter, store.design->object, one.control);
+        pzvFindColumnHere(painter, store.design->object, one);
     }
     return copied;
 }
@@ -85,7 +94,7 @@ std::optional<std::vector<Copied>> CopiedElsewhere(const PZV_PAINTER& painter) {
     auto controls = text ? pzvControlsFromText(painter, *text) : std::nullopt;
     if (!controls) return std::nullopt;
     std::vector<Copied> copied;
-    for (PZV_SAVEDCONTROL& control : *controls) copied.push_back({std::move(control)});
+    for (PZV_COPIEDCONTROL& control : *controls) copied.push_back({std::move(control)});
     return copied;
 }
 
@@ -109,29 +118,133 @@ KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& co
     return place;
 }
 
-bool IsValidHere(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+bool IsValidHere(const PZV_PAINTER& painter, const Copied& copied, PZV_EXPRREQUEST& request) {
+    const PZV_CONTROL& control = copied.control.record;
     if (control.kind == PZV_KIND::TABLEBLOB)
-        return painter.object->source->object.tableColumn(control.number("id")) != nullptr;
+        return copied.column || painter.object->source->object.tableColumn(control.number("id"));
     if (control.kind == PZV_KIND::COLUMN) return pzvTableColumnOf(painter, control) != nullptr;
-    return control.kind != PZV_KIND::COMPUTE || pzvExpressionType(painter, control.value("expression")) != 0;
+    request.text = control.value("expression");
+    return control.kind != PZV_KIND::COMPUTE || zveParseExpression(request) != 0;
 }
 
-void Paste(PZV_PAINTER& painter, const std::vector<Copied>& controls) {
-    std::vector<HGOB> pasted;
+// Computed fields may name each other.
+void KeepValid(const PZV_PAINTER& painter, std::vector<Copied>& controls) {
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+    std::size_t before = 0;
+    do {
+        PZV_NAMETABLE names = painter.names;
+        for (const Copied& copied : controls)
+            if (const PZV_CONTROL& control = copied.control.record; control.kind == PZV_KIND::COMPUTE)
+                names.insert_or_assign(control.name,
+                                       PZV_NAMEENTRY{control.name, kComputedNameClass,
+                                                     static_cast<std::uint16_t>(control.resultType)});
+        request.names = &names;
+        before = controls.size();
+        std::erase_if(controls, [&](const Copied& copied) { return !IsValidHere(painter, copied, request); });
+    } while (controls.size() < before);
+}
+
+// Where they got other names, they still mean each other.
+void FollowNames(PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& pasted,
+                 const zve::ColumnChanges& changes) {
+    const auto follow = [&](const std::string& expression, const zve::Use&) {
+        return zve::followColumns(expression, changes);
+    };
+    pzvEditControls(painter, PZVSTEP_ADD, pasted, [&](PZV_SAVEDCONTROL& control) {
+        zve::Element source = *control.record.source;
+        if (zve::rewriteExpressions(source, follow))
+            control.record.source = std::make_shared<const zve::Element>(std::move(source));
+    });
+    std::vector<PZV_CONTROL*> fields = pasted;
+    std::erase_if(fields, [](const PZV_CONTROL* control) { return control->kind != PZV_KIND::COMPUTE; });
+    pzvSettleTypes(painter, fields);
+}
+
+// ---- What lost its meaning by a cut, and has it again ----
+
+Said SaidBy(const PZV_PAINTER& painter) {
+    Said said{painter.object->source, {}};
+    for (const auto& [id, control] : painter.controls)
+        if (control->source) said.controls.emplace(id, control->source);
+    return said;
+}
+
+// What was changed since then stays.
+bool BringBack(zve::Element& now, const zve::Element& before, const zve::Element& left) {
+    bool found = false;
+    for (std::size_t i = 0; i < std::min(before.attributes.size(), left.attributes.size()); ++i) {
+        const zve::Attribute &was = before.attributes[i], &is = left.attributes[i];
+        zve::Attribute* attribute = was.property.known() ? now.attribute(was.property) : nullptr;
+        const auto saysSame = [](const zve::Attribute& one, const zve::Attribute& other) {
+            return one.property == other.property && one.index == other.index && one.value == other.value &&
+                   one.expression == other.expression;
+        };
+        if (!attribute || saysSame(was, is) || !saysSame(*attribute, is)) continue;
+        *attribute = was;
+        found = true;
+    }
+    if (now.children.size() != left.children.size() || before.children.size() != left.children.size())
+        return found;
+    for (std::size_t i = 0; i < now.children.size(); ++i)
+        found = BringBack(now.children[i], before.children[i], left.children[i]) || found;
+    return found;
+}
+
+void BringBackDesign(PZV_PAINTER& painter) {
+    const std::vector<zve::Element>& before = store.beforeCut.design->object.elements;
+    const std::vector<zve::Element>& left = store.afterCut.design->object.elements;
+    std::vector<zve::Element> now = painter.object->source->object.elements;
+    if (before.size() != left.size() || now.size() != left.size()) return;
+    bool found = false;
+    for (std::size_t i = 0; i < now.size(); ++i)
+        if (now[i].section == left[i].section) found = BringBack(now[i], before[i], left[i]) || found;
+    if (found)
+        pzvEditDesign(painter, PZVSTEP_ADD, [&](zve::Object& object) { object.elements = std::move(now); });
+}
+
+void BringBackOthers(PZV_PAINTER& painter) {
+    if (store.owner != &painter || !store.afterCut.design) return;
+    for (const auto& [id, left] : store.afterCut.controls) {
+        const PZV_SOURCE& before = store.beforeCut.controls.at(id);
+        PZV_CONTROL* control = before == left ? nullptr : pzvFindControl(painter, id);
+        if (!control) continue;
+        zve::Element now = *control->source;
+        if (!BringBack(now, *before, *left)) continue;
+        pzvEditControls(painter, PZVSTEP_ADD, {control}, [&](PZV_SAVEDCONTROL& saved) {
+            saved.record.source = std::make_shared<const zve::Element>(std::move(now));
+            saved.record.resultType = 0;
+        });
+    }
+    BringBackDesign(painter);
+}
+
+void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
+    const std::size_t copied = controls.size();
+    KeepValid(painter, controls);
+    std::vector<PZV_CONTROL*> pasted;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
         const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-        for (const Copied& copied : controls) {
-            if (!IsValidHere(painter, copied.control.record)) continue;
-            PZV_SAVEDCONTROL control = copied.control;
-            control.place = PlaceHere(bands, copied);
-            if (const PZV_CONTROL* added = pzvAddControl(painter, std::move(control)))
-                pasted.push_back(added->gob);
+        zve::ColumnChanges renamed;
+        for (const Copied& one : controls) {
+            PZV_SAVEDCONTROL control = one.control;
+            control.place = PlaceHere(bands, one);
+            PZV_CONTROL* added = pzvAddControl(painter, std::move(control));
+            if (!added) continue;
+            pasted.push_back(added);
+            if (one.column) pzvBringTableColumn(painter, *added, *one.column);
+            const std::string& name = one.control.record.name;
+            if (added->kind == PZV_KIND::COMPUTE && added->name != name)
+                renamed.names.emplace(name, added->name);
         }
+        FollowNames(painter, pasted, renamed);
+        if (renamed.names.empty()) BringBackOthers(painter);
     });
-    const bool isWhole = pasted.size() == controls.size();
-    if (!pasted.empty()) pzvSelectGobs(painter, pasted);
-    if (!isWhole) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kClipboardNotValid);
+    std::vector<HGOB> gobs;
+    for (const PZV_CONTROL* control : pasted) gobs.push_back(control->gob);
+    if (!gobs.empty()) pzvSelectGobs(painter, gobs);
+    if (gobs.size() < copied)
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kClipboardNotValid);
 }
 
 }  // namespace
@@ -149,7 +262,7 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
         controls.push_back(pzvSaveControl(painter, *control));
-        store.controls.push_back({controls.back(), TopOf(bands, controls.back().place.section)});
+        store.controls.push_back({{controls.back()}, TopOf(bands, controls.back().place.section)});
     }
     const DWORD process = GetCurrentProcessId();
     if (const OpenedClipboard clipboard(painter.designWindow); clipboard) {
@@ -157,6 +270,15 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
         SetClipboardData(TextFormat(), pzvControlsToText(painter, controls));
     }
     return true;
+}
+
+void pzvCutControls(PZV_PAINTER& painter) {
+    if (!pzvCopyControls(painter)) return;
+    Said before = SaidBy(painter);
+    pzvDeleteSelected(painter);
+    if (store.owner != &painter) return;
+    store.beforeCut = std::move(before);
+    store.afterCut = SaidBy(painter);
 }
 
 void pzvPasteControls(PZV_PAINTER& painter) {

@@ -7,6 +7,8 @@
 bool pzvCanPasteControls();
 // Copies the selected controls. False without a selection; what was copied before then stays.
 bool pzvCopyControls(const PZV_PAINTER& painter);
+// The same, and deletes them. What names them lost its meaning until they are pasted again.
+void pzvCutControls(PZV_PAINTER& painter);
 // Adds the copied controls and selects them, as one undo step. The person is told of what couldn't be pasted.
 void pzvPasteControls(PZV_PAINTER& painter);
 // What an OLE control can take: the object that a copied one holds, or else the copied controls as an object

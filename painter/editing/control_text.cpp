@@ -19,13 +19,22 @@ constexpr int kPixels = 1;
 using zve::Element;
 using zve::Section;
 
-Element ColumnNames(const zve::Object& design) {
-    Element names(Section::TABLE);
+bool BringsLargeObject(const Element& column) {
+    return column.value("type") == "blob";
+}
+
+// By their names, and those of large objects whole.
+Element ColumnsOf(const zve::Object& design) {
+    Element columns(Section::TABLE);
     const Element* table = design.first(Section::TABLE);
-    if (!table) return names;
+    if (!table) return columns;
     for (const Element& column : table->children)
-        names.children.emplace_back(Section::TABLE_COLUMN).set("name", std::string(column.value("name")));
-    return names;
+        if (BringsLargeObject(column))
+            columns.children.push_back(column);
+        else
+            columns.children.emplace_back(Section::TABLE_COLUMN)
+                .set("name", std::string(column.value("name")));
+    return columns;
 }
 
 bool ShowsColumn(const Element& control) {
@@ -44,19 +53,20 @@ RECT UsableRect(const Element& control) {
     return rect;
 }
 
-PZV_SAVEDCONTROL NewControl(const PZV_PAINTER& painter, const zve::Object& read, const Element& said) {
-    PZV_SAVEDCONTROL control;
+PZV_COPIEDCONTROL NewControl(const PZV_PAINTER& painter, const zve::Object& read, const Element& said) {
+    PZV_COPIEDCONTROL copied;
+    PZV_SAVEDCONTROL& control = copied.control;
     control.record.kind = pzvFindKind(said.section)->kind;
     auto source = std::make_shared<ZVE_CONTROL>(said);
     pzvConvertMeasures(painter, *source, kPixels, painter.object->units);
     control.record.source = std::move(source);
     control.place = {.section = pzvFindBand(painter, said.value("band")), .rect = UsableRect(said)};
-    pzvFindColumnHere(painter, read, control);
+    pzvFindColumnHere(painter, read, copied);
     if (pzvValidateName(painter, said.value("name"), false))
         control.record.name = zve::lowerCase(said.value("name"));
     else
         control.unset("name");
-    return control;
+    return copied;
 }
 
 // Names needn't be unique, so a column with the same name and number comes first.
@@ -71,17 +81,24 @@ long NumberHere(const zve::Object& here, const zve::Object& from, long number) {
 
 }  // namespace
 
-void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_SAVEDCONTROL& control) {
-    const Element& source = *control.record.source;
+void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_COPIEDCONTROL& copied) {
+    const Element& source = *copied.control.record.source;
     if (!ShowsColumn(source)) return;
-    const long number = NumberHere(painter.object->source->object, from, source.number("id"));
-    control.set("id", std::to_string(number));
+    const zve::Object& here = painter.object->source->object;
+    long number = NumberHere(here, from, source.number("id"));
+    const Element* column = from.tableColumn(source.number("id"));
+    if (column && source.section == Section::TABLEBLOB && BringsLargeObject(*column) &&
+        (!number || here.tableColumn(number)->value("dbname") != column->value("dbname"))) {
+        copied.column = *column;
+        number = 0;
+    }
+    copied.control.set("id", std::to_string(number));
 }
 
 std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls) {
     zve::Object written;
     written.need(Section::OBJECT).set("units", std::to_string(kPixels));
-    written.elements.push_back(ColumnNames(painter.object->source->object));
+    written.elements.push_back(ColumnsOf(painter.object->source->object));
     for (const PZV_SAVEDCONTROL& control : controls) {
         Element& element = written.elements.emplace_back(*control.record.source);
         pzvConvertMeasures(painter, element, painter.object->units, kPixels);
@@ -92,13 +109,13 @@ std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_
     return zve::wholeObject(zve::writeObject(written), blocks);
 }
 
-std::optional<std::vector<PZV_SAVEDCONTROL>> pzvControlsFromText(const PZV_PAINTER& painter,
-                                                                 std::string_view text) {
+std::optional<std::vector<PZV_COPIEDCONTROL>> pzvControlsFromText(const PZV_PAINTER& painter,
+                                                                  std::string_view text) {
     std::string_view blocks;
     const PZV_COMPILED read(zve::partWhole(text, blocks) ? zveCompile(text) : nullptr);
     if (!read) return std::nullopt;
     zve::takeEmbedded(read->object, blocks);
-    std::vector<PZV_SAVEDCONTROL> controls;
+    std::vector<PZV_COPIEDCONTROL> controls;
     for (const Element& element : read->object.elements)
         if (pzvFindKind(element.section)) controls.push_back(NewControl(painter, read->object, element));
     return controls;

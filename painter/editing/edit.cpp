@@ -26,22 +26,11 @@ bool ChangesTypes(const PZV_EDIT& edit) {
     });
 }
 
-// Computed fields may use each other's results: a field's new type can give others new ones.
-void SettleTypes(PZV_PAINTER& painter) {
+std::vector<PZV_CONTROL*> ComputedFields(const PZV_PAINTER& painter) {
     std::vector<PZV_CONTROL*> fields;
     for (const auto& [id, control] : painter.controls)
         if (control->kind == PZV_KIND::COMPUTE) fields.push_back(control.get());
-    bool hasChanged = true;
-    for (std::size_t round = 0; hasChanged && round < fields.size(); ++round) {
-        hasChanged = false;
-        for (const PZV_CONTROL* field : fields) {
-            const int former = field->resultType;
-            PZV_SAVEDCONTROL again = pzvSaveControl(painter, *field);
-            again.record.resultType = 0;
-            pzvPlaceControl(painter, again);
-            hasChanged = hasChanged || field->resultType != former;
-        }
-    }
+    return fields;
 }
 
 bool ChangesBands(const PZV_EDIT& edit) {
@@ -62,7 +51,7 @@ void FollowBands(PZV_PAINTER& painter) {
 
 void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
     if (ChangesBands(edit)) FollowBands(painter);
-    if (ChangesTypes(edit)) SettleTypes(painter);
+    if (ChangesTypes(edit)) pzvSettleTypes(painter, ComputedFields(painter));
     pzvFitSelection(painter);
     pzvDesignChanged(painter);
     IKX_Publisher& publisher = pzvPublisherOf(painter);
@@ -149,6 +138,20 @@ class UndoEdit final : public IKX_Undo {
 };
 
 }  // namespace
+
+void pzvSettleTypes(PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& fields) {
+    bool hasChanged = true;
+    for (std::size_t round = 0; hasChanged && round < fields.size(); ++round) {
+        hasChanged = false;
+        for (const PZV_CONTROL* field : fields) {
+            const int former = field->resultType;
+            PZV_SAVEDCONTROL again = pzvSaveControl(painter, *field);
+            again.record.resultType = 0;
+            pzvPlaceControl(painter, again);
+            hasChanged = hasChanged || field->resultType != former;
+        }
+    }
+}
 
 std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls) {
     std::vector<PZV_TARGET> targets;

@@ -47,6 +47,9 @@ struct PZV_OPENEDIT {
 PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> targets);
 void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT edit);
 
+// Part of an edit: finds the types of computed fields that may use each other's results.
+void pzvSettleTypes(PZV_PAINTER& painter, const std::vector<PZV_CONTROL*>& fields);
+
 std::vector<PZV_TARGET> pzvTargetsOf(const std::vector<PZV_CONTROL*>& controls);
 // For a change that may concern the design and all its controls.
 std::vector<PZV_TARGET> pzvAllTargets(const PZV_PAINTER& painter);

@@ -3,24 +3,13 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
-#include "painter/editing/edit.h"
+#include "painter/editing/column_map.h"
 #include "painter/editing/suppressed.h"
 #include "painter/editing/template_references.h"
 #include "painter/selection/selection.h"
 
 namespace {
-
-// Computed fields can be sorted by, under their names.
-std::string SortWithout(std::string_view sort, const std::vector<std::string>& gone) {
-    std::vector<ZVE_SORTKEY> keys = zve::parseSort(sort);
-    const auto isGone = [&](const ZVE_SORTKEY& key) {
-        return std::ranges::any_of(
-            gone, [&](const std::string& name) { return zve::sameName(name, key.expression); });
-    };
-    return std::erase_if(keys, isGone) ? zve::sortText(keys) : std::string(sort);
-}
 
 void SetIfOther(PZV_PAINTER& painter, zve::Section section, zve::PropertyId property,
                 const std::string& value) {
@@ -50,6 +39,27 @@ void ForgetInTemplates(PZV_PAINTER& painter, const std::set<std::string>& gone) 
                   [&](zve::Object& changed) { *changed.first(zve::Section::EXPORT_XML) = section; });
 }
 
+bool IsColumn(const PZV_PAINTER& painter, std::string_view name) {
+    return std::ranges::any_of(painter.object->table.columns, [&](const PZV_TABLECOLUMN& column) {
+        return zve::sameName(column.name, name);
+    });
+}
+
+// The column that brings a large object is there for its control alone.
+std::vector<PZV_PLACEDCOLUMN> ColumnsWithout(const PZV_PAINTER& painter,
+                                             const std::vector<PZV_CONTROLID>& gone) {
+    std::set<int> brought, shown;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::TABLEBLOB)
+            (std::ranges::find(gone, id) == gone.end() ? shown : brought).insert(control->number("id"));
+    std::vector<PZV_PLACEDCOLUMN> columns = pzvTableColumns(painter);
+    std::erase_if(columns, [&](const PZV_PLACEDCOLUMN& column) {
+        return brought.contains(column.former) && !shown.contains(column.former) &&
+               column.element.value("type") == "blob";
+    });
+    return columns;
+}
+
 }  // namespace
 
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
@@ -65,26 +75,35 @@ void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
 
 void pzvDeleteSelected(PZV_PAINTER& painter) {
     std::vector<PZV_CONTROLID> controls;
-    std::vector<std::string> computes;
     std::set<std::string> names;
+    zve::ColumnChanges unknown;  // names that expressions know
     bool hasColumns = false;
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
         if (pzvIsWholeObject(painter, control->gob)) continue;
         controls.push_back(control->id);
         names.insert(control->name);
         hasColumns = hasColumns || control->gridColumn;
-        if (control->kind == PZV_KIND::COMPUTE) computes.push_back(control->name);
+        if (control->kind == PZV_KIND::COMPUTE && !IsColumn(painter, control->name))
+            unknown.names.emplace(control->name, "");
     }
     if (controls.empty()) return;
-    // A column takes others with it, and those beside it move up.
-    std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
-    targets.insert(targets.end(), controls.begin(), controls.end());
-    pzvEdit(painter, PZVSTEP_DELETE, hasColumns ? pzvAllTargets(painter) : std::move(targets), [&] {
+    const auto erase = [&] {
         pzvClearSelection(painter);
         for (const PZV_CONTROLID id : controls) pzvDeleteControl(painter, id);
         using enum zve::Section;
-        SetIfOther(painter, TABLE, "sort", SortWithout(ValueOf(painter, TABLE, "sort"), computes));
         SetIfOther(painter, SPARSE, "names", pzvKnownNames(painter, ValueOf(painter, SPARSE, "names")));
         ForgetInTemplates(painter, names);
+    };
+    std::vector<PZV_PLACEDCOLUMN> columns = ColumnsWithout(painter, controls);
+    const bool losesColumns = columns.size() < painter.object->source->object.tableColumnCount();
+    // A grid's column takes others with it, and those beside it move up.
+    if (!losesColumns && (hasColumns || !unknown.names.empty()))
+        return pzvChangeNames(painter, PZVSTEP_DELETE, unknown, erase);
+    std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
+    targets.insert(targets.end(), controls.begin(), controls.end());
+    pzvEdit(painter, PZVSTEP_DELETE, losesColumns ? pzvAllTargets(painter) : std::move(targets), [&] {
+        if (!losesColumns) return erase();
+        pzvChangeNames(painter, PZVSTEP_DELETE, unknown, erase);
+        pzvSetTableColumns(painter, PZVSTEP_DELETE, std::move(columns));
     });
 }

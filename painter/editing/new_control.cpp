@@ -5,6 +5,7 @@
 #include "newobject/newobject.h"
 #include "painter/object/band_places.h"
 #include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"
@@ -118,12 +119,12 @@ void MakeGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
     const HWND surface = painter.surface;
     RECT& rect = field.place.rect;
     const int x = kxDrawGetPXtoLX(surface, rect.left);
-    const int width = kxDrawGetPXtoLX(surface, rect.right - rect.left);
+    constexpr int kBesideSeparator = 2;
+    const int width = kxDrawGetPXtoLX(surface, rect.right - rect.left + kBesideSeparator);
     field.record.gridColumn = kxDrawColumn(surface, x, x + width, width);
     int left = 0;
     int columnWidth = 0;
     if (!kxDrawColumnPosition(surface, field.record.gridColumn, &left, &columnWidth)) return;
-    constexpr int kBesideSeparator = 2;
     const int begin = kxDrawGetLXtoPX(surface, left);
     rect.left = begin + kBesideSeparator;
     rect.right = std::max(rect.left + 1, begin + kxDrawGetLXtoPX(surface, columnWidth) - 1);
@@ -260,6 +261,8 @@ PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     added.record.gob = nullptr;
     added.record.gridColumn = nullptr;
     added.place.order = 0;
+    const int column = added.record.kind == PZV_KIND::COLUMN ? added.record.number("id") : 0;
+    if (!pzvValidateName(painter, added.record.name, true, column)) added.record.name.clear();
     const bool isField = added.record.kind == PZV_KIND::COLUMN || added.record.kind == PZV_KIND::COMPUTE;
     if (isField && pzvHasGrid(painter)) {
         if (added.place.section == painter.object->detail)

@@ -15,6 +15,7 @@
 #include "painter/editing/nested_reports.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/rich_text_design.h"
+#include "painter/editing/table_columns.h"
 #include "painter/editing/text_row.h"
 #include "painter/object/band_places.h"
 #include "painter/object/bands.h"
@@ -48,8 +49,9 @@ Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
     return made;
 }
 
-Made MakePage(const PZV_PAINTER& painter) {
-    return pzvNewCompute(painter, pzvPageExpression(), pzvPageExpression("999", "999"));
+Made Named(PZV_PAINTER& painter, PZV_NAMEKIND kind, PZV_SAVEDCONTROL made) {
+    made.record.name = pzvNewName(painter, kind);
+    return made;
 }
 
 Made MakePicture(const PZV_PAINTER& painter) {
@@ -73,9 +75,10 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
         case PZV_KIND::COMPUTE:
             return MakeCompute(painter, band);
         case PZV_KIND::TODAY:
-            return pzvNewCompute(painter, "today()", "10/15/1955");
+            return Named(painter, PZV_NAMEKIND::DATE, pzvNewCompute(painter, "today()", "10/15/1955"));
         case PZV_KIND::PAGE:
-            return MakePage(painter);
+            return Named(painter, PZV_NAMEKIND::PAGE,
+                         pzvNewCompute(painter, pzvPageExpression(), pzvPageExpression("999", "999")));
         case PZV_KIND::BITMAP:
             return MakePicture(painter);
         case PZV_KIND::BUTTON:
@@ -200,21 +203,16 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
     if (placed) pzvSelectGobs(painter, {placed});
 }
 
-// The column that brings it exists for its control alone, and goes by its name.
-int AddBlobColumn(PZV_PAINTER& painter, const PZV_LARGEOBJECT& object, const std::string& name) {
-    int number = 0;
+void BringColumn(PZV_PAINTER& painter, const PZV_LARGEOBJECT& object, PZV_CONTROL& control) {
     pzvEditDesign(painter, PZVSTEP_ADD, [&](zve::Object& design) {
-        zve::Element& table = design.need(zve::Section::TABLE);
-        zve::Element& column = table.children.emplace_back(zve::Section::TABLE_COLUMN);
-        column.set("type", "blob");
-        column.set("name", name);
-        column.set("dbname", object.table + "." + object.column);
-        number = static_cast<int>(table.children.size());
         zve::Element& header = design.need(zve::Section::OBJECT);
         header.set("ole.client.class", object.clientClass);
         header.set("ole.client.name", object.clientName);
     });
-    return number;
+    zve::Element column(zve::Section::TABLE_COLUMN);
+    column.set("type", "blob");
+    column.set("dbname", object.table + "." + object.column);
+    pzvBringTableColumn(painter, control, std::move(column));
 }
 
 void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
@@ -230,10 +228,7 @@ void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         Place(painter, pzvNewBlob(painter, object), drawn);
         PZV_CONTROL* control = pzvControlOf(painter, painter.current);
-        if (!control || control->kind != PZV_KIND::TABLEBLOB) return;
-        const int column = AddBlobColumn(painter, object, control->name);
-        pzvEditControls(painter, PZVSTEP_ADD, {control},
-                        [column](PZV_SAVEDCONTROL& blob) { blob.set("id", std::to_string(column)); });
+        if (control && control->kind == PZV_KIND::TABLEBLOB) BringColumn(painter, object, *control);
     });
 }
 

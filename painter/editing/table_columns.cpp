@@ -36,7 +36,8 @@ void RenameRichTextField(PZV_PAINTER& painter, int number, const std::string& fr
 
 std::string FreeName(const PZV_PAINTER& painter) {
     std::string name;
-    for (int number = 1; name.empty() || !pzvCanNameTableColumn(painter, 0, name); ++number)
+    for (int number = 1; !pzvValidateName(painter, name, true) || !pzvIsOwnColumnName(painter, 0, name);
+         ++number)
         name = "name_" + std::to_string(number);
     return name;
 }
@@ -62,7 +63,7 @@ void pzvDeleteTableColumn(PZV_PAINTER& painter, int number) {
         pzvSetTableColumns(painter, texts::kDeleteColumnStep, std::move(columns));
 }
 
-bool pzvCanNameTableColumn(const PZV_PAINTER& painter, int number, const std::string& name) {
+bool pzvIsOwnColumnName(const PZV_PAINTER& painter, int number, const std::string& name) {
     if (!pzvValidateName(painter, name, false)) return false;
     const zve::Object& object = painter.object->source->object;
     for (int other = 1; other <= CountColumns(painter); ++other)
@@ -86,6 +87,16 @@ void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& n
                         [&](PZV_SAVEDCONTROL& control) { control.rename(lower); });
         RenameRichTextField(painter, number, shown, lower);
         pzvRenameReferences(painter, shown, lower);
+    });
+}
+
+void pzvBringTableColumn(PZV_PAINTER& painter, PZV_CONTROL& largeObject, zve::Element column) {
+    column.set("name", largeObject.name);
+    pzvEditDesign(painter, PZVSTEP_ADD, [&](zve::Object& design) {
+        design.need(zve::Section::TABLE).children.push_back(std::move(column));
+    });
+    pzvEditControls(painter, PZVSTEP_ADD, {&largeObject}, [&](PZV_SAVEDCONTROL& control) {
+        control.set("id", std::to_string(CountColumns(painter)));
     });
 }
 

@@ -10,10 +10,13 @@
 int pzvInsertTableColumn(PZV_PAINTER& painter, int before);
 void pzvDeleteTableColumn(PZV_PAINTER& painter, int number);
 
-// Whether a column can be called so, in the design or in its database: no other one is.
-bool pzvCanNameTableColumn(const PZV_PAINTER& painter, int number, const std::string& name);
+// Whether a column can be called so, in the design or in its database, as far as other columns go.
+bool pzvIsOwnColumnName(const PZV_PAINTER& painter, int number, const std::string& name);
 // Renames a column, and its control where that was called like it.
 void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& name);
+
+// The column that brings a large object: it exists for its control alone, and goes by its name.
+void pzvBringTableColumn(PZV_PAINTER& painter, PZV_CONTROL& largeObject, zve::Element column);
 
 // Gives a column another type, as the object language writes it: char(40), decimal(2), long. Kept values that
 // the new type can't hold are emptied.

@@ -7,9 +7,11 @@
 #include "engine/source/sealed.h"
 #include "engine/source/writer.h"
 #include "generate/report_rows.h"
+#include "host/commands.h"
 #include "host/library_dialogs.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/place_tool.h"
 #include "painter/load/ask_new_object.h"
 #include "painter/load/container.h"
 #include "painter/object/messages.h"
@@ -62,9 +64,21 @@ Data Whole(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
     return std::make_shared<const std::string>(zve::wholeObject(zve::writeObject(object.object), blocks));
 }
 
+// Without data when the person chose nothing, or was told why it can't be.
+struct Chosen {
+    Data data{};
+    bool isNew = false;
+};
+Chosen Ask(PZV_PAINTER& painter) {
+    const std::optional<PZV_HELDSOURCE> source = pzvHeldObjectDialog(painter.documentWindow);
+    if (!source) return {};
+    const bool isNew = *source == PZV_HELDSOURCE::CREATED;
+    const PZV_COMPILED object = isNew ? AskNew(painter) : AskExisting(painter);
+    return {object ? Whole(painter, *object) : nullptr, isNew};
+}
+
 // What was chosen may have taken long, and the control may be gone.
-PZV_CONTROL* Insert(PZV_PAINTER& painter, PZV_CONTROLID id, const PZV_COMPILED& object) {
-    const Data data = object ? Whole(painter, *object) : nullptr;
+PZV_CONTROL* Insert(PZV_PAINTER& painter, PZV_CONTROLID id, const Data& data) {
     PZV_CONTROL* control = data ? pzvFindControl(painter, id) : nullptr;
     if (control) Hold(painter, *control, data);
     return control;
@@ -115,11 +129,23 @@ void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
 
 void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
     const PZV_CONTROLID id = control.id;
-    const std::optional<PZV_HELDSOURCE> source = pzvHeldObjectDialog(painter.documentWindow);
-    if (!source) return;
-    const bool isNew = *source == PZV_HELDSOURCE::CREATED;
-    const PZV_CONTROL* filled = Insert(painter, id, isNew ? AskNew(painter) : AskExisting(painter));
-    if (filled && isNew) pzvOpenHeldObject(painter, *filled);
+    const Chosen chosen = Ask(painter);
+    const PZV_CONTROL* filled = Insert(painter, id, chosen.data);
+    if (filled && chosen.isNew) pzvOpenHeldObject(painter, *filled);
+}
+
+void pzvPlaceHeldObject(PZV_PAINTER& painter, const RECT& drawn) {
+    pzvTakeTool(painter, PZV_KIND::POINTER);
+    const Chosen chosen = Ask(painter);
+    if (!chosen.data) return;
+    pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
+        painter.tool = PZV_KIND::OLE;
+        pzvPlaceWithTool(painter, drawn);
+        PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+        if (control && control->kind == PZV_KIND::OLE) Hold(painter, *control, chosen.data);
+    });
+    // Whoever placed it gives the focus back to the design first.
+    if (chosen.isNew) PostMessage(painter.documentWindow, WM_COMMAND, IDM_OLE_OPEN, 0);
 }
 
 void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
@@ -127,7 +153,7 @@ void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
     if (copied.held)
         Hold(painter, control, copied.held);
     else if (copied.object)
-        Insert(painter, control.id, copied.object);
+        Insert(painter, control.id, Whole(painter, *copied.object));
     else
         Refuse(painter, pzvFormatFromId(texts::kOnlyOwnObjects));
 }

@@ -10,6 +10,8 @@ void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 
 // Asks for a new object, or for one of a library or file. A new one is opened at once.
 void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
+// Asks in the same way, and places a control for what was chosen; nothing without an answer.
+void pzvPlaceHeldObject(PZV_PAINTER& painter, const RECT& drawn);
 void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 
 // Opens the object in a painter; one that is open already comes to front.

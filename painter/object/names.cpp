@@ -89,6 +89,17 @@ std::string PreferredPrefix(PZV_NAMEKIND kind) {
     return kxvmProfileReadString(PZV_PREFERENCES, kPrefixes[static_cast<int>(kind) - 1].key, "");
 }
 
+bool IsFree(const PZV_PAINTER& painter, std::string_view name, int column) {
+    if (painter.names.contains(zve::lowerCase(name))) return false;
+    if (!painter.object) return true;
+    const auto isCalledSo = [&](const auto& other) { return zve::sameName(other.name, name); };
+    const PZV_TABLEDEF& table = painter.object->table;
+    return std::ranges::none_of(table.arguments.entries, isCalledSo) &&
+           std::ranges::none_of(table.columns, [&](const PZV_TABLECOLUMN& other) {
+               return other.number != column && isCalledSo(other);
+           });
+}
+
 std::string CountedName(PZV_PAINTER& painter, std::string base, PZV_NAMEKIND kind) {
     // A beginning that leaves no room for a number, or can't begin a name, would never give one.
     if (!pzvValidateName(painter, base + "4294967295", false))
@@ -130,8 +141,8 @@ bool pzvIsCommonField(std::string_view name) {
     return zve::sameName(name, ZVE_DATEFIELD.name) || zve::sameName(name, ZVE_PAGEFIELD.name);
 }
 
-bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree) {
-    return pzvIsName(name) && (!checkFree || !painter.names.contains(zve::lowerCase(name)));
+bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree, int column) {
+    return pzvIsName(name) && (!checkFree || IsFree(painter, name, column));
 }
 
 bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view newName) {
@@ -147,12 +158,18 @@ bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_v
     return true;
 }
 
+std::string pzvNewName(PZV_PAINTER& painter, PZV_NAMEKIND kind) {
+    return CountedName(painter, PreferredPrefix(kind), kind);
+}
+
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
                        std::string_view model) {
-    std::string base;
     if (model.empty()) {
-        base = PreferredPrefix(kind);
-    } else if (kind == PZV_NAMEKIND::COLUMN) {
+        pzvSetControlName(painter, control, pzvNewName(painter, kind));
+        return;
+    }
+    std::string base;
+    if (kind == PZV_NAMEKIND::COLUMN) {
         base = std::string(Beginning(model, 38)) + "_";
     } else {
         base = std::string(Beginning(model, 36)) + "_t";

@@ -41,11 +41,15 @@ bool pzvBeginsName(std::string_view text);
 bool pzvIsName(std::string_view text);  // of a control or a column
 // Today's date and its page stand in a rich text under names that nothing else may have.
 bool pzvIsCommonField(std::string_view name);
-// Whether the text can name a control; with `checkFree` also whether no other control has it.
-bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree);
+// Whether the text can name a control; with `checkFree` also whether nothing else is called so that an
+// expression could mean: no control, no argument and no column of the table but `column`, which may share the
+// name of its control.
+bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree, int column = 0);
 // Renames a control. False, and nothing changed, for the name that it has already and for one that another
 // control has. An empty name takes its name away.
 bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_view name);
+// One of the kind that is free, such as "date_3".
+std::string pzvNewName(PZV_PAINTER& painter, PZV_NAMEKIND kind);
 // The name begins like that of the model, if there is one: a column's heading is called after the column.
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
                        std::string_view model = {});

@@ -21,9 +21,7 @@ void FindWhatFollows(const PZV_PAINTER& painter, PZV_CONTROL& control) {
 void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, control);
     if (!column || !pzvBeginsName(column->name)) return;
-    if (pzvValidateName(painter, column->name, true))
-        pzvSetControlName(painter, control, column->name);
-    else
+    if (!pzvIsName(column->name) || !pzvSetControlName(painter, control, column->name))
         pzvMakeUniqueName(painter, control, PZV_NAMEKIND::COLUMN, column->name);
 }
 

@@ -118,11 +118,11 @@ LRESULT OnRightButton(PZV_PAINTER& painter) {
 }
 
 void PlaceDrawn(PZV_PAINTER& painter) {
-    const HGOB former = painter.current;
-    pzvPlaceWithTool(painter, kxDrawLassoEnds(painter.surface));
-    // A new OLE control is empty.
-    if (painter.current != former && pzvKindOf(painter, painter.current) == PZV_KIND::OLE)
-        PostMessage(painter.documentWindow, WM_COMMAND, IDM_OLE_INSERT, 0);
+    const RECT drawn = kxDrawLassoEnds(painter.surface);
+    if (painter.tool == PZV_KIND::OLE)
+        pzvPlaceHeldObject(painter, drawn);
+    else
+        pzvPlaceWithTool(painter, drawn);
 }
 
 LRESULT OnLassoDone(PZV_PAINTER& painter) {

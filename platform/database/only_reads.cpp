@@ -30,6 +30,9 @@ bool ChangesForGood(const Words& words) {
 
 constexpr const char* kOnlyReads = "Only a SELECT that changes nothing can be read here.";
 
+constexpr const char* kUnknownForm =
+    "This data source is written as KXSELECT, a form that isn't known here. Write it as a SELECT.";
+
 }  // namespace
 
 bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql, KX_DBMAY may) {
@@ -40,6 +43,8 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
     // than to a zero byte.
     if (!IsOneStatement(words) || sql.find('\0') != std::string::npos)
         return kxdbFail(transaction, "Only one statement can run here.");
+    if (onlyReads && !words.empty() && kxdbIsSameWord(words.front(), "kxselect"))
+        return kxdbFail(transaction, kUnknownForm);
     if (onlyReads && (!kxdbBeginsRead(words) || (connection.isKind("QMYSQL") && ChangesForGood(words))))
         return kxdbFail(transaction, kOnlyReads);
     KX_DBERROR error;

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "ascii/utf8.h"
 #include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/property/letter_case.h"
@@ -30,6 +31,10 @@ ZVE_OBJECT* zveCompile(std::string_view source) {
     auto compiled = std::make_unique<ZVE_OBJECT>();
     if (zve::loadCompiled(source, compiled->object)) return compiled.release();
     compiled->object = {};
+    // Older ones were written in the letters of their Windows.
+    const auto atOnce = [] { return true; };
+    std::string converted;
+    if (!ascii::isUtf8(source, atOnce)) source = converted = ascii::fromWindowsLetters(source, atOnce);
     zve::SourceError error;
     if (zve::parseObject(source, compiled->object, error)) return compiled.release();
     lastError = {std::move(error.text), error.line};

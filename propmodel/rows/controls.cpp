@@ -27,14 +27,18 @@ bool IsOtherStyle(const PZV_ITEM& item) {
 // The column goes by the name of the control that shows it.
 void RenameColumn(const PZV_ITEM& item, const std::string& name) {
     const int number = item.control->number("id");
-    if (!item.painter.object->source->object.tableColumn(number)) return;
+    const zve::Element* column = item.painter.object->source->object.tableColumn(number);
+    if (!column) return;
+    const std::string before(column->value("name"));
     pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
         object.first(zve::Section::TABLE)->children[static_cast<std::size_t>(number - 1)].set("name", name);
     });
+    pzvRenameReferences(item.painter, before, name);
 }
 
 bool TakeName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    if (!pzvValidateName(item.painter, value, true)) return pzvRefuse(item, texts::kNameNotValid, value);
+    if (!pzvValidateName(item.painter, value, true, item.control->number("id")))
+        return pzvRefuse(item, texts::kNameNotValid, value);
     const std::string before = item.control->name;
     const std::string name = zve::lowerCase(value);
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},

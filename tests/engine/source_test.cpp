@@ -71,6 +71,14 @@ TEST(Source, TextsSurviveWithEveryCharacter) {
     EXPECT_EQ(again->object.control("a")->value("tag"), hard);
 }
 
+TEST(Source, ReadsWhatOldProgramsWrote) {
+    const Compiled object = compile(
+        "release 9;zevoform()table(retrieve=\"SELECT a WHERE b = '\xC9mile'\")text(text=\"Gr\xF6\xDF"
+        "e \x80\" )\r\n\x1A");
+    EXPECT_EQ(object->object.elements[1].value("retrieve"), "SELECT a WHERE b = 'Émile'");
+    EXPECT_EQ(object->object.elements[2].value("text"), "Größe €");
+}
+
 TEST(Source, TheLaterOfTwoEqualKeysCounts) {
     const Compiled object = compile("release 9;zevoform()graph(height=\"1\" width=\"2\" height=\"3~tx\" )");
     const zve::Element& graph = object->object.elements[1];
@@ -94,6 +102,7 @@ TEST(Source, RefusesBadTextAndTellsTheLine) {
         {"release 9;\nzevoform()\ntable(column=(type=char(5", 3},
         {"release 9;\nzevoform()\nheader[99999999999](height=1)", 3},
         {"release 9;zevoform()\n) oops", 2},
+        {"release 9;\nzevoform()\ntext(text=\"a x=\"2\" )\ntext(text=\"b\" )\ntext(text=\"c\" )", 3},
     };
     for (const auto& [source, line] : cases) {
         const Compiled object(zveCompile(source));

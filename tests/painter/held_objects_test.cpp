@@ -13,6 +13,7 @@
 #include "painter/selection/selection.h"
 #include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"
+#include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "win32/system.h"
@@ -116,6 +117,21 @@ TEST_F(HeldObjectsTest, ComeFromALibraryWithTheirRows) {
     EXPECT_NE(held->find("Atelier Beaumont"), std::string::npos);
     painter.undoStack->Undo();
     EXPECT_FALSE(holder(painter).source->embedded);
+}
+
+TEST_F(HeldObjectsTest, LeaveNothingBehindWhenNoneIsChosen) {
+    PZV_PAINTER& painter = openEntry("employee_card");
+    const std::string before = Written(painter);
+    command(painter, IDM_OLE_OBJECT);
+    During(
+        [&] {
+            MousePress(painter.surface, 300, 40);
+            MouseRelease(painter.surface, 300, 40);
+        },
+        [](HWND dialog) { Press(dialog, IDCANCEL); });
+    PumpMessages();
+    EXPECT_EQ(Written(painter), before);
+    EXPECT_FALSE(painter.undoStack->CanUndo());
 }
 
 TEST_F(HeldObjectsTest, AreNeverWhatOtherProgramsCopied) {

@@ -139,9 +139,8 @@ bool CKXWS_ColumnSpecificationView::accepts(Cell cell, const std::string& text) 
 }
 
 bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int number, const std::string& text) {
-    // Names are those of controls, too.
-    const bool isFree = column == PZVCELL_DBNAME || pzvValidateName(*painter(), text, true);
-    if (isFree && pzvCanNameTableColumn(*painter(), number, text)) return true;
+    const bool isFree = column == PZVCELL_DBNAME || pzvValidateName(*painter(), text, true, number);
+    if (isFree && pzvIsOwnColumnName(*painter(), number, text)) return true;
     pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kNameNotValid, {text});
     return false;
 }

@@ -13,6 +13,13 @@ namespace {
 constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
 constexpr std::string_view EXPORT_HEADER = "$KXExportHeader$";
 
+// Old files end with Ctrl+Z.
+std::string_view withoutEnd(std::string_view source) {
+    source = source.substr(0, source.find('\0'));
+    const std::size_t end = source.find_last_not_of(" \t\r\n\x1A") + 1;
+    return source.substr(0, source.find('\x1A', end));
+}
+
 // No section comes near it; it keeps the search for repeated keys short in any text.
 constexpr std::size_t MOST_PROPERTIES = 2000;
 
@@ -71,11 +78,15 @@ class Parser {
     }
 
     SourceError error() const {
-        const std::size_t end = std::min(scanner_.position(), source_.size());
-        return {problem_, int(1 + std::count(source_.begin(), source_.begin() + end, '\n'))};
+        if (unclosed_) return *unclosed_;
+        return errorAt(scanner_.position(), problem_);
     }
 
   private:
+    SourceError errorAt(std::size_t position, const std::string& problem) const {
+        const std::size_t end = std::min(position, source_.size());
+        return {problem, int(1 + std::count(source_.begin(), source_.begin() + end, '\n'))};
+    }
     bool fail(std::string problem) {
         problem_ = std::move(problem);
         return false;
@@ -188,7 +199,9 @@ class Parser {
             return quotedValue(attribute, row);
         }
         const bool isList = scanner_.peek() == '(';
+        const std::size_t begin = scanner_.position();
         const auto text = isList ? scanner_.parenthesised() : scanner_.bareValue();
+        if (!text) scanner_.moveTo(begin);
         if (!text) return fail("The value of \"" + shortened(attribute.name()) + "\" has no end.");
         attribute.form = isList ? Form::LIST : Form::BARE;
         attribute.value = *text;
@@ -201,8 +214,12 @@ class Parser {
         const auto text = scanner_.quoted('"');
         if (!text) {
             scanner_.moveTo(begin);  // the line of the opening quote is the one to blame
-            return fail("The text of \"" + shortened(attribute.name()) + "\" has no closing quote.");
+            return fail(unclosed(attribute));
         }
+        // It ended with the quote that begins another one: what follows makes no sense from here on.
+        const char next = scanner_.peek();
+        if (!unclosed_ && !scanner_.atEnd() && !isBlank(next) && next != ')' && next != ',')
+            unclosed_ = errorAt(begin, unclosed(attribute));
         const std::size_t separator = partsAtSeparator(row) ? findSeparator(*text) : std::string_view::npos;
         attribute.value = unescapeQuoted(text->substr(0, separator));
         if (separator != std::string_view::npos)
@@ -215,6 +232,9 @@ class Parser {
                fail("The number of \"" + shortened(attribute.name()) + "\" is too large.");
     }
 
+    static std::string unclosed(const Attribute& attribute) {
+        return "The text of \"" + shortened(attribute.name()) + "\" has no closing quote.";
+    }
     static std::string shortened(std::string_view text) {
         constexpr std::size_t LONGEST = 60;
         return std::string(text.substr(0, LONGEST)) + (text.size() > LONGEST ? "..." : "");
@@ -225,12 +245,13 @@ class Parser {
     std::string* savedRows_ = nullptr;
     std::size_t lastSize_ = 0;
     std::string problem_;
+    std::optional<SourceError> unclosed_;  // what any later problem comes from
 };
 
 }  // namespace
 
 bool parseObject(std::string_view source, Object& object, SourceError& error) {
-    Parser parser(source.substr(0, source.find('\0')));
+    Parser parser(withoutEnd(source));
     if (parser.object(object)) return true;
     error = parser.error();
     return false;

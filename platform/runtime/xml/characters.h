@@ -6,15 +6,15 @@
 #include <string_view>
 
 #include "ascii/ascii.h"
+#include "ascii/utf8.h"
 
 namespace kxxml {
 
 constexpr std::string_view kBlanks = " \t\r\n";
 using ascii::isBlank;
 
-// The character that begins the text, taken off it; 0 when the bytes are none.
-char32_t takeCharacter(std::string_view& text);
-void appendCharacter(std::string& text, char32_t character);
+using ascii::appendCharacter;
+using ascii::takeCharacter;
 
 bool isAllowed(char32_t character);
 // Where the first character stands that XML doesn't allow; npos when there is none.
