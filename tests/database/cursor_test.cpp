@@ -223,6 +223,7 @@ TEST_F(CursorTest, ASelectOnlyReads) {
         "BEGIN",
         "SELECT @a",
         "SELECT ?5",
+        "KXSELECT(VERSION(400) TABLE(NAME=\"pay\"))",
         "",
     };
     for (const std::string& sql : harmful) {
