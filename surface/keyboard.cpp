@@ -64,9 +64,11 @@ void ReportKey(KXDRAW_CONTEXT& context, int key) {
 void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount) {
     context.reportedKey = 0;
     if (GetKeyState(VK_CONTROL) < 0) return;
-    if (key == VK_ESCAPE && context.captured)
+    if (key == VK_ESCAPE && context.captured) {
+        const bool sizesBand = context.buttonDown && context.hotSection;
         CancelGesture(context);
-    else if (key == VK_TAB)
+        if (sizesBand) NotifyOwner(context, KXDN_SECTIONSIZED);  // as it was
+    } else if (key == VK_TAB)
         NotifyOwner(context, GetKeyState(VK_SHIFT) < 0 ? KXDN_BACKTAB : KXDN_TAB);
     else if (key == VK_RETURN)
         NotifyOwner(context, KXDN_ENTER);

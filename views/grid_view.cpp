@@ -135,6 +135,8 @@ void CKXWS_GridView::gridNotified(unsigned notification) {
             keepsEdit_ = true;
             break;
         case ZVEN_FOCUS_LOST:
+            // A dialog only covers the cell; its text waits.
+            if (painter_ && !IsWindowEnabled(painter_->app->frameWindow)) break;
             if (!std::exchange(keepsEdit_, false)) acceptEdit();
             break;
         case ZVEN_CLICK:
@@ -212,7 +214,7 @@ HRESULT CKXWS_GridView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             zveSendMessage(grid_, ZVEM_CLOSE_POPUPS, 0, 0);
             break;
         case PZVOC_FINISHEDITS:
-            acceptEdit();
+            if (!acceptEdit() && lParam) *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
             break;
         default:
             break;

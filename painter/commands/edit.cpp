@@ -89,14 +89,14 @@ void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (EditsText(painter, WM_PASTE, RTCM_PASTE)) return;
     pzvPasteControls(painter);
-    SetFocus(painter.surface);
+    SetFocus(painter.designWindow);
 }
 
 void Duplicate(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (!pzvCopyControls(painter)) return;
     pzvTakeTool(painter, PZV_KIND::POINTER);
     pzvPasteControls(painter);
-    SetFocus(painter.surface);
+    SetFocus(painter.designWindow);
 }
 
 void Delete(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -142,7 +142,7 @@ void FocusTextBox(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 void FocusObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    SetFocus(painter.surface);
+    SetFocus(painter.designWindow);
 }
 
 void TakeTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

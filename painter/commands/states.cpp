@@ -70,11 +70,13 @@ bool IsReachable(const PZV_PAINTER& painter, HMENU popup) {
     return kxDrawZoom(painter.surface, 0) == 100 || holds(IDM_ZOOM_20012);
 }
 
-void ShowTopLevelStates(const PZV_PAINTER& painter, HMENU menuBar) {
-    for (int i = 0; i < GetMenuItemCount(menuBar); ++i)
-        EnableMenuItem(
-            menuBar, static_cast<unsigned>(i),
-            MF_BYPOSITION | (IsReachable(painter, GetSubMenu(menuBar, i)) ? MF_ENABLED : MF_GRAYED));
+// The other views can be worked in meanwhile.
+void ShowTopLevelStates(const PZV_PAINTER& painter, HMENU menuBar, bool isDesignActive) {
+    for (int i = 0; i < GetMenuItemCount(menuBar); ++i) {
+        const bool isReachable = !isDesignActive || IsReachable(painter, GetSubMenu(menuBar, i));
+        EnableMenuItem(menuBar, static_cast<unsigned>(i),
+                       MF_BYPOSITION | (isReachable ? MF_ENABLED : MF_GRAYED));
+    }
 }
 
 // Its shortcut stays.
@@ -130,9 +132,9 @@ void ShowRichTextTexts(HMENU menuBar) {
 
 }  // namespace
 
-void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar) {
+void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isDesignActive) {
     pzvShowCommandStates(painter, menuBar);
-    ShowTopLevelStates(painter, menuBar);
+    ShowTopLevelStates(painter, menuBar, isDesignActive);
     const IKX_UndoStack& steps = pzvSteps(painter);
     ShowUndoText(menuBar, IDM_UNDO, steps.CanUndo(), texts::kUndoStep, steps.UndoDescription());
     ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.RedoDescription());

@@ -7,6 +7,6 @@
 // Greys and checks the items of one menu, with all its popups.
 void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu);
 // The same for the document's menu bar and toolbars; the views then say what their own commands can do.
-void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar);
+void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isDesignActive);
 // Takes over what a view says of its own commands.
 void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state);

@@ -21,7 +21,7 @@ void EnterTabOrder(PZV_PAINTER& painter) {
         return;
     }
     painter.tabOrderMode = true;
-    SetFocus(painter.surface);
+    SetFocus(painter.designWindow);
 }
 
 }  // namespace

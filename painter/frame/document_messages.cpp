@@ -321,6 +321,9 @@ void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
         return;
     }
     if (!pzvIsCommandEnabled(*painter_, *command)) return;
+    // What a cell refuses has to be mended before a dialog stands over it.
+    const bool opensDialog = command->label.text.ends_with("...");
+    if (opensDialog && pzvAsk(*publisher_, PZVOC_FINISHEDITS) != 0) return;
     command->run(*painter_, record);
     // It may have closed the document.
     if (!painter_) return;
@@ -330,7 +333,8 @@ void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
 }
 
 void CKXWS_ZevoformPainter::showCommandStates() {
-    pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_));
+    const bool isDesignActive = activeView_.empty() || activeView_ == PZVIEW_DESIGN;
+    pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_), isDesignActive);
     pzvAsk(*publisher_, PZVOC_INITMENU);
     updateTitle();
 }

@@ -163,6 +163,9 @@ bool CKXWS_ZevoformLayoutView::mayClose() {
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
     if (richText() && command.control && command.command != kSurfaceId) return onRichText(command), 0;
     const bool fromSurface = command.control && command.command == kSurfaceId;
+    // Whoever moves controls there works there, however the focus got to them.
+    if (fromSurface && painter_ && command.notification == KXDN_BEFOREMOVE && GetFocus() == painter_->surface)
+        activate();
     // What the surface reports while it is torn down, filled or cleared of its selection isn't the person's
     // doing.
     if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)

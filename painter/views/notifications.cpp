@@ -1,6 +1,7 @@
 #include "painter/views/notifications.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/commands.h"
 #include "painter/commands/command.h"
@@ -27,25 +28,29 @@ bool IsPlacing(PZV_PAINTER& painter) {
     return painter.tool > PZV_KIND::POINTER;
 }
 
+void ShowWholeObject(PZV_PAINTER& painter) {
+    pzvShowControlAttributes(painter, nullptr);
+    pzvShowSelectionStatus(painter);
+    pzvSelectObjectProperties(painter);
+}
+
 LRESULT OnButtonDown(PZV_PAINTER& painter) {
     if (IsPlacing(painter)) return 0;
     if (kxDrawLassoState(painter.surface) && GetKeyState(VK_CONTROL) >= 0) {
         painter.selectedBand = nullptr;
-        if (painter.current) {
+        if (painter.current)
             pzvClearSelection(painter);
-        } else {
-            pzvShowControlAttributes(painter, nullptr);
-            pzvShowSelectionStatus(painter);
-            pzvSelectObjectProperties(painter);
-        }
+        else
+            ShowWholeObject(painter);
     }
     SetFocus(painter.surface);
     return 0;
 }
 
 LRESULT OnSelected(PZV_PAINTER& painter) {
-    painter.selectedBand = nullptr;
+    const HSECTION band = std::exchange(painter.selectedBand, nullptr);
     pzvSelectControl(painter, kxDrawGetGob(painter.surface));
+    if (band && !painter.current) ShowWholeObject(painter);
     SetFocus(painter.surface);
     return 0;
 }

@@ -70,6 +70,25 @@ TEST_F(ProgramTest, LookingAtColumnsAndDataChangesNothing) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAway) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const HWND columns = GridWith(document, "validation");
+    ASSERT_TRUE(columns);
+    SetFocus(columns);
+    zveSetCurrentCell(columns, 2, PZVCELL_VALIDATION);
+    KeyPress('A', MK_CONTROL);
+    TypeText("emp_id (");
+    const CancelledDialogs dialogs;
+    const MessageBoxAnswers boxes;
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_FILTER));
+    PumpMessages();
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(zveGetEditText(columns), "emp_id (");
+    KeyPress(VK_ESCAPE);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, DataSourceLeadsToTheColumnsOfAnObjectWithoutSelect) {
     kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "KXTR{0 KXTB{0 ZVLO{0 }0 }100 }");
     PZV_PAINTER* painter = open("price_list");

@@ -252,6 +252,23 @@ TEST_F(ProgramTest, OffersWhatFitsTheSelection) {
     EXPECT_EQ(offered, std::vector<bool>({true, false, true, false, false, true}));
 }
 
+TEST_F(ProgramTest, RecordsMovesAfterTheFocusCameFromAnotherView) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvPublisherOf(*painter).Publish(nullptr, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_CONTROLS), 0);
+    PumpMessages();
+    const PZV_CONTROL& name = Control(*painter, "emp_name");
+    pzvSelectGobs(*painter, {name.gob});
+    const auto left = [&] { return kxDrawGetGobPlace(painter->surface, name.gob).rect.left; };
+    const int before = left();
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_OBJECT_FOCUS));
+    KeyPress(VK_RIGHT);
+    EXPECT_NE(left(), before);
+    ASSERT_TRUE(painter->undoStack->CanUndo());
+    painter->undoStack->Undo();
+    EXPECT_EQ(left(), before);
+}
+
 TEST_F(ProgramTest, ReadsAnotherFileIntoTheSamePainter) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -187,9 +187,10 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     return true;
 }
 
-// Who inserts a row goes on by filling it.
+// Who inserts a row goes on by filling it, unless he is at work in another view.
 void Insert(PZVT_RUNWINDOW& run, unsigned) {
-    if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.control);
+    const bool isHere = !run.rowView || IsChild(run.window, GetFocus());
+    if (InsertBefore(run, CurrentRow(run)) && run.control && isHere) SetFocus(run.control);
 }
 
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {

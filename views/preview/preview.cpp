@@ -537,7 +537,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             showCommandStates();
             break;
         case PZVOC_FINISHEDITS:
-            zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0);
+            if (zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 && answer) *answer = 1;
             break;
         default:
             break;

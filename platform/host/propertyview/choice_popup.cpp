@@ -101,6 +101,13 @@ void ChoicePopup::keyPressEvent(QKeyEvent* event) {
     if (!event->text().isEmpty() && !matches.isEmpty()) setCurrentItem(matches.front());
 }
 
+// Presses beside it come to itself, those in it to its rows.
+bool ChoicePopup::event(QEvent* event) {
+    if (event->type() != QEvent::MouseButtonPress) return QListWidget::event(event);
+    if (!rect().contains(static_cast<QMouseEvent*>(event)->pos())) close();
+    return true;
+}
+
 void ChoicePopup::mouseMoveEvent(QMouseEvent* event) {
     if (QListWidgetItem* item = itemAt(event->pos())) setCurrentItem(item);
 }
