@@ -60,7 +60,7 @@ int main(int argc, char** argv) {
     const HWND parent =
         CreateWindowEx(0, "STATIC", "", WS_POPUP, 0, 0, kWidth, kHeight, nullptr, nullptr, nullptr, nullptr);
     std::printf("columns   ours, ms   peer, ms   ratio\n");
-    for (const int columns : {60, 120, 240, 480}) {
+    for (const int columns : Sizes({60, 120, 240, 480})) {
         const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, kWidth, kHeight, parent, 1,
                                              nullptr, zveCompile(SourceOf(db, columns)));
         zveSetTransObject(control, &db);
@@ -69,7 +69,6 @@ int main(int argc, char** argv) {
         const double ours = BestOf(3, [&] { zveSendMessage(control, ZVEM_PRINT, 0, 0); });
         const double peers = BestOf(3, [&] { Paint(columns, folder + "/peer.pdf"); });
         std::printf("%7d %10.0f %10.0f %7.2f\n", columns, ours, peers, ours / peers);
-        std::fflush(stdout);
         DestroyWindow(control);
     }
     DestroyWindow(parent);

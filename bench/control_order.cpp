@@ -66,13 +66,12 @@ int main(int argc, char** argv) {
     std::optional<Measured> least;
     const auto work = [](double rows) { return rows * std::log(rows); };
     constexpr int kLeast = 62'500;
-    for (int rows = kLeast; rows <= 1'000'000; rows *= 2) {
+    for (const int rows : Sizes({kLeast, 2 * kLeast, 4 * kLeast, 8 * kLeast, 16 * kLeast})) {
         const Measured now = Measure(rows);
         if (!least) least = now;
         const double more = work(rows) / work(kLeast);
         std::printf("%7d %13.1f %11.1f %6.2f %10.1f %6.2f %12.1f %6.2f %11.1f %6.2f\n", rows, now.ours,
                     now.peer, now.ours / now.peer, now.sort, now.sort / least->sort / more, now.filter,
                     now.filter / least->filter / more, now.group, now.group / least->group / more);
-        std::fflush(stdout);
     }
 }

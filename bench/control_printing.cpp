@@ -87,7 +87,7 @@ int main(int argc, char** argv) {
     zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
     SetTimer(nullptr, 0, 100, WatchMemory);
     std::printf("pages   ours, ms    peer, ms   ratio     ours, MB   peer, MB\n");
-    for (const long pages : {250, 500, 1000}) {
+    for (const long pages : Sizes({250L, 500L, 1000L})) {
         Spent ours, peers;
         for (int round = 0; round < 3; ++round) {
             zveModify(control, "zevoform.print.page.range='1-" + std::to_string(pages) +
@@ -101,7 +101,6 @@ int main(int argc, char** argv) {
         }
         std::printf("%5ld %10.0f %11.0f %7.2f %12.1f %10.1f\n", pages, ours.milliseconds, peers.milliseconds,
                     ours.milliseconds / peers.milliseconds, ours.megabytes, peers.megabytes);
-        std::fflush(stdout);
     }
     DestroyWindow(parent);
 }

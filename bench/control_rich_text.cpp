@@ -46,14 +46,14 @@ HWND TextIn(HWND control) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const int most = argc > 1 ? std::atoi(argv[1]) : 1800;
+    const int most = SizeAskedFor(argc, argv, 1800);
     const Win32Session session(argc, argv);
     if (!zveInitControls(nullptr)) return 1;
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = GetTempPath() + "letters.db", .create = true})) return 1;
     const HWND parent =
         CreateWindowEx(0, "STATIC", "", WS_VISIBLE, 0, 0, 800, 600, nullptr, nullptr, nullptr, nullptr);
-    for (const int paragraphs : {most / 4, most / 2, most}) {
+    for (const int paragraphs : Sizes({most / 4, most / 2, most})) {
         HWND control = nullptr;
         const double open = BestOf(3, [&] {
             if (control) DestroyWindow(control);

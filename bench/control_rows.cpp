@@ -5,7 +5,6 @@
 #include <QApplication>
 #include <QScrollBar>
 #include <QSqlDatabase>
-#include <chrono>
 #include <cstdio>
 #include <optional>
 #include <random>
@@ -14,8 +13,6 @@
 #include "timing.h"
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 struct Figure {
     double ours = 0;
@@ -28,7 +25,6 @@ struct Figure {
     }
     void print(const char* what) const {
         std::printf("%-42s %10.2f %10.2f %8.3f\n", what, ours, peer, ours / peer);
-        std::fflush(stdout);
     }
 };
 
@@ -101,7 +97,7 @@ void LookAnywhere(HWND control, Peer& peer, Figure& anywhere) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const int rows = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
+    const int rows = SizeAskedFor(argc, argv, 1'000'000);
     const Win32Session session(argc, argv);
     KeepFreedMemory();
     const std::string file = GetTempPath() + "rows.db";

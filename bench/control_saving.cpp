@@ -109,7 +109,7 @@ int main(int argc, char** argv) {
         if (isServer) peer.setPassword(argv[5]);
         peer.open();
         const Bench bench{makeParent(), db, peer};
-        for (const int rows : {1, 100, 1000, 10000}) {
+        for (const int rows : Sizes({1, 100, 1000, 10000})) {
             bench.fill(rows);
             double ours = 0;
             isSaved &= bench.saveOurs(rows, ours);

@@ -75,7 +75,7 @@ void WriteIn(const std::string& encoding, const std::string& path, int rows) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const int rows = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
+    const int rows = SizeAskedFor(argc, argv, 1'000'000);
     const Win32Session session(argc, argv);
     const std::string folder = std::filesystem::temp_directory_path() / ("waits" + std::to_string(getpid()));
     std::filesystem::create_directory(folder);

@@ -4,10 +4,11 @@
 
 #include <sqlite3.h>
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+
+#include "timing.h"
 
 namespace {
 
@@ -119,12 +120,6 @@ Sum PeerCells(sqlite3* handle) {
     return sum;
 }
 
-double Seconds(const std::function<Sum()>& read, Sum& sum) {
-    const auto start = std::chrono::steady_clock::now();
-    sum = read();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 // Both sides in turn, so that they find the same caches and the same load; the first round only warms them.
 bool Compare(const char* name, const std::function<Sum()>& ours, const std::function<Sum()>& peer) {
     constexpr int rounds = 7;
@@ -133,14 +128,14 @@ bool Compare(const char* name, const std::function<Sum()>& ours, const std::func
     for (int round = 0; round <= rounds; ++round) {
         Sum sum;
         Sum peerSum;
-        const double time = Seconds(ours, sum);
-        const double peerTime = Seconds(peer, peerSum);
+        const double time = Milliseconds([&] { sum = ours(); });
+        const double peerTime = Milliseconds([&] { peerSum = peer(); });
         if (sum != peerSum) return false;
         if (round == 0) continue;
         best = std::min(best, time);
         bestPeer = std::min(bestPeer, peerTime);
     }
-    std::printf("  %s %8.2f ms, %5.2f of the peer", name, best * 1e3, best / bestPeer);
+    std::printf("  %s %8.2f ms, %5.2f of the peer", name, best, best / bestPeer);
     return true;
 }
 
@@ -154,7 +149,7 @@ int main() {
     sqlite3* handle = nullptr;
     sqlite3_open(file.c_str(), &handle);
     bool same = true;
-    for (int rows : {1000, 10000, 100000, 400000}) {
+    for (int rows : Sizes({1000, 10000, 100000, 400000})) {
         Fill(db, rows);
         std::printf("%7d rows", rows);
         same &= Compare(

@@ -2,13 +2,10 @@
 #pragma once
 
 #include <QTimer>
-#include <chrono>
-#include <cstdio>
 #include <functional>
 
+#include "timing.h"
 #include "win32/win32.h"
-
-using Clock = std::chrono::steady_clock;
 
 inline double milliseconds(Clock::duration time) {
     return std::chrono::duration<double, std::milli>(time).count();
@@ -29,13 +26,12 @@ class Ear {
         hear();
         const auto took = Clock::now() - start;
         // What the work left behind: painting, and what is done a little at a time.
-        constexpr std::chrono::milliseconds kAfterwards(300);
+        const std::chrono::milliseconds afterwards(OnlySmallest() ? 0 : 300);
         const auto longest = longest_;
         longest_ = {};
-        for (const auto end = Clock::now() + kAfterwards; Clock::now() < end;) PumpMessages();
+        for (const auto end = Clock::now() + afterwards; Clock::now() < end;) PumpMessages();
         std::printf("%-34s %10.1f %10.1f %10.1f\n", what, milliseconds(took), milliseconds(longest),
                     milliseconds(longest_));
-        std::fflush(stdout);
     }
 
   private:

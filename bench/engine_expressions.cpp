@@ -113,7 +113,7 @@ constexpr Pair kPairs[] = {
 int main() {
     KeepFreedMemory();
 
-    for (const long count : {1'000L, 10'000L, 100'000L}) {
+    for (const long count : Sizes({1'000L, 10'000L, 100'000L})) {
         const Rows rows(count);
         Database database(rows);
         std::printf("%ld rows\n", count);
@@ -140,7 +140,7 @@ int main() {
         }
     }
     std::string sum = "1";
-    for (const long terms : {10'000L, 100'000L}) {
+    for (const long terms : Sizes({10'000L, 100'000L})) {
         while (long(sum.size()) < 2 * terms) sum += "+1";
         const Rows rows(1);
         std::string error;

@@ -85,14 +85,15 @@ zve::Object ObjectOf(const QByteArray& text) {
 
 ZVE_OBJECT* CompileFile(const char* path) {
     std::ifstream file(path, std::ios::binary);
+    if (!file) GiveUp((std::string(path) + " can't be read").c_str());
     return zveCompile(std::string(std::istreambuf_iterator<char>(file), {}));
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    ZVE_OBJECT* sample = CompileFile(count > 1 ? arguments[1] : "samples/employee_card.srz");
-    if (!sample) return std::printf("%s\n", zveLastError().text.c_str()), 1;
+    ZVE_OBJECT* sample = CompileFile(count > 1 ? arguments[1] : SAMPLE);
+    if (!sample) GiveUp(zveLastError().text.c_str());
 
     KeepFreedMemory();
 
@@ -100,7 +101,7 @@ int main(int count, char** arguments) {
     std::printf("%9s %10s %10s %10s %10s %10s %10s   %s\n", "controls", "compile us", "load us", "tree us",
                 "stream us", "write us", "XML us",
                 "compile : tree, compile : stream, load : compile, write : XML");
-    for (const int controls : {100, 1000, 10000}) {
+    for (const int controls : Sizes({100, 1000, 10000})) {
         const zve::Object object = Grown(sample->object, controls);
         const std::string source = writeObject(object);
         const QByteArray xml = XmlOf(object);

@@ -37,7 +37,7 @@ int main(int argc, char** argv) {
 
     std::printf("%8s %8s %12s %12s %8s\n", "objects", "rows", "view ms", "tree ms", "ratio");
     for (const auto& [objects, rows] :
-         {std::pair(1, 100), {1, 300}, {1, 1000}, {1, 3000}, {100, 40}, {1000, 40}}) {
+         Sizes<std::pair<int, int>>({{1, 100}, {1, 300}, {1, 1000}, {1, 3000}, {100, 40}, {1000, 40}})) {
         EventLog log;
         KX_TYPELIST types;
         for (int i = 0; i < objects; ++i) {

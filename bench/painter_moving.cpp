@@ -1,7 +1,6 @@
 // A step of the arrow key with all controls selected, and taking it back, beside the same items in a
 // QGraphicsScene with a QUndoStack. Both times hold what the person waits for: the repaint, too.
 #include <QApplication>
-#include <QElapsedTimer>
 #include <QGraphicsItem>
 #include <QGraphicsScene>
 #include <QGraphicsView>
@@ -21,6 +20,7 @@
 #include "painter/load/rebuild.h"
 #include "painter/selection/selection.h"
 #include "painter/views/notifications.h"
+#include "timing.h"
 
 namespace {
 
@@ -41,37 +41,23 @@ struct Times {
     double undo;
 };
 
-// The median, in microseconds.
-template <class Step>
-double Measure(const Step& step) {
-    std::vector<double> spent;
-    for (int i = 0; i < kTimes; ++i) spent.push_back(step(i));
-    std::ranges::nth_element(spent, spent.begin() + kTimes / 2);
-    return spent[kTimes / 2];
-}
-
+// In microseconds, with all that follows.
 template <class Change>
 double Time(const Change& change) {
-    QElapsedTimer clock;
-    clock.start();
-    change();
-    PumpMessages();
-    return static_cast<double>(clock.nsecsElapsed()) / 1e3;
+    return 1e3 * Milliseconds([&] {
+               change();
+               PumpMessages();
+           });
 }
 
 template <class Move, class Undo>
 Times MeasureBoth(const Move& move, const Undo& undo) {
-    Times times{};
-    times.undo = 0;
-    std::vector<double> undone;
-    times.move = Measure([&](int) {
-        const double moved = Time(move);
+    std::vector<double> moved, undone;
+    for (int i = 0; i < kTimes; ++i) {
+        moved.push_back(Time(move));
         undone.push_back(Time(undo));
-        return moved;
-    });
-    std::ranges::nth_element(undone, undone.begin() + kTimes / 2);
-    times.undo = undone[kTimes / 2];
-    return times;
+    }
+    return {MedianOf(std::move(moved)), MedianOf(std::move(undone))};
 }
 
 // ---- The painter ----
@@ -109,11 +95,11 @@ Times InPainter(int count) {
         [&] {
             SendMessage(painter->surface, WM_KEYDOWN, VK_RIGHT, 1);
             if (kxDrawGetGobPlace(painter->surface, gobs.front()).rect.left != left + 1)
-                std::printf("the controls didn't move\n");
+                GiveUp("the controls didn't move");
         },
         [&] { painter->undoStack->Undo(); });
     if (kxDrawGetGobPlace(painter->surface, gobs.front()).rect.left != left)
-        std::printf("the controls didn't come back\n");
+        GiveUp("the controls didn't come back");
     painter.reset();
     DestroyWindow(window);
     return times;
@@ -186,7 +172,7 @@ int main(int argc, char** argv) {
     RegisterClass(design);
     std::printf("microseconds in the painter, in the scene, and their ratio\n%8s  %-24s %-24s\n", "controls",
                 "move", "undo");
-    for (const int count : {100, 1000, 4000}) {
+    for (const int count : Sizes({100, 1000, 4000})) {
         const Times mine = InPainter(count);
         const Times peer = InScene(count);
         std::printf("%8d  %8.0f %8.0f %5.2f  %8.0f %8.0f %5.2f\n", count, mine.move, peer.move,

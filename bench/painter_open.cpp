@@ -60,7 +60,7 @@ int main(int argc, char** argv) {
     PumpMessages();
     std::printf("%9s %12s %12s %8s %16s %12s %12s %12s\n", "controls", "open ms", "compile ms", "ratio",
                 "us per control", "all ms", "one ms", "save ms");
-    for (const int controls : {10, 100, 1000, 10000}) {
+    for (const int controls : Sizes({10, 100, 1000, 10000})) {
         const std::string source = SourceWithTexts(controls);
         std::ofstream(path) << source;
         Times best;

@@ -4,7 +4,6 @@
 //     bench_painter_preview [rows]
 #include <QSqlDatabase>
 #include <algorithm>
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -13,15 +12,10 @@
 #include "painter/frame/entry.h"
 #include "pay_report.h"
 #include "resources/resources.h"
+#include "timing.h"
 #include "views/row_undo.h"
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
-
-double MillisecondsSince(Clock::time_point start) {
-    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-}
 
 // Other views are made of such controls, too.
 HWND FindControl(HWND window) {
@@ -49,7 +43,7 @@ void Watch(HWND, UINT, std::uintptr_t, DWORD) {
 
 int main(int argc, char** argv) {
     constexpr WPARAM kPreview = 3158;
-    const int rows = argc > 1 ? std::atoi(argv[1]) : 100'000;
+    const int rows = SizeAskedFor(argc, argv, 100'000);
     const Win32Session session(argc, argv);
     const std::string database = GetTempPath() + "rows.db", path = GetTempPath() + "pay.srz";
     KX_TRANSACTION db;

@@ -50,7 +50,7 @@ int main(int argc, char** argv) {
 
     std::printf("%9s %12s %12s %8s %12s %8s\n", "controls", "view ms", "tree ms", "ratio", "with editors",
                 "ratio");
-    for (const int count : {1, 10, 100, 1000}) {
+    for (const int count : Sizes({1, 10, 100, 1000})) {
         pzvOpenSource(painter, SourceWithTexts(count));
         pzvSelectByCommand(painter, PZV_SELECT::ALL);
         const double ours = BestOf(kRounds, [&] {

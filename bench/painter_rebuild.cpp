@@ -40,7 +40,7 @@ int main(int argc, char** argv) {
                                        nullptr, nullptr, nullptr, nullptr);
     auto painter = pzvCreatePainterRecord(&app, pzvCreateServices(&app), window, window);
     std::printf("%10s %12s %12s %14s %8s\n", "controls", "compile ms", "rebuild ms", "us a control", "ratio");
-    for (const int controls : {100, 1000, 10000}) {
+    for (const int controls : Sizes({100, 1000, 10000})) {
         const std::string source = SourceOf(controls);
         const double compile = BestOf(5, [&] { const PZV_COMPILED object(zveCompile(source)); });
         const PZV_COMPILED object(zveCompile(source));

@@ -43,7 +43,7 @@ int main(int argc, char** argv) {
 
     std::printf("%9s %10s %10s %10s %10s %10s %10s %8s\n", "controls", "open ms", "change ms", "save ms",
                 "us each", "write ms", "XML ms", "ratio");
-    for (const int controls : {100, 1000, 10000}) {
+    for (const int controls : Sizes({100, 1000, 10000})) {
         std::ofstream(path) << SourceWithTexts(controls);
         const double open = BestOf(7, [&] { pzvOpenFile(painter, path); });
         const double change = BestOf(7, [&] { ChangeOne(painter); });

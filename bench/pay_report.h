@@ -14,6 +14,7 @@
 #include <string>
 
 #include "control/control.h"
+#include "timing.h"
 
 constexpr const char* kQuery = "SELECT id, dept, name, amount, hired, rate, note FROM pay ORDER BY id";
 constexpr int kColumns = 7;
@@ -32,7 +33,7 @@ inline void fill(KX_TRANSACTION& db, int rows) {
             "% 35)"
             " FROM n"};
     for (const std::string& sql : statements)
-        if (!kxvmDbPrepare(db, sql) || !kxvmDbExecute(db)) std::printf("%s\n", db.errorText.c_str());
+        if (!kxvmDbPrepare(db, sql) || !kxvmDbExecute(db)) GiveUp(db.errorText.c_str());
 }
 
 // Groups of forty rows with their totals, and a total of all.

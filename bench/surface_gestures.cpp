@@ -2,7 +2,6 @@
 // same with everything selected, the object under a point, the objects in a lasso, and a short drag that
 // moves an object and repaints what it uncovers.
 #include <QApplication>
-#include <QElapsedTimer>
 #include <QGraphicsItem>
 #include <QGraphicsScene>
 #include <QGraphicsView>
@@ -16,6 +15,7 @@
 
 #include "surface/hit_test.h"
 #include "surface/surface.h"
+#include "timing.h"
 
 namespace {
 
@@ -63,14 +63,12 @@ template <class Step>
 double Measure(const Step& step) {
     std::vector<double> spent;
     for (int i = 0; i < kTimes; ++i) {
-        QElapsedTimer clock;
-        clock.start();
-        step(i);
-        PumpMessages();
-        spent.push_back(static_cast<double>(clock.nsecsElapsed()) / 1e3);
+        spent.push_back(1e3 * Milliseconds([&] {
+                            step(i);
+                            PumpMessages();
+                        }));
     }
-    std::ranges::nth_element(spent, spent.begin() + kTimes / 2);
-    return spent[kTimes / 2];
+    return MedianOf(std::move(spent));
 }
 
 // The mean, in microseconds, of questions too short to be timed one by one; of the processor's time.
@@ -136,7 +134,7 @@ Times OnSurface(int count) {
     });
     RECT moved;
     kxDrawGetGobRect(window, first, &moved);
-    if (moved.left != CellOf(0).left + kTimes) std::printf("the object didn't follow the drag\n");
+    if (moved.left != CellOf(0).left + kTimes) GiveUp("the object didn't follow the drag");
     const HGOB all = kxDrawGroup(window, nullptr, nullptr);
     while (kxDrawGetGobFirst(window) != all) kxDrawGroupAdd(window, all, kxDrawGetGobFirst(window));
     kxDrawHilite(window, all);
@@ -209,7 +207,7 @@ int main(int argc, char** argv) {
     std::printf("microseconds on the surface, in the scene, and their ratio\n");
     std::printf("%7s  %-23s  %-23s  %-23s  %-23s  %-23s\n", "objects", "repaint", "all selected", "hit test",
                 "lasso", "drag and drop");
-    for (const int count : {100, 1000, 10000}) {
+    for (const int count : Sizes({100, 1000, 10000})) {
         const Times mine = OnSurface(count);
         const Times peer = OnScene(count);
         std::printf("%7d", count);

@@ -44,7 +44,7 @@ double SelectInTree(QTreeWidget& tree, const std::vector<int>& rows) {
 int main(int argc, char** argv) {
     const Win32Session session(argc, argv);
     std::printf("%8s %8s %12s %12s %8s\n", "rows", "chosen", "list ms", "tree ms", "ratio");
-    for (const int rows : {1000, 4000, 16000}) {
+    for (const int rows : Sizes({1000, 4000, 16000})) {
         const HWND list = CreateWindowEx(0, WC_LISTVIEW, "", WS_POPUP | WS_VISIBLE | LVS_REPORT, 0, 0, 300,
                                          700, nullptr, nullptr, nullptr, nullptr);
         LVCOLUMN column;

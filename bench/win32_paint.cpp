@@ -1,7 +1,6 @@
 // Framed texts in a window of the layer beside the same texts in a QGraphicsScene: painting the whole view,
 // and scrolling it line by line. Both windows are equally large and both draw every object that shows.
 #include <QApplication>
-#include <QElapsedTimer>
 #include <QGraphicsItem>
 #include <QGraphicsScene>
 #include <QGraphicsView>
@@ -12,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "timing.h"
 #include "win32/win32.h"
 
 namespace {
@@ -67,24 +67,20 @@ class Cell final : public QGraphicsItem {
     QString text_;
 };
 
-// Milliseconds for one step in the best of several rounds, after one that only warms up: whatever else the
-// machine does takes time from some rounds, and never gives any.
+// Milliseconds for one step in the best of several rounds, after one that only warms up.
 template <class Step>
 double Measure(const Step& step) {
     constexpr int kRounds = 8;
     constexpr int kSteps = 25;
-    double best = 0;
-    for (int round = 0; round <= kRounds; ++round) {
-        QElapsedTimer clock;
-        clock.start();
+    int steps = 0;
+    const auto round = [&] {
         for (int i = 0; i < kSteps; ++i) {
-            step(round * kSteps + i);
+            step(steps++);
             QApplication::processEvents();
         }
-        const double spent = static_cast<double>(clock.nsecsElapsed()) / 1e6 / kSteps;
-        if (round > 0) best = best == 0 ? spent : std::min(best, spent);
-    }
-    return best;
+    };
+    round();
+    return BestOf(kRounds, round) / kSteps;
 }
 
 // There and back again within what there is to see.
@@ -106,7 +102,7 @@ int main(int argc, char** argv) {
 
     std::printf("milliseconds for the window, the scene, and their ratio\n");
     std::printf("%8s %8s  %-24s  %-24s  %s\n", "objects", "in view", "painting", "scrolling a line", "both");
-    for (const int count : {100, 1000, 10000}) {
+    for (const int count : Sizes({100, 1000, 10000})) {
         texts.clear();
         scrolled = 0;
         for (int i = 0; i < count; ++i) texts.push_back("Object " + std::to_string(i));

@@ -69,13 +69,16 @@ function(house_tests name)
     PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen" TIMEOUT 300)
 endfunction()
 
-# bench/<name>*.cpp, each a program of its own; built on demand, never run as a test.
+# bench/<name>*.cpp, each a program of its own; built on demand, never run as a test. The target try_benches runs each
+# once with its smallest size, so that none rots.
 function(house_bench name)
   file(GLOB found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}*.cpp)
   foreach(source IN LISTS found)
     cmake_path(GET source STEM stem)
     add_executable(bench_${stem} EXCLUDE_FROM_ALL ${source})
     target_link_libraries(bench_${stem} PRIVATE headers_tests ${ARGN})
+    add_custom_command(TARGET try_benches POST_BUILD VERBATIM
+      COMMAND ${CMAKE_COMMAND} -E env BENCH_SMALLEST=yes QT_QPA_PLATFORM=offscreen $<TARGET_FILE:bench_${stem}>)
   endforeach()
 endfunction()
 
