@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "database/cursor.h"
+#include "database/writing.h"
 #include "dialogs/form/form.h"
 
 namespace {
@@ -209,5 +210,9 @@ class QuickSelect {
 std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction,
                                                 const PZV_MAYSELECT& mayAsk) {
     QuickSelect select(transaction, mayAsk);
+    if (kxvmDbGaveNoAnswer(transaction)) {
+        MessageBox(owner, transaction.errorText, "Quick Select", MB_ICONEXCLAMATION);
+        return std::nullopt;
+    }
     return select.run(owner) ? std::optional(select.sql()) : std::nullopt;
 }

@@ -6,6 +6,7 @@
 #include "control/control.h"
 #include "database/cursor.h"
 #include "database/sql_text.h"
+#include "database/writing.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/value_in_sql.h"
@@ -550,6 +551,10 @@ PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQL
                                 const PZV_MAYSELECT& mayAsk) {
     PZV_TABLECANVAS::registerClass();
     Selecting selecting(transaction, select, mayAsk);
+    if (kxvmDbGaveNoAnswer(transaction)) {
+        MessageBox(owner, transaction.errorText, kLayout.title, MB_ICONEXCLAMATION);
+        return PZV_SELECTED::CANCELLED;
+    }
     if (!forms::RunDialog(kLayout, owner, selecting)) return PZV_SELECTED::CANCELLED;
     const PZV_SELECTED changes = selecting.changes();
     select = selecting.select();

@@ -5,6 +5,7 @@
 #include "database/quoting.h"
 #include "database/select.h"
 #include "database/sql_text.h"
+#include "database/writing.h"
 #include "dialogs/form/form.h"
 #include "engine/property/letter_case.h"
 #include "newobject/newobject.h"
@@ -105,7 +106,7 @@ class UpdateProperties {
             .used =
                 [this](HWND dialog, Entered& taken, int control, unsigned notification) {
                     const bool isAsked = control == kPrimaryKey && notification == BN_CLICKED;
-                    if (isAsked) taken.keys = primaryKey(taken.table);
+                    if (isAsked) takePrimaryKey(dialog, taken);
                     allow(dialog, taken);
                     return isAsked;
                 },
@@ -160,9 +161,22 @@ class UpdateProperties {
         return places;
     }
 
+    // What was chosen stays when the database doesn't answer.
+    void takePrimaryKey(HWND dialog, Entered& entered) const {
+        std::vector<int> places = primaryKey(entered.table);
+        if (!toldNoAnswer(dialog)) entered.keys = std::move(places);
+    }
+
+    bool toldNoAnswer(HWND dialog) const {
+        if (!kxvmDbGaveNoAnswer(transaction_)) return false;
+        MessageBox(dialog, transaction_.errorText, kLayout.title, MB_ICONEXCLAMATION);
+        return true;
+    }
+
     int refuse(HWND dialog, const Entered& entered) const {
         if (!entered.isAllowed) return 0;
         const std::vector<KX_DBCOLUMN> known = kxvmDbColumnList(transaction_, kxvmDbTableIn(entered.table));
+        if (known.empty() && toldNoAnswer(dialog)) return kTable;
         if (known.empty()) {
             const std::string question = pzvFormatFromId(texts::kTableNotFound, {entered.table});
             const UINT flags = MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2;

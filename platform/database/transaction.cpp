@@ -344,6 +344,11 @@ bool kxvmDbIsLost(const KX_TRANSACTION& transaction) {
     return transaction.connection && transaction.connection->isLost;
 }
 
+bool kxvmDbGaveNoAnswer(const KX_TRANSACTION& transaction) {
+    return transaction.errorCode &&
+           (!transaction.connection || transaction.connection->isLost || transaction.connection->isStopped);
+}
+
 void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool committed)> ended) {
     if (kxvmDbInTransaction(transaction))
         transaction.connection->whenEnded.push_back(std::move(ended));

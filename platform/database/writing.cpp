@@ -52,9 +52,8 @@ bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>&
     } else {
         if (!goOn) goOn = writer ? [writer] { return writer->ask(); } : kxdbPatience();
         std::future<bool> answer = connection.helper.start(work);
-        const bool isStopped = !kxdbWaitAside(connection, answer, goOn);
+        connection.isStopped = !kxdbWaitAside(connection, answer, goOn);
         done = answer.get();
-        connection.isStopped = isStopped && !done;
     }
     connection.isBusy = wasBusy;
     return done;

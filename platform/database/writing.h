@@ -30,6 +30,8 @@ class KX_DBWRITING {
 bool kxvmDbInTransaction(const KX_TRANSACTION& transaction);
 // Whether what failed last did so because the connection was lost.
 bool kxvmDbIsLost(const KX_TRANSACTION& transaction);
+// The same, or because the person didn't want to wait: nobody knows what the database would have answered.
+bool kxvmDbGaveNoAnswer(const KX_TRANSACTION& transaction);
 
 // Tells once how the open transaction ended: false after a rollback, a disconnect or a commit that failed.
 // Without an open one it is told at once, since each statement is then committed by itself.
