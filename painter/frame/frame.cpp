@@ -1,5 +1,8 @@
 #include "painter/frame/frame.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/commands/states.h"
@@ -99,22 +102,39 @@ void CKXWS_ZevoformPainter::layOutViews() {
     if (painter()) painter_->reportWithData = hasData;
 }
 
-// Views that the object's style has no use for leave the panes to the others.
-void CKXWS_ZevoformPainter::announceObject() {
+// Views that the object's style has no use for leave the panes to the others, until one comes that has.
+void CKXWS_ZevoformPainter::fitViewsToStyle() {
+    const PZV_STYLE style = painter_->style();
+    fittedStyle_ = style;
     struct Unused {
         PZV_STYLE style;
         const char* view;
     };
-    constexpr Unused kUnused[] = {
+    static constexpr Unused kUnused[] = {
         {PZV_STYLE::RICHTEXT, PZVIEW_PROPERTIES}, {PZV_STYLE::RICHTEXT, PZVIEW_CONTROLS},
         {PZV_STYLE::CROSSTAB, PZVIEW_COLUMNS},    {PZV_STYLE::CROSSTAB, PZVIEW_DATA},
         {PZV_STYLE::COMPOSITE, PZVIEW_COLUMNS},   {PZV_STYLE::COMPOSITE, PZVIEW_DATA},
     };
+    const auto isUnused = [style](const char* view) {
+        return std::ranges::any_of(
+            kUnused, [&](const Unused& unused) { return unused.style == style && unused.view == view; });
+    };
+    for (const char* view : std::exchange(unusedViews_, {}))
+        if (isUnused(view))
+            unusedViews_.push_back(view);
+        else
+            panes_->ShowView(view);
+    for (const Unused& unused : kUnused) {
+        if (unused.style != style || !pzvIsViewOpen(*publisher_, unused.view)) continue;
+        unusedViews_.push_back(unused.view);
+        pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
+    }
+}
+
+void CKXWS_ZevoformPainter::announceObject() {
     pzvAsk(*publisher_, PZVE_OBJECTLOADED);
     pzvSelectObjectProperties(*painter_);
-    for (const Unused& unused : kUnused)
-        if (unused.style == painter_->style())
-            pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
+    fitViewsToStyle();
     showCommandStates();
     // The first rows may have asked for something while the toolbars knew no object yet.
     kxsysFrameCommandDone(app_, document_);
@@ -147,9 +167,15 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
         case PZVE_GETEDITCONTEXT:
             *reinterpret_cast<PZV_ANSWER*>(lParam) = reinterpret_cast<PZV_ANSWER>(painter());
             break;
+        case PZVE_STYLECHANGE:
+            // Another object may have come into the same window.
+            if (painter() && fittedStyle_ && painter_->object && fittedStyle_ != painter_->style()) {
+                fitViewsToStyle();
+                SetFocus(painter_->designWindow);
+            }
+            [[fallthrough]];
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
-        case PZVE_STYLECHANGE:
             if (painter()) updateTitle();
             break;
         case PZVE_OBJECTGONE:

@@ -2,6 +2,9 @@
 // asks of it. It lives as long as the document window.
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "painter/object/events.h"
 #include "painter/object/painter.h"
 
@@ -29,6 +32,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
 
     bool createDocument();
     void layOutViews();
+    void fitViewsToStyle();
     void announceObject();
     void release();
 
@@ -52,6 +56,9 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     HWND document_ = nullptr;
     PZV_PAINTER* painter_ = nullptr;
     std::string activeView_;
+    std::optional<PZV_STYLE> fittedStyle_;  // for which the views were chosen
+    std::vector<const char*>
+        unusedViews_;  // that were open, and come back with a style that has use for them
     std::string shownTitle_;
     // Menus needn't be kept up to date any more.
     bool closing_ = false;

@@ -146,7 +146,11 @@ std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
     const std::optional<std::string> name = pdxColEditStyleDialog(owner, DraftOf(item));
     // It can be a mask for values of another type.
     const auto style = name ? kxvmGetEditStyle(*item.painter.app->transaction, *name) : std::nullopt;
-    return style && kxvmEditStyleFits(*style, TypeOf(item)) ? name : std::nullopt;
+    if (!style || !kxvmEditStyleFits(*style, TypeOf(item))) return std::nullopt;
+    if (*name != item.control->value("edit.name")) return name;
+    // The same name means something else now.
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] { GiveStyle(item, *style); });
+    return std::nullopt;
 }
 
 // ---- What all columns have ----

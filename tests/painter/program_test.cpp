@@ -38,6 +38,13 @@ std::ptrdiff_t FilesIn(const std::string& folder) {
     return std::distance(std::filesystem::directory_iterator(folder), {});
 }
 
+bool Shows(HWND window, const char* className) {
+    if (IsWindowVisible(window) && GetClassName(window) == className) return true;
+    for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
+        if (Shows(child, className)) return true;
+    return false;
+}
+
 }  // namespace
 
 TEST_F(ProgramTest, OpensAnObjectOnceAndSeveralSideBySide) {
@@ -280,6 +287,12 @@ TEST_F(ProgramTest, ReadsAnotherFileIntoTheSamePainter) {
     EXPECT_FALSE(painter->current);
     EXPECT_EQ(GetWindowText(GetParent(document)), "Zevoform - samples/phone_list.srz");
     EXPECT_EQ(kxsysProfileGetString(app, "recent objects", "1", ""), "samples/phone_list.srz");
+    for (const char* name : {"samples/welcome_letter.srz", "samples/phone_list.srz"}) {
+        const ChooserAnswers next({name});
+        ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_OPEN_FILE));
+        PumpMessages();
+        EXPECT_EQ(Shows(document, "KXPROPERTYVIEW"), name == std::string("samples/phone_list.srz"));
+    }
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty());
