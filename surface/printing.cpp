@@ -30,7 +30,7 @@ class PrintJob {
     bool run() {
         for (int x = 0; x < layout_.cx; x += page_.cx) {
             // The header of the first page pushes the layout down, and may make one more page of it.
-            for (int y = 0; y < layout_.cy + topMargin_; y += page_.cy)
+            for (int y = 0; y < layout_.cy + topMargin_; y += page_.cy - headerHeight_)
                 if (!printPage({x, y})) return false;
         }
         return true;
@@ -65,14 +65,17 @@ class PrintJob {
 
     bool printPage(POINT offset) {
         if (!goesOn() || StartPage(dc_) < 0) return false;
-        if (offset == POINT{} && header_) topMargin_ += std::max(header_(), 0);
+        const int header = header_ ? std::clamp(header_(), 0, page_.cy / 2) : 0;
+        if (offset == POINT{}) topMargin_ += header;
+        // Beside the first page it stands in the margin.
+        headerHeight_ = offset.y ? header : 0;
         return printLayout(offset) && EndPage(dc_) >= 0 && goesOn();
     }
 
     bool printLayout(POINT offset) {
         const AxisScale x{dpi_.cx, context_.dpiX, leftOffset_ - offset.x};
-        const AxisScale y{dpi_.cy, context_.dpiY, topMargin_ - offset.y};
-        Canvas canvas(context_, dc_, Canvas::Device::Printer, x, y, {0, 0, page_.cx, page_.cy});
+        const AxisScale y{dpi_.cy, context_.dpiY, topMargin_ + headerHeight_ - offset.y};
+        Canvas canvas(context_, dc_, Canvas::Device::Printer, x, y, {0, headerHeight_, page_.cx, page_.cy});
         const bool plain = !context_.label && !context_.singleObject();
         if (!printLayer(canvas, Layer::Background)) return false;
         if (plain) {
@@ -118,6 +121,7 @@ class PrintJob {
     SIZE layout_;
     int leftOffset_ = 0;
     int topMargin_ = 0;
+    int headerHeight_ = 0;  // above the layout of this page
 };
 
 }  // namespace

@@ -350,8 +350,8 @@ int kxDrawGetTabRect(HWND window, HGOB gob, RECT* clientPixels);  // -1 without 
 int kxDrawGetTabWindowRect(HWND window, HGOB gob, RECT* clientPixels);
 
 // ---- Printing ----
-// Prints the layout on a printer whose job the caller has opened. The header is drawn by the callback, which
-// answers its height. 1 when printing stopped early.
+// Prints the layout on a printer whose job the caller has opened. The callback draws the header of each page,
+// and answers its height. 1 when printing stopped early.
 int kxDrawPrint(HWND window, HDC printer, HWND abortDialog, const std::function<int()>& header);
 
 // ---- Only hosts call these ----

@@ -21,7 +21,7 @@ bool HasText(Painter painter) {
     return std::ranges::find(kKinds, pzvKindOf(painter, painter.current)) != std::end(kKinds);
 }
 bool CanUndo(Painter painter) {
-    return pzvSteps(painter).CanUndo();
+    return pzvSteps(painter).CanUndo() || (IsRichText(painter) && painter.object->richText->isWriting());
 }
 bool CanRedo(Painter painter) {
     return pzvSteps(painter).CanRedo();

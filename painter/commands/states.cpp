@@ -2,6 +2,7 @@
 
 #include "host/commands.h"
 #include "painter/commands/command.h"
+#include "painter/editing/rich_text_design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 
@@ -136,7 +137,9 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isD
     pzvShowCommandStates(painter, menuBar);
     ShowTopLevelStates(painter, menuBar, isDesignActive);
     const IKX_UndoStack& steps = pzvSteps(painter);
-    ShowUndoText(menuBar, IDM_UNDO, steps.CanUndo(), texts::kUndoStep, steps.UndoDescription());
+    const bool writes = painter.object && painter.object->richText && painter.object->richText->isWriting();
+    ShowUndoText(menuBar, IDM_UNDO, IsEnabled(painter, IDM_UNDO), texts::kUndoStep,
+                 writes ? std::string() : steps.UndoDescription());
     ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.RedoDescription());
     ShowPrintText(menuBar, texts::kPrintDefinition);
     if (painter.object && painter.object->richText) ShowRichTextTexts(menuBar);

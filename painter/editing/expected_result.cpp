@@ -88,7 +88,8 @@ PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& te
     if (!expression) return {FormatFor(Type::None), std::string(kUnknown)};
     const std::string format = FormatFor(painter, *expression, text);
     const OrdinaryRow row(painter.object->table);
-    const std::string shown = zve::show(zve::Evaluator(*expression, row).evaluate(1), format).text;
+    const std::string shown =
+        zve::show(zve::Evaluator(*expression, row).evaluate(1), format, expression->type()).text;
     if (shown.empty()) return {format, std::string(kUnknown)};
     std::size_t end = std::min(shown.size(), kLongest);
     while (end < shown.size() && zve::continuesCharacter(shown[end])) --end;

@@ -29,7 +29,7 @@ using zve::Section;
 constexpr int kFirstId = 100;
 
 std::string Written(richtext::Document text) {
-    const bool isEmpty = text.size() == 1 && text.front().pieces.empty();
+    const bool isEmpty = text == richtext::Document(1);
     return isEmpty ? std::string() : richtext::WriteRtf(richtext::WithoutValues(std::move(text)));
 }
 
@@ -168,6 +168,7 @@ void PZV_RICHTEXTDESIGN::layOut() {
 
 void PZV_RICHTEXTDESIGN::take() {
     KillTimer(painter_.designWindow, kTimer);
+    isWriting_ = false;
     std::vector<const Part*> written;
     for (Part& part : parts_) {
         if (!part.window) continue;
@@ -201,6 +202,7 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
     if (found == parts_.end() || !text) return;
     switch (notification) {
         case EN_CHANGE:
+            isWriting_ = true;
             SetTimer(painter_.designWindow, kTimer, kPause, nullptr);
             return;
         case RTCN_PASTE:

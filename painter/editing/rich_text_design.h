@@ -15,9 +15,10 @@ class PZV_RICHTEXTDESIGN {
     PZV_RICHTEXTDESIGN(const PZV_RICHTEXTDESIGN&) = delete;
     PZV_RICHTEXTDESIGN& operator=(const PZV_RICHTEXTDESIGN&) = delete;
 
-    void layOut();  // the surface has another size
-    void follow();  // the design may be another one, or the tool
-    void take();    // what was written
+    void layOut();                                 // the surface has another size
+    void follow();                                 // the design may be another one, or the tool
+    void take();                                   // what was written
+    bool isWriting() const { return isWriting_; }  // some of it wasn't taken yet
 
     // What a window reports: EN_… and KXDN_….
     void answer(HWND text, unsigned notification);
@@ -57,4 +58,5 @@ class PZV_RICHTEXTDESIGN {
     PZV_PAINTER& painter_;
     std::array<Part, 3> parts_;
     std::size_t active_ = 0;
+    bool isWriting_ = false;
 };

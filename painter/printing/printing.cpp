@@ -61,8 +61,8 @@ class Pages {
         header_ = {pzvFormatFromId(
                        painter.companionMode ? texts::kPrintedReportName : texts::kPrintedObjectName, {name}),
                    pzvFormatFromId(texts::kPrintedLibrary, {entry ? entry->library : std::string()}),
-                   pzvFormatFromId(texts::kPrintedAt,
-                                   {zve::show(now.date, "[date]").text, zve::show(now.time, "[time]").text})};
+                   pzvFormatFromId(texts::kPrintedAt, {zve::show(now.date, "[date]", zve::Type::Date).text,
+                                                       zve::show(now.time, "[time]", zve::Type::Time).text})};
     }
 
     ~Pages() {
@@ -72,11 +72,12 @@ class Pages {
     Pages(const Pages&) = delete;
     Pages& operator=(const Pages&) = delete;
 
+    // Of the layout only the first page says what it is. Answers the height.
+    int beginLayoutPage() { return page_ ? printNumber() : printHeader(); }
+
     // Answers its height.
     int printHeader() {
-        SelectObject(printer_, font_);  // the layout has left another one
-        const std::string page = pzvFormatFromId(texts::kPrintedPage, {std::to_string(++page_)});
-        TextOut(printer_, width_ - GetTextExtent(printer_, page).cx, 0, page);
+        printNumber();
         int y = 0;
         for (const std::string& line : header_) {
             TextOut(printer_, 0, y, line);
@@ -92,7 +93,7 @@ class Pages {
         const auto newPage = [&] {
             if (hasPage && (EndPage(printer_) < 0 || !goesOn())) return -1;
             hasPage = StartPage(printer_) >= 0;
-            return hasPage ? (page_ ? 0 : printHeader() + lineHeight_) : -1;
+            return hasPage ? beginLayoutPage() + lineHeight_ : -1;
         };
         return zvePrintRichText(*design, TextOnPaper(*design), printer_, newPage) && EndPage(printer_) >= 0 &&
                goesOn();
@@ -119,6 +120,13 @@ class Pages {
     }
 
   private:
+    int printNumber() {
+        SelectObject(printer_, font_);  // the layout has left another one
+        const std::string page = pzvFormatFromId(texts::kPrintedPage, {std::to_string(++page_)});
+        TextOut(printer_, width_ - GetTextExtent(printer_, page).cx, 0, page);
+        return lineHeight_;
+    }
+
     HDC printer_;
     HFONT font_ = nullptr, former_ = nullptr;
     int width_, lineHeight_ = 0, page_ = 0;
@@ -181,10 +189,10 @@ bool pzvPrintObjectPages(PZV_PAINTER& painter, HDC printer, HWND abortDialog) {
         PumpMessages();
         return !abortDialog || IsWindow(abortDialog);
     };
-    const bool isPrinted =
-        painter.style() == PZV_STYLE::RICHTEXT
-            ? pages.printRichText(painter, goesOn)
-            : kxDrawPrint(painter.surface, printer, abortDialog, [&] { return pages.printHeader(); }) == 0;
+    const bool isPrinted = painter.style() == PZV_STYLE::RICHTEXT
+                               ? pages.printRichText(painter, goesOn)
+                               : kxDrawPrint(painter.surface, printer, abortDialog,
+                                             [&] { return pages.beginLayoutPage(); }) == 0;
     return isPrinted && pages.print(definition, goesOn);
 }
 

@@ -15,15 +15,7 @@ namespace {
 
 constexpr int kHatched = 5;  // the last hatched brush style
 
-// What the text box shows and takes; nothing of a control without a text.
-std::optional<std::string_view> TextOf(const PZV_CONTROL* control) {
-    if (!control) return std::nullopt;
-    if (control->kind == PZV_KIND::GRAPH) return control->value("title");
-    if (control->takes("text")) return control->value("text");
-    return std::nullopt;
-}
-
-void ShowText(PZV_PAINTER& painter, std::optional<std::string_view> text) {
+void ShowText(PZV_PAINTER& painter, const std::optional<std::string>& text) {
     // What is being typed stands there already, with the cursor in it.
     if (text && kxsysTextBoxHasFocus(painter.app, painter.documentWindow) &&
         pzvTextFromBox(GetWindowText(
@@ -116,7 +108,7 @@ void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob) {
     const PZV_CONTROL* control = pzvControlOf(painter, gob);
     const bool isOneOfSeveral = control && control->kind == PZV_KIND::SELECTION;
     if (isOneOfSeveral) control = pzvControlOf(painter, kxDrawGetGroupFirst(painter.surface, gob));
-    ShowText(painter, isOneOfSeveral ? std::nullopt : TextOf(control));
+    ShowText(painter, isOneOfSeveral || !control ? std::nullopt : pzvTextForBox(*control));
     ShowTextStyle(painter);
     if (control)
         ShowColors(painter, *control);

@@ -4,6 +4,7 @@
 
 #include "painter/editing/edit.h"
 #include "painter/editing/retype.h"
+#include "win32/text_marks.h"
 
 namespace {
 
@@ -43,10 +44,28 @@ std::string pzvTextFromBox(std::string_view box) {
     return text;
 }
 
+namespace {
+
+// What people write there is all text, but a text whose letters somebody marked goes on as it is.
+bool HasPlainText(const PZV_CONTROL& control) {
+    const std::string_view text = control.value("text");
+    return control.kind == PZV_KIND::TEXT && GetUnmarkedText(GetTextWithoutMarks(text)) == text;
+}
+
+}  // namespace
+
+std::optional<std::string> pzvTextForBox(const PZV_CONTROL& control) {
+    if (control.kind == PZV_KIND::GRAPH) return std::string(control.value("title"));
+    if (!control.takes("text")) return std::nullopt;
+    const std::string_view text = control.value("text");
+    return HasPlainText(control) ? GetTextWithoutMarks(text) : std::string(text);
+}
+
 void pzvApplyTextBoxText(PZV_PAINTER& painter, HWND textBox) {
     const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
     if (!control || painter.clearingSelection || painter.writingTextBox) return;
-    const std::string text = pzvTextFromBox(GetWindowText(textBox));
+    std::string text = pzvTextFromBox(GetWindowText(textBox));
+    if (HasPlainText(*control)) text = GetUnmarkedText(text);
     pzvEdit(painter, {PZVSTEP_CHANGE, PZV_REPEATS::TYPING}, {control->id},
             [&] { pzvRetype(painter, *control, text); });
 }

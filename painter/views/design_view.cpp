@@ -175,7 +175,10 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
 
 void CKXWS_ZevoformLayoutView::onRichText(const PZV_COMMANDRECORD& command) {
     const auto kept = painter_->object->richText;
+    const bool wasWriting = kept->isWriting();
     kept->answer(command.control, command.notification);
+    if (kept->isWriting() != wasWriting)
+        kxsysFrameCommandDone(painter_->app, painter_->documentWindow);  // it can be undone now
     const bool hasNewLook = command.notification == RTCN_LOOK || command.notification == EN_SETFOCUS;
     if (hasNewLook && isActive()) showOnToolbars();
     if (command.notification == KXDN_RBUTTONDOWN) pzvShowContextMenu(*painter_);
@@ -194,7 +197,7 @@ LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM
         case WM_TIMER:
             if (!richText()) return 0;
             richText()->take();
-            kxsysFrameCommandDone(painter_->app, painter_->documentWindow);  // it can be undone now
+            kxsysFrameCommandDone(painter_->app, painter_->documentWindow);
             return 0;
         case WM_PAINT:
             pzvPaintDesignView(*painter_);

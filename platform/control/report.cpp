@@ -56,7 +56,7 @@ void Report::planAnew() {
         richText = std::move(made);
         return richTextWritten();
     }
-    placement.rowsReordered();
+    nestedArrived();
 }
 
 void Report::richTextWritten() {
@@ -75,9 +75,38 @@ InnerReport* Report::inner(const Item& item, long row) {
                                            : RichText::Header,
                                 row);
     }
-    Report* nested = nestedIn(row, item.name);
+    // What stands on each page was retrieved once.
+    const auto isIn = [&](const Band& band) {
+        return std::ranges::any_of(band.items, [&](const Item& each) { return &each == &item; });
+    };
+    const bool isOnEachPage = isIn(plan.footer) || std::ranges::any_of(plan.headers, isIn);
+    Report* nested = nestedIn(isOnEachPage ? 1 : row, item.name);
     if (nested) nested->placement.standIn(placement, row);
     return nested;
+}
+
+void Report::nestedArrived() {
+    fitPageBands();
+    placement.rowsReordered();
+}
+
+// As high as the reports in them, but most of a page is for rows.
+void Report::fitPageBands() {
+    const auto fit = [&](Band& band) {
+        const auto grows = [](const Item& item) {
+            return item.kind == ZVE_CONTROLKIND::REPORT && item.grows;
+        };
+        if (std::ranges::none_of(band.items, grows)) return;
+        const Measuring dc;
+        band.height = band.designedHeight;
+        band.fits = true;
+        const int needed = placement.heightOf(dc, band, 1);
+        band.fits = false;
+        band.height = std::clamp(needed, band.designedHeight,
+                                 std::max(PaperOf(*object).height() / 3, band.designedHeight));
+    };
+    for (Band& header : plan.headers) fit(header);
+    fit(plan.footer);
 }
 
 bool Report::canShow(const zve::Rows& others) const {

@@ -45,6 +45,7 @@ class Report final : public InnerReport {
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(); }
+    void nestedArrived();  // all of them
     // Fonts and pens, with those of the reports within: after another zoom, and around printing.
     void dropObjects(void (looks::AttributeSet::*drop)());
 
@@ -58,6 +59,7 @@ class Report final : public InnerReport {
   private:
     void planFor(const std::string& control, const Report& inner);
     InnerReport* inner(const Item& item, long row);
+    void fitPageBands();
     using Place = std::pair<zve::RowId, std::string>;
     Place placeOf(long row, const std::string& control) const;
 

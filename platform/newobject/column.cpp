@@ -84,6 +84,17 @@ void SetEntry(zve::Element& field, const Column& column, bool isTall) {
     if (isTall) field.set("edit.vscrollbar", "yes");
 }
 
+// What a database only knows as numbers are amounts as a rule.
+bool IsAmount(const Column& column) {
+    const bool isFraction = column.type == zve::Type::Decimal || column.type == zve::Type::Number ||
+                            column.type == zve::Type::Real;
+    return isFraction && !column.isKey;
+}
+
+std::string SumFormatOf(const Column& column) {
+    return column.type == zve::Type::Number || column.type == zve::Type::Real ? "#,##0.00" : FormatOf(column);
+}
+
 // ---- Labels ----
 
 namespace {

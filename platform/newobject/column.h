@@ -30,6 +30,9 @@ bool IsLong(const Column& column);
 std::string TypeOf(const Column& column);
 // How values are shown, and how dates and times are entered.
 std::string FormatOf(const Column& column);
+// What may be added up, and how that is shown. Whole numbers count something else, or nothing.
+bool IsAmount(const Column& column);
+std::string SumFormatOf(const Column& column);
 
 // How people type into a field that shows the column by its format.
 void SetEntry(zve::Element& field, const Column& column, bool isTall);

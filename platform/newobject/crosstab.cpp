@@ -125,11 +125,6 @@ std::optional<std::vector<Result>> ResultsOf(std::string_view list, const ZVE_OB
 
 // ---- The layout ----
 
-// Sums of what a database only knows as numbers are amounts as a rule.
-std::string ValueFormat(const Column& value) {
-    return value.type == zve::Type::Number || value.type == zve::Type::Real ? "#,##0.00" : FormatOf(value);
-}
-
 struct Part {
     std::size_t first;  // of the draft's columns
     std::size_t count;
@@ -265,7 +260,7 @@ class CrosstabLayout {
                 Element& field =
                     draft_.column("detail", place.column, {place.x, kAir, place.width, draft_.line()},
                                   AlignmentOf(column(place.column)));
-                if (places != &left_) field.set("format", ValueFormat(column(place.column)));
+                if (places != &left_) field.set("format", SumFormatOf(column(place.column)));
                 if (places == &middle_) repeat(field);
                 if (places == &right_) field.set("font.weight", kBold);
             }
@@ -289,7 +284,7 @@ class CrosstabLayout {
                 Element& total = draft_.compute(
                     "summary", "all_" + value.name, totals_[i] + '(' + value.name + " for all)",
                     {place.x, kAir, place.width, draft_.line()}, AlignmentOf(value));
-                total.set("format", ValueFormat(value));
+                total.set("format", SumFormatOf(value));
                 total.set("font.weight", kBold);
                 if (places == &middle_) repeat(total);
             }

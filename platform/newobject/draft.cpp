@@ -5,6 +5,7 @@
 
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
+#include "win32/text_marks.h"
 
 namespace newobject {
 namespace {
@@ -197,11 +198,11 @@ Element& Draft::control(Section section, std::string_view band, const std::strin
     return made;
 }
 
-Element& Draft::text(std::string_view band, const std::string& name, std::string text, const Box& box,
+Element& Draft::text(std::string_view band, const std::string& name, const std::string& text, const Box& box,
                      Align align) {
     Element& made = control(Section::TEXT, band, name, box);
     made.set("alignment", CodeOf(align));
-    made.set("text", std::move(text));
+    made.set("text", GetUnmarkedText(text));
     AddLook(made, textLook_);
     return made;
 }

@@ -62,8 +62,8 @@ class Draft {
     zve::Element& band(zve::Section section, int height, std::string_view color = kTransparent);
     zve::Element& group(int headerHeight, int trailerHeight);
     // Names get a number when something else has them already.
-    zve::Element& text(std::string_view band, const std::string& name, std::string text, const Box& box,
-                       Align align);
+    zve::Element& text(std::string_view band, const std::string& name, const std::string& text,
+                       const Box& box, Align align);
     zve::Element& column(std::string_view band, std::size_t number, const Box& box, Align align);
     zve::Element& compute(std::string_view band, const std::string& name, std::string expression,
                           const Box& box, Align align);

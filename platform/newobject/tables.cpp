@@ -137,12 +137,12 @@ int LaySums(Draft& draft, const std::string& band, const std::string& range,
     bool isEmpty = true;
     for (const Stand& stand : stands) {
         const Column& column = draft.columns()[stand.column];
-        if (column.type != zve::Type::Decimal) continue;
+        if (!IsAmount(column)) continue;
         const int left = std::max(stand.x - kWider, 0);
         zve::Element& sum =
             draft.compute(band, "sum_" + column.name, "sum(" + column.name + " for " + range + ")",
                           {left, kTop, stand.x + stand.width - left, draft.line()}, Align::Right);
-        sum.set("format", FormatOf(column));
+        sum.set("format", SumFormatOf(column));
         sum.set("font.weight", kBold);
         draft.rule(band, "sum_line", stand.x, stand.x + stand.width, kRule);
         isEmpty = false;

@@ -86,7 +86,13 @@ Layout Editor::layout() const {
 }
 
 void Editor::changeFormat(const QTextCharFormat& change) {
-    if (!isReadOnly()) mergeCurrentCharFormat(change);
+    if (isReadOnly()) return;
+    QTextCursor fields = textCursor();
+    SelectFields(fields);
+    fields.beginEditBlock();
+    if (fields.hasSelection()) fields.mergeCharFormat(change);
+    mergeCurrentCharFormat(change);
+    fields.endEditBlock();
 }
 
 void Editor::changeLayout(const std::function<void(Layout& layout)>& change) {

@@ -197,6 +197,18 @@ bool HoldsLocked(const QTextCursor& selection) {
     return false;
 }
 
+void SelectFields(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    Range range{cursor.selectionStart(), cursor.selectionEnd()};
+    const auto isWithin = [&](int position) {
+        const QString name = FieldAt(document, position);
+        return !name.isEmpty() && FieldAt(document, position - 1) == name;
+    };
+    while (isWithin(range.from)) --range.from;
+    while (isWithin(range.to)) ++range.to;
+    if (range.from < range.to) Select(cursor, range);
+}
+
 void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
     const QTextDocument& document = *cursor.document();
     if (cursor.hasSelection()) return SelectWhole(cursor);
@@ -218,9 +230,27 @@ void LeaveLocked(QTextCursor& cursor) {
     cursor.setPosition(end);
 }
 
+namespace {
+
+void LeaveField(QTextCursor& cursor, QTextCharFormat format) {
+    for (const int property : {kFieldName, kLocked, kHasLines}) format.clearProperty(property);
+    format.clearProperty(QTextFormat::ObjectType);
+    cursor.setCharFormat(format);
+}
+
+}  // namespace
+
 bool PrepareTyping(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
-    if (cursor.hasSelection()) return SelectWhole(cursor), true;
+    if (cursor.hasSelection()) {
+        SelectWhole(cursor);
+        if (!HoldsLocked(cursor)) return true;
+        // What comes in place of a field is none.
+        const QTextCharFormat format = FormatAt(document, cursor.selectionStart());
+        cursor.removeSelectedText();
+        LeaveField(cursor, format);
+        return true;
+    }
     const int position = cursor.position();
     if (const Range ends = EndsAround(document, position); IsEmptyField(document, ends)) {
         QTextCharFormat format = FormatAt(document, ends.from);
@@ -236,9 +266,7 @@ bool PrepareTyping(QTextCursor& cursor) {
     if (isInside && format.boolProperty(kLocked)) return false;
     const bool isBehind = document.characterAt(position - 1) == kEnd || format.boolProperty(kLocked);
     if (isInside || !isBehind) return true;
-    for (const int property : {kFieldName, kLocked, kHasLines}) format.clearProperty(property);
-    format.clearProperty(QTextFormat::ObjectType);
-    cursor.setCharFormat(format);
+    LeaveField(cursor, format);
     return true;
 }
 

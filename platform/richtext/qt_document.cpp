@@ -73,7 +73,7 @@ void InsertPiece(QTextCursor& cursor, const Piece& piece) {
         InsertField(cursor, piece, text, format);
 }
 
-// A field goes on over its ends and changes of the format.
+// A field goes on over its ends, and has one format.
 void ReadLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
     const QTextCharFormat format = fragment.charFormat();
     Piece piece;
@@ -84,10 +84,12 @@ void ReadLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
     if (!piece.field.empty()) text = WithoutEnds(text);
     piece.text = text.toStdString();
     const bool goesOn = !piece.field.empty() && !pieces.empty() && pieces.back().field == piece.field;
-    if (goesOn && pieces.back().text.empty())
-        pieces.back() = std::move(piece);
-    else if (!goesOn || !piece.text.empty())
-        pieces.push_back(std::move(piece));
+    if (!goesOn) return pieces.push_back(std::move(piece));
+    Piece& field = pieces.back();
+    if (field.text.empty())
+        field = std::move(piece);
+    else
+        field.text += piece.text;
 }
 
 }  // namespace

@@ -6,3 +6,5 @@
 
 // The text as people read it: "Save && &close" is "Save & close".
 std::string GetTextWithoutMarks(std::string_view text);
+// The reverse, for a text in which nothing is marked.
+std::string GetUnmarkedText(std::string_view plain);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <sstream>
 
 #include "control/report.h"
@@ -263,10 +264,10 @@ TEST_F(Layout, TotalsOfPagesCountEachRowOnce) {
 }
 
 TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
-    Report outer(
-        compiled("detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
-                 "report(band=detail name=inner dataobject=none y=\"10\"" +
-                 std::string(kPlace) + ")\r\n"));
+    Report outer(compiled(
+        "detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+        "report(band=detail name=inner dataobject=none y=\"10\"" +
+        std::string(kPlace) + ")\r\ntext(band=detail name=end text=\"End\" y=\"1900\"" + kPlace + ")\r\n"));
     for (long row = 1; row <= 2; ++row)
         outer.nest(row, "inner",
                    std::make_unique<Report>(compiled("detail(height=16)\r\ntable(column=(type=long name=n))"
@@ -279,6 +280,141 @@ TEST_F(Layout, AReportWithinAnotherKnowsItsPage) {
         for (const Placed& one : page)
             if (one.item->name == "p") shown += one.look.text + ' ';
     EXPECT_EQ(shown, "1 3 ");
+}
+
+std::string Row(const std::string& texts) {
+    return "detail(height=20)\r\ntable(column=(type=decimal(2) name=n)column=(type=char(20) name=phone))\r\n"
+           "data(" +
+           texts + ")\r\n";
+}
+
+TEST_F(Layout, WhatHasNoValueSaysNothing) {
+    const std::string format = " format=\"#,##0.00;[red]-#,##0.00\"", four = " format=\"0;-0;zero;none\"";
+    Report report(
+        compiled(Row("null,\"\",") + "column(band=detail id=1 name=n y=\"0\"" + format + kPlace +
+                 ")\r\ncolumn(band=detail id=1 name=n4 y=\"0\"" + four + kPlace +
+                 ")\r\ncompute(band=detail name=c expression=\"n * 2\" y=\"0\"" + format + kPlace +
+                 ")\r\ncompute(band=detail name=c4 expression=\"n * 2\" y=\"0\"" + four + kPlace +
+                 ")\r\ncolumn(band=detail id=2 name=phone y=\"0\" editmask.mask=\"(###) ###-####\"" + kPlace +
+                 ")\r\n"));
+    std::vector<Placed> placed;
+    report.placement.place(dc, 0, 0, placed);
+    std::map<std::string, std::string> texts;
+    for (const Placed& one : placed)
+        if (one.item) texts[one.item->name] = one.look.text;
+    const std::map<std::string, std::string> expected{
+        {"n", ""}, {"n4", "none"}, {"c", ""}, {"c4", "none"}, {"phone", ""}};
+    EXPECT_EQ(texts, expected);
+}
+
+// The band's own height is that of one row.
+TEST_F(Layout, AnyBandGrowsWithTheReportInIt) {
+    std::string data = "data(";
+    for (int row = 1; row <= 100; ++row) data += std::to_string(row) + ',';
+    for (const std::string band : {"summary", "trailer.1", "header.1", "detail"}) {
+        SCOPED_TRACE(band);
+        Report outer(compiled(
+            "summary(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+            "group(level=1 header.height=20 trailer.height=20 by=(\"a\"))\r\nreport(band=" +
+            band + " name=inner dataobject=none height.autosize=yes y=\"2\"" + kPlace +
+            ")\r\ncolumn(band=detail id=1 name=a y=\"2\"" + kPlace + ")\r\n"));
+        for (long row = 1; row <= 2; ++row)
+            outer.nest(row, "inner",
+                       std::make_unique<Report>(
+                           compiled("detail(height=20)\r\ntable(column=(type=long name=n))\r\n" + data +
+                                    ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        outer.nestedArrived();
+        int rows = 0, bottom = 0;
+        for (const auto& page : pagesOf(outer)) {
+            bottom = 0;
+            for (const Placed& one : page) {
+                if (one.item->name != "n" && (one.item->name != "a" || band == "detail")) continue;
+                EXPECT_GE(one.rect.top, bottom);
+                bottom = one.rect.bottom;
+                rows += one.item->name == "n";
+            }
+            EXPECT_LE(bottom, outer.pages.paper().height());
+        }
+        EXPECT_EQ(rows, band == "summary" ? 100 : 200);
+    }
+}
+
+TEST_F(Layout, AReportInAPageHeaderStandsOnEachPage) {
+    Report outer(
+        compiled("header(height=20)\r\ndetail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
+                 "\r\nreport(band=header name=inner dataobject=none height.autosize=yes y=\"2\"" +
+                 std::string(kPlace) + ")\r\ncolumn(band=detail id=1 name=a y=\"2\"" + kPlace + ")\r\n"));
+    outer.nest(1, "inner",
+               std::make_unique<Report>(compiled("detail(height=20)\r\ntable(column=(type=long name=n))\r\n"
+                                                 "data(1,2,3,)\r\ncolumn(band=detail id=1 name=n y=\"2\"" +
+                                                 std::string(kPlace) + ")\r\n")));
+    outer.nestedArrived();
+    ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+    ASSERT_EQ(outer.pages.count(), 2);
+    for (long page = 0; page < 2; ++page) {
+        control::PageContents contents;
+        outer.pages.place(dc, page, 1, contents);
+        EXPECT_EQ(std::ranges::count_if(contents.around,
+                                        [](const Placed& one) { return one.item && one.item->name == "n"; }),
+                  3);
+        EXPECT_EQ(contents.rowsArea.top - contents.printed.top, 64);
+    }
+}
+
+// Where all hangs together, a page is cut where it is full, through as little as possible.
+TEST(WholeSpans, AreCutOnlyWhereTheyFitOnNoPage) {
+    using control::Span;
+    const struct {
+        std::vector<Span> spans;
+        int from, cut;
+    } cases[] = {{{{0, 60}, {60, 130}}, 0, 60},
+                 {{{0, 90}, {90, 100}}, 0, 100},
+                 {{{5, 100}, {10, 60}, {60, 95}, {95, 140}, {95, 140}}, 0, 95},  // a title over columns
+                 {{{5, 100}, {10, 60}, {60, 95}, {95, 140}}, 95, 195},
+                 {{{5, 40}, {30, 70}, {60, 90}, {80, 120}}, 0, 100},
+                 {{{10, 200}}, 0, 100}};
+    for (const auto& [spans, from, cut] : cases)
+        EXPECT_EQ(control::WholeSpans(spans).cutBetween(from, from + 100, 100), cut)
+            << spans.size() << " spans from " << from;
+}
+
+TEST_F(Layout, NoPageIsForEmptyRoom) {
+    const int room = control::PaperOf(*compiled("detail(height=60)\r\ntable()")).height();
+    for (int lines = 1; lines <= 90; ++lines) {
+        Report report(
+            compiled("detail(height=60 height.autosize=yes)\r\ntable(column=(type=char(9999) name=a))"
+                     "\r\ncolumn(band=detail id=1 name=a y=\"2\" height.autosize=yes" +
+                     std::string(kPlace) + ")\r\n"));
+        std::string text = "a";
+        for (int line = 1; line < lines; ++line) text += "\na";
+        report.rows->set(report.rows->insert(0), 1, text);
+        report.rows->set(report.rows->insert(0), 1, std::string("next"));
+        const auto pages = pagesOf(report);
+        for (const auto& page : pages) {
+            ASSERT_FALSE(page.empty()) << lines;
+            EXPECT_FALSE(page.front().look.text.empty()) << lines;
+            EXPECT_LE(page.back().rect.bottom, room + 100);
+        }
+    }
+}
+
+TEST_F(Layout, EachNewspaperColumnHasItsHeadings) {
+    std::string data = "data(";
+    for (int row = 1; row <= 80; ++row) data += std::to_string(row) + ',';
+    Report report(Report::Object(zveCompile(
+        "release 9;\r\nzevoform(units=1 print.paper.size=9 print.columns=2 print.columns.width=200)\r\n"
+        "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n))\r\n" +
+        data + ")\r\ntext(band=header name=title text=\"T\" hidesnaked=1 y=\"2\"" + kPlace +
+        ")\r\ntext(band=header name=head text=\"N\" y=\"2\"" + kPlace +
+        ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    ASSERT_EQ(report.pages.count(), 1);
+    control::PageContents contents;
+    report.pages.place(dc, 0, 1, contents);
+    std::string heads;
+    for (const Placed& one : contents.around)
+        if (one.item) heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
+    EXPECT_EQ(heads, "title 0 head 0 head 200 ");
 }
 
 }  // namespace

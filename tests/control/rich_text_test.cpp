@@ -318,6 +318,28 @@ TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
     }
 }
 
+// Where the point of a long text stands is only known when much of it has its place.
+TEST(RichTexts, LoseNothingAtADecimalTab) {
+    richtext::Paragraph paragraph;
+    paragraph.layout.tabs = {{3000, richtext::TabKind::Decimal}};
+    constexpr int kWidth = 400;
+    for (const std::string text :
+         {"\tYour first day with us is the 1.5. of the year, at nine in the morning",
+          "\tDr. Who, your first day with us is the first of May, at nine in the morning",
+          "Dear\tnobody, your first day with us is the first of May, at nine o'clock",
+          "\tYour.first.day.with.us.is.the.first.of.May.at.nine.in.the.morning"}) {
+        paragraph.pieces.resize(1);
+        paragraph.pieces.front().text = text;
+        std::string shown;
+        for (const std::string& line : LinesOnPaper(paragraph, kWidth)) shown += line + ' ';
+        std::string whole = text;
+        std::erase_if(whole, [](char c) { return c == ' ' || c == '\t'; });
+        std::erase(shown, ' ');
+        EXPECT_EQ(shown, whole);
+        for (const auto& [left, width] : PlacesOf(paragraph, kWidth)) EXPECT_LE(left + width, kWidth) << text;
+    }
+}
+
 TEST(RichTexts, PutTextsAtTheirTabs) {
     using enum richtext::TabKind;
     constexpr int kTwipsPerPixel = 15;

@@ -20,7 +20,7 @@ struct Case {
 
 void Check(std::initializer_list<Case> cases) {
     for (const auto& [value, picture, text] : cases)
-        EXPECT_EQ(show(value, picture).text, text) << plainText(value) << " as " << picture;
+        EXPECT_EQ(show(value, picture, typeOf(value)).text, text) << plainText(value) << " as " << picture;
 }
 
 }  // namespace
@@ -55,10 +55,10 @@ TEST(DisplayFormat, ShowsNumbers) {
            {std::int64_t{7}, "[red];[blue]", "7"},
            {std::int64_t{-7}, "0.0;[blue]", "-7.0"},
            {Value(), "0.00", ""}});
-    EXPECT_EQ(show(std::int64_t{-7}, "[red];[blue]").color, 0xFF0000U);
+    EXPECT_EQ(show(std::int64_t{-7}, "[red];[blue]", Type::Long).color, 0xFF0000U);
     EXPECT_EQ(show({}, "0.00;-0.00;0;'none'", Type::Long).text, "none");
-    EXPECT_EQ(show(Cents(-1), "0.00;[RED]-0.00").color, 0x0000FFU);
-    EXPECT_FALSE(show(Cents(1), "0.00;[RED]-0.00").color);
+    EXPECT_EQ(show(Cents(-1), "0.00;[RED]-0.00", Type::Decimal).color, 0x0000FFU);
+    EXPECT_FALSE(show(Cents(1), "0.00;[RED]-0.00", Type::Decimal).color);
     EXPECT_FALSE(DisplayFormat("[nonsense]", Type::Number).isValid());
 }
 
@@ -70,6 +70,9 @@ TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
            {moment, "[SHORTDATE] [TIME]", "03/04/2012 13:05:06"},
            {moment.date, "[general]", "03/04/2012"},
            {moment.time, "mm:ss", "05:06"},
+           {moment.time, "[shortdate] [time]", "13:05:06"},
+           {moment.time, "'at' h:mm a/p, d.m.yyyy", "at 1:05 p"},
+           {moment.time, "dd.mm.yyyy", "13:05:06"},
            {"5551234", "@@@-@@@@", "555-1234"},
            {"äöü", "@ @", "ä öü"},
            {"secret", "*********", "*********"},
@@ -81,7 +84,7 @@ TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
 TEST(DisplayFormat, FollowsTheUsersCountry) {
     const FormatSettings before = formatSettings();
     setFormatSettings({"dd.mm.yyyy", "d. mmmm yyyy", "hh:mm", "#,##0.00 €", ',', '.'});
-    EXPECT_EQ(show(Cents(123450), "[currency]").text, "1.234,50 €");
+    EXPECT_EQ(show(Cents(123450), "[currency]", Type::Decimal).text, "1.234,50 €");
     EXPECT_EQ(plainText(parseNumber("1.234,5")), "1234.5");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date)), "2012-04-03");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "mm/dd/yyyy")), "2012-03-04");
@@ -109,7 +112,8 @@ TEST(DisplayFormat, TakesOnlyNamesForItsKindOfValue) {
     EXPECT_FALSE(isFormat("[shortdate]", Type::Number));
     EXPECT_FALSE(isFormat("[currency]", Type::Date));
     EXPECT_FALSE(isFormat("[time]", Type::String));
-    EXPECT_EQ(show(std::int64_t{7}, "[shortdate]").text, "7") << "old objects still tell the value";
+    EXPECT_EQ(show(std::int64_t{7}, "[shortdate]", Type::Long).text, "7")
+        << "old objects still tell the value";
 }
 
 TEST(Parsing, ReadsDatesAndNamesTheFault) {

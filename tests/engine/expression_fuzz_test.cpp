@@ -52,7 +52,7 @@ TEST(ExpressionFuzz, EveryTextEndsInAValueOrAMessage) {
             const Type found = typeOf(value);
             ASSERT_TRUE(isNull(value) || declared == found || (isNumeric(declared) && isNumeric(found)))
                 << static_cast<int>(declared) << " but " << static_cast<int>(found);
-            show(value, text);
+            show(value, text, typeOf(value));
         }
     }
     EXPECT_GT(valid, 0U);

@@ -6,6 +6,7 @@
 #include "dialogs/form/expressions.h"
 #include "engine/source/writer.h"
 #include "host/commands.h"
+#include "painter/commands/command.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/modify.h"
@@ -45,6 +46,56 @@ TEST_F(RichTextDesign, KeepsWhatIsWrittenAsOneStep) {
     command(IDM_UNDO);
     EXPECT_EQ(written(), before);
     EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
+}
+
+TEST_F(RichTextDesign, TakesBackTheFirstLetter) {
+    const std::string before = written();
+    TypeText("M");
+    const PZV_COMMAND& undo = *pzvFindCommand(IDM_UNDO);
+    EXPECT_TRUE(pzvIsCommandEnabled(*painter, undo));
+    command(IDM_UNDO);
+    EXPECT_EQ(written(), before);
+    EXPECT_FALSE(pzvIsCommandEnabled(*painter, undo));
+}
+
+// "{emp_name}" stands in the window, but it is one piece of the text.
+TEST_F(RichTextDesign, AFieldIsOnePiece) {
+    const auto fields = [&] {
+        std::string fields;
+        for (const richtext::Paragraph& paragraph : richtext::GetDocument(text()))
+            for (const richtext::Piece& piece : paragraph.pieces)
+                if (piece.field == "emp_name") fields += piece.text + (piece.format.bold ? "b " : " ");
+        return fields;
+    };
+    const auto selectName = [&] {
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int i = 0; i < 8; ++i) KeyPress(VK_RIGHT);
+        SendMessage(text(), RTCM_SELECTWORD, 0, 0);
+    };
+    const std::string plain = fields();
+    selectName();
+    KeyPress('B', MK_CONTROL);
+    const std::string bold = "{emp_name}b " + plain.substr(plain.find(' ') + 1);
+    EXPECT_EQ(fields(), bold);
+    pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+    EXPECT_EQ(fields(), bold);
+    richtext::Document stored =
+        richtext::ReadRtf(painter->object->source->object.first(zve::Section::DETAIL)->value("text"));
+    EXPECT_TRUE(stored.front().pieces.at(1).format.bold);
+    selectName();
+    TypeText("Xy");
+    pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+    EXPECT_EQ(GetWindowText(text()).substr(0, 8), "Dear Xy,");
+}
+
+TEST_F(RichTextDesign, AnEmptiedTextKeepsItsLayout) {
+    command(IDM_SELECT_ALL);
+    SendMessage(text(), RTCM_SETALIGNMENT, 2, 0);
+    command(IDM_DELETE);
+    ASSERT_EQ(GetWindowText(text()), "");
+    const auto stored =
+        richtext::ReadRtf(painter->object->source->object.first(zve::Section::DETAIL)->value("text"));
+    EXPECT_EQ(stored.front().layout.alignment, richtext::Alignment::Right);
 }
 
 TEST_F(RichTextDesign, PlacesFieldsWhereThePersonClicks) {

@@ -29,11 +29,11 @@ TEST_P(CountryFormats, ShowAndReadValues) {
     constexpr zve::Date date{2026, 3, 9};
     constexpr zve::Time time{14, 5, 7, 0};
     constexpr zve::Decimal number{123456, 2};
-    EXPECT_EQ(zve::show(date, "[shortdate]").text, country.date);
-    EXPECT_EQ(zve::show(time, "[time]").text, country.time);
-    EXPECT_EQ(zve::show(number, "#,##0.00").text, country.number);
-    EXPECT_EQ(zve::show(number, "[currency]").text, country.money);
-    EXPECT_EQ(zve::show(date, "[longdate]").text, country.day);
+    EXPECT_EQ(zve::show(date, "[shortdate]", zve::typeOf(date)).text, country.date);
+    EXPECT_EQ(zve::show(time, "[time]", zve::typeOf(time)).text, country.time);
+    EXPECT_EQ(zve::show(number, "#,##0.00", zve::typeOf(number)).text, country.number);
+    EXPECT_EQ(zve::show(number, "[currency]", zve::typeOf(number)).text, country.money);
+    EXPECT_EQ(zve::show(date, "[longdate]", zve::typeOf(date)).text, country.day);
     EXPECT_EQ(std::get<zve::Date>(zve::parseValue(country.date, zve::Type::Date)), date);
     EXPECT_EQ(std::get<zve::Time>(zve::parseValue(country.time, zve::Type::Time)), time);
     EXPECT_EQ(zve::toDouble(zve::parseNumber(country.number)), 1234.56);
@@ -69,9 +69,10 @@ TEST_F(LocaleFormats, ReadInEveryCountryWhatTheyShow) {
             for (const char* picture : {"[general]", "[shortdate] [time]", "[longdate] [time]"})
                 expectBack(zve::DateTime{date, time}, zve::Type::DateTime, picture);
         }
-        const std::string amount = zve::show(zve::Decimal{123456789, 2}, "#,##0.00").text;
+        const std::string amount = zve::show(zve::Decimal{123456789, 2}, "#,##0.00", zve::Type::Decimal).text;
         EXPECT_EQ(zve::plainText(zve::parseNumber(amount)), "1234567.89") << amount;
-        EXPECT_NE(zve::show(zve::Decimal{123456789, 2}, "[currency]").text.find(amount), std::string::npos);
+        EXPECT_NE(zve::show(zve::Decimal{123456789, 2}, "[currency]", zve::Type::Decimal).text.find(amount),
+                  std::string::npos);
         if (testing::Test::HasFailure()) break;
     }
 }

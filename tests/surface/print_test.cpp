@@ -52,12 +52,11 @@ TEST_F(PrintTest, WideLayoutGoesDownFirstThenAcross) {
     text("upperleft", 100, 100, SECTION_BACKGROUND);
     int headers = 0;
     const auto header = [&] {
-        ++headers;
-        TextOut(printer, 0, 0, "pageheader");
+        TextOut(printer, 0, 0, headers++ ? "pagenumber" : "pageheader");
         return 300;
     };
     ASSERT_EQ(kxDrawPrint(surface, printer, nullptr, header), 0);
-    EXPECT_EQ(headers, 1);
+    EXPECT_EQ(headers, 4);
 
     const std::string printed = printedText();
     EXPECT_EQ(Count(printed, "\f"), 4);

@@ -5,6 +5,7 @@
 #include "control/window/control_window.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
+#include "win32/text_marks.h"
 
 namespace control {
 namespace {
@@ -177,7 +178,7 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
     int x = kBeside;
     for (const AskedColumn& column : columns) {
         Add(object, Section::TEXT, "header", column.name + "_t", x)
-            .set("text", LabelOf(shown.object, column.name));
+            .set("text", GetUnmarkedText(LabelOf(shown.object, column.name)));
         Element& cell = Add(object, Section::COLUMN, "detail", column.name, x);
         if (const Element* control = shown.object.columnControl(column.number))
             std::ranges::copy_if(

@@ -461,11 +461,11 @@ class Expansion {
 std::string ShownValue(const zve::Object& design, int column, const zve::Value& value) {
     const Element* const described = design.tableColumn(column);
     const Element* const control = design.columnControl(column);
-    const Codes codes(zve::parseCodeTable(described->value("values")),
-                      zve::columnType(described->value("type")).type);
+    const zve::Type type = zve::columnType(described->value("type")).type;
+    const Codes codes(zve::parseCodeTable(described->value("values")), type);
     const int code = codes.find(value);
     return code >= 0 ? codes.entries()[static_cast<std::size_t>(code)].display
-                     : zve::show(value, control ? control->value("format") : "").text;
+                     : zve::show(value, control ? control->value("format") : "", type).text;
 }
 
 std::string HeadingOf(const zve::Object& design, const ResultColumns& results,

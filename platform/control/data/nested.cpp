@@ -147,7 +147,7 @@ void NestedRetrieval::fill(Report& outer) {
         std::unique_ptr<Report> inner = retrieve(std::move(object), *arguments, *criteria);
         if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
     }
-    outer.placement.rowsReordered();
+    outer.nestedArrived();
     --depth_;
 }
 

@@ -44,7 +44,7 @@ std::string CellKind::textOf(const zve::Value& value) const {
     }
     if (zve::isNull(value)) return {};
     if (type == zve::Type::String) return zve::plainText(value);
-    for (std::string text : {zve::show(value, picture()).text, zve::show(value, format).text})
+    for (std::string text : {zve::show(value, picture(), type).text, zve::show(value, format, type).text})
         if (!text.empty() && IsSame(zve::writtenValue(text, type, picture()), value)) return text;
     // With the year in front a date is read in one way only.
     return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/property/letter_case.h"
+#include "win32/text_marks.h"
 
 namespace control {
 namespace {
@@ -38,7 +39,8 @@ Item* ItemOf(Report& report, Cell cell) {
 
 std::string LabelOf(const zve::Object& object, const std::string& column) {
     const zve::Element* text = object.control(column + "_t");
-    std::string label(text && text->section == zve::Section::TEXT ? text->value("text") : "");
+    std::string label =
+        text && text->section == zve::Section::TEXT ? GetTextWithoutMarks(text->value("text")) : "";
     while (!label.empty() && (label.back() == ':' || label.back() == ' ')) label.pop_back();
     for (char& sign : label)
         if (sign == '\n' || sign == '\r') sign = ' ';

@@ -7,20 +7,45 @@
 
 namespace control {
 
-WholeSpans::WholeSpans(std::vector<Span> spans) {
-    std::ranges::sort(spans, {}, &Span::begin);
-    for (const Span& span : spans) {
-        if (spans_.empty() || span.begin >= spans_.back().end)
-            spans_.push_back(span);
+WholeSpans::WholeSpans(std::vector<Span> spans) : single_(std::move(spans)) {
+    std::ranges::sort(single_, {}, &Span::begin);
+    for (const Span& span : single_) {
+        longest_ = std::max(longest_, span.end - span.begin);
+        if (joined_.empty() || span.begin >= joined_.back().end)
+            joined_.push_back(span);
         else
-            spans_.back().end = std::max(spans_.back().end, span.end);
+            joined_.back().end = std::max(joined_.back().end, span.end);
     }
 }
 
-int WholeSpans::cutBetween(int from, int limit) const {
-    const auto beyond = std::ranges::lower_bound(spans_, limit, {}, &Span::begin);
-    const bool isWithin = beyond != spans_.begin() && beyond[-1].end > limit;
-    return isWithin && beyond[-1].begin > from ? beyond[-1].begin : limit;
+int WholeSpans::cutBetween(int from, int limit, int page) const {
+    const auto beyond = std::ranges::lower_bound(joined_, limit, {}, &Span::begin);
+    if (beyond == joined_.begin() || beyond[-1].end <= limit) return limit;
+    const auto& [begin, end] = beyond[-1];
+    if (begin > from && end - begin <= page) return begin;
+    return cutWithin(std::max(begin, from + (limit - from) / 2), limit);
+}
+
+int WholeSpans::cutWithin(int first, int last) const {
+    std::vector<Span> near;
+    for (auto span = std::ranges::lower_bound(single_, first - longest_, {}, &Span::begin);
+         span != single_.end() && span->begin < last; ++span)
+        if (span->end > first) near.push_back(*span);
+    int best = last;
+    const auto countAt = [&](int place) {
+        return std::ranges::count_if(
+            near, [&](const Span& span) { return span.begin < place && place < span.end; });
+    };
+    auto fewest = countAt(last);
+    for (const Span& span : near)
+        for (const int place : {span.begin, span.end}) {
+            if (place <= first || place > last) continue;
+            const auto count = countAt(place);
+            if (count > fewest || (count == fewest && place <= best)) continue;
+            fewest = count;
+            best = place;
+        }
+    return best;
 }
 
 namespace {
@@ -30,11 +55,15 @@ class Collector {
   public:
     explicit Collector(int room) : room_(room) {}
 
+    int end() const { return end_; }
+
     void add(const Placed& one) {
         const auto [top, bottom] = std::minmax(one.rect.top, one.rect.bottom);
         if (!one.item) return addGround(*one.band, {top, bottom});
         if (one.inner) return;
-        const int line = one.look.lineHeight;
+        const int line = one.look.lineHeight, text = line * static_cast<int>(one.look.lines.size());
+        const bool saysNothing = one.look.font && one.look.text.empty() && !one.look.border;
+        if (!saysNothing) end_ = std::max(end_, text && !one.look.border ? top + text : bottom);
         for (int i = 0; i < static_cast<int>(one.look.lines.size()); ++i)
             spans.push_back({top + i * line, top + (i + 1) * line});
         if (one.look.lines.empty()) addWhole({top, bottom});
@@ -53,11 +82,14 @@ class Collector {
         const bool isHeld = above_ == HEADER || above_ == GROUP_HEADER || band.kind == GROUP_TRAILER;
         if (isHeld && span.begin > top_) spans.push_back({top_, span.begin + 1});
         addWhole(span);
+        // Nobody asked what it holds.
+        if (!band.flows && band.height <= room_) end_ = std::max(end_, span.end);
         above_ = band.kind;
         top_ = span.begin;
     }
 
     int room_;
+    int end_ = 0;
     ZVE_BANDKIND above_ = ZVE_BANDKIND::SUMMARY;
     int top_ = std::numeric_limits<int>::max();
 };
@@ -145,7 +177,8 @@ Cuts CutFinder::found() {
     auto& [collector, headings, must] = *found_;
     must.insert(must.end(), headings.breaks.begin(), headings.breaks.end());
     std::ranges::sort(must);
-    return {WholeSpans(std::move(collector.spans)), std::move(must), std::move(headings.found)};
+    return {WholeSpans(std::move(collector.spans)), std::move(must), std::move(headings.found),
+            collector.end()};
 }
 
 namespace {

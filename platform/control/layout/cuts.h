@@ -20,11 +20,16 @@ class WholeSpans {
     WholeSpans() = default;
     explicit WholeSpans(std::vector<Span> spans);
 
-    // The last place up to the limit that cuts none of them. Where there is none, the limit must do.
-    int cutBetween(int from, int limit) const;
+    // The last place up to the limit that cuts none of them. Those that hang together over more than a page
+    // are cut where it is full, through as few as possible.
+    int cutBetween(int from, int limit, int page) const;
 
   private:
-    std::vector<Span> spans_;  // in order and apart
+    int cutWithin(int first, int last) const;
+
+    std::vector<Span> single_;  // by where they begin
+    int longest_ = 0;
+    std::vector<Span> joined_;  // in order and apart
 };
 
 // A header of a report within the block: what is cut between its end and `until` goes on below it.
@@ -39,6 +44,7 @@ struct Cuts {
     WholeSpans whole;
     std::vector<int> must;
     std::vector<Heading> headings;
+    int end = 0;  // of what the block says: empty room below needs no page
 
     // Those that shall stand again above what follows that place. None where several reports stand side by
     // side, or where they would leave little room.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "control/layout/measuring.h"
+
 namespace control {
 
 Paper PaperOf(const ZVE_OBJECT& object) {
@@ -77,16 +79,21 @@ class Filler {
     }
 
     // A block that fits on a page stays whole, unless something in it asks for a new one.
-    void add(long block, int height, const Cuts& cuts) {
-        if (used_ > pages_.back().strips.back().repeated && used_ + height > room_) beginStrip(block, 0);
-        if (used_ + height > room_ && height <= room_) used_ = pages_.back().strips.back().repeated = 0;
+    // A higher one that was drawn that high begins on its own; what grew goes on where there is room.
+    void add(long block, int height, bool hasGrown, const Cuts& cuts) {
+        const int contents = height > room_ ? std::min(height, cuts.end) : height;
+        const bool isFirst = used_ <= pages_.back().strips.back().repeated;
+        const bool goesOnHere = hasGrown && contents > room_ && 4 * used_ <= 3 * room_;
+        if (!isFirst && used_ + contents > room_ && !goesOnHere) beginStrip(block, 0);
+        if (used_ + contents > room_ && contents <= room_) used_ = pages_.back().strips.back().repeated = 0;
         int from = 0;
         while (std::ssize(pages_) < Pages::kMost) {
-            const int to = cutAfter(from, height, cuts);
+            const int to = cutAfter(from, contents, cuts);
+            const bool isLast = to >= contents;
             Strip& strip = pages_.back().strips.back();
             strip.end = block + 1;
-            strip.height = used_ += to - from;
-            if (to >= height) return;
+            strip.height = used_ = std::min(used_ + (isLast ? height : to) - from, room_);
+            if (isLast) return;
             beginStrip(block, from = to, cuts.headingsAt(to, room_));
         }
     }
@@ -97,7 +104,7 @@ class Filler {
         const auto must = std::ranges::upper_bound(cuts.must, from);
         if (must != cuts.must.end() && *must <= end) return *must;
         if (height <= end) return height;
-        return cuts.whole.cutBetween(from, end);
+        return cuts.whole.cutBetween(from, end, room_);
     }
 
     void addStrip(long block, int offset, std::vector<Heading> headings = {}) {
@@ -172,16 +179,19 @@ void Pages::take(HDC dc, long block) {
     }
     if (beginsPage(block)) filler.beginPage(block);
     const int height = placement_.blockHeight(dc, block);
-    filler.add(block, height, height > making_->room || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
+    const int designed = (block + 1 == end ? plan_.summary : plan_.detail).height;
+    filler.add(block, height, designed <= making_->room,
+               height > making_->room || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
 }
 
 // Headers of groups that go on in a new column or on a new page stand there again, unless they would leave
 // little room.
-int Pages::repeatedHeight(long block) const {
+int Pages::repeatedHeight(long block) {
     if (paper_.labelRows) return 0;
+    const Measuring dc;
     int height = 0;
     for (std::size_t level = 0; level < placement_.levelOf(block); ++level)
-        height += plan_.groups[level].header.height;
+        height += placement_.heightOf(dc, plan_.groups[level].header, placement_.firstRow(block));
     return height <= room() / 2 ? height : 0;
 }
 
@@ -351,6 +361,18 @@ bool ShowsIn(const RECT& area, const Placed& one) {
 
 }  // namespace
 
+// Each column has its own, but for what shows above the first one only.
+void Pages::repeatHeadings(std::size_t first, std::size_t columns, std::vector<Placed>& placed) const {
+    const std::size_t end = placed.size();
+    for (std::size_t column = 1; column < columns; ++column)
+        for (std::size_t i = first; i < end; ++i) {
+            if (!placed[i].item || placed[i].item->onlyInFirstColumn) continue;
+            Placed again = placed[i];
+            OffsetRect(&again.rect, static_cast<int>(column) * columnStep(), 0);
+            placed.push_back(std::move(again));
+        }
+}
+
 void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     const Page& wanted = pages_[static_cast<std::size_t>(page)];
     const long row = std::min(rowsOn(page).first, placement_.rowCount());
@@ -369,7 +391,12 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     placement_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);
     int top = margins.top;
-    for (Band& header : plan_.headers) top += placeBand(header, top, contents.around);
+    for (Band& header : plan_.headers) {
+        const std::size_t before = contents.around.size();
+        const int height = placeBand(header, top, contents.around);
+        repeatHeadings(before, wanted.strips.size(), contents.around);
+        top += height;
+    }
     const int bottom = paper_.size.cy - margins.bottom - plan_.footer.height;
     placeBand(plan_.footer, bottom, contents.around);
     placeBand(plan_.foreground, margins.top, contents.around);

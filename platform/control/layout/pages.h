@@ -95,11 +95,12 @@ class Pages {
     bool beginsPage(long block) const;
     Cuts cutsOf(HDC dc, long block);
     bool restartsNumbers(const Page& page) const;
-    int repeatedHeight(long block) const;
+    int repeatedHeight(long block);
     void placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     void placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
+    void repeatHeadings(std::size_t first, std::size_t columns, std::vector<Placed>& placed) const;
     int columnStep() const;
     int room() const;  // for blocks, from header to footer
 

@@ -27,6 +27,7 @@ void Placement::show(std::shared_ptr<zve::Rows> rows) {
 
 void Placement::changed() {
     if (pages) pages->forget();
+    trailersHeights_.clear();
     plan_.rowsChanged();
 }
 
@@ -100,6 +101,7 @@ void Placement::takeRowsUpTo(long last) {
     const long before = taken_;
     taken_ = last;
     if (pages) pages->forget();
+    trailersHeights_.clear();
     plan_.rowsAdded();
     for (long row = before + 1; row <= taken_; ++row) takeRow(row);
     finishSlots();
@@ -125,6 +127,10 @@ void Placement::cellChanged(long row, int column) {
     if (isKey) return rowsReordered();
     changed();
     settled_[static_cast<std::size_t>(slotOf(row))] = false;
+    // Totals below it may be longer or shorter now.
+    for (int level = 1; level <= static_cast<int>(starts_.size()); ++level)
+        settled_[static_cast<std::size_t>(slotOf(groupRows(level, row).last + 1))] = false;
+    settled_.back() = false;
 }
 
 // Rows may have arrived that nobody has told of yet.
@@ -237,14 +243,8 @@ void Placement::body(long slot, const Each& each) {
 
 int Placement::settle(HDC dc, long slot) {
     if (settled_[static_cast<std::size_t>(slot)]) return heights_.height(slot);
-    int height = trailersHeight(slot);
-    // To know how high the reports within are, nobody needs their rows.
-    const Reach wanted = std::exchange(reach, {.bottom = Reach().top});
-    body(slot, [&](Band& band, zve::RowRange rows) {
-        std::vector<Placed> measured;
-        height += band.fits && band.flows ? arrange(dc, band, rows, 0, measured) : band.height;
-    });
-    reach = wanted;
+    int height = trailersHeight(dc, slot);
+    body(slot, [&](Band& band, zve::RowRange rows) { height += heightOf(dc, band, rows); });
     settled_[static_cast<std::size_t>(slot)] = true;
     if (height != heights_.height(slot)) heights_.set(slot, height);
     return height;
@@ -257,9 +257,29 @@ int Placement::settleAll(HDC dc) {
     return static_cast<int>(std::min(heights_.total(), kHighest));
 }
 
-int Placement::trailersHeight(long slot) {
+int Placement::heightOf(HDC dc, Band& band, long row) {
+    return heightOf(dc, band, {row, row});
+}
+
+int Placement::heightOf(HDC dc, Band& band, zve::RowRange rows) {
+    if (!band.fits || !band.flows) return band.height;
+    // To know how high the reports within are, nobody needs their rows.
+    const Reach wanted = std::exchange(reach, {.bottom = Reach().top});
+    std::vector<Placed> measured;
+    const int height = arrange(dc, band, rows, 0, measured);
+    reach = wanted;
+    return height;
+}
+
+int Placement::trailersHeight(HDC dc, long slot) {
+    if (const auto known = trailersHeights_.find(slot); known != trailersHeights_.end()) return known->second;
     int height = 0;
-    trailers(slot, [&](const Band& band, zve::RowRange) { height += band.height; });
+    bool fits = false;
+    trailers(slot, [&](Band& band, zve::RowRange rows) {
+        height += heightOf(dc, band, rows);
+        fits |= band.fits && band.flows;
+    });
+    if (fits) trailersHeights_[slot] = height;
     return height;
 }
 
@@ -272,7 +292,7 @@ void Placement::place(HDC dc, long slot, int top, std::vector<Placed>& placed, b
 }
 
 int Placement::blockHeight(HDC dc, long block) {
-    return settle(dc, block) - trailersHeight(block) + (isEnd(block) ? 0 : trailersHeight(block + 1));
+    return settle(dc, block) - trailersHeight(dc, block) + (isEnd(block) ? 0 : trailersHeight(dc, block + 1));
 }
 
 void Placement::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first) {
@@ -340,7 +360,7 @@ void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& 
     } else if (item.mask) {
         look.text = zve::maskedText(*item.mask, value);
     } else {
-        zve::ShownValue shown = zve::show(value, form.format);
+        zve::ShownValue shown = zve::show(value, form.format, item.type);
         look.text = item.hidesText ? Hidden(shown.text) : std::move(shown.text);
         if (shown.color) look.textColor = *shown.color;
     }
@@ -350,7 +370,7 @@ void Placement::say(const Item& item, const Form& form, long row, Placed& placed
     if (item.kind == ZVE_CONTROLKIND::COLUMN) {
         sayColumn(item, form, row, placed);
     } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value && !repeats(item, row)) {
-        zve::ShownValue shown = zve::show(item.value->evaluate(row), form.format);
+        zve::ShownValue shown = zve::show(item.value->evaluate(row), form.format, item.type);
         placed.look.text = std::move(shown.text);
         if (shown.color) placed.look.textColor = *shown.color;
     }

@@ -95,6 +95,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     std::size_t levelOf(long slot) const;  // of the outermost group that begins there, from 0
     // One band alone, speaking of that row: headers, footers and layers stand outside the slots.
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);
+    int heightOf(HDC dc, Band& band, long row);
     long slotOf(long row) const;
     long firstRow(long slot) const;  // behind the last row for the last slot
 
@@ -133,7 +134,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     int designedHeight(long slot, std::size_t level, bool isEnd) const;
     long lastRow(long slot) const;
     bool isEnd(long slot) const;
-    int trailersHeight(long slot);
+    int heightOf(HDC dc, Band& band, zve::RowRange rows);
+    int trailersHeight(HDC dc, long slot);
     template <class Each>
     void trailers(long slot, const Each& each);
     template <class Each>
@@ -158,9 +160,10 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     Ruler ruler_;
     Heights heights_;
     std::vector<bool> settled_;
-    std::vector<std::uint8_t> levels_;       // by slot; only kept when there are groups
-    std::vector<std::vector<long>> starts_;  // of the groups, level by level
-    std::vector<long> firstRows_;            // by slot; only kept when slots hold several rows
+    std::vector<std::uint8_t> levels_;               // by slot; only kept when there are groups
+    std::vector<std::vector<long>> starts_;          // of the groups, level by level
+    std::vector<long> firstRows_;                    // by slot; only kept when slots hold several rows
+    std::unordered_map<long, int> trailersHeights_;  // by slot, of trailers that fit what they hold
     long taken_ = 0;
     bool showsRepeats_ = false;
 };

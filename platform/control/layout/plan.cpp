@@ -157,7 +157,7 @@ class PlanMaker {
     void add(const ZVE_BAND& source) {
         Band& band = place(source);
         band.kind = source.kind;
-        band.height = reader_.pixelsY(source.height);
+        band.height = band.designedHeight = reader_.pixelsY(source.height);
         band.fits = source.autosizesHeight;
         describe(band, source.color, COLORNUMBER_TRANSPARENT, source.pointer);
         band.items.reserve(source.controls.size());
@@ -226,11 +226,13 @@ class PlanMaker {
                                                                 : SlideUp::No;
         band.slides |= item.slidesLeft || item.slidesUp != SlideUp::No;
         band.flows |= item.grows || band.slides;
+        band.fits |= item.grows && item.kind == ZVE_CONTROLKIND::REPORT && !band.isOnEachPage();
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
         band.isForm |= item.column && item.form_.look.border == looks::kLowered;
         item.hidesRepeats = isSparse(item.name) || isSparseColumn(item.column);
         if (item.kind == ZVE_CONTROLKIND::COMPUTE)
             item.value = plan_.fields[static_cast<int>(&control - object_.object.elements.data())].get();
+        if (item.value) item.type = item.value->type();
         const bool isInLayer = band.kind == ZVE_BANDKIND::BACKGROUND || band.kind == ZVE_BANDKIND::FOREGROUND;
         item.fillsDisplay = isInLayer && control.flag("sizetodisplay");
         if (item.kind == ZVE_CONTROLKIND::GRAPH) {
@@ -265,6 +267,7 @@ class PlanMaker {
         const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(control);
         // A damaged object may name a column that its table hasn't got.
         item.column = object_.object.tableColumn(attributes.columnNumber) ? attributes.columnNumber : 0;
+        if (item.column) item.type = typeOf(item.column);
         item.rowInDetail = std::max(attributes.rowInDetail, 1);
         item.tabSequence = attributes.tabSequence;
         item.editStyle = attributes.editStyle;
@@ -275,15 +278,15 @@ class PlanMaker {
                           (style & kEditMaskStyle && style & zve::MASK_CODE_TABLE);
         item.hidesText = style & kEditStyle && style & zve::EDIT_PASSWORD;
         if (style & kEditMaskStyle && !(style & zve::MASK_USES_FORMAT) && item.column)
-            item.mask = zve::readEditMask(attributes.editFormat, maskKind(item.column));
+            item.mask = zve::readEditMask(attributes.editFormat, zve::maskKindOf(item.type));
         if (style & kDropDownChildStyle)
             item.codes = &plan_.reportCodes[item.column];
         else if (const auto codes = plan_.codes.find(item.column); codes != plan_.codes.end())
             item.codes = &codes->second;
     }
 
-    zve::MaskKind maskKind(int column) const {
-        return zve::maskKindOf(zve::columnType(object_.object.tableColumn(column)->value("type")).type);
+    zve::Type typeOf(int column) const {
+        return zve::columnType(object_.object.tableColumn(column)->value("type")).type;
     }
 
     // Columns are also named as in the table, or by their numbers there.

@@ -33,6 +33,7 @@ class Item {
 
     ZVE_CONTROLKIND kind;
     std::string name;
+    zve::Type type = zve::Type::None;  // of its values
     // Columns
     int column = 0;  // of the table, from 1
     int rowInDetail = 1;
@@ -77,6 +78,7 @@ class Item {
 
 struct Band {
     ZVE_BANDKIND kind = ZVE_BANDKIND::DETAIL;
+    int designedHeight = 0;
     int height = 0;
     bool fits = false;   // grows and shrinks with what it holds
     bool flows = false;  // something in it grows or slides
@@ -94,6 +96,7 @@ struct Band {
     bool hasLinesOnScreen = false;
     bool hasLinesOnPaper = false;
 
+    bool isOnEachPage() const { return kind == ZVE_BANDKIND::HEADER || kind == ZVE_BANDKIND::FOOTER; }
     DWORD colorIn(long row) const;
     std::string pointerIn(long row) const;
 };

@@ -110,7 +110,7 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
         Sheet& last = sheets.back();
         const int limit = last.begin + width - last.again;
         if (limit >= plan.width - kHair) break;
-        last.end = whole.cutBetween(last.begin, limit);
+        last.end = whole.cutBetween(last.begin, limit, width - again);
         const auto beyond = std::ranges::upper_bound(ends, last.end);
         const bool isFilled = beyond != ends.begin() && beyond[-1] > last.begin;
         last.filled = isFilled ? beyond[-1] : last.end;

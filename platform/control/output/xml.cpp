@@ -12,6 +12,7 @@
 #include "runtime/xml/characters.h"
 #include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
+#include "win32/text_marks.h"
 #include "win32/whole_file.h"
 
 namespace control {
@@ -123,7 +124,7 @@ class PartMaker {
                 part.value = compiled(control->value("expression"));
                 return true;
             case zve::Section::TEXT:
-                part.text = control->value("text");
+                part.text = GetTextWithoutMarks(control->value("text"));
                 part.value = compiled(control->expression("text"));
                 return true;
             case zve::Section::REPORT:

@@ -76,6 +76,7 @@ class LineMaker::Paragraphs {
         richtext::Tab tab;
         int from = 0;
         std::size_t firstPart = 0;
+        std::optional<int> point{};  // where the first decimal point stands
     };
 
     // Letters between two places where a line may end can be of several formats.
@@ -140,13 +141,15 @@ class LineMaker::Paragraphs {
     void endWord() {
         if (word_.empty()) return;
         int width = 0, letters = 0;
+        std::optional<int> point;
         for (const auto& [text, format] : word_) {
+            if (!point) point = pointIn(text, *format, width);
             const std::size_t visible = text.find_last_not_of(' ') + 1;
             if (visible) letters = width + widthOf(text.substr(0, visible), *format);
             width += widthOf(text, *format);
         }
-        if (!fits(letters) && x_ > left_) breakLine(*word_.front().format);
-        const bool mustPart = !fits(letters);
+        if (!fits(letters, point) && x_ > left_) breakLine(*word_.front().format);
+        const bool mustPart = !fits(letters, point);
         for (const auto& [text, format] : std::exchange(word_, {}))
             append(mustPart ? partToFit(text, *format) : text, *format);
     }
@@ -200,36 +203,42 @@ class LineMaker::Paragraphs {
             tab_ = {tab, x_, parts_.size()};
     }
 
-    // How far the text behind the tab moves when it ends there.
+    // Of the decimal point that an open tab still waits for.
+    std::optional<int> pointIn(std::string_view text, const Format& format, int before) const {
+        const bool waits = tab_ && tab_->tab.kind == richtext::TabKind::Decimal && !tab_->point;
+        const std::size_t point = waits ? text.find(zve::formatSettings().decimalPoint) : text.npos;
+        if (point == text.npos) return std::nullopt;
+        return before + widthOf(text.substr(0, point), format);
+    }
+
+    // How far the text behind the tab moves when it ends there, or has its decimal point there.
     int distanceToTab(int end) const {
         if (!tab_) return 0;
-        const int width = end - tab_->from;
+        const int width = tab_->point.value_or(end) - tab_->from;
         const int before = tab_->tab.kind == richtext::TabKind::Center ? width / 2 : width;
         return std::max(across(tab_->tab.position) - tab_->from - before, 0);
     }
 
-    int decimalPoint() const {
-        for (std::size_t i = tab_->firstPart; i < parts_.size(); ++i) {
-            const std::string_view text = parts_[i].look.text;
-            const std::size_t point = text.find(zve::formatSettings().decimalPoint);
-            if (point == std::string_view::npos || parts_[i].isBox) continue;
-            SelectObject(dc_, maker_.useFont(dc_, *parts_[i].look.font).fine);
-            return parts_[i].x + GetTextExtent(dc_, text.substr(0, point)).cx;
-        }
-        return x_;
-    }
-
+    // Nothing moves off the paper.
     void closeTab() {
         if (!tab_) return;
-        const bool isDecimal = tab_->tab.kind == richtext::TabKind::Decimal;
-        const int distance = distanceToTab(isDecimal ? decimalPoint() : x_);
+        const int distance = std::min(distanceToTab(x_), std::max(end_ - visibleEnd(), 0));
         for (std::size_t i = tab_->firstPart; i < parts_.size(); ++i) parts_[i].x += distance;
         x_ += distance;
         tab_.reset();
     }
 
     // ---- Lines
-    bool fits(int width) const { return x_ + width + distanceToTab(x_ + width) <= end_; }
+    bool fits(int width, std::optional<int> point = {}) const {
+        return x_ + width + distanceToTab(x_ + point.value_or(width)) <= end_;
+    }
+
+    int visibleEnd() const {
+        int end = left_;
+        for (const Part& part : parts_)
+            if (part.letters) end = part.x + part.letters;
+        return end;
+    }
 
     void breakLine(const Format& format) {
         emptyFormat_ = &format;
@@ -250,6 +259,7 @@ class LineMaker::Paragraphs {
                             last->look.textColor == format.color && last->x + last->width == x_;
         if (!goesOn) beginText(format);
         Part& part = parts_.back();
+        if (const auto point = pointIn(text, format, x_)) tab_->point = point;
         const std::size_t visible = text.find_last_not_of(' ') + 1;
         if (visible) part.letters = part.width + widthOf(text.substr(0, visible), format);
         part.look.text += text;
@@ -349,10 +359,7 @@ class LineMaker::Paragraphs {
     }
 
     void align(bool endsParagraph) {
-        int visible = left_;
-        for (const Part& part : parts_)
-            if (part.letters) visible = part.x + part.letters;
-        const int room = std::max(end_ - visible, 0);
+        const int room = std::max(end_ - visibleEnd(), 0);
         if (layout_->alignment == Alignment::Justified && !endsParagraph) return spread(room);
         const int moved = layout_->alignment == Alignment::Right    ? room
                           : layout_->alignment == Alignment::Center ? room / 2

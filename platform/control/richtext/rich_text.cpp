@@ -20,6 +20,7 @@ bool SaysNothing(const richtext::Paragraph& paragraph) {
 RichText::RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, int width)
     : placement_(placement), object_(object.object), lines_(object, plan.attributes), width_(width) {
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
+    hasBands_ = settings.headerFooter;
     parts_ = {richtext::ReadRtf(settings.detail), richtext::ReadRtf(settings.header),
               richtext::ReadRtf(settings.footer)};
     const int units = zveGetObjectSettings(&object).units;
@@ -51,6 +52,7 @@ void RichText::addCommonField(std::string name, std::string_view expression, con
     auto compiled = zve::Expression::compile(expression, scope, error);
     if (!compiled || fields_.contains(name)) return;
     Field& field = fields_[std::move(name)];
+    field.source.type = compiled->type();
     field.own = std::make_unique<zve::Evaluator>(std::move(*compiled), placement_);
     field.says.visible = true;
 }
@@ -68,7 +70,7 @@ int RichText::typedColumn(std::string_view name) const {
 std::string RichText::valueOf(const Field& field, long row) const {
     if (!field.says.visible) return {};
     const zve::Value value = field.own ? field.own->evaluate(row) : placement_.value(field.source, row);
-    std::string text = zve::show(value, field.says.format).text;
+    std::string text = zve::show(value, field.says.format, field.source.type).text;
     std::erase(text, '\r');
     if (!field.says.multiLine) std::ranges::replace(text, '\n', ' ');
     return text;
@@ -117,6 +119,7 @@ InnerReport* RichText::report(Part part, long row) {
 
 int RichText::PartReport::height(HDC dc, SIZE) {
     laid_.clear();
+    if (part != Detail && !richText->hasBands_) return 0;
     return richText->lines_.place(dc, richText->text(part, row), richText->width_, laid_);
 }
 

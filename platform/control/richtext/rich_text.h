@@ -64,6 +64,7 @@ class RichText {
     LineMaker lines_;
     int width_;
     std::array<richtext::Document, 3> parts_;
+    bool hasBands_;                                     // header and footer show
     std::map<std::string, Field, std::less<>> fields_;  // by their names in small letters
     std::map<zve::RowId, richtext::Document> written_;
     bool wasWritten_ = false;

@@ -298,6 +298,10 @@ Evaluator::Evaluator(Expression expression, const RowSource& rows)
 Evaluator::~Evaluator() = default;
 Evaluator::Evaluator(Evaluator&&) noexcept = default;
 
+Type Evaluator::type() const {
+    return program_->type;
+}
+
 Value Evaluator::evaluate(long row) {
     if (lastRow_ == row) return lastValue_;
     if (busy_ || chainLength >= kLongestChain) return {};

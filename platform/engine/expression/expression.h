@@ -100,6 +100,7 @@ class Evaluator {
     // Null where the value is missing or impossible (division by zero, a date out of range, a computed
     // field that uses itself).
     Value evaluate(long row);
+    Type type() const;      // of what it evaluates to
     bool isTrue(long row);  // null counts as false
     void rowsChanged();     // call after any change of rows, groups, pages or arguments
     void rowsAdded();       // behind the last one: totals go on from where they stood

@@ -163,7 +163,8 @@ constexpr Function kFunctions[] = {
          return Value(zve::DateTime{date(c.arguments[0]), time(c.arguments[1])});
      }},
     {"day", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).day); }},
-    {"dayName", "d", String, "date", [](Call c) { return Value(show(date(c.arguments[0]), "dddd").text); }},
+    {"dayName", "d", String, "date",
+     [](Call c) { return Value(show(date(c.arguments[0]), "dddd", Date).text); }},
     {"dayNumber", "d", Long, "date", [](Call c) { return integer(dayOfWeek(date(c.arguments[0]))); }},
     {"daysAfter", "dd", Long, "date1,date2",
      [](Call c) { return integer(dayNumber(date(c.arguments[1])) - dayNumber(date(c.arguments[0]))); }},
@@ -220,7 +221,7 @@ constexpr Function kFunctions[] = {
     {"string", "x?s", String, "value,format",
      [](Call c) {
          return Value(c.arguments.size() < 2 ? displayText(c.arguments[0])
-                                             : show(c.arguments[0], text(c, 1)).text);
+                                             : show(c.arguments[0], text(c, 1), typeOf(c.arguments[0])).text);
      }},
     {"time", "s", Time, "text", [](Call c) { return convert(c, Time); }},
     {"time", "t", Time, "", [](Call c) { return convert(c, Time); }},

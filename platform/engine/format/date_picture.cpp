@@ -78,6 +78,30 @@ void DatePicture::markMinutes() {
     }
 }
 
+DatePicture DatePicture::withoutDate() const {
+    const auto isOfDate = [](const Token& token) {
+        return token.field == Field::Day || token.field == Field::Month || token.field == Field::Year ||
+               token.field == Field::DayOfYear;
+    };
+    DatePicture time = *this;
+    if (std::ranges::none_of(tokens_, isOfDate)) return time;
+    time.tokens_.clear();
+    // What stands beside a part of the date goes with it.
+    std::size_t begin = 0;
+    bool isAfterDate = false;
+    for (const Token& token : tokens_) {
+        const bool isLiteral = token.field == Field::Literal;
+        if (isOfDate(token)) {
+            time.tokens_.resize(begin);
+        } else if (!isLiteral || !isAfterDate) {
+            time.tokens_.push_back(token);
+            if (!isLiteral) begin = time.tokens_.size();
+        }
+        if (!isLiteral) isAfterDate = isOfDate(token);
+    }
+    return time;
+}
+
 std::string DatePicture::show(const DateTime& value) const {
     return show(value, formatSettings().names);
 }

@@ -208,6 +208,7 @@ struct DisplayFormat::Picture {
     std::vector<Section> sections;
     std::vector<NumberPicture> numbers;
     std::vector<DatePicture> dates;
+    DatePicture timeAlone{""};
     bool valid = true;
 
     std::string showGeneral(const Section& section, const std::string& value) const {
@@ -252,6 +253,8 @@ DisplayFormat::DisplayFormat(std::string_view text, Type type) {
         if (picture->group == Group::Number) picture->numbers.emplace_back(section.text);
         if (picture->group == Group::Moment) picture->dates.emplace_back(section.text);
     }
+    if (picture->group == Group::Moment) picture->timeAlone = picture->dates.front().withoutDate();
+    if (picture->timeAlone.tokens().empty()) picture->timeAlone = DatePicture(settings().time);
     picture_ = std::move(picture);
 }
 
@@ -274,7 +277,8 @@ ShownValue DisplayFormat::show(const Value& value) const {
     if (picture_->group == Group::Number && toDouble(value)) return picture_->showNumber(value);
     const auto moment = momentOf(value);
     if (picture_->group != Group::Moment || !moment) return {displayText(value), first.color};
-    const std::string before = picture_->dates.front().show(*moment);
+    const bool isTime = std::holds_alternative<Time>(value) && !first.general;
+    const std::string before = (isTime ? picture_->timeAlone : picture_->dates.front()).show(*moment);
     if (!first.general) return {before, first.color};
     return {before + displayText(value) + DatePicture(first.behind).show(*moment), first.color};
 }

@@ -51,8 +51,9 @@ class DisplayFormat {
     std::unique_ptr<const Picture> picture_;
 };
 
-// For a single value; the last pictures used are kept ready. The type only matters for null.
-ShownValue show(const Value& value, std::string_view picture, Type type = Type::None);
+// For a single value; the last pictures used are kept ready. The type is that of the values there: it tells
+// what null is shown as.
+ShownValue show(const Value& value, std::string_view picture, Type type);
 std::string displayText(const Value& value);  // as "[general]" shows it
 
 // Reads a number as the user writes it; null when the text is no number. Exact where 18 digits suffice.

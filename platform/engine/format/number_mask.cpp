@@ -165,7 +165,7 @@ MaskedText NumberMask::show(const Value& value) const {
         picture += "." + std::string(fractionZeros_, '0') + std::string(fractionSlots_ - fractionZeros_, '#');
     Digits digits;
     bool afterPoint = false;
-    for (const char c : zve::show(shownNumber(value), picture).text) {
+    for (const char c : zve::show(shownNumber(value), picture, Type::Number).text) {
         if (c == '-') digits.negative = true;
         if (c == formatSettings().decimalPoint) afterPoint = true;
         if (isDigit(static_cast<char32_t>(c)))

@@ -124,17 +124,18 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
             isPercent && zveGraphGetDispAttr(graph_, part).format.find('%') != std::string::npos ? 100 : 1;
         for (const double mark : scale->major()) {
             const zve::Value value = ValueOf(mark / whole, own.scaleValue ? 0 : own.dataType);
-            std::string text = texts_.say(
-                part, value, axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
-                scale->formatOf(mark));
+            std::string text =
+                texts_.say(part, value, TypeOf(own),
+                           axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
+                           scale->formatOf(mark));
             if (isPercent && text.find('%') == text.npos) text += '%';
-            marks.push_back({*scale->at(mark), std::move(text), texts_.colorFor(part, value)});
+            marks.push_back({*scale->at(mark), std::move(text), texts_.colorFor(part, value, TypeOf(own))});
         }
         return marks;
     }
     for (std::size_t i = 0; i < table_.categories.size(); ++i)
-        marks.push_back(
-            {placeOf(i), texts_.say(part, table_.categories[i], {.category = table_.categories[i]})});
+        marks.push_back({placeOf(i), texts_.say(part, table_.categories[i], TypeOf(graph_.axes[axis]),
+                                                {.category = table_.categories[i]})});
     return marks;
 }
 
@@ -178,7 +179,8 @@ void Chart::makeRoomAside(Box& room, ZVE_AXIS left) {
     double behind = 0;
     if (hasDepthAxis())
         for (const zve::Value& value : table_.series) {
-            const std::string text = texts_.say(TextPart(kSeriesAxis), value, {.series = value});
+            const std::string text =
+                texts_.say(TextPart(kSeriesAxis), value, TypeOf(graph_.axes[kSeriesAxis]), {.series = value});
             behind = std::max(behind, roomFor(texts_.width(TextPart(kSeriesAxis), text), most));
         }
     const bool isLeft = graph_.rotation > 0;
@@ -353,7 +355,8 @@ void Chart::labelDepth() {
         const POINTF edge = space_->at(isRight ? 1 : 0, 0, (layer.front + layer.back) / 2);
         const zve::Value& series = table_.series[i];
         const double room = isRight ? textsRight_ - edge.x - kTic - kGap : edge.x - kTic - kGap - textsLeft_;
-        const std::string text = texts_.shortened(part, texts_.say(part, series, {.series = series}), room);
+        const std::string text = texts_.shortened(
+            part, texts_.say(part, series, TypeOf(graph_.axes[kSeriesAxis]), {.series = series}), room);
         const double half = texts_.width(part, text) / 2.0 + kTic + kGap;
         texts_.put(part, text, {edge.x + (isRight ? half : -half), edge.y + kGap / 2});
     }

@@ -13,7 +13,7 @@ namespace {
 void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
     constexpr int kMostLines = 2;  // of what was written in one
     const zve::Value title = graph.title;
-    const std::string text = texts.say(kGraphTitle, title, {});
+    const std::string text = texts.say(kGraphTitle, title, zve::Type::String, {});
     if (text.empty()) return;
     std::vector<std::string> lines;
     std::istringstream written(text);
@@ -33,15 +33,17 @@ void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
     room.top += height * 0.4;
 }
 
-std::vector<LegendName> NamesOf(const Table& table, bool isPie, Texts& texts) {
+std::vector<LegendName> NamesOf(const ZVE_GRAPH& graph, const Table& table, bool isPie, Texts& texts) {
     std::vector<LegendName> names;
+    const zve::Type type = TypeOf(graph.axes[isPie ? kCategoryAxis : kSeriesAxis]);
     for (const zve::Value& value : isPie ? table.categories : table.series)
-        names.push_back(
-            {texts.say(kGraphLegend, value, isPie ? Subject{.category = value} : Subject{.series = value}),
-             table.colors[names.size()]});
+        names.push_back({texts.say(kGraphLegend, value, type,
+                                   isPie ? Subject{.category = value} : Subject{.series = value}),
+                         table.colors[names.size()]});
     std::size_t color = table.colorCount;
     for (const Table::Overlay& overlay : table.overlays)
-        names.push_back({texts.say(kGraphLegend, overlay.name, {.series = overlay.name}), color++, true});
+        names.push_back({texts.say(kGraphLegend, overlay.name, zve::Type::String, {.series = overlay.name}),
+                         color++, true});
     return names;
 }
 
@@ -68,7 +70,7 @@ Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE s
     if (room.height() >= kForTitle * texts.lineHeight(kGraphTitle)) PlaceTitle(graph, room, texts);
     if ((isPie || zveGraphGetLegendItemCount(graph) > 0) &&
         room.height() >= kForLegend * texts.lineHeight(kGraphLegend))
-        PlaceLegend(graph, NamesOf(table, isPie, texts), room, texts, drawing.shapes);
+        PlaceLegend(graph, NamesOf(graph, table, isPie, texts), room, texts, drawing.shapes);
     if (isPie)
         LayOutPie(graph, table, room, texts, drawing.shapes);
     else

@@ -80,15 +80,16 @@ class Pie {
 
     std::string labelOf(const Slice& slice, Detail detail) {
         if (detail == Detail::None) return {};
+        constexpr zve::Type kMeasure = zve::Type::Number;
         const zve::Value& category = table_.categories[slice.category];
         const Subject subject{.category = category, .value = slice.value};
         if (!zveGraphGetDispAttr(graph_, kGraphPieLabels).displayExpression.empty())
-            return texts_.say(kGraphPieLabels, slice.value, subject);
+            return texts_.say(kGraphPieLabels, slice.value, kMeasure, subject);
         // Only a format for shares makes one readable.
         const std::string& format = zveGraphGetDispAttr(graph_, kGraphPieLabels).format;
         const bool showsValue = !IsGeneral(format) && format.find('%') == format.npos;
-        const std::string share = showsValue ? texts_.say(kGraphPieLabels, slice.value, subject)
-                                             : texts_.say(kGraphPieLabels, slice.share, subject,
+        const std::string share = showsValue ? texts_.say(kGraphPieLabels, slice.value, kMeasure, subject)
+                                             : texts_.say(kGraphPieLabels, slice.share, kMeasure, subject,
                                                           slice.share < 0.01 ? "0.0%" : "0%");
         if (graph_.legend) return share;
         const std::string name = zve::plainText(category);

@@ -129,24 +129,29 @@ zve::Evaluator* Texts::expressionOf(int part) {
     return entry->second.get();
 }
 
+zve::Type TypeOf(const ZVE_GRAPHAXIS& axis) {
+    return static_cast<zve::Type>(axis.dataType);
+}
+
 bool IsGeneral(std::string_view format) {
     return format.empty() || zve::lowerCase(format) == "[general]";
 }
 
-std::string Texts::say(int part, const zve::Value& value, const Subject& subject, const std::string& format) {
+std::string Texts::say(int part, const zve::Value& value, zve::Type type, const Subject& subject,
+                       const std::string& format) {
     const std::string& own = zveGraphGetDispAttr(graph_, part).format;
     const std::string& used = IsGeneral(own) && !format.empty() ? format : own;
     zve::Evaluator* expression = expressionOf(part);
-    if (!expression) return zve::show(value, used).text;
+    if (!expression) return zve::show(value, used, type).text;
     speech_->subject = subject;
     expression->rowsChanged();
     const zve::Value said = expression->evaluate(1);
     // The format that suits the axis is one for numbers.
-    return zve::show(said, std::holds_alternative<std::string>(said) ? own : used).text;
+    return zve::show(said, std::holds_alternative<std::string>(said) ? own : used, expression->type()).text;
 }
 
-std::optional<DWORD> Texts::colorFor(int part, const zve::Value& value) const {
-    return zve::show(value, zveGraphGetDispAttr(graph_, part).format).color;
+std::optional<DWORD> Texts::colorFor(int part, const zve::Value& value, zve::Type type) const {
+    return zve::show(value, zveGraphGetDispAttr(graph_, part).format, type).color;
 }
 
 int Texts::width(int part, std::string_view text) {

@@ -25,6 +25,9 @@ struct Subject {
     zve::Value series{}, category{}, value{};
 };
 
+// Of the values that the axis shows, and of the names along it.
+zve::Type TypeOf(const ZVE_GRAPHAXIS& axis);
+
 // Whether the values decide how they are shown.
 bool IsGeneral(std::string_view format);
 
@@ -37,11 +40,11 @@ class Texts {
 
     // In the part's format, or what its expression makes of the subject. The format is for a part without
     // one.
-    std::string say(int part, const zve::Value& value, const Subject& subject,
+    std::string say(int part, const zve::Value& value, zve::Type type, const Subject& subject,
                     const std::string& format = {});
 
     // What the part's format says for the value.
-    std::optional<DWORD> colorFor(int part, const zve::Value& value) const;
+    std::optional<DWORD> colorFor(int part, const zve::Value& value, zve::Type type) const;
 
     int lineHeight(int part) { return fontOf(part).height; }
     int width(int part, std::string_view text);

@@ -21,7 +21,7 @@ zve::Type TypeOf(KX_FORMATKIND kind) {
 }
 
 KX_SHOWNVALUE Shown(const zve::Value& value, std::string_view format) {
-    zve::ShownValue result = zve::show(value, format);
+    zve::ShownValue result = zve::show(value, format, zve::typeOf(value));
     return {std::move(result.text), result.color};
 }
 

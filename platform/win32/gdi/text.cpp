@@ -242,3 +242,9 @@ int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
 std::string GetTextWithoutMarks(std::string_view text) {
     return WithoutMarks(text, 0).text;
 }
+
+std::string GetUnmarkedText(std::string_view plain) {
+    std::string text;
+    for (const char c : plain) text.append(c == '&' ? 2 : 1, c);
+    return text;
+}
