@@ -82,7 +82,7 @@ void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (EditsText(painter, WM_CUT, RTCM_CUT)) return;
-    pzvCutControls(painter);
+    if (pzvCanDeleteControl(painter, painter.current)) pzvCutControls(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 

@@ -60,6 +60,34 @@ std::vector<PZV_PLACEDCOLUMN> ColumnsWithout(const PZV_PAINTER& painter,
     return columns;
 }
 
+struct Going {
+    std::vector<PZV_CONTROLID> controls;
+    std::set<std::string> names;
+    zve::ColumnChanges unknown;  // names that expressions won't know any more
+    bool hasGridColumns = false;
+};
+
+Going WhatGoes(const PZV_PAINTER& painter) {
+    Going going;
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
+        if (pzvIsWholeObject(painter, control->gob)) continue;
+        going.controls.push_back(control->id);
+        going.names.insert(control->name);
+        going.hasGridColumns = going.hasGridColumns || control->gridColumn;
+        if (control->kind == PZV_KIND::COMPUTE && !IsColumn(painter, control->name))
+            going.unknown.names.emplace(control->name, "");
+    }
+    return going;
+}
+
+void Erase(PZV_PAINTER& painter, const Going& going) {
+    pzvClearSelection(painter);
+    for (const PZV_CONTROLID id : going.controls) pzvDeleteControl(painter, id);
+    using enum zve::Section;
+    SetIfOther(painter, SPARSE, "names", pzvKnownNames(painter, ValueOf(painter, SPARSE, "names")));
+    ForgetInTemplates(painter, going.names);
+}
+
 }  // namespace
 
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
@@ -74,36 +102,21 @@ void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
 }
 
 void pzvDeleteSelected(PZV_PAINTER& painter) {
-    std::vector<PZV_CONTROLID> controls;
-    std::set<std::string> names;
-    zve::ColumnChanges unknown;  // names that expressions know
-    bool hasColumns = false;
-    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
-        if (pzvIsWholeObject(painter, control->gob)) continue;
-        controls.push_back(control->id);
-        names.insert(control->name);
-        hasColumns = hasColumns || control->gridColumn;
-        if (control->kind == PZV_KIND::COMPUTE && !IsColumn(painter, control->name))
-            unknown.names.emplace(control->name, "");
+    const Going going = WhatGoes(painter);
+    if (going.controls.empty()) return;
+    const auto erase = [&] { Erase(painter, going); };
+    std::vector<PZV_PLACEDCOLUMN> columns = ColumnsWithout(painter, going.controls);
+    if (columns.size() < painter.object->source->object.tableColumnCount()) {
+        pzvEdit(painter, PZVSTEP_DELETE, pzvAllTargets(painter), [&] {
+            pzvChangeNames(painter, PZVSTEP_DELETE, going.unknown, erase);
+            pzvSetTableColumns(painter, PZVSTEP_DELETE, std::move(columns));
+        });
+    } else if (going.hasGridColumns || !going.unknown.names.empty()) {
+        // A grid's column takes others with it, and those beside it move up.
+        pzvChangeNames(painter, PZVSTEP_DELETE, going.unknown, erase);
+    } else {
+        std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
+        targets.insert(targets.end(), going.controls.begin(), going.controls.end());
+        pzvEdit(painter, PZVSTEP_DELETE, std::move(targets), erase);
     }
-    if (controls.empty()) return;
-    const auto erase = [&] {
-        pzvClearSelection(painter);
-        for (const PZV_CONTROLID id : controls) pzvDeleteControl(painter, id);
-        using enum zve::Section;
-        SetIfOther(painter, SPARSE, "names", pzvKnownNames(painter, ValueOf(painter, SPARSE, "names")));
-        ForgetInTemplates(painter, names);
-    };
-    std::vector<PZV_PLACEDCOLUMN> columns = ColumnsWithout(painter, controls);
-    const bool losesColumns = columns.size() < painter.object->source->object.tableColumnCount();
-    // A grid's column takes others with it, and those beside it move up.
-    if (!losesColumns && (hasColumns || !unknown.names.empty()))
-        return pzvChangeNames(painter, PZVSTEP_DELETE, unknown, erase);
-    std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
-    targets.insert(targets.end(), controls.begin(), controls.end());
-    pzvEdit(painter, PZVSTEP_DELETE, losesColumns ? pzvAllTargets(painter) : std::move(targets), [&] {
-        if (!losesColumns) return erase();
-        pzvChangeNames(painter, PZVSTEP_DELETE, unknown, erase);
-        pzvSetTableColumns(painter, PZVSTEP_DELETE, std::move(columns));
-    });
 }
