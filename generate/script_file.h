@@ -9,6 +9,7 @@
 std::string pzvGenerateScriptFile(const std::string& path, const ZVE_JSOPTIONS& options);
 void pzvScriptFileDialog(HWND owner);
 
-// For scripts of the host. Arguments: the names of options, their values, and a text that takes the error.
+// ---- Only hosts call this, for their scripts ----
+// Arguments: the names of options, their values, and a text that takes the error.
 // The result is 1, or -1 when there is no file. False when the arguments are no such call.
 bool kxzv_gen_jsfile(KX_CALL& call);

@@ -19,5 +19,6 @@ struct PZV_PROMPTCOLUMN {
 // False, and nothing changed, when the person cancelled.
 bool pzvPromptColumnsDialog(HWND owner, std::vector<PZV_PROMPTCOLUMN>& columns);
 
+// ---- Only hosts call this ----
 // The same for the object that a control runs, which is changed at once.
 bool pzvRetrievalCriteriaDialog(HWND owner, HWND control);

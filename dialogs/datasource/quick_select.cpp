@@ -4,6 +4,7 @@
 
 #include "database/cursor.h"
 #include "database/writing.h"
+#include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/form/form.h"
 
 namespace {
@@ -46,8 +47,6 @@ constexpr DialogControl kControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
 constexpr DialogTemplate kLayout{"Quick Select", kControls, kButtons};
 
-constexpr std::string_view kComparisons[] = {"=", "<>", "<", "<=", ">", ">=", "LIKE"};
-
 struct Entered {
     std::vector<int> tables;
     std::vector<int> columns;
@@ -65,13 +64,13 @@ constexpr forms::Field<Entered> kFields[] = {
     {forms::Choice{kOrder}, &Entered::order},
     {forms::Check{kDescending}, &Entered::descending},
     {forms::Choice{kCriteria}, &Entered::column1},
-    {forms::Word{kCriteria + 1, kComparisons}, &Entered::comparison1},
+    {forms::Word{kCriteria + 1, kValueOperators}, &Entered::comparison1},
     {forms::Text{kCriteria + 2}, &Entered::value1},
     {forms::Choice{kCriteria + 3}, &Entered::column2},
-    {forms::Word{kCriteria + 4, kComparisons}, &Entered::comparison2},
+    {forms::Word{kCriteria + 4, kValueOperators}, &Entered::comparison2},
     {forms::Text{kCriteria + 5}, &Entered::value2},
     {forms::Choice{kCriteria + 6}, &Entered::column3},
-    {forms::Word{kCriteria + 7, kComparisons}, &Entered::comparison3},
+    {forms::Word{kCriteria + 7, kValueOperators}, &Entered::comparison3},
     {forms::Text{kCriteria + 8}, &Entered::value3},
     {forms::Lines{{kSql}}, &Entered::sql},
 };

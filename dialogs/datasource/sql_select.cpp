@@ -87,10 +87,9 @@ struct Joined {
     std::string comparison;
     int keeps = 0;  // 1: the rows of the first table, 2: of the second one
 };
-constexpr std::string_view kComparisons[] = {"=", "<>", "<", "<=", ">", ">="};
 constexpr forms::Radio kKept[] = {{kMatching, 0}, {kAllFrom, 1}, {kAllTo, 2}, {kAll, 3}};
 constexpr forms::Field<Joined> kJoinFields[] = {
-    {forms::Word{kComparison, kComparisons}, &Joined::comparison},
+    {forms::Word{kComparison, kColumnOperators}, &Joined::comparison},
     {forms::Radios{kKept}, &Joined::keeps},
 };
 
@@ -313,8 +312,7 @@ class Selecting final : public forms::Talk {
         if (tab_ == kOrder) offer(2, {"Ascending", "Descending"});
         if (!hasConditions()) return;
         offer(1, {"and", "or"});
-        offer(3, {"=", "<>", "<", "<=", ">", ">=", "LIKE", "NOT LIKE", "IN", "NOT IN", "BETWEEN", "IS NULL",
-                  "IS NOT NULL"});
+        offer(3, {std::begin(kConditionOperators), std::end(kConditionOperators)});
         for (const auto& argument : now_.arguments.entries) names.insert(names.begin(), ':' + argument.name);
         offer(4, names);
     }

@@ -2,10 +2,17 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "database/database.h"
+
+constexpr std::string_view kConditionOperators[] = {
+    "=", "<>", "<", "<=", ">", ">=", "LIKE", "NOT LIKE", "IN", "NOT IN", "BETWEEN", "IS NULL", "IS NOT NULL"};
+constexpr std::span<const std::string_view> kColumnOperators = std::span(kConditionOperators).first(6);
+constexpr std::span<const std::string_view> kValueOperators = std::span(kConditionOperators).first(7);
 
 // A value as this person writes it, "31.12.2010" or "1.250,00", in the database's form. Nothing when it is
 // none of the type.

@@ -1,5 +1,7 @@
 #include "dialogs/presentation/grid_options.h"
 
+#include "painter/object/preferences.h"
+
 namespace {
 
 enum Id { kX = 110, kY, kShow, kSnap, kRuler = 115, kEdges, kRetrieve = 119 };
@@ -33,7 +35,40 @@ constexpr forms::Field<PZV_GRIDOPTIONS> kFields[] = {
 };
 const forms::Form<PZV_GRIDOPTIONS> kForm{.fields = kFields, .help = {0, 100}};
 
+template <class Value>
+struct Preference {
+    const char* key;
+    Value PZV_GRIDOPTIONS::*value;
+};
+constexpr Preference<int> kDistanceKeys[] = {{"GridX", &PZV_GRIDOPTIONS::x}, {"GridY", &PZV_GRIDOPTIONS::y}};
+constexpr Preference<bool> kSwitchKeys[] = {
+    {"GridOn", &PZV_GRIDOPTIONS::snaps},
+    {"GridShow", &PZV_GRIDOPTIONS::isShown},
+    {"ruler", &PZV_GRIDOPTIONS::rulers},
+    {"outline_objects", &PZV_GRIDOPTIONS::outlines},
+    {"PreviewRetrieve", &PZV_GRIDOPTIONS::retrievesOnPreview},
+};
+
 }  // namespace
+
+PZV_GRIDOPTIONS pzvReadGridOptions(KX_APPRECORD* app) {
+    PZV_GRIDOPTIONS options;
+    const auto read = [&](const char* key, int unset) {
+        return kxsysProfileGetInt(app, PZV_PREFERENCES, key, unset);
+    };
+    for (const auto& [key, value] : kDistanceKeys) options.*value = read(key, options.*value);
+    for (const auto& [key, value] : kSwitchKeys) options.*value = read(key, options.*value) != 0;
+    return options;
+}
+
+void pzvWriteGridOptions(KX_APPRECORD* app, const PZV_GRIDOPTIONS& options) {
+    const auto write = [&](const char* key, int value) {
+        kxsysProfileSetString(app, PZV_PREFERENCES, key, std::to_string(value));
+    };
+    for (const auto& [key, value] : kDistanceKeys) write(key, options.*value);
+    for (const auto& [key, value] : kSwitchKeys) write(key, options.*value);
+    write("preview_retaindata", true);  // no longer a choice
+}
 
 std::intptr_t PZV_PSXgridDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
     return forms::AnswerPage(kForm, page, message, wParam, lParam);

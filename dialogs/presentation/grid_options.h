@@ -3,6 +3,7 @@
 #pragma once
 
 #include "dialogs/form/page.h"
+#include "host/host.h"
 
 struct PZV_GRIDOPTIONS {
     int x = 8;  // pixels
@@ -13,6 +14,10 @@ struct PZV_GRIDOPTIONS {
     bool outlines = false;
     bool retrievesOnPreview = true;
 };
+
+// What the person chose last; else what the record says by itself.
+PZV_GRIDOPTIONS pzvReadGridOptions(KX_APPRECORD* app);
+void pzvWriteGridOptions(KX_APPRECORD* app, const PZV_GRIDOPTIONS& options);
 
 constexpr unsigned PZV_GRIDPAGE = 3413;
 std::intptr_t PZV_PSXgridDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

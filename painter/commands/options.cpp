@@ -4,13 +4,13 @@
 #include "dialogs/presentation/grid_options.h"
 #include "dialogs/presentation/name_prefixes.h"
 #include "painter/load/client_area.h"
-#include "painter/object/preferences.h"
+#include "painter/load/painter_record.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/texts.h"
 
 namespace {
 
-PZV_GRIDOPTIONS ReadGridOptions(const PZV_PAINTER& painter) {
+PZV_GRIDOPTIONS GridOptionsOf(const PZV_PAINTER& painter) {
     return {
         .x = kxDrawGetGridX(painter.surface),
         .y = kxDrawGetGridY(painter.surface),
@@ -18,30 +18,13 @@ PZV_GRIDOPTIONS ReadGridOptions(const PZV_PAINTER& painter) {
         .snaps = kxDrawGetGridSnap(painter.surface),
         .rulers = painter.rulers,
         .outlines = kxDrawOutlineState(painter.surface),
-        .retrievesOnPreview = kxsysProfileGetInt(painter.app, PZV_PREFERENCES, "PreviewRetrieve", 1) >= 1,
+        .retrievesOnPreview = pzvReadGridOptions(painter.app).retrievesOnPreview,
     };
-}
-
-void WriteGridOptions(KX_APPRECORD* app, const PZV_GRIDOPTIONS& options) {
-    const auto write = [&](const char* key, int value) {
-        kxsysProfileSetString(app, PZV_PREFERENCES, key, std::to_string(value));
-    };
-    write("GridX", options.x);
-    write("GridY", options.y);
-    write("GridOn", options.snaps);
-    write("GridShow", options.isShown);
-    write("ruler", options.rulers);
-    write("outline_objects", options.outlines);
-    write("PreviewRetrieve", options.retrievesOnPreview);
-    write("preview_retaindata", true);  // no longer a choice
 }
 
 void pzvInvokeGridUpdate(PZV_PAINTER& painter, const PZV_GRIDOPTIONS& options) {
-    kxDrawSetGridXY(painter.surface, options.x, options.y);
-    kxDrawShowGrid(painter.surface, options.isShown);
-    kxDrawSnapGrid(painter.surface, options.snaps);
-    kxDrawOutline(painter.surface, options.outlines);
-    WriteGridOptions(painter.app, options);
+    pzvUseGridOptions(painter.surface, options);
+    pzvWriteGridOptions(painter.app, options);
     if (painter.rulers == options.rulers) return;
     painter.rulers = options.rulers;
     pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,
@@ -67,7 +50,7 @@ int LookOf(PZV_STYLE style) {
 }  // namespace
 
 void pzvOptionsCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    PZV_SHEET<PZV_GRIDOPTIONS> grid{.record = ReadGridOptions(painter), .apply = [&](const auto& options) {
+    PZV_SHEET<PZV_GRIDOPTIONS> grid{.record = GridOptionsOf(painter), .apply = [&](const auto& options) {
                                         pzvInvokeGridUpdate(painter, options);
                                         return true;
                                     }};

@@ -33,12 +33,6 @@ bool IsRichText(const PZV_PAINTER& painter, const zve::Element& element) {
 
 }  // namespace
 
-std::string pzvRenameInExpression(const std::string& expression, const std::string& from,
-                                  const std::string& to) {
-    if (expression.size() < from.size()) return expression;
-    return zve::followColumns(expression, zve::renamed(from, to));
-}
-
 void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const std::string& to) {
     if (from.empty()) return;
     const zve::ColumnChanges changes = zve::renamed(from, to);

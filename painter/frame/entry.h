@@ -13,6 +13,7 @@ constexpr unsigned PZV_REPORTMODE = 1028;
 // painter's window, or null after the person was told why.
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app);
 
+// ---- Only hosts call this ----
 // Prints a library's entry, as its painter does, on a printer whose job the caller has opened, for as long
 // as the owner window exists. False when the entry can't be loaded.
 bool PZV_PrintLibraryEntry(KX_APPRECORD* app, const std::string& library, const std::string& entry,

@@ -3,6 +3,7 @@
 #include "dialogs/datasource/procedure_call.h"
 #include "dialogs/datasource/question.h"
 #include "dialogs/datasource/sql_select.h"
+#include "dialogs/presentation/grid_options.h"
 #include "dialogs/rows/governed_select.h"
 #include "engine/iterator/lists.h"
 #include "generate/crosstab.h"
@@ -12,7 +13,6 @@
 #include "painter/load/painter_record.h"
 #include "painter/load/question.h"
 #include "painter/object/messages.h"
-#include "painter/object/preferences.h"
 #include "painter/parts/design.h"
 #include "resources/texts.h"
 
@@ -21,7 +21,7 @@ namespace {
 // It has no rows until somebody asks for them.
 void TellRebuilt(const PZV_PAINTER& painter) {
     if (pzvIsViewOpen(pzvPublisherOf(painter), PZVIEW_PREVIEW) &&
-        !kxsysProfileGetInt(painter.app, PZV_PREFERENCES, "PreviewRetrieve", 1))
+        !pzvReadGridOptions(painter.app).retrievesOnPreview)
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kPreviewRebuilt);
 }
 

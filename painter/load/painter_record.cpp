@@ -2,7 +2,6 @@
 
 #include "host/database_session.h"
 #include "painter/object/messages.h"
-#include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -36,14 +35,9 @@ void MeasureFont(PZV_PAINTER& painter) {
 }
 
 void ReadPreferences(PZV_PAINTER& painter) {
-    const auto preference = [&](const char* key, int defaultValue) {
-        return kxsysProfileGetInt(painter.app, PZV_PREFERENCES, key, defaultValue);
-    };
-    kxDrawSetGridXY(painter.surface, preference("GridX", 8), preference("GridY", 8));
-    kxDrawShowGrid(painter.surface, preference("GridShow", 0) != 0);
-    kxDrawSnapGrid(painter.surface, preference("GridOn", 0) != 0);
-    kxDrawOutline(painter.surface, preference("outline_objects", 0) != 0);
-    painter.rulers = preference("ruler", 0) != 0;
+    const PZV_GRIDOPTIONS options = pzvReadGridOptions(painter.app);
+    pzvUseGridOptions(painter.surface, options);
+    painter.rulers = options.rulers;
 }
 
 void ConnectToDatabase(PZV_PAINTER& painter) {
@@ -67,6 +61,13 @@ std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServ
 }
 
 }  // namespace
+
+void pzvUseGridOptions(HWND surface, const PZV_GRIDOPTIONS& options) {
+    kxDrawSetGridXY(surface, options.x, options.y);
+    kxDrawShowGrid(surface, options.isShown);
+    kxDrawSnapGrid(surface, options.snaps);
+    kxDrawOutline(surface, options.outlines);
+}
 
 std::shared_ptr<KXServiceRegistry> pzvCreateServices(const KX_APPRECORD* app) {
     auto services = std::make_shared<KXServiceRegistry>(app->serviceRegistry);

@@ -27,13 +27,6 @@ RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob) {
     return OrderedRect(canvas.toDevice(gob.rect));
 }
 
-void DrawBorderOrOutline(Canvas& canvas, const KXDRAW_GOB& gob, BorderPlace& place) {
-    if (gob.border)
-        DrawBorder(canvas, place, gob.border);
-    else if (canvas.context().outlineMode && gob.userData && !canvas.printing())
-        DrawOutlineFrame(canvas, place);
-}
-
 void DrawLabel(Canvas& canvas, const RECT& rect, std::string_view text, COLORREF color) {
     canvas.useFont(*canvas.context().defaultFont);
     canvas.useTextColor(color);

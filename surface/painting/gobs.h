@@ -24,8 +24,6 @@ void DrawReport(Canvas& canvas, KXDRAW_GOB& gob);
 // ---- For the functions above ----
 // The gob's rectangle on the device, its edges in order.
 RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob);
-// The gob's border, or in outline mode the thin frame of a gob that stands for a control.
-void DrawBorderOrOutline(Canvas& canvas, const KXDRAW_GOB& gob, BorderPlace& place);
 // A stand-in for contents that nobody draws here.
 void DrawLabel(Canvas& canvas, const RECT& rect, std::string_view text, COLORREF color);
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "dialogs/presentation/grid_options.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/text_steps.h"
 #include "painter/object/messages.h"
-#include "painter/object/preferences.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
@@ -230,7 +230,7 @@ void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arra
     // They have the order in which they are kept, and there are more than a filter shows.
     if (run_.hasOwnRows && arranges) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
     if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
-    const bool retrievesAtOnce = kxsysProfileGetInt(run_.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
+    const bool retrievesAtOnce = pzvReadGridOptions(run_.app).retrievesOnPreview;
     needsRows_ = !run_.sharesRows && (needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows));
 }
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/presentation/grid_options.h"
 #include "engine/iterator/lists.h"
 #include "generate/style_text.h"
 #include "host/commands.h"
@@ -11,7 +12,6 @@
 #include "host/library_dialogs.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
-#include "painter/object/preferences.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "resources/menus.h"
@@ -187,8 +187,8 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     pzvtShowReady(run_);
     pzvtShowStatus(run_);
     SetFocus(run_.control);
-    const bool retrievesAtOnce = run_.flags & PZVT_RETRIEVES ||
-                                 kxsysProfileGetInt(run_.app, PZV_PREFERENCES, "PreviewRetrieve", 1) != 0;
+    const bool retrievesAtOnce =
+        run_.flags & PZVT_RETRIEVES || pzvReadGridOptions(run_.app).retrievesOnPreview;
     // A composite has its one row from the beginning.
     const bool lacksRows = pzvtStyle(run_) == PZV_STYLE::COMPOSITE
                                ? !run_.hasOwnRows && (!run_.retained || run_.retained->empty())

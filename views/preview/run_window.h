@@ -33,6 +33,7 @@ HWND PZVT_Create(HWND owner, unsigned mode, PZVT_RUNREQUEST request, KX_APPRECOR
 // The same, with the mode that the flags ask for.
 HWND pzvPreview(HWND owner, KX_APPRECORD* app, PZVT_RUNREQUEST request);
 
+// ---- Only hosts call this ----
 // What can be asked of a stored object and of its controls: a line for each, with its name, a tab and the
 // names of its attributes. Empty when there is no such object.
 std::string pzvPreviewObjects(std::span<const std::string> libraries, std::string_view entry);
