@@ -7,6 +7,7 @@
 #include "painter/editing/table_columns.h"
 #include "tests/content.h"
 #include "tests/painter/opened_object.h"
+#include "win32/system.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -81,6 +82,22 @@ TEST(Names, PastedFieldsStillMeanEachOther) {
     EXPECT_EQ(Expression(to, "cc"), "bb + compute_1");
     ASSERT_TRUE(to.control("cc"));
     EXPECT_NE(to.control("cc")->resultType, 0);
+}
+
+TEST(Names, PastedFieldsWithoutNamesKeepTheirExpressions) {
+    OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    const std::string table = "table(column=(type=long name=a dbname=\"a\" ) unbound=\"yes\" )";
+    ASSERT_TRUE(pzvOpenSource(painter, kBands + table));
+    const DWORD otherProcess = GetCurrentProcessId() + 1;
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    SetClipboardData(RegisterClipboardFormat("PZVCLIP90"),
+                     {reinterpret_cast<const char*>(&otherProcess), sizeof otherProcess});
+    SetClipboardData(RegisterClipboardFormat("PZVCLIP90 source"),
+                     kBands + table + "compute(band=detail expression=\"a * 2\"" + kPlace);
+    CloseClipboard();
+    pzvPasteControls(painter);
+    EXPECT_EQ(Expression(opened, "compute_1"), "a * 2");
 }
 
 TEST(Names, AreFreeOnlyWhenNoExpressionCouldMeanAnother) {

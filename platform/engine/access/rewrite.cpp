@@ -265,7 +265,9 @@ ColumnChanges renamed(std::string_view from, const std::string& to) {
 std::string followColumns(const std::string& expression, const ColumnChanges& changes) {
     bool isGone = false;
     std::string followed = replaceWords(expression, [&](const Lexer& lexer) -> std::optional<std::string> {
-        if (const auto name = changes.names.find(nameAt(lexer)); name != changes.names.end()) {
+        const std::string_view called = nameAt(lexer);
+        const auto name = called.empty() ? changes.names.end() : changes.names.find(called);
+        if (name != changes.names.end()) {
             isGone = isGone || name->second.empty();
             return name->second;
         }
