@@ -161,8 +161,8 @@ void zveSetActionCode(HWND control, int code);
 // The target shows the rows of the source, until one of them is told to stop.
 bool zveShareData(HWND source, HWND target);
 void zveShareDataOff(HWND control);
-std::string zveLastMessage(HWND control);
-std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
+std::string zveLastMessage(HWND control);  // after rows have arrived: what doesn't show of them
+std::string zveStatusText(HWND control);   // for the status line; empty: nothing to say
 
 bool zveIsProcedureCall(std::string_view source);
 // What runs for a SELECT, or for a procedure's call such as "1 execute name;1 a = :a": the values of the

@@ -92,11 +92,13 @@ void Report::nestedArrived() {
 
 // As high as the reports in them, but most of a page is for rows.
 void Report::fitPageBands() {
+    cutShort_.clear();
     const auto fit = [&](Band& band) {
         const auto grows = [](const Item& item) {
             return item.kind == ZVE_CONTROLKIND::REPORT && item.grows;
         };
-        if (std::ranges::none_of(band.items, grows)) return;
+        const auto growing = std::ranges::find_if(band.items, grows);
+        if (growing == band.items.end()) return;
         const Measuring dc;
         band.height = band.designedHeight;
         band.fits = true;
@@ -104,9 +106,17 @@ void Report::fitPageBands() {
         band.fits = false;
         band.height = std::clamp(needed, band.designedHeight,
                                  std::max(PaperOf(*object).height() / 3, band.designedHeight));
+        if (needed > band.height && cutShort_.empty()) cutShort_ = growing->name;
     };
     for (Band& header : plan.headers) fit(header);
     fit(plan.footer);
+}
+
+std::string Report::reportCutShort() const {
+    if (!cutShort_.empty()) return cutShort_;
+    for (const auto& [place, inner] : nested_)
+        if (std::string name = inner->reportCutShort(); !name.empty()) return name;
+    return {};
 }
 
 bool Report::canShow(const zve::Rows& others) const {

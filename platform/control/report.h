@@ -46,6 +46,8 @@ class Report final : public InnerReport {
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(); }
     void nestedArrived();  // all of them
+    // A report that stands on each page with fewer rows than it has; empty: none.
+    std::string reportCutShort() const;
     // Fonts and pens, with those of the reports within: after another zoom, and around printing.
     void dropObjects(void (looks::AttributeSet::*drop)());
 
@@ -63,6 +65,7 @@ class Report final : public InnerReport {
     using Place = std::pair<zve::RowId, std::string>;
     Place placeOf(long row, const std::string& control) const;
 
+    std::string cutShort_;                             // the control of its own that is
     std::map<Place, std::unique_ptr<Report>> nested_;  // by row and name of the control
 };
 

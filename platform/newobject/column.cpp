@@ -91,6 +91,16 @@ bool IsAmount(const Column& column) {
     return isFraction && !column.isKey;
 }
 
+// A stored price or rate is that of one piece. What a SELECT reckons and calls so may be anything.
+bool IsTotalled(const Column& column) {
+    constexpr std::string_view kOfOnePiece[] = {"price", "preis", "rate", "percent", "percentage"};
+    const std::string name = zve::lowerCase(column.dbName);
+    const bool isOfOnePiece =
+        name.find('.') != std::string::npos && name.find("total") == std::string::npos &&
+        std::ranges::any_of(kOfOnePiece, [&](std::string_view word) { return name.ends_with(word); });
+    return IsAmount(column) && !isOfOnePiece;
+}
+
 std::string SumFormatOf(const Column& column) {
     return column.type == zve::Type::Number || column.type == zve::Type::Real ? "#,##0.00" : FormatOf(column);
 }

@@ -32,6 +32,7 @@ std::string TypeOf(const Column& column);
 std::string FormatOf(const Column& column);
 // What may be added up, and how that is shown. Whole numbers count something else, or nothing.
 bool IsAmount(const Column& column);
+bool IsTotalled(const Column& column);  // its sum says something
 std::string SumFormatOf(const Column& column);
 
 // How people type into a field that shows the column by its format.

@@ -137,7 +137,7 @@ int LaySums(Draft& draft, const std::string& band, const std::string& range,
     bool isEmpty = true;
     for (const Stand& stand : stands) {
         const Column& column = draft.columns()[stand.column];
-        if (!IsAmount(column)) continue;
+        if (!IsTotalled(column)) continue;
         const int left = std::max(stand.x - kWider, 0);
         zve::Element& sum =
             draft.compute(band, "sum_" + column.name, "sum(" + column.name + " for " + range + ")",

@@ -45,7 +45,8 @@ Chart ChartOf(const Draft& draft) {
     if (!category) category = &draft.columns()[0];
     chart.category = category->name;
     chart.categoryLabel = category->label;
-    const auto amount = std::ranges::find_if(draft.columns(), IsAmount);
+    auto amount = std::ranges::find_if(draft.columns(), IsTotalled);
+    if (amount == draft.columns().end()) amount = std::ranges::find_if(draft.columns(), IsAmount);
     const bool isSum = amount != draft.columns().end();
     chart.values = isSum ? "sum(" + amount->name + " for graph)" : "count(" + category->name + " for graph)";
     chart.valuesLabel = isSum ? amount->label : "Number";

@@ -5,6 +5,7 @@
 #include <QTextBlock>
 #include <algorithm>
 #include <cstring>
+#include <optional>
 
 #include "richtext/qt_document.h"
 
@@ -23,6 +24,16 @@ QString NameOf(const QTextCharFormat& format) {
     return format.stringProperty(kFieldName);
 }
 
+int NumberOf(const QTextFormat& format) {
+    return format.intProperty(kFieldNumber);
+}
+
+// 0: none
+int NumberAt(const QTextDocument& document, int position) {
+    if (position < 0 || document.characterAt(position) == QChar::ParagraphSeparator) return 0;
+    return NumberOf(FormatAt(document, position));
+}
+
 // ---- Widths
 
 double WidthOf(const QTextFragment& letters, QPaintDevice* device) {
@@ -34,7 +45,7 @@ double WidthOf(const QTextFragment& letters, QPaintDevice* device) {
 
 // Of the letters between this room and the field's other end.
 double WidthOfLetters(const QTextDocument& document, int room, const QTextFormat& format) {
-    const QString name = format.stringProperty(kFieldName);
+    const int field = NumberOf(format);
     QPaintDevice* device = document.documentLayout()->paintDevice();
     double width = 0;
     bool isCounting = !format.boolProperty(kIsBefore);
@@ -46,7 +57,7 @@ double WidthOfLetters(const QTextDocument& document, int room, const QTextFormat
             if (isCounting) return width;
             isCounting = true;
             width = 0;
-        } else if (isRoom || NameOf(letters.charFormat()) != name) {
+        } else if (isRoom || NumberOf(letters.charFormat()) != field) {
             if (letters.position() > room) return width;
             width = 0;
         } else {
@@ -117,11 +128,18 @@ Range EndsAround(const QTextDocument& document, int position) {
     return ends;
 }
 
-// Whether nothing is in the field that has these ends.
-bool IsEmptyField(const QTextDocument& document, const Range& ends) {
-    if (ends.from == ends.to) return false;
-    const QString name = FieldAt(document, ends.from);
-    return FieldAt(document, ends.from - 1) != name && FieldAt(document, ends.to) != name;
+// The ends of the field beside a place that has nothing in it.
+std::optional<Range> EmptyFieldAt(const QTextDocument& document, int position) {
+    for (const int beside : {position - 1, position}) {
+        if (!IsEnd(document, beside)) continue;
+        const int field = NumberAt(document, beside);
+        Range ends{beside, beside + 1};
+        const auto isMore = [&](int at) { return IsEnd(document, at) && NumberAt(document, at) == field; };
+        while (isMore(ends.from - 1)) --ends.from;
+        while (isMore(ends.to)) ++ends.to;
+        if (NumberAt(document, ends.from - 1) != field && NumberAt(document, ends.to) != field) return ends;
+    }
+    return std::nullopt;
 }
 
 void Select(QTextCursor& cursor, const Range& range) {
@@ -134,12 +152,13 @@ void SelectWhole(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     Range range{cursor.selectionStart(), cursor.selectionEnd()};
     while (IsLocked(document, range.from) &&
-           FieldAt(document, range.from - 1) == FieldAt(document, range.from))
+           NumberAt(document, range.from - 1) == NumberAt(document, range.from))
         --range.from;
-    while (IsLocked(document, range.to - 1) && FieldAt(document, range.to) == FieldAt(document, range.to - 1))
+    while (IsLocked(document, range.to - 1) &&
+           NumberAt(document, range.to) == NumberAt(document, range.to - 1))
         ++range.to;
     Range letters = range;
-    if (FieldAt(document, range.from) == FieldAt(document, range.to - 1)) {
+    if (NumberAt(document, range.from) == NumberAt(document, range.to - 1)) {
         while (letters.from < letters.to && IsEnd(document, letters.from)) ++letters.from;
         while (letters.from < letters.to && IsEnd(document, letters.to - 1)) --letters.to;
     }
@@ -149,7 +168,9 @@ void SelectWhole(QTextCursor& cursor) {
 }  // namespace
 
 void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format) {
+    static int made = 0;
     format.setProperty(kFieldName, QString::fromStdString(piece.field));
+    format.setProperty(kFieldNumber, ++made);
     if (piece.locked) format.setProperty(kLocked, true);
     if (piece.hasLines) format.setProperty(kHasLines, true);
     const bool hasRoomBefore = piece.width && piece.alignment != Alignment::Left;
@@ -201,8 +222,8 @@ void SelectFields(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     Range range{cursor.selectionStart(), cursor.selectionEnd()};
     const auto isWithin = [&](int position) {
-        const QString name = FieldAt(document, position);
-        return !name.isEmpty() && FieldAt(document, position - 1) == name;
+        const int field = NumberAt(document, position);
+        return field && NumberAt(document, position - 1) == field;
     };
     while (isWithin(range.from)) --range.from;
     while (isWithin(range.to)) ++range.to;
@@ -212,8 +233,8 @@ void SelectFields(QTextCursor& cursor) {
 void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
     const QTextDocument& document = *cursor.document();
     if (cursor.hasSelection()) return SelectWhole(cursor);
+    if (const auto empty = EmptyFieldAt(document, cursor.position())) return Select(cursor, *empty);
     const Range ends = EndsAround(document, cursor.position());
-    if (IsEmptyField(document, ends)) return Select(cursor, ends);
     cursor.setPosition(deletes == Deletes::Before ? ends.from : ends.to);
     if (!IsLocked(document, deletes == Deletes::Before ? ends.from - 1 : ends.to)) return;
     cursor.movePosition(deletes == Deletes::Before ? QTextCursor::Left : QTextCursor::Right,
@@ -224,16 +245,16 @@ void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
 void LeaveLocked(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     if (cursor.hasSelection() || !IsLocked(document, cursor.position() - 1)) return;
-    const QString name = FieldAt(document, cursor.position() - 1);
+    const int field = NumberAt(document, cursor.position() - 1);
     int end = cursor.position();
-    while (FieldAt(document, end) == name) ++end;
+    while (NumberAt(document, end) == field) ++end;
     cursor.setPosition(end);
 }
 
 namespace {
 
 void LeaveField(QTextCursor& cursor, QTextCharFormat format) {
-    for (const int property : {kFieldName, kLocked, kHasLines}) format.clearProperty(property);
+    for (const int property : {kFieldName, kFieldNumber, kLocked, kHasLines}) format.clearProperty(property);
     format.clearProperty(QTextFormat::ObjectType);
     cursor.setCharFormat(format);
 }
@@ -252,17 +273,17 @@ bool PrepareTyping(QTextCursor& cursor) {
         return true;
     }
     const int position = cursor.position();
-    if (const Range ends = EndsAround(document, position); IsEmptyField(document, ends)) {
-        QTextCharFormat format = FormatAt(document, ends.from);
+    if (const auto ends = EmptyFieldAt(document, position)) {
+        QTextCharFormat format = FormatAt(document, ends->from);
         format.clearProperty(QTextFormat::ObjectType);
-        cursor.setPosition(ends.to - 1);
+        cursor.setPosition(ends->to - 1);
         cursor.setCharFormat(format);
         return true;
     }
     QTextCharFormat format = cursor.charFormat();
-    const QString name = NameOf(format);
-    if (name.isEmpty()) return true;
-    const bool isInside = FieldAt(document, position) == name;
+    const int field = NumberOf(format);
+    if (!field) return true;
+    const bool isInside = NumberAt(document, position) == field;
     if (isInside && format.boolProperty(kLocked)) return false;
     const bool isBehind = document.characterAt(position - 1) == kEnd || format.boolProperty(kLocked);
     if (isInside || !isBehind) return true;

@@ -13,6 +13,7 @@ namespace richtext {
 constexpr int kFieldName = QTextFormat::UserProperty + 1;
 constexpr int kLocked = QTextFormat::UserProperty + 2;
 constexpr int kHasLines = QTextFormat::UserProperty + 6;
+constexpr int kFieldNumber = QTextFormat::UserProperty + 7;  // tells equal ones apart that stand side by side
 
 void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format);
 QString WithoutEnds(QString text);

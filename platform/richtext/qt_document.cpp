@@ -73,8 +73,9 @@ void InsertPiece(QTextCursor& cursor, const Piece& piece) {
         InsertField(cursor, piece, text, format);
 }
 
-// A field goes on over its ends, and has one format.
-void ReadLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
+// A field goes on over its ends, and has one format. `before`: the number of the field that the last letters
+// belong to.
+void ReadLetters(const QTextFragment& fragment, int before, std::vector<Piece>& pieces) {
     const QTextCharFormat format = fragment.charFormat();
     Piece piece;
     piece.field = format.stringProperty(kFieldName).toStdString();
@@ -83,7 +84,7 @@ void ReadLetters(const QTextFragment& fragment, std::vector<Piece>& pieces) {
     QString text = fragment.text().replace(QChar::LineSeparator, QLatin1Char('\n'));
     if (!piece.field.empty()) text = WithoutEnds(text);
     piece.text = text.toStdString();
-    const bool goesOn = !piece.field.empty() && !pieces.empty() && pieces.back().field == piece.field;
+    const bool goesOn = before && before == format.intProperty(kFieldNumber);
     if (!goesOn) return pieces.push_back(std::move(piece));
     Piece& field = pieces.back();
     if (field.text.empty())
@@ -240,12 +241,14 @@ Document ReadDocument(const QTextDocument& source) {
         Paragraph& paragraph = result.emplace_back();
         paragraph.layout = ReadLayout(block.blockFormat());
         paragraph.format = ReadFormat(block.charFormat());
+        int field = 0;
         for (auto each = block.begin(); !each.atEnd(); ++each) {
             const QTextCharFormat format = each.fragment().charFormat();
             if (format.isImageFormat())
                 paragraph.pieces.push_back(ReadPicture(source, format.toImageFormat()));
             else
-                ReadLetters(each.fragment(), paragraph.pieces);
+                ReadLetters(each.fragment(), field, paragraph.pieces);
+            field = format.intProperty(kFieldNumber);
         }
     }
     return result;

@@ -246,4 +246,20 @@ TEST(Retrieval, EndsCleanlyWhateverHappensWhileRowsWait) {
     }
 }
 
+// A page has room for other rows too.
+TEST(Retrieval, TellsOfRowsThatNoPageHeaderCanHold) {
+    for (const std::string band : {"header", "summary"}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\nheader(height=30)\r\ndetail(height=20)\r\n"
+            "summary(height=30)\r\ntable(column=(type=long name=n dbname=\"n\") "
+            "retrieve=\"SELECT 1\")\r\nreport(band=" +
+            band +
+            " name=staff dataobject=employee_list height.autosize=yes x=\"0\" y=\"0\" "
+            "width=\"600\" height=\"30\")\r\n");
+        EXPECT_EQ(running.retrieve(), 1);
+        EXPECT_EQ(zveLastMessage(running.control).find("\"staff\"") != std::string::npos, band == "header")
+            << zveLastMessage(running.control);
+    }
+}
+
 }  // namespace

@@ -208,6 +208,22 @@ TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {
     EXPECT_EQ(GetWindowText(text), "A!nn, Sales. A!nn, Sales. ");
 }
 
+// With nothing between them each is a field of its own still.
+TEST(RichTexts, EqualFieldsStandSideBySide) {
+    for (const std::string field : {"name", "day"}) {
+        const std::string two = "{\\field{\\*\\fldinst " + field + "}}{\\field{\\*\\fldinst " + field + "}}";
+        const Running running(LetterOf("", two));
+        ASSERT_EQ(running.retrieve(), 1);
+        const HWND text = TextWindow(running);
+        const std::string value = field == "name" ? "Ann" : "Monday", shown = '<' + field + '|' + value + '>';
+        EXPECT_EQ(TextOf(richtext::GetDocument(text)), shown + shown);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_END, MK_CONTROL);
+        KeyPress(VK_BACK);
+        EXPECT_EQ(GetWindowText(text), field == "name" ? "AnnAn" : "Monday");
+    }
+}
+
 TEST(RichTexts, AFieldOfSeveralLinesKeepsThemWhenTheyAreCopied) {
     std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}");
     source.replace(source.find("id=1"), 4, "id=1 multiline=yes");

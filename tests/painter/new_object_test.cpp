@@ -245,6 +245,17 @@ TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
     expectWholeTexts(Written(*opened.painter));
 }
 
+// Prices of one piece say nothing together; what all pieces cost does.
+TEST_F(NewObject, TotalsAmountsOnly) {
+    std::string error;
+    const std::string source = zveSyntaxFromSQL(
+        transaction,
+        "SELECT order_id, quantity, unit_price, quantity * unit_price AS price FROM sales_order_item", "",
+        "style(type=group report=yes) group( 1)", error);
+    EXPECT_NE(source.find("sum(price for group 1)"), std::string::npos) << error << source;
+    EXPECT_EQ(source.find("sum(unit_price"), std::string::npos);
+}
+
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
     enum List { kColumns = 111, kRows, kValues, kSource };
     const auto create = [&](const std::function<void(HWND)>& act) {

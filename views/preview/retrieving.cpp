@@ -97,8 +97,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
     }
-    const std::string error = retrieved ? std::string() : zveLastMessage(control);
-    if (!error.empty()) MessageBox(run.window, error, run.title, MB_ICONEXCLAMATION);
+    if (const std::string told = zveLastMessage(control); !told.empty())
+        MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
     if (run.window) TellLimit(run);
     if (run.window) pzvtShowStatus(run);
     return run.window && retrieved;

@@ -171,7 +171,12 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     fetchNested(!values || values->asksWithin);
     retrieving_ = false;
     finishRetrieval();
-    return lastMessage.empty() ? report.rows->count() : -1;
+    if (!lastMessage.empty()) return -1;
+    if (const std::string name = report.reportCutShort(); !name.empty())
+        lastMessage = "The report \"" + name +
+                      "\" stands on each page, where there is no room for all its rows. Place it in another "
+                      "band to see them all.";
+    return report.rows->count();
 }
 
 // Also what came before a stop; another one ends the sorting.

@@ -78,28 +78,29 @@ void DatePicture::markMinutes() {
     }
 }
 
-DatePicture DatePicture::withoutDate() const {
-    const auto isOfDate = [](const Token& token) {
-        return token.field == Field::Day || token.field == Field::Month || token.field == Field::Year ||
-               token.field == Field::DayOfYear;
+DatePicture DatePicture::without(DateTimeKind kind) const {
+    const auto goes = [&](const Token& token) {
+        const bool isOfDate = token.field == Field::Day || token.field == Field::Month ||
+                              token.field == Field::Year || token.field == Field::DayOfYear;
+        return token.field != Field::Literal && isOfDate == (kind == DateTimeKind::Date);
     };
-    DatePicture time = *this;
-    if (std::ranges::none_of(tokens_, isOfDate)) return time;
-    time.tokens_.clear();
-    // What stands beside a part of the date goes with it.
+    DatePicture rest = *this;
+    if (std::ranges::none_of(tokens_, goes)) return rest;
+    rest.tokens_.clear();
+    // What stands beside a part that goes is lost with it.
     std::size_t begin = 0;
-    bool isAfterDate = false;
+    bool isAfterLost = false;
     for (const Token& token : tokens_) {
         const bool isLiteral = token.field == Field::Literal;
-        if (isOfDate(token)) {
-            time.tokens_.resize(begin);
-        } else if (!isLiteral || !isAfterDate) {
-            time.tokens_.push_back(token);
-            if (!isLiteral) begin = time.tokens_.size();
+        if (goes(token)) {
+            rest.tokens_.resize(begin);
+        } else if (!isLiteral || !isAfterLost) {
+            rest.tokens_.push_back(token);
+            if (!isLiteral) begin = rest.tokens_.size();
         }
-        if (!isLiteral) isAfterDate = isOfDate(token);
+        if (!isLiteral) isAfterLost = goes(token);
     }
-    return time;
+    return rest;
 }
 
 std::string DatePicture::show(const DateTime& value) const {

@@ -19,8 +19,8 @@ class DatePicture {
     // Reads what was shown with the names of the user's country. Blanks, seconds and the last signs may be
     // missing. Unspecified: the text doesn't look like the picture.
     DateTimeError read(std::string_view text, DateTimeKind kind, DateTime& result) const;
-    // For a time that belongs to no day.
-    DatePicture withoutDate() const;
+    // For a time that belongs to no day, and a day that has no time.
+    DatePicture without(DateTimeKind kind) const;
 
     enum class Field { Literal, Day, Month, Year, DayOfYear, Hour, Minute, Second, Fraction, Half };
     struct Token {

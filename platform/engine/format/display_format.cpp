@@ -208,7 +208,7 @@ struct DisplayFormat::Picture {
     std::vector<Section> sections;
     std::vector<NumberPicture> numbers;
     std::vector<DatePicture> dates;
-    DatePicture timeAlone{""};
+    DatePicture dateAlone{""}, timeAlone{""};
     bool valid = true;
 
     std::string showGeneral(const Section& section, const std::string& value) const {
@@ -253,8 +253,14 @@ DisplayFormat::DisplayFormat(std::string_view text, Type type) {
         if (picture->group == Group::Number) picture->numbers.emplace_back(section.text);
         if (picture->group == Group::Moment) picture->dates.emplace_back(section.text);
     }
-    if (picture->group == Group::Moment) picture->timeAlone = picture->dates.front().withoutDate();
-    if (picture->timeAlone.tokens().empty()) picture->timeAlone = DatePicture(settings().time);
+    if (picture->group == Group::Moment) {
+        const auto alone = [&](DateTimeKind without, const std::string& usual) {
+            const DatePicture rest = picture->dates.front().without(without);
+            return rest.tokens().empty() ? DatePicture(usual) : rest;
+        };
+        picture->dateAlone = alone(DateTimeKind::Time, settings().shortDate);
+        picture->timeAlone = alone(DateTimeKind::Date, settings().time);
+    }
     picture_ = std::move(picture);
 }
 
@@ -277,10 +283,14 @@ ShownValue DisplayFormat::show(const Value& value) const {
     if (picture_->group == Group::Number && toDouble(value)) return picture_->showNumber(value);
     const auto moment = momentOf(value);
     if (picture_->group != Group::Moment || !moment) return {displayText(value), first.color};
-    const bool isTime = std::holds_alternative<Time>(value) && !first.general;
-    const std::string before = (isTime ? picture_->timeAlone : picture_->dates.front()).show(*moment);
-    if (!first.general) return {before, first.color};
-    return {before + displayText(value) + DatePicture(first.behind).show(*moment), first.color};
+    if (first.general)
+        return {picture_->dates.front().show(*moment) + displayText(value) +
+                    DatePicture(first.behind).show(*moment),
+                first.color};
+    const DatePicture& picture = std::holds_alternative<Time>(value)   ? picture_->timeAlone
+                                 : std::holds_alternative<Date>(value) ? picture_->dateAlone
+                                                                       : picture_->dates.front();
+    return {picture.show(*moment), first.color};
 }
 
 ShownValue show(const Value& value, std::string_view picture, Type type) {
