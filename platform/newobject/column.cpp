@@ -95,8 +95,10 @@ bool IsAmount(const Column& column) {
 bool IsTotalled(const Column& column) {
     constexpr std::string_view kOfOnePiece[] = {"price", "preis", "rate", "percent", "percentage"};
     const std::string name = zve::lowerCase(column.dbName);
+    const bool isStored =
+        name.find('.') != std::string::npos && name.find_first_of("*/+-(") == std::string::npos;
     const bool isOfOnePiece =
-        name.find('.') != std::string::npos && name.find("total") == std::string::npos &&
+        isStored && name.find("total") == std::string::npos &&
         std::ranges::any_of(kOfOnePiece, [&](std::string_view word) { return name.ends_with(word); });
     return IsAmount(column) && !isOfOnePiece;
 }

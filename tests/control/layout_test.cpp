@@ -340,24 +340,29 @@ TEST_F(Layout, AnyBandGrowsWithTheReportInIt) {
 }
 
 TEST_F(Layout, AReportInAPageHeaderStandsOnEachPage) {
-    Report outer(
-        compiled("header(height=20)\r\ndetail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
-                 "\r\nreport(band=header name=inner dataobject=none height.autosize=yes y=\"2\"" +
-                 std::string(kPlace) + ")\r\ncolumn(band=detail id=1 name=a y=\"2\"" + kPlace + ")\r\n"));
-    outer.nest(1, "inner",
-               std::make_unique<Report>(compiled("detail(height=20)\r\ntable(column=(type=long name=n))\r\n"
-                                                 "data(1,2,3,)\r\ncolumn(band=detail id=1 name=n y=\"2\"" +
-                                                 std::string(kPlace) + ")\r\n")));
-    outer.nestedArrived();
-    ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
-    ASSERT_EQ(outer.pages.count(), 2);
-    for (long page = 0; page < 2; ++page) {
-        control::PageContents contents;
-        outer.pages.place(dc, page, 1, contents);
-        EXPECT_EQ(std::ranges::count_if(contents.around,
-                                        [](const Placed& one) { return one.item && one.item->name == "n"; }),
-                  3);
-        EXPECT_EQ(contents.rowsArea.top - contents.printed.top, 64);
+    for (const int y : {2, 15}) {  // the other one stands out of its band
+        Report outer(compiled(
+            "header(height=20)\r\ndetail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
+            "\r\nreport(band=header name=inner dataobject=none height.autosize=yes y=\"" +
+            std::to_string(y) + '"' + std::string(kPlace) + ")\r\ncolumn(band=detail id=1 name=a y=\"2\"" +
+            kPlace + ")\r\n"));
+        outer.nest(
+            1, "inner",
+            std::make_unique<Report>(compiled("detail(height=20)\r\ntable(column=(type=long name=n))\r\n"
+                                              "data(1,2,3,)\r\ncolumn(band=detail id=1 name=n y=\"2\"" +
+                                              std::string(kPlace) + ")\r\n")));
+        outer.nestedArrived();
+        ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+        ASSERT_EQ(outer.pages.count(), 2);
+        for (long page = 0; page < 2; ++page) {
+            control::PageContents contents;
+            outer.pages.place(dc, page, 1, contents);
+            EXPECT_EQ(
+                std::ranges::count_if(contents.around,
+                                      [](const Placed& one) { return one.item && one.item->name == "n"; }),
+                3);
+            EXPECT_EQ(contents.rowsArea.top - contents.printed.top, std::max(64, y + 60));
+        }
     }
 }
 

@@ -78,6 +78,7 @@ TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
            {moment.date, "hh:mm", "03/04/2012"},
            {"5551234", "@@@-@@@@", "555-1234"},
            {"äöü", "@ @", "ä öü"},
+           {"", "(@@@) @@@-@@@@", ""},
            {"secret", "*********", "*********"},
            {"text", "[general]", "text"},
            {"text", "<[general]\">\"", "<text>"},

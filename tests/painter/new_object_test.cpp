@@ -250,9 +250,11 @@ TEST_F(NewObject, TotalsAmountsOnly) {
     std::string error;
     const std::string source = zveSyntaxFromSQL(
         transaction,
-        "SELECT order_id, quantity, unit_price, quantity * unit_price AS price FROM sales_order_item", "",
-        "style(type=group report=yes) group( 1)", error);
-    EXPECT_NE(source.find("sum(price for group 1)"), std::string::npos) << error << source;
+        "SELECT i.order_id, i.unit_price, i.quantity * i.unit_price AS price, i.quantity * i.unit_price "
+        "FROM sales_order_item i",
+        "", "style(type=group report=yes) group( 1)", error);
+    for (const char* total : {"sum(price for group 1)", "sum(compute for all)"})
+        EXPECT_NE(source.find(total), std::string::npos) << error << source;
     EXPECT_EQ(source.find("sum(unit_price"), std::string::npos);
 }
 

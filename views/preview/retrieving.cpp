@@ -91,14 +91,14 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
         retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 1, values) >= 0;
     }
     if (!run.window) return false;
+    const std::string told = zveLastMessage(control);
     if (retrieved) {
         run.hasOwnRows = false;
         if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
     }
-    if (const std::string told = zveLastMessage(control); !told.empty())
-        MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
+    if (!told.empty()) MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
     if (run.window) TellLimit(run);
     if (run.window) pzvtShowStatus(run);
     return run.window && retrieved;

@@ -425,7 +425,10 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
-    const int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
+    int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
+    // A report may stand out of the band that it was drawn in: its last rows belong there too.
+    for (const Placed& one : own)
+        if (one.inner && one.item->grows) needed = std::max(needed, static_cast<int>(one.rect.bottom));
     const int height = band.fits ? needed : band.height;
     // What grows in a band that doesn't ends with it, and covers nothing of the next one.
     for (Placed& one : own)

@@ -170,7 +170,7 @@ std::string showText(std::string_view picture, std::string_view value) {
             continue;
         }
         hasSlots = true;
-        if (at >= value.size()) return result;
+        if (at >= value.size()) return value.empty() ? std::string() : result;
         result += nextCharacter();
     }
     if (hasSlots && at < value.size()) result += value.substr(at);
