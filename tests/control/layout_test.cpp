@@ -403,6 +403,22 @@ TEST_F(Layout, NoPageIsForEmptyRoom) {
     }
 }
 
+TEST_F(Layout, NoPageIsForAnEmptySummary) {
+    std::string data = "data(";
+    for (int row = 1; row <= 60; ++row) data += std::to_string(row) + ',';
+    const std::string total = "text(band=summary name=t text=\"T\" y=\"2\"" + std::string(kPlace) + ")\r\n";
+    for (const std::string& summary : {std::string(), total}) {
+        Report report(
+            compiled("detail(height=20)\r\nsummary(height=1100)\r\ntable(column=(type=long name=n))\r\n" +
+                     data + ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n" + summary));
+        std::size_t filled = 0;
+        const auto pages = pagesOf(report);
+        for (const auto& page : pages) filled += !page.empty();
+        EXPECT_EQ(filled, pages.size());
+        EXPECT_EQ(pages.size(), summary.empty() ? 2u : 3u);
+    }
+}
+
 TEST_F(Layout, EachNewspaperColumnHasItsHeadings) {
     std::string data = "data(";
     for (int row = 1; row <= 80; ++row) data += std::to_string(row) + ',';

@@ -98,6 +98,8 @@ class Filler {
         }
     }
 
+    int left() const { return room_ - used_; }
+
   private:
     int cutAfter(int from, int height, const Cuts& cuts) const {
         const int end = from + room_ - used_;
@@ -178,7 +180,9 @@ void Pages::take(HDC dc, long block) {
         return;
     }
     if (beginsPage(block)) filler.beginPage(block);
-    const int height = placement_.blockHeight(dc, block);
+    int height = placement_.blockHeight(dc, block);
+    // Nobody wants a page for an empty summary.
+    if (block + 1 == end && plan_.summary.items.empty()) height = std::min(height, filler.left());
     const int designed = (block + 1 == end ? plan_.summary : plan_.detail).height;
     filler.add(block, height, designed <= making_->room,
                height > making_->room || plan_.breaksInside ? cutsOf(dc, block) : Cuts());
