@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "resources/find_texts.h"
 #include "resources/tables.h"
 #include "resources/texts.h"
 
@@ -475,6 +476,7 @@ constexpr Text kTexts[] = {
     {texts::kUnfinishedCondition, "This condition has no value yet."},
     {texts::kSavedByAnother, "'%s' was saved by somebody else since it was opened here. Replace it?"},
     {texts::kCopySaved, "A copy was saved as %s."},
+    {texts::kNotFound, "'%s' was not found."},
     {texts::kQuestionsNotInstalled, "Veridiz Iriviv isn't installed."},
     {texts::kQuestionNotAnswered, "The question has no answer that can be used."},
     {texts::kQuestionAsSelect,

@@ -130,6 +130,7 @@ class QuickSelect {
                 if (!isShownBefore(table, column)) entered.columns.push_back(number);
         for (const int chosen : entered.columns)
             SendDlgItemMessage(dialog, kColumns, LB_SETSEL, TRUE, chosen);
+        SendDlgItemMessage(dialog, kColumns, LB_SETTOPINDEX, 0, 0);
     }
 
     // Under the same name in a table to which this one is joined by it: once is enough.

@@ -4,6 +4,14 @@
 
 #include "control/control.h"
 #include "dialogs/form/form.h"
+#include "engine/format/code_table.h"
+#include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
+#include "engine/object/column_type.h"
+#include "engine/property/letter_case.h"
+#include "painter/object/messages.h"
+#include "resources/find_texts.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -73,6 +81,35 @@ std::string CurrentColumn(HWND control) {
                     '#' + std::to_string(zveSendMessage(control, ZVEM_CURRENT_COLUMN, 0, 0)) + ".name");
 }
 
+void Tell(HWND owner, unsigned text, std::initializer_list<std::string> values) {
+    MessageBox(owner, pzvFormatFromId(text, values), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
+}
+
+// The way in which the column shows its values.
+std::string PictureOf(HWND control, const std::string& column) {
+    const std::string mask = Describe(control, column + ".editmask.mask");
+    const std::string picture = mask.empty() ? Describe(control, column + ".format") : mask;
+    return zve::sameName(picture, "[general]") ? std::string() : picture;
+}
+
+// For what stands on the screen: the text of a code, or a value that the format may show only in part.
+std::string ConditionFor(HWND control, const Search& search) {
+    const std::string& column = search.column;
+    const zve::Type type = zve::columnType(Describe(control, column + ".coltype")).type;
+    for (const zve::Code& code : zve::parseCodeTable(Describe(control, column + ".values")))
+        if (code.hasData && zve::sameName(code.display, search.text))
+            return column + " = " + zve::inExpression(zve::storedValue(code.data, type), type);
+    if (type == zve::Type::String) return pzvtFindCondition(column, true, search.text, search.matchCase);
+    const std::string picture = PictureOf(control, column);
+    const zve::Value value =
+        zve::writtenValue(search.text, zve::isNumeric(type) ? zve::Type::Decimal : type, picture);
+    if (zve::isNull(value)) return pzvtFindCondition(column, false, search.text, search.matchCase);
+    const std::string condition = column + " = " + zve::inExpression(value, type);
+    if (picture.empty()) return condition;
+    return condition + " or string(" + column + ", \"" + zveEscapeText(picture) + "\") = \"" +
+           zveEscapeText(search.text) + '"';
+}
+
 // False when the person cancelled.
 bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& direction) {
     const std::vector<std::string> names = ColumnNames(control);
@@ -81,12 +118,14 @@ bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& directi
         if (search.column.empty()) search.column = CurrentColumn(control);
         SetFocus(GetDlgItem(place.dialog, kText));
     };
-    const auto refuse = [&](HWND, Search& search) -> int {
-        const std::string type = Describe(control, search.column + ".coltype");
-        if (type.empty()) return kColumn;
-        const std::string condition =
-            pzvtFindCondition(search.column, type.starts_with("char"), search.text, search.matchCase);
-        if (search.text.empty() || zveFind(control, condition, 1, 1) < 0) return kText;
+    const auto refuse = [&](HWND dialog, Search& search) -> int {
+        if (Describe(control, search.column + ".coltype").empty()) return kColumn;
+        if (search.text.empty()) return kText;
+        const std::string condition = ConditionFor(control, search);
+        if (zveFind(control, condition, 1, 1) < 0) {
+            Tell(dialog, texts::kNoValue, {search.text, search.column});
+            return kText;
+        }
         search.request = {search.column, search.text, search.matchCase, condition,
                           zveFindColumnRef(control, search.column)};
         return 0;
@@ -122,7 +161,7 @@ bool zvFindIt(HWND owner, HWND control, PZVT_FINDREQUEST& request, PZVT_FIND mod
     const bool isEmpty = direction == kUp ? first < last : first > last;
     const long found = isEmpty ? 0 : zveFind(control, request.expression, first, last);
     if (found < 1) {
-        MessageBeep(0);
+        Tell(owner, texts::kNotFound, {request.text});
         return false;
     }
     zveSendMessage(control, ZVEM_GO_TO_ROW, 0, found);

@@ -77,6 +77,21 @@ std::string FormatFor(const PZV_PAINTER& painter, const zve::Expression& express
     return own.empty() ? FormatFor(expression.type()) : own;
 }
 
+// A difference can be as long as what it is taken from, and the trial row doesn't tell.
+int WidthOfNumbers(const PZV_PAINTER& painter, const zve::Expression& expression) {
+    int width = 0;
+    if (!zve::isNumeric(expression.type())) return width;
+    for (const Reference& name : expression.references()) {
+        if (name.kind != Reference::Kind::Column || !zve::isNumeric(name.type)) continue;
+        for (const auto& [id, control] : painter.controls) {
+            if (control->kind != PZV_KIND::COLUMN || control->number("id") != name.index) continue;
+            const RECT rect = kxDrawGetGobPlace(painter.surface, control->gob).rect;
+            width = std::max<int>(width, rect.right - rect.left);
+        }
+    }
+    return width;
+}
+
 }  // namespace
 
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& text) {
@@ -90,8 +105,9 @@ PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& te
     const OrdinaryRow row(painter.object->table);
     const std::string shown =
         zve::show(zve::Evaluator(*expression, row).evaluate(1), format, expression->type()).text;
-    if (shown.empty()) return {format, std::string(kUnknown)};
+    const int width = WidthOfNumbers(painter, *expression);
+    if (shown.empty()) return {format, std::string(kUnknown), width};
     std::size_t end = std::min(shown.size(), kLongest);
     while (end < shown.size() && zve::continuesCharacter(shown[end])) --end;
-    return {format, shown.substr(0, end)};
+    return {format, shown.substr(0, end), width};
 }

@@ -8,5 +8,6 @@
 struct PZV_EXPECTED {
     std::string format;  // totals of a column look like the column
     std::string sample;  // what an ordinary row would bring
+    int width = 0;       // pixels of the widest number that it is worked out from
 };
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& expression);

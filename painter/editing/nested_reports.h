@@ -14,3 +14,9 @@ std::optional<std::string> pzvSelectReportName(const PZV_PAINTER& painter, HWND 
 // Brings the reports that show the saved object in line with it, also in width. Values for arguments that it
 // no longer takes in this way are dropped.
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved);
+
+// Whether the argument takes results of an expression; both are types as their records name them.
+bool pzvFitsArgument(int result, int argument);
+// The person says what each argument of the entry gets from the rows around. Answers the report's list; empty
+// when there is nothing to say, or it was cancelled.
+std::string pzvAskReportArguments(const PZV_PAINTER& painter, const std::string& entry);

@@ -106,11 +106,15 @@ int NextTabSequence(const PZV_PAINTER& painter) {
     return last ? last + kStep : 0;
 }
 
-int ColumnWidth(const Draft& draft, const PZV_TABLECOLUMN& column) {
-    constexpr int kUsualLength = 8;
+constexpr int kUsualLength = 8;
+
+std::int64_t WidthOfLetters(const Draft& draft, std::int64_t count) {
     constexpr std::string_view kLetters = "abcdefghijklmnopqrstuvwxyz";
-    const auto length = static_cast<std::int64_t>(column.length ? column.length : kUsualLength);
-    const std::int64_t width = draft.sizeOf(kLetters).cx * length / static_cast<int>(kLetters.size());
+    return draft.sizeOf(kLetters).cx * count / static_cast<int>(kLetters.size());
+}
+
+int ColumnWidth(const Draft& draft, const PZV_TABLECOLUMN& column) {
+    const std::int64_t width = WidthOfLetters(draft, column.length ? column.length : kUsualLength);
     return static_cast<int>(std::min<std::int64_t>(width, GetSystemMetrics(SM_CXSCREEN) * 3 / 4));
 }
 
@@ -186,7 +190,10 @@ PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& ex
     const bool isNumber = zve::isNumeric(zve::Type(pzvExpressionType(painter, expression)));
     draft.set("alignment", isNumber ? 1 : 0).set("expression", expression).border().color();
     if (pzvRepeats(painter, expression)) draft.set("crosstab.repeat", "yes");
-    return draft.set("format", "[general]").font().background().sized(draft.sizeOf(sample));
+    draft.set("format", "[general]").font().background();
+    SIZE size = draft.sizeOf(sample);
+    size.cx = std::max(size.cx, static_cast<int>(WidthOfLetters(draft, kUsualLength)));
+    return draft.sized(size);
 }
 
 PZV_SAVEDCONTROL pzvNewButton(const PZV_PAINTER& painter) {

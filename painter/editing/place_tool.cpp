@@ -46,6 +46,8 @@ Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
     const PZV_EXPECTED expected = pzvExpectedResult(painter, *expression);
     PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, expected.sample);
     made.set("format", expected.format);
+    RECT& rect = made.place.rect;
+    rect.right = std::max(rect.right, rect.left + expected.width);
     return made;
 }
 
@@ -63,7 +65,10 @@ Made MakePicture(const PZV_PAINTER& painter) {
 Made MakeReport(const PZV_PAINTER& painter) {
     const auto entry = pzvSelectNestedReport(painter);
     if (!entry) return std::nullopt;
-    return pzvNewReport(painter, *entry);
+    PZV_SAVEDCONTROL made = pzvNewReport(painter, *entry);
+    const std::string arguments = pzvAskReportArguments(painter, *entry);
+    if (!arguments.empty()) made.set("nest_arguments", arguments);
+    return made;
 }
 
 Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {

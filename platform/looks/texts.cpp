@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "looks/look.h"
+#include "looks/number_text.h"
 
 namespace looks {
 
@@ -70,6 +71,16 @@ void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeig
     });
 }
 
+// One that is too long by a hair, as fonts of other sizes are, stands out whole.
+void DrawNumber(Canvas& canvas, const Look& look, const RECT& room, int lineHeight) {
+    const int width = room.right - room.left;
+    const bool fits = GetTextExtent(canvas.dc(), look.text).cx <= width + lineHeight / 4;
+    const int signs = std::max(width / std::max<int>(GetTextExtent(canvas.dc(), "#").cx, 1), 1);
+    const UINT alignment = look.textFlags & (DT_CENTER | DT_RIGHT);
+    canvas.drawText(fits ? look.text : std::string(static_cast<std::size_t>(signs), '#'), room,
+                    alignment | DT_SINGLELINE | DT_NOPREFIX | (fits ? DT_NOCLIP : 0));
+}
+
 }  // namespace
 
 // On the screen a letter keeps a pixel free at its edge. On paper, and in a field, it would touch the border.
@@ -106,6 +117,8 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     canvas.useTextColor(kxvmColorTranslate(look.textColor));
     if (look.font->font.escapement) {
         DrawTurned(canvas, look, rect, lineHeight);
+    } else if (look.textFlags & kNumberText) {
+        DrawNumber(canvas, look, TextPlace(canvas, look, rect, lineHeight), lineHeight);
     } else if (look.lines.empty()) {
         RECT room = TextPlace(canvas, look, rect, lineHeight);
         if (look.textFlags & DT_NOCLIP) {

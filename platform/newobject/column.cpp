@@ -52,12 +52,12 @@ std::string TypeOf(const Column& column) {
 std::string FormatOf(const Column& column) {
     switch (column.type) {
         case zve::Type::Date:
-            return "yyyy-mm-dd";
+            return "[shortdate]";
         case zve::Type::Time:
-            return "hh:mm:ss";
+            return "[time]";
         case zve::Type::DateTime:
         case zve::Type::Timestamp:
-            return "yyyy-mm-dd hh:mm:ss";
+            return "[shortdate] [time]";
         case zve::Type::Decimal: {
             // Nobody wants to read so many zeros.
             constexpr int kMostZeros = 10;

@@ -15,7 +15,8 @@ struct Column {
     std::string dbName;  // table.column, or the name alone
     std::string label{};
     zve::Type type = zve::Type::String;
-    std::uint32_t size = 0;  // characters of a text; 0: any number
+    std::uint32_t size = 0;    // characters of a text; 0: any number
+    std::uint32_t digits = 0;  // of a decimal number; 0: any number
     int decimals = 0;
     bool isKey = false;
     bool isStored = true;  // what a person enters can be saved

@@ -164,6 +164,7 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         made.dbName = owner.empty() ? column.name : owner + '.' + stored;
         made.type = TypeOf(column.type);
         made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
+        made.digits = column.type == KXDB_DECIMAL ? column.length : 0;
         made.decimals = static_cast<int>(column.decimals);
         made.isKey = isOfTable(column) && isAmong(keys, stored);
         made.isShown = column.type != KXDB_BLOB;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "win32/text_marks.h"
@@ -112,16 +113,41 @@ bool Draft::isReport() const {
 
 // ---- Sizes ----
 
+namespace {
+
+// As long as the column's type has them, where that is known.
+zve::Value LongValueOf(const Column& column) {
+    constexpr zve::Date kDay{2000, 12, 28};
+    constexpr zve::Time kTime{22, 58, 58, 0};
+    switch (column.type) {
+        case zve::Type::Date:
+            return kDay;
+        case zve::Type::Time:
+            return kTime;
+        case zve::Type::DateTime:
+        case zve::Type::Timestamp:
+            return zve::DateTime{kDay, kTime};
+        case zve::Type::Long:
+        case zve::Type::UnsignedLong:
+            return std::int64_t{-2'000'000'000};
+        case zve::Type::Decimal:
+            break;
+        default:
+            return std::int64_t{-10'000'000'000};
+    }
+    constexpr std::uint32_t kUsualDigits = 10, kMostDigits = 18;
+    const std::uint32_t digits = std::min(column.digits ? column.digits : kUsualDigits, kMostDigits);
+    zve::Decimal number{-1, static_cast<std::uint8_t>(std::clamp(column.decimals, 0, 6))};
+    for (std::uint32_t i = 1; i < std::max<std::uint32_t>(digits, number.scale + 1U); ++i) number.units *= 10;
+    return number;
+}
+
+}  // namespace
+
 int Draft::widthOf(const Column& column, int mostCharacters) const {
     constexpr int kRoom = 6;
-    constexpr int kWholeNumber = 7;
-    constexpr int kNumber = 11;
-    if (!IsText(column)) {
-        const bool isWhole = column.type == zve::Type::Long || column.type == zve::Type::UnsignedLong;
-        const int characters =
-            IsNumber(column) ? isWhole ? kWholeNumber : kNumber : static_cast<int>(FormatOf(column).size());
-        return values_.digits(characters) + kRoom;
-    }
+    if (!IsText(column))
+        return values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text) + kRoom;
     // Few values fill a long column.
     constexpr int kFull = 12;
     constexpr int kLongText = 40;

@@ -156,7 +156,7 @@ void LayPageFooter(Draft& draft, int right) {
     const int date = draft.texts().digits(12);
     const int page = draft.texts().width("Page 1000 of 1000");
     draft.compute("footer", "printed_on", "today()", {kMargin, kAbove, date, line}, Align::Left)
-        .set("format", "yyyy-mm-dd");
+        .set("format", "[shortdate]");
     const int left = std::max(right - page, kMargin + date + kAbove);
     draft.compute("footer", "page_no", "'Page ' + page() + ' of ' + pageCount()", {left, kAbove, page, line},
                   Align::Right);

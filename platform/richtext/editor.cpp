@@ -69,6 +69,17 @@ void Editor::show(const Document& document) {
     QTextCursor cursor(this->document());
     cursor.setPosition(std::min(position, this->document()->characterCount() - 1));
     setTextCursor(cursor);
+    showBeginning();
+}
+
+// In a window that was too low for a line, the text was scrolled to show the cursor's.
+void Editor::showBeginning() {
+    if (textCursor().atStart()) verticalScrollBar()->setValue(0);
+}
+
+void Editor::resizeEvent(QResizeEvent* event) {
+    QTextEdit::resizeEvent(event);
+    showBeginning();
 }
 
 void Editor::focusChanged(bool gained) {

@@ -51,6 +51,7 @@ class Editor final : public QTextEdit, public win32::Control {
 
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
@@ -59,6 +60,7 @@ class Editor final : public QTextEdit, public win32::Control {
 
   private:
     void wrap();
+    void showBeginning();
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
     void insert(const Document& document);

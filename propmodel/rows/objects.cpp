@@ -58,14 +58,6 @@ std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return host::JoinCells(cells);
 }
 
-bool Fits(int result, int argument) {
-    using enum zve::Type;
-    const zve::Type taken = zve::argumentReference(static_cast<std::uint8_t>(argument), 0).type;
-    const auto given = static_cast<zve::Type>(result);
-    if (given == DateTime) return taken == DateTime || taken == Date || taken == Time;
-    return given == taken || (zve::isNumeric(given) && taken == Number);
-}
-
 std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
     if (item.control->source->has("nest_arguments"))
         pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
@@ -87,7 +79,8 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
             pzvMessageFromId(item.painter, nullptr, MB_ICONHAND, texts::kReason, {request.error});
             return false;
         }
-        if (!isMissing && !Fits(request.resultType, item.control->arguments->entries[i / kColumns].type)) {
+        if (!isMissing &&
+            !pzvFitsArgument(request.resultType, item.control->arguments->entries[i / kColumns].type)) {
             pzvMessageFromId(item.painter, nullptr, MB_ICONHAND, texts::kArgumentsInvalid);
             return false;
         }

@@ -74,6 +74,32 @@ TEST(Showing, GivesAPictureOfWhatItShows) {
     EXPECT_FALSE(zveMetafilePicture(control, {300, 200}));
 }
 
+// A number without its first or last digits would be another one.
+TEST(Showing, CutsNoDigitsOffNumbers) {
+    const auto picture = [](int alignment, int width, const char* number) {
+        const Running running(
+            "release 11; zevoform(units=1) header(height=30) table(column=(type=long name=a))"
+            " compute(band=header alignment=\"" +
+            std::to_string(alignment) + "\" expression=\"" + number +
+            "\" x=\"10\" y=\"5\" height=\"20\" width=\"" + std::to_string(width) +
+            "\" name=c font.face=\"Arial\" font.height=\"-10\" color=\"0\")");
+        const HBITMAP shown = zveMetafilePicture(running.control, {200, 30});
+        const HDC dc = CreateCompatibleDC(nullptr);
+        SelectObject(dc, shown);
+        std::vector<COLORREF> pixels;
+        for (int y = 0; y < 30; ++y)
+            for (int x = 0; x < 200; ++x) pixels.push_back(GetPixel(dc, x, y));
+        DeleteDC(dc);
+        DeleteObject(shown);
+        return pixels;
+    };
+    for (const int alignment : {0, 1, 2}) {
+        EXPECT_EQ(picture(alignment, 20, "21899"), picture(alignment, 20, "97531"));
+        EXPECT_NE(picture(alignment, 20, "21899"), picture(alignment, 20, ""));
+        EXPECT_NE(picture(alignment, 80, "21899"), picture(alignment, 80, "97531"));
+    }
+}
+
 TEST(Showing, TellsWhenOtherRowsOrAnotherPageShow) {
     const Running running("salaries_by_department");
     ASSERT_GT(running.retrieve({3000.0}), 40);

@@ -526,6 +526,14 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     place(IDOK, "sum(salary for all)");
     EXPECT_EQ(pzvControlOf(*painter, painter->current)->value("format"),
               Control(*painter, "salary").value("format"));
+
+    const auto widthOf = [&](const PZV_CONTROL& control) {
+        const RECT rect = kxDrawGetGobPlace(painter->surface, control.gob).rect;
+        return rect.right - rect.left;
+    };
+    place(IDOK, "salary - salary");
+    EXPECT_GE(widthOf(*pzvControlOf(*painter, painter->current)), widthOf(Control(*painter, "salary")))
+        << "other rows don't make 0";
 }
 
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {

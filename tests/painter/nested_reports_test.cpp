@@ -35,6 +35,20 @@ class NestedReports : public ProgramTest {
                });
         return pzvControlOf(painter, painter.current);
     }
+    // What its arguments get, one dialog after the other.
+    static void answer(std::vector<std::string> expressions) {
+        static std::vector<std::string> left;
+        left = std::move(expressions);
+        SetTimer(nullptr, 0, 10, [](HWND, UINT, std::uintptr_t id, DWORD) {
+            constexpr int kExpression = 110;
+            const HWND dialog = GetActiveWindow();
+            if (!GetWindowText(dialog).starts_with("employee_card: ")) return;
+            SetDlgItemText(dialog, kExpression, left.front());
+            left.erase(left.begin());
+            if (left.empty()) KillTimer(nullptr, id);
+            Press(dialog, IDOK);
+        });
+    }
     HRESULT set(PZV_PAINTER& painter, const PZV_CONTROL& control, const char* property,
                 std::string_view value) {
         const auto variable = PZV_PROPERTYSESSION::of(painter).typeOf(control.id)->GetVariable(property);
@@ -113,12 +127,15 @@ TEST_F(NestedReports, NeverContainThemselves) {
 
 TEST_F(NestedReports, TakeOnlyValuesOfTheirArgumentsTypes) {
     PZV_PAINTER& painter = *open("employee_list");
+    const MessageBoxAnswers told;
+    answer({"emp_name", "emp_id"});
     const PZV_CONTROL* card = place(painter, {10, 130, 60, 170}, {"employee_card"});
     ASSERT_TRUE(card);
-    const MessageBoxAnswers told;
+    EXPECT_EQ(told.shown().size(), 1u) << "a name is no number";
+    EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id\" ))");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_name"), E_FAIL);
-    ASSERT_EQ(told.shown().size(), 1u);
-    EXPECT_EQ(told.shown()[0].text, "One or more arguments are invalid.");
+    ASSERT_EQ(told.shown().size(), 2u);
+    EXPECT_EQ(told.shown()[1].text, "One or more arguments are invalid.");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_id + 1"), S_OK);
     EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id + 1\" ))");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|"), S_OK);

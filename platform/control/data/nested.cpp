@@ -17,11 +17,14 @@ namespace {
 // Nobody finds anything deeper within.
 constexpr int kDeepest = 8;
 
+bool IsBlank(const std::string& text) {
+    return zve::trimmed(text).empty();
+}
+
 // None when one is still missing.
 std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
-    if (std::ranges::any_of(expressions, [](const std::string& text) { return zve::trimmed(text).empty(); }))
-        return values;
+    if (std::ranges::any_of(expressions, IsBlank)) return values;
     const zve::ObjectScope scope(*outer.object);
     for (const std::string& text : expressions) {
         std::string error;
@@ -50,9 +53,11 @@ std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) co
     outer.placement.eachReport([&](const Item& item, long row) {
         if (row < 1 || row > outer.rows->count()) return;
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
+        const std::vector<std::string>& said = attributes.nestedArguments;
+        const auto missing = std::ranges::find_if(said, IsBlank);
         wanted.push_back({outer.rows->id(row), item.name, std::string(attributes.dataObject),
-                          Evaluated(outer, attributes.nestedArguments, row),
-                          std::string(attributes.criteria)});
+                          Evaluated(outer, attributes.nestedArguments, row), std::string(attributes.criteria),
+                          static_cast<std::size_t>(missing - said.begin())});
     });
     return wanted;
 }
@@ -84,7 +89,11 @@ std::optional<std::vector<zve::Value>> NestedRetrieval::argumentsFor(const ZVE_O
     const PZV_ARGLIST arguments = zveGetObjectHeader(&object).arguments;
     if (wanted.arguments.size() >= arguments.entries.size()) return wanted.arguments;
     const std::vector<zve::Value>* answers = ask ? ask(wanted.object, arguments) : nullptr;
-    return answers ? std::optional(*answers) : std::nullopt;
+    if (answers) return *answers;
+    if (missing_.empty())
+        missing_ = "The report " + wanted.object + " gets no value for its argument " +
+                   arguments.entries[std::min(wanted.missing, arguments.entries.size() - 1)].name + '.';
+    return std::nullopt;
 }
 
 // With the values that the row around has now.

@@ -18,7 +18,8 @@ class NestedRetrieval {
     // For reports that get no arguments from the one around them; null: they stay empty.
     std::function<const std::vector<zve::Value>*(const std::string& object, const PZV_ARGLIST& arguments)>
         ask;
-    const std::string& error() const { return error_; }  // the first one
+    const std::string& error() const { return error_; }      // the first one
+    const std::string& missing() const { return missing_; }  // which argument first had no value
 
   private:
     struct Wanted {
@@ -27,6 +28,7 @@ class NestedRetrieval {
         std::string object;
         std::vector<zve::Value> arguments;
         std::string criteria;
+        std::size_t missing = 0;  // the first argument that nothing is said for
     };
     std::vector<Wanted> wantedBy(Report& outer) const;
     const ZVE_OBJECT* find(const Report& outer, const std::string& name);
@@ -44,7 +46,7 @@ class NestedRetrieval {
     std::map<std::string, Report::Object> objects_;  // by name, to be copied for each row
     std::map<std::string, bool> endless_;            // whether it shows itself
     int depth_ = 0;
-    std::string error_;
+    std::string error_, missing_;
 };
 
 }  // namespace control

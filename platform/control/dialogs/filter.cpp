@@ -72,16 +72,6 @@ std::span<const zve::Code> CodesIn(const Report& report, const std::string& name
     return {};
 }
 
-// As expressions have it in every country.
-std::string Literal(const zve::Value& value, zve::Type type) {
-    if (zve::isNumeric(type)) return zve::plainText(value);
-    const std::string quoted = '"' + zveEscapeText(zve::plainText(value)) + '"';
-    if (type == zve::Type::Date) return "date(" + quoted + ')';
-    if (type == zve::Type::Time) return "time(" + quoted + ')';
-    if (type == zve::Type::DateTime) return "datetime(" + quoted + ')';
-    return quoted;
-}
-
 void AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string name = GetDlgItemText(dialog, kName);
     const LRESULT chosen = SendDlgItemMessage(dialog, kComparison, CB_GETCURSEL, 0, 0);
@@ -109,7 +99,7 @@ void AddPart(HWND dialog, const Report& report, std::string_view join) {
         if (c == '1')
             part += name;
         else if (c == '2')
-            part += Literal(value, type);
+            part += zve::inExpression(value, type);
         else
             part += c;
     }

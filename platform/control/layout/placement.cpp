@@ -7,6 +7,7 @@
 #include "control/layout/pages.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
+#include "looks/number_text.h"
 
 namespace control {
 
@@ -341,6 +342,14 @@ std::string Hidden(std::string_view password) {
 
 }  // namespace
 
+namespace {
+
+void MarkNumber(const zve::Value& value, looks::Look& look) {
+    if (!zve::isNull(value) && zve::isNumeric(zve::typeOf(value))) look.textFlags |= looks::kNumberText;
+}
+
+}  // namespace
+
 void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& placed) const {
     looks::Look& look = placed.look;
     const zve::Value value = this->value({zve::Reference::Kind::Column, item.column}, row);
@@ -359,10 +368,12 @@ void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& 
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
     } else if (item.mask) {
         look.text = zve::maskedText(*item.mask, value);
+        MarkNumber(value, look);
     } else {
         zve::ShownValue shown = zve::show(value, form.format, item.type);
         look.text = item.hidesText ? Hidden(shown.text) : std::move(shown.text);
         if (shown.color) look.textColor = *shown.color;
+        MarkNumber(value, look);
     }
 }
 
@@ -370,7 +381,9 @@ void Placement::say(const Item& item, const Form& form, long row, Placed& placed
     if (item.kind == ZVE_CONTROLKIND::COLUMN) {
         sayColumn(item, form, row, placed);
     } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value && !repeats(item, row)) {
-        zve::ShownValue shown = zve::show(item.value->evaluate(row), form.format, item.type);
+        const zve::Value value = item.value->evaluate(row);
+        zve::ShownValue shown = zve::show(value, form.format, item.type);
+        MarkNumber(value, placed.look);
         placed.look.text = std::move(shown.text);
         if (shown.color) placed.look.textColor = *shown.color;
     }

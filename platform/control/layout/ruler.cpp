@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/property/letter_case.h"
+#include "looks/number_text.h"
 
 namespace control {
 
@@ -39,8 +40,7 @@ std::vector<std::string> ParagraphsOf(HDC dc, const looks::Look& look, int width
     return lines;
 }
 
-// What fits, in whole letters: the last one may stand out by half of it. A number must not lose digits
-// without looking cut, so it keeps them all.
+// What fits, in whole letters: the last one may stand out by half of it.
 std::string Fitting(HDC dc, std::string text, int width) {
     const auto widthOf = [&](std::size_t length) {
         return GetTextExtent(dc, std::string_view(text).substr(0, length)).cx;
@@ -72,7 +72,7 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     if (look.textFlags & DT_WORDBREAK && hasRoom) {
         look.lines =
             isJustified ? ParagraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
-    } else if (!(look.textFlags & DT_RIGHT)) {
+    } else if (!(look.textFlags & (DT_RIGHT | looks::kNumberText))) {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
         if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = Fitting(dc, look.lines[0], width);
         if (isJustified) look.lines[0] += '\n';

@@ -231,7 +231,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn);
     void makeCrosstab();
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
-    void fetchNested(bool asks);  // for arguments that nobody gives
+    std::string fetchNested(bool asks);  // for arguments that nobody gives; answers which one stays without
     void finishRetrieval();
     void showFromStart();
     long print(const PrintOrder& order);

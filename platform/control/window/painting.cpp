@@ -259,7 +259,13 @@ HBITMAP ControlWindow::picture(SIZE size) {
 void ControlWindow::paint() {
     PAINTSTRUCT painting;
     const HDC dc = BeginPaint(window, &painting);
-    if (!IsRectEmpty(painting.rcPaint)) paint(dc, painting.rcPaint);
+    const RECT& place = painting.rcPaint;
+    // A rich text that is being written stands in windows of its own.
+    const bool isWritten = richTextWindow_ && !isPreview();
+    if (!IsRectEmpty(place) && isWritten)
+        canvasOn(dc, place, 0).fill(place, kxvmColorTranslate(report.plan.ground.colorIn(firstVisibleRow())));
+    else if (!IsRectEmpty(place))
+        paint(dc, place);
     EndPaint(window, &painting);
     if (needsPages()) SetTimer(window, kPages, 0, nullptr);
     const long interval = report.object->object.first(zve::Section::OBJECT)->number("timer_interval");

@@ -168,10 +168,12 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     }
     if (crosstab_) makeCrosstab();
     orderAsRetrieved(header);
-    fetchNested(!values || values->asksWithin);
+    const std::string missing = fetchNested(!values || values->asksWithin);
     retrieving_ = false;
     finishRetrieval();
     if (!lastMessage.empty()) return -1;
+    if (window && !missing.empty()) tell(missing);
+    lastMessage.clear();  // nothing has failed
     if (const std::string name = report.reportCutShort(); !name.empty())
         lastMessage = "The report \"" + name +
                       "\" stands on each page, where there is no room for all its rows. Place it in another "
@@ -195,7 +197,7 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
     if (window) rowsReordered();
 }
 
-void ControlWindow::fetchNested(bool asks) {
+std::string ControlWindow::fetchNested(bool asks) {
     Lookout lookout;
     nestedRows_ = 0;
     NestedRetrieval nested(transaction, nestedRows_, [&] {
@@ -217,6 +219,7 @@ void ControlWindow::fetchNested(bool asks) {
     };
     nested.fill(report);
     if (lastMessage.empty() && !stopped()) lastMessage = nested.error();
+    return stopped() ? std::string() : nested.missing();
 }
 
 void ControlWindow::showFromStart() {

@@ -8,6 +8,7 @@
 #include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/source/escape.h"
 
 namespace zve {
 namespace {
@@ -121,6 +122,15 @@ std::vector<std::string_view> writtenList(std::string_view text, Type type) {
         text.remove_prefix(std::min(end + separator.size(), text.size()));
     }
     return values;
+}
+
+std::string inExpression(const Value& value, Type type) {
+    if (isNumeric(type)) return plainText(value);
+    const std::string quoted = '"' + escapeQuoted(plainText(value)) + '"';
+    if (type == Type::Date) return "date(" + quoted + ')';
+    if (type == Type::Time) return "time(" + quoted + ')';
+    if (type == Type::DateTime) return "datetime(" + quoted + ')';
+    return quoted;
 }
 
 }  // namespace zve

@@ -1,6 +1,7 @@
 #pragma once
 // A value as a person writes it: typed into a cell or a dialog, pasted, or looked for.
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -15,5 +16,8 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture = 
 
 // The values of a list, which are separated by commas; by semicolons, where the person wants to.
 std::vector<std::string_view> writtenList(std::string_view text, Type type);
+
+// As expressions have the value in every country.
+std::string inExpression(const Value& value, Type type);
 
 }  // namespace zve

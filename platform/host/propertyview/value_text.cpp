@@ -70,10 +70,17 @@ TypedValue ReadChoice(const Descriptor& field, const QString& text) {
     return {"", QObject::tr("Choose one of the entries of the list.")};
 }
 
+// Rows that are there before anybody fills them tell whether they were.
 QString GridSummary(const Descriptor& field, const std::string& value) {
+    const bool isNamed = !field.columns.empty() && field.columns.front().kind == FieldKind::Static;
     QStringList cells;
-    for (const auto& row : ReadGrid(field, value))
-        if (!row.empty()) cells.append(ToText(row.front()));
+    for (const auto& row : ReadGrid(field, value)) {
+        if (row.empty()) continue;
+        const QString given = ToText(row.back()).trimmed();
+        cells.append(isNamed ? QStringLiteral("%1 = %2").arg(ToText(row.front()),
+                                                             given.isEmpty() ? QStringLiteral("?") : given)
+                             : ToText(row.front()));
+    }
     return cells.join(QStringLiteral(", "));
 }
 
