@@ -22,6 +22,8 @@ struct Document {
     HACCEL accelerators = nullptr;
     ToolbarState toolbar;
     PZV_STATUSLAYOUT status;
+    std::string message;  // the last one that was shown while it was in front
+    unsigned messageFlags = 0;
 };
 using DocumentPointer = std::shared_ptr<Document>;
 

@@ -158,7 +158,11 @@ void ShowConnection(const KX_DBLOGIN& login) {
 }
 
 void ShowStatusOf(const DocumentPointer& document) {
-    if (StatusBar* bar = TheBar()) bar->showPanes(document ? document->status : PZV_STATUSLAYOUT());
+    StatusBar* bar = TheBar();
+    if (!bar) return;
+    bar->showPanes(document ? document->status : PZV_STATUSLAYOUT());
+    if (document && !document->message.empty())
+        bar->showMessage(win32::ToQString(document->message), document->messageFlags);
 }
 
 unsigned CountStatusMessages() {
@@ -167,6 +171,10 @@ unsigned CountStatusMessages() {
 
 void ShowStatusMessage(std::string_view text, unsigned flags) {
     ++messageCount;
+    if (const DocumentPointer document = ActiveDocument()) {
+        document->message = text;
+        document->messageFlags = flags;
+    }
     if (StatusBar* bar = TheBar()) bar->showMessage(win32::ToQString(text), flags);
 }
 
