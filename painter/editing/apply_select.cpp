@@ -4,7 +4,9 @@
 #include <map>
 
 #include "control/control.h"
+#include "dialogs/columns/display_format.h"
 #include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
@@ -73,6 +75,15 @@ void TakeValue(Element& element, PropertyId property, const Element& from) {
         element.set(property, std::string(from.value(property)));
     else
         element.unset(property);
+}
+
+void TakeEditStyle(Element& field, const Element& from) {
+    const auto isOfStyle = [](const zve::Attribute& attribute) {
+        return zve::editStyleOf(attribute.property) != 0 || attribute.property == PropertyId("edit.name");
+    };
+    std::erase_if(field.attributes, isOfStyle);
+    for (const zve::Attribute& attribute : from.attributes)
+        if (isOfStyle(attribute)) field.set(attribute.property, std::string(from.value(attribute.property)));
 }
 
 // What the value of a rule is: the text that was entered, as the column's type.
@@ -165,8 +176,11 @@ class Refit {
             if (!table.has("update") && table_.has("update")) TakeValue(table, "updatewhere", table_);
             TakeValue(table, "update", table_);
         };
-        pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_,
-                           {.table = setTable, .controls = [&] { placeNewColumns(); }});
+        const auto setControls = [&] {
+            showOtherTypes();
+            placeNewColumns();
+        };
+        pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_, {.table = setTable, .controls = setControls});
     }
 
   private:
@@ -300,6 +314,36 @@ class Refit {
         column.set("name", name);
     }
 
+    // ---- Fields whose column has values of another kind now ----
+
+    void showOtherTypes() {
+        for (std::size_t i = 0; i < formers_.size(); ++i)
+            if (formers_[i] && kindOf(columns_[i]) != kindOf(now_[PlaceOf(formers_[i])]))
+                showOtherType(static_cast<int>(i) + 1);
+    }
+    static KX_FORMATKIND kindOf(const PZV_PLACEDCOLUMN& column) {
+        return pzvFormatKindOf(static_cast<int>(zve::columnType(column.element.value("type")).type));
+    }
+
+    // Lists, buttons and check boxes suit all values.
+    void showOtherType(int number) {
+        const ZVE_CONTROL* laid = laidField(number);
+        if (!laid) return;
+        ZVE_CONTROL usual = *laid;
+        agreedOn(number).applyToField(usual);
+        std::vector<PZV_CONTROL*> fields;
+        for (const auto& [id, control] : painter_.controls)
+            if (control->kind == PZV_KIND::COLUMN && control->number("id") == number)
+                fields.push_back(control.get());
+        pzvEditControls(painter_, PZVSTEP_CHANGE, fields, [&](PZV_SAVEDCONTROL& control) {
+            auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
+            changed->set("format", std::string(usual.value("format")));
+            const std::uint32_t style = zve::editStyleOf(*changed);
+            if (!style || style & (kEditStyle | kEditMaskStyle)) TakeEditStyle(*changed, usual);
+            control.record.source = std::move(changed);
+        });
+    }
+
     // ---- Controls for new columns ----
 
     void placeNewColumns() {
@@ -336,17 +380,26 @@ class Refit {
         return right;
     }
 
-    // Format and entry as a new object would have them, and the looks of its neighbours.
-    void placeColumn(int number, const PZV_CONTROL* like) {
-        constexpr int kGap = 8;
+    // As a new object would have it; null for what no field can show.
+    const ZVE_CONTROL* laidField(int number) const {
         const auto laid = std::ranges::find_if(described_.elements, [&](const Element& element) {
             return element.section == Section::COLUMN && element.number("id") == number;
         });
-        if (laid == described_.elements.end()) return;  // nothing that a field can show
+        return laid == described_.elements.end() ? nullptr : &*laid;
+    }
+    Agreed agreedOn(int number) const {
+        return {painter_.app->transaction, table_.children[PlaceOf(number)]};
+    }
+
+    // Format and entry as a new object would have them, and the looks of its neighbours.
+    void placeColumn(int number, const PZV_CONTROL* like) {
+        constexpr int kGap = 8;
+        const ZVE_CONTROL* laid = laidField(number);
+        if (!laid) return;
         PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
         ZVE_CONTROL source = *laid;
         source.set("tabsequence", std::string(field.record.value("tabsequence")));
-        const Agreed agreed(painter_.app->transaction, table_.children[static_cast<std::size_t>(number) - 1]);
+        const Agreed agreed = agreedOn(number);
         agreed.applyToField(source);
         agreed.applySize(painter_, source);
         const RECT said = pzvSaidPlace(painter_, source).rect;

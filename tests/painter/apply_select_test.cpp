@@ -7,8 +7,10 @@
 
 #include "database/database.h"
 #include "database/select.h"
+#include "engine/iterator/edit_style.h"
 #include "engine/iterator/lists.h"
 #include "engine/source/saved_rows.h"
+#include "generate/data_source.h"
 #include "painter/editing/edit.h"
 
 #include "tests/objects.h"
@@ -212,6 +214,30 @@ TEST_F(ApplySelect, KeepsFieldsWithTheirValues) {
             ++count;
         }
     EXPECT_GT(count, 40);
+}
+
+// A format for numbers would stand there itself in place of each text.
+TEST_F(ApplySelect, ShowsValuesOfAnotherTypeAsNewFieldsDo) {
+    const auto create = [&](const std::string& select) {
+        std::string error;
+        const std::string source = pzvSyntaxOfSource(transaction, select, "", "style(type=tabular)", error);
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+    };
+    const std::string group = " FROM employee GROUP BY dept_id";
+    for (const char* expression : {"max(hire_date)", "max(emp_name)"}) {
+        SCOPED_TRACE(expression);
+        const std::string select = std::string("SELECT dept_id, ") + expression + group;
+        create(select);
+        const auto fieldOfSecond = [&] {
+            return opened.control(table().children.at(1).value("name"))->source;
+        };
+        const auto expected = fieldOfSecond();
+        create("SELECT dept_id, avg(salary)" + group);
+        ASSERT_NE(fieldOfSecond()->value("format"), expected->value("format"));
+        ASSERT_TRUE(apply(select));
+        EXPECT_EQ(fieldOfSecond()->value("format"), expected->value("format"));
+        EXPECT_EQ(zve::editStyleOf(*fieldOfSecond()), zve::editStyleOf(*expected));
+    }
 }
 
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {
