@@ -139,12 +139,22 @@ bool ShowsGoneColumn(const Element& control, const std::vector<int>& numbers) {
     return place < numbers.size() && numbers[place] == 0;
 }
 
+void DeleteText(PZV_PAINTER& painter, const std::string& name) {
+    const auto isCalled = [&](const auto& numbered) {
+        return numbered.second->kind == PZV_KIND::TEXT && numbered.second->name == name;
+    };
+    const auto found = std::ranges::find_if(painter.controls, isCalled);
+    if (found != painter.controls.end()) pzvDeleteControl(painter, found->second->id);
+}
+
 void DeleteControls(PZV_PAINTER& painter, const std::vector<int>& numbers) {
     for (const HGOB gob : pzvTopLevelGobs(painter)) {
         // An earlier column may have taken it along.
         const PZV_CONTROL* control = pzvControlOf(painter, gob);
-        if (control && control->source && ShowsGoneColumn(*control->source, numbers))
-            pzvDeleteControl(painter, control->id);
+        if (!control || !control->source || !ShowsGoneColumn(*control->source, numbers)) continue;
+        const std::string heading = control->name + "_t";  // as new objects call it
+        pzvDeleteControl(painter, control->id);
+        DeleteText(painter, heading);
     }
 }
 

@@ -240,6 +240,23 @@ TEST_F(ApplySelect, ShowsValuesOfAnotherTypeAsNewFieldsDo) {
     }
 }
 
+TEST_F(ApplySelect, TakesTheHeadingOfAGoneColumnAlong) {
+    std::string error;
+    const std::string source =
+        pzvSyntaxOfSource(transaction, "SELECT dept_id, min(salary), max(salary) FROM employee GROUP BY 1",
+                          "", "style(type=tabular)", error);
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+    const std::string before = Written(*opened.painter);
+    const std::string gone(table().children.at(1).value("name"));
+    const std::string kept(table().children.at(2).value("name"));
+    ASSERT_TRUE(opened.control(gone + "_t"));
+    ASSERT_TRUE(apply("SELECT dept_id, max(salary) FROM employee GROUP BY 1"));
+    EXPECT_FALSE(opened.control(gone) || opened.control(gone + "_t"));
+    EXPECT_TRUE(opened.control(kept) && opened.control(kept + "_t"));
+    opened.painter->undoStack->Undo();
+    EXPECT_EQ(Written(*opened.painter), before);
+}
+
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {
     for (const std::string& file : SampleFiles()) {
         SCOPED_TRACE(file);
