@@ -464,7 +464,7 @@ constexpr Text kTexts[] = {
     {texts::kNoSelect, "There is no SELECT yet."},
     {texts::kCheckColumns, "Check the columns that are to be shown."},
     {texts::kDropSelectChanges, "Drop what you changed here?"},
-    {texts::kNoCommonKey, "The table %s has no relation to the others."},
+    {texts::kNoCommonKey, "No relation joins %s to the other tables."},
     {texts::kNoValue, "'%s' can't be a value of %s."},
     {texts::kChooseTableAndColumns, "Choose a table and the columns that are to be shown."},
     {texts::kNoStoredQueries, "There are no stored queries in the libraries."},

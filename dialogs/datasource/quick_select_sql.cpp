@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ranges>
 
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
@@ -57,31 +56,54 @@ std::vector<std::string> Join(const KX_TRANSACTION& transaction, const PZV_QUICK
     return conditions;
 }
 
+std::string Joined(const std::vector<std::string>& parts, std::string_view separator) {
+    std::string text;
+    for (const std::string& part : parts) text += (text.empty() ? "" : std::string(separator)) + part;
+    return text;
+}
+
+struct Group {
+    std::vector<const PZV_QUICKTABLE*> joined, rest;
+    std::vector<std::string> conditions;
+};
+
 // Each table is joined to one that is connected already, whatever their order.
-bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
-             std::vector<std::string>& conditions, std::string& reason) {
-    if (tables.empty()) return true;
+Group GroupOf(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
+              const PZV_QUICKTABLE& first) {
     const PZV_RELATED related = pzvRelatedBy(tables);
-    std::vector<const PZV_QUICKTABLE*> joined{&tables.front()}, rest;
-    for (const PZV_QUICKTABLE& table : tables | std::views::drop(1)) rest.push_back(&table);
+    Group group{{&first}, {}, {}};
+    for (const PZV_QUICKTABLE& table : tables)
+        if (&table != &first) group.rest.push_back(&table);
     const auto connects = [&](const PZV_QUICKTABLE* table) {
-        for (const PZV_QUICKTABLE* other : joined) {
+        for (const PZV_QUICKTABLE* other : group.joined) {
             const std::vector<std::string> found = Join(transaction, *other, *table, related);
-            conditions.insert(conditions.end(), found.begin(), found.end());
+            group.conditions.insert(group.conditions.end(), found.begin(), found.end());
             if (!found.empty()) return true;
         }
         return false;
     };
-    while (!rest.empty()) {
-        const auto next = std::ranges::find_if(rest, connects);
-        if (next == rest.end()) {
-            reason = pzvFormatFromId(texts::kNoCommonKey, {rest.front()->table.name});
-            return false;
-        }
-        joined.push_back(*next);
-        rest.erase(next);
+    while (true) {
+        const auto next = std::ranges::find_if(group.rest, connects);
+        if (next == group.rest.end()) return group;
+        group.joined.push_back(*next);
+        group.rest.erase(next);
     }
-    return true;
+}
+
+// Those that stand outside the largest group are told.
+bool JoinAll(const KX_TRANSACTION& transaction, const std::vector<PZV_QUICKTABLE>& tables,
+             std::vector<std::string>& conditions, std::string& reason) {
+    Group largest;
+    for (const PZV_QUICKTABLE& first : tables) {
+        Group group = GroupOf(transaction, tables, first);
+        if (group.joined.size() > largest.joined.size()) largest = std::move(group);
+        if (largest.rest.empty()) break;
+    }
+    conditions = std::move(largest.conditions);
+    std::vector<std::string> lone;
+    for (const PZV_QUICKTABLE* table : largest.rest) lone.push_back(table->table.name);
+    if (!lone.empty()) reason = pzvFormatFromId(texts::kNoCommonKey, {Joined(lone, ", ")});
+    return lone.empty();
 }
 
 bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
@@ -100,12 +122,6 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
                              criterion.comparison + ' ' + *value);
     }
     return true;
-}
-
-std::string Joined(const std::vector<std::string>& parts, std::string_view separator) {
-    std::string text;
-    for (const std::string& part : parts) text += (text.empty() ? "" : std::string(separator)) + part;
-    return text;
 }
 
 }  // namespace

@@ -164,8 +164,11 @@ std::vector<bool> PZV_SELECTEDITING::tablesJoinedTo(std::size_t table) {
 }
 
 std::string PZV_SELECTEDITING::loneTable() {
-    if (select.tables.empty()) return {};
-    const std::vector<bool> reached = tablesJoinedTo(0);
+    std::vector<bool> reached;  // by the largest group
+    for (std::size_t i = 0; i < select.tables.size(); ++i)
+        if (std::vector<bool> group = tablesJoinedTo(i);
+            std::ranges::count(group, true) > std::ranges::count(reached, true))
+            reached = std::move(group);
     const auto lone = std::ranges::find(reached, false);
     return lone == reached.end()
                ? ""

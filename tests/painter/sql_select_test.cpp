@@ -214,7 +214,8 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
               columns +
                   ", line, \"order\"\nWHERE customer.id = \"order\".customer_id\n  AND \"order\".id = "
                   "line.order_id");
-    EXPECT_EQ(quickly({"customer", "product"}), "The table product has no relation to the others.");
+    // It is the one that stands alone, whichever came first.
+    EXPECT_EQ(quickly({"customer", "line", "product"}), "No relation joins customer to the other tables.");
 }
 
 // Its arguments aren't: they are typed by what they are compared with, and go with the text that brought
