@@ -66,6 +66,18 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
     }
 }
 
+TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
+    for (const auto& [keys, value] : {std::pair{"051220240930", "2024-12-05 09:30:00"},
+                                      {"05122024093", ""},
+                                      {"0512241011", ""},
+                                      {"310220240930", ""},
+                                      {"512202409301", ""}}) {
+        MaskEntry entry = Entry("dd.mm.yyyy hh:mm", Moment);
+        Type(entry, keys);
+        EXPECT_EQ(plainText(entry.value()), value) << keys;
+    }
+}
+
 TEST(MaskEntry, NumbersFollowTheUsersCountry) {
     FormatSettings german;
     german.decimalPoint = ',';

@@ -178,6 +178,7 @@ class MomentMask final : public SlotMask {
     std::size_t partFrom(std::size_t place) const;
     bool endsRun(const Run& run, std::size_t next, char32_t separator) const;
     bool goesOn(const Run& run, std::size_t next) const;
+    bool isFilledBy(MaskedText field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     bool isName(const Part& part) const { return part.field == Field::Month && part.length == 3; }
@@ -434,7 +435,17 @@ bool MomentMask::follow(MaskedText& field, Run& run, char32_t key) const {
     return isNext;
 }
 
+// Digits in one go that fill the whole mask, a date with its time, mean just that.
+bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
+    std::size_t places = 0;
+    for (const Part& part : parts_) places += part.length;
+    return keys.size() == places && std::ranges::all_of(keys, isDigit) &&
+           pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
+           typeText(*this, field, keys);
+}
+
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
+    if (isFilledBy(start, keys)) return std::nullopt;
     MaskedText field = start;
     Run run;
     for (std::size_t i = 0; i < keys.size(); ++i) {
