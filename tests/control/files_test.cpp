@@ -256,6 +256,10 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         EXPECT_EQ(zveLastMessage(running.control), told);
     }
     zve::setFormatSettings(before);
+    std::ofstream(path) << "id;price;day\n1;0,25;05/06/2019";
+    const Running running(object);
+    EXPECT_EQ(Import(running, path), 1);
+    EXPECT_EQ(running.text(1, 3), "2019-06-05") << "as whoever writes the comma does";
 }
 
 TEST(Files, UnpackOnlyWhatTheMemoryHasRoomFor) {

@@ -10,6 +10,7 @@ namespace {
 
 // That of the person comes first.
 constexpr std::string_view kOrders[] = {"", "mm/dd/yyyy", "dd/mm/yyyy"};
+constexpr std::size_t kDayFirst = 2;
 
 // Thousands have three digits behind each separator, and none is called "0,123".
 bool AreThousands(std::string_view whole, char separator) {
@@ -75,10 +76,17 @@ char FileCountry::decimalPoint() const {
     return separator_ == ';' || isOwn ? ',' : '.';
 }
 
+// Who writes fractions with a comma writes the day first.
+std::size_t FileCountry::dateOrder() const {
+    const auto best = std::ranges::min_element(misses_);
+    const bool isForeign = decimalPoint() == ',' && zve::formatSettings().decimalPoint != ',';
+    if (isForeign && misses_[kDayFirst] == *best) return kDayFirst;
+    return static_cast<std::size_t>(best - misses_.begin());
+}
+
 zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
-    const auto order = std::ranges::min_element(misses_) - misses_.begin();
-    return zve::parseValue(text, type, kOrders[IsMoment(type) ? order : 0]);
+    return zve::parseValue(text, type, kOrders[IsMoment(type) ? dateOrder() : 0]);
 }
 
 }  // namespace control

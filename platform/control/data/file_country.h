@@ -20,6 +20,7 @@ class FileCountry {
 
   private:
     char decimalPoint() const;
+    std::size_t dateOrder() const;
 
     char separator_;                // between the cells
     long points_ = 0, commas_ = 0;  // that can only begin a fraction
