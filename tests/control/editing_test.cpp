@@ -334,9 +334,16 @@ TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
     const int salary = zveFindColumnRef(running.control, "salary");
     GoTo(running, 1, salary);
     KeyPress('A', MK_CONTROL);
-    TypeText("1234.565");
+    TypeText("1234.5600");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
-    EXPECT_EQ(running.text(1, salary), "1234.57");
+    EXPECT_EQ(running.text(1, salary), "1234.56");
+    const MessageBoxAnswers told({IDOK});
+    KeyPress('A', MK_CONTROL);
+    TypeText("1234.565");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "\"1234.565\" can't be a value of salary.");
+    EXPECT_EQ(running.text(1, salary), "1234.56");
 }
 
 TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
@@ -357,7 +364,7 @@ TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
         {1, "2.5", nullptr},
         {1, "2.0", "2"},
         {2, "1234567890123456789012345678.0123456789", "1234567890123456789012345678.0123456789"},
-        {2, "0.12345678905", "0.1234567891"},
+        {2, "0.12345678905", nullptr},
         {3, "18446744073709551615", "18446744073709551615"},
         {3, "2.5", nullptr},
         {2, "1234567890123456789012345678901234567890", nullptr},

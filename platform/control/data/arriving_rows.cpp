@@ -1,8 +1,5 @@
 #include "control/data/arriving_rows.h"
 
-#include <array>
-#include <cstdio>
-
 #include "engine/format/display_format.h"
 #include "engine/source/scanner.h"
 
@@ -21,15 +18,6 @@ bool IsText(zve::Type type) {
            type != zve::Type::DateTime;
 }
 
-// Spreadsheets count with noise behind the fifteenth digit; whatever else is cut off was meant.
-bool LosesDigits(const zve::Value& value, const zve::Value& kept) {
-    if (std::holds_alternative<double>(kept) || !zve::toDouble(kept)) return false;
-    if (zve::compare(value, kept) == std::strong_ordering::equal) return false;
-    std::array<char, 32> digits{};
-    std::snprintf(digits.data(), digits.size(), "%.15g", *zve::toDouble(value));
-    return zve::compare(zve::numberFromPlainText(digits.data()), kept) != std::strong_ordering::equal;
-}
-
 }  // namespace
 
 ArrivingRows::ArrivingRows(Report& report) : report_(report), resets_(report.rows->resets()) {}
@@ -43,8 +31,7 @@ bool ArrivingRows::add(const Texts& texts) {
                                  : IsText(cells.type()) ? zve::Value(*text)
                                  : country_             ? country_->read(zve::trimmed(*text), cells.type())
                                             : Read(std::string(zve::trimmed(*text)), cells.type());
-        const zve::Value kept = cells.fitting(value).value_or(zve::Value());
-        cells.append(LosesDigits(value, kept) ? zve::Value() : kept);
+        cells.append(cells.fitting(value).value_or(zve::Value()));
         if (isBlank || !cells.isNull(cells.size() - 1)) continue;
         error_ = "Row " + std::to_string(rows_.size() + 1) + ": \"" + *text + "\" can't be a value of " +
                  std::string(report_.object->object.tableColumn(column)->value("name")) + '.';

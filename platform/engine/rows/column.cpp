@@ -82,6 +82,13 @@ double withoutNoise(double number) {
     return plainText(summed).size() + kZeros < plainText(whole).size() ? summed : whole;
 }
 
+// Spreadsheets count with noise behind the fifteenth digit; whatever else is cut off was meant.
+bool losesDigits(const Value& value, const Value& kept) {
+    if (compare(value, kept) == std::strong_ordering::equal) return false;
+    const double number = withDigits(toDouble(value).value_or(0), std::numeric_limits<double>::digits10);
+    return compare(decimalOf(number), kept) != std::strong_ordering::equal;
+}
+
 }  // namespace
 
 bool Column::holdsTexts() const {
@@ -186,7 +193,10 @@ std::optional<Value> Column::fitting(const Value& value) const {
     const Value number = real ? decimalOf(*real) : value;
     if (std::holds_alternative<double>(number)) return std::nullopt;
     const bool isDecimal = type_ == Type::Decimal;
-    if (isDecimal && decimals_ != 0) return rounded(number);
+    if (isDecimal && decimals_ != 0) {
+        const Value kept = rounded(number);
+        return losesDigits(number, kept) ? std::nullopt : std::optional(kept);
+    }
     const Value whole = roundTo(number, 0);
     const bool fits = isDecimal || std::holds_alternative<std::int64_t>(whole);
     return fits && zve::compare(whole, number) == std::strong_ordering::equal ? std::optional(whole)
