@@ -68,7 +68,7 @@ class Editor {
             .open = [this](const forms::Place& place, Entered&) { open(place.dialog); },
             .refuse = [this](HWND dialog, Entered& entered) { return refuse(dialog, entered); },
             .used =
-                [this](HWND dialog, const Entered& entered, int control, unsigned notification) {
+                [this](HWND dialog, Entered& entered, int control, unsigned notification) {
                     use(dialog, entered.text, control, notification);
                     return false;
                 }};
@@ -97,7 +97,7 @@ class Editor {
         return PZV_CHECKED::INVALID;
     }
 
-    PZV_CHECKED check(HWND dialog, const std::string& text) const {
+    PZV_CHECKED check(HWND dialog, std::string& text) const {
         if (asked_.graph) return checkGraphText(dialog, text);
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter_);
         const PZV_CHECKED checked = pzvCheckExpression(painter_, request, text, dialog, purpose_.check);
@@ -112,7 +112,7 @@ class Editor {
         return checked == PZV_CHECKED::INVALID ? int{kText} : 0;
     }
 
-    void use(HWND dialog, const std::string& text, int control, unsigned notification) const {
+    void use(HWND dialog, std::string& text, int control, unsigned notification) const {
         if (control != kVerify) return parts_.use(dialog, control, notification);
         if (check(dialog, text) == PZV_CHECKED::VALID)
             pzvMessageFromId(painter_, dialog, MB_ICONEXCLAMATION, purpose_.validText);

@@ -42,7 +42,7 @@ void Open(const forms::Place& place, PZV_VALIDATIONPAGE& page) {
 }
 
 // Answers the text that isn't valid, after the person was told why; or 0.
-int Check(HWND dialog, const PZV_VALIDATIONPAGE& page) {
+int Check(HWND dialog, PZV_VALIDATIONPAGE& page) {
     const PZV_PAINTER& painter = page.draft->painter;
     if (!pzvAcceptsValidation(painter, page.rule, dialog, PZV_CHECK::CONDITION)) return kText;
     return pzvAcceptsValidation(painter, page.message, dialog, PZV_CHECK::EXPRESSION) ? 0 : kMessage;

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "ascii/ascii.h"
+#include "engine/expression/entered.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -52,16 +53,20 @@ void AddRichTextFields(const PZV_PAINTER& painter, std::vector<std::string>& nam
 
 }  // namespace
 
-PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, const std::string& text,
+PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, std::string& text,
                                HWND owner, PZV_CHECK check) {
     request.text = text;
     if (IsBlank(text)) return PZV_CHECKED::BLANK;
-    if (IsValid(request, check)) return PZV_CHECKED::VALID;
+    if (IsValid(request, check))
+        if (std::optional<std::string> own = zveWithOwnMoments(request)) {
+            text = std::move(*own);
+            return PZV_CHECKED::VALID;
+        }
     MessageBox(owner, request.error, painter.title, MB_ICONHAND);
     return PZV_CHECKED::INVALID;
 }
 
-bool pzvAcceptsValidation(const PZV_PAINTER& painter, const std::string& text, HWND owner, PZV_CHECK check) {
+bool pzvAcceptsValidation(const PZV_PAINTER& painter, std::string& text, HWND owner, PZV_CHECK check) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     const PZV_CHECKED checked = pzvCheckExpression(painter, request, text, owner, check);
     const bool isText = request.resultType == static_cast<int>(zve::Type::String);

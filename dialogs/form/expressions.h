@@ -5,12 +5,13 @@
 
 enum class PZV_CHECK { EXPRESSION, LIST, CONDITION };
 enum class PZV_CHECKED { BLANK = -1, INVALID = 0, VALID = 1 };
-// Tells the person over `owner` why a text isn't valid.
-PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, const std::string& text,
+// Tells the person over `owner` why a text isn't valid. One that is gets dates that every country reads
+// alike.
+PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, std::string& text,
                                HWND owner, PZV_CHECK check = PZV_CHECK::EXPRESSION);
 
 // The condition for a column's values, or the expression for the text that a value which fails it brings up.
-bool pzvAcceptsValidation(const PZV_PAINTER& painter, const std::string& text, HWND owner, PZV_CHECK check);
+bool pzvAcceptsValidation(const PZV_PAINTER& painter, std::string& text, HWND owner, PZV_CHECK check);
 
 struct PZV_LISTEDNAMES {
     bool columns = false;

@@ -198,10 +198,10 @@ class GraphData {
     }
 
     // A graph without data, or with what the engine can't read, would show nothing.
-    int refuse(HWND dialog, const Entered& entered) const {
+    int refuse(HWND dialog, Entered& entered) const {
         const struct {
             int control;
-            const std::string& text;
+            std::string& text;
             bool isNeeded;
         } expressions[] = {{kCategory, entered.category, true},
                            {kValue, entered.values, true},

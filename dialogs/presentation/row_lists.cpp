@@ -123,8 +123,8 @@ struct Rules {
     bool onlyOnce = false;
     // By its own dialog; nothing: it was cancelled.
     std::function<std::optional<std::string>(HWND dialog, const std::string& row)> edit{};
-    // Tells the person why a row isn't valid.
-    std::function<PZV_CHECKED(HWND dialog, const std::string& row)> check{};
+    // Tells the person why a row isn't valid, as pzvCheckExpression does.
+    std::function<PZV_CHECKED(HWND dialog, std::string& row)> check{};
     // Tells the person that a row is needed; without it none is.
     std::function<void(HWND dialog)> refuseNone{};
 };
@@ -172,7 +172,7 @@ class Picking : public forms::Talk {
     int take(const forms::Place& place) override {
         Rows taken;
         for (long row = 1; row <= lists_.count(kRows); ++row) {
-            const std::string text = lists_.text(kRows, row);
+            std::string text = lists_.text(kRows, row);
             const PZV_CHECKED checked = rules_.check ? rules_.check(place.dialog, text) : PZV_CHECKED::VALID;
             if (checked == PZV_CHECKED::INVALID) {
                 lists_.goTo(kRows, row);
@@ -340,7 +340,7 @@ bool pzvSortColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<ZV
         .offered = pzvListNames(painter, {.columns = true, .computes = true}),
         .edit = EditorOf(painter, group),
         .check = [&](HWND dialog,
-                     const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
+                     std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
     };
     if (group) rules.rowFor = [&](const std::string& name) { return GroupKey(painter, name, group); };
     return Pick(kSortLayout, rules, owner, keys);
@@ -353,7 +353,7 @@ bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<s
         .offered = pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}),
         .edit = EditorOf(painter),
         .check = [&](HWND dialog,
-                     const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
+                     std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
         .refuseNone =
             [&](HWND dialog) {
                 pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kGroupDefinitionRequired);
@@ -379,7 +379,7 @@ bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA wh
         .offered = pzvListNames(painter, {.columns = true}),
         .edit = EditorOf(painter),
         .check = [&](HWND dialog,
-                     const std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
+                     std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
     };
     const bool isTarget = which == PZV_OLEDATA::TARGET;
     if (!PickTexts(isTarget ? kTargetLayout : kGroupByLayout, rules, owner, texts)) return false;

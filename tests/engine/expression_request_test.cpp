@@ -1,4 +1,4 @@
-#include "engine/expression/request.h"
+#include "engine/expression/entered.h"
 
 #include <gtest/gtest.h>
 
@@ -61,4 +61,29 @@ TEST(FunctionList, OffersAggregatesForTheContextAndOnlyKnownFunctions) {
     EXPECT_TRUE(has("today()"));
     EXPECT_TRUE(has("round(#number,digits)"));
     EXPECT_EQ(std::adjacent_find(texts.begin(), texts.end()), texts.end());
+}
+
+// Whoever reads a date in another way finds the same rows.
+TEST(ExpressionRequest, GivesTextsThatMeanDatesTheirOwnForm) {
+    const struct {
+        const char *entered, *own;  // null: refused
+    } cases[] = {
+        {"day < '12/31/2010' and city = '1/2/2010'", "day < 2010-12-31 and city = '1/2/2010'"},
+        {"'12/31/2010'>=day, day in('1/2/2010', \"2010-01-03\")",
+         "2010-12-31>=day, day in(2010-01-02, 2010-01-03)"},
+        {"case(day when'1/2/2010'then 1 else 2)", "case(day when 2010-01-02 then 1 else 2)"},
+        {"day = if(#2 > 1, '1/2/2010', '1/3/2010')", "day = if(#2 > 1, '1/2/2010', '1/3/2010')"},
+        {"'x' = city or '1/2/2010' < day", "'x' = city or 2010-01-02 < day"},
+        {"day > 'yesterday'", nullptr},
+        {"day > '2/30/2010'", nullptr},
+    };
+    for (const auto& [entered, own] : cases) {
+        Request asked(entered);
+        asked.request.columns.push_back({static_cast<std::uint8_t>(zve::Type::Date), "day", 0});
+        const auto made = zveWithOwnMoments(asked.request);
+        EXPECT_EQ(
+            made.value_or(asked.request.error),
+            own ? own
+                : "'" + std::string(entered).substr(7, std::string(entered).size() - 8) + "' is not a date.");
+    }
 }

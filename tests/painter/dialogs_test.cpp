@@ -327,7 +327,7 @@ TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
 
     const MessageBoxAnswers answers;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(*painter);
-    const auto check = [&](const char* text, PZV_CHECK kind = PZV_CHECK::EXPRESSION) {
+    const auto check = [&](std::string text, PZV_CHECK kind = PZV_CHECK::EXPRESSION) {
         return pzvCheckExpression(*painter, request, text, nullptr, kind);
     };
     EXPECT_EQ(check("   "), PZV_CHECKED::BLANK);

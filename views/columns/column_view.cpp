@@ -125,7 +125,7 @@ CKXWS_ColumnSpecificationView::Cell CKXWS_ColumnSpecificationView::currentCell()
 }
 
 // Tells the person what is wrong, and leads back to it.
-bool CKXWS_ColumnSpecificationView::accepts(Cell cell, const std::string& text) {
+bool CKXWS_ColumnSpecificationView::accepts(Cell cell, std::string text) {
     const int number = rowOf(cell).number;
     if (text == rowOf(cell)[cell.column]) return true;
     const bool isName = cell.column == PZVCELL_NAME || cell.column == PZVCELL_DBNAME;
@@ -145,7 +145,7 @@ bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int numbe
     return false;
 }
 
-bool CKXWS_ColumnSpecificationView::acceptsExpression(PZV_COLUMNCELL column, const std::string& text) {
+bool CKXWS_ColumnSpecificationView::acceptsExpression(PZV_COLUMNCELL column, std::string& text) {
     const PZV_CHECK check = column == PZVCELL_VALIDATION ? PZV_CHECK::CONDITION : PZV_CHECK::EXPRESSION;
     return pzvAcceptsValidation(*painter(), text, window(), check);
 }
@@ -155,6 +155,7 @@ void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
     std::string& text = row[cell.column];
     zveGetItemString(grid(), cell.row, cell.column, &text);
     if (HoldsExpression(cell.column) && zve::trimmed(text).empty()) text.clear();
+    if (HoldsExpression(cell.column) && !text.empty()) acceptsExpression(cell.column, text);
     switch (cell.column) {
         case PZVCELL_NAME:
             pzvRenameTableColumn(*painter(), row.number, text);

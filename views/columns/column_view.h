@@ -40,9 +40,9 @@ class CKXWS_ColumnSpecificationView final : public CKXWS_GridView, public IKX_Dr
 
     Cell currentCell() const;
     const PZV_COLUMNROW& rowOf(Cell cell) const { return rows_.at(static_cast<std::size_t>(cell.row) - 1); }
-    bool accepts(Cell cell, const std::string& text);
+    bool accepts(Cell cell, std::string text);
     bool acceptsName(PZV_COLUMNCELL column, int number, const std::string& text);
-    bool acceptsExpression(PZV_COLUMNCELL column, const std::string& text);
+    bool acceptsExpression(PZV_COLUMNCELL column, std::string& text);
     void ApplyCellEdit(Cell cell);
     void editExpression();
     void InsertColumnDefinition(long beforeRow);

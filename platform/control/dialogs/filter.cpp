@@ -130,7 +130,7 @@ void FilterQuestion::accept(HWND dialog) {
     // Who has only just entered a value means it.
     if (!GetDlgItemText(dialog, kValue).empty()) AddPart(dialog, report_, " and ");
     const std::string text = GetDlgItemText(dialog, kCondition);
-    const std::string entered(zve::trimmed(text));
+    std::string entered(zve::trimmed(text));
     if (!entered.empty() &&
         !AcceptsExpression(dialog, kCondition, report_, entered, zve::Expression::Purpose::Condition))
         return;

@@ -1,6 +1,7 @@
 #include "control/dialogs/names.h"
 
 #include "engine/access/scope.h"
+#include "engine/expression/entered.h"
 
 namespace control {
 
@@ -19,10 +20,15 @@ void FillCombo(HWND dialog, int id, const std::vector<std::string>& texts) {
         SendDlgItemMessage(dialog, id, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str()));
 }
 
-bool AcceptsExpression(HWND dialog, int id, const Report& report, const std::string& text,
+bool AcceptsExpression(HWND dialog, int id, const Report& report, std::string& text,
                        zve::Expression::Purpose purpose) {
     std::string error;
-    if (zve::Expression::compile(text, zve::ObjectScope(*report.object), error, purpose)) return true;
+    const zve::ObjectScope scope(*report.object);
+    if (zve::Expression::compile(text, scope, error, purpose))
+        if (std::optional<std::string> own = zve::withOwnMoments(text, scope, error)) {
+            text = std::move(*own);
+            return true;
+        }
     MessageBox(dialog, error, GetWindowText(dialog), MB_OK | MB_ICONEXCLAMATION);
     SetFocus(GetDlgItem(dialog, id));
     return false;

@@ -9,7 +9,7 @@ namespace control {
 std::vector<std::string> OfferedNames(const Report& report);
 void FillCombo(HWND dialog, int id, const std::vector<std::string>& texts);
 // False, after the person was told why and is back at the control, when the text isn't valid.
-bool AcceptsExpression(HWND dialog, int id, const Report& report, const std::string& text,
+bool AcceptsExpression(HWND dialog, int id, const Report& report, std::string& text,
                        zve::Expression::Purpose purpose);
 
 }  // namespace control

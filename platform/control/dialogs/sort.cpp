@@ -39,13 +39,12 @@ void SortQuestion::accept(HWND dialog) {
     for (std::size_t i = 0; i < keys.size(); ++i) {
         const int line = static_cast<int>(i);
         const std::string text = GetDlgItemText(dialog, kFirstKey + line);
-        const std::string_view expression = zve::trimmed(text);
+        std::string expression(zve::trimmed(text));
         if (expression.empty()) continue;
-        if (!AcceptsExpression(dialog, kFirstKey + line, report_, std::string(expression),
+        if (!AcceptsExpression(dialog, kFirstKey + line, report_, expression,
                                zve::Expression::Purpose::Value))
             return;
-        entered.push_back(
-            {std::string(expression), IsDlgButtonChecked(dialog, kFirstDescending + line) != 0});
+        entered.push_back({std::move(expression), IsDlgButtonChecked(dialog, kFirstDescending + line) != 0});
     }
     keys = std::move(entered);
     EndDialog(dialog, IDOK);

@@ -59,24 +59,6 @@ bool isText(Type type) {
     return type == Type::String;
 }
 
-std::string_view typeName(Type type) {
-    if (isNumeric(type)) return "a number";
-    switch (type) {
-        case Type::String:
-            return "a text";
-        case Type::Date:
-            return "a date";
-        case Type::Time:
-            return "a time";
-        case Type::DateTime:
-            return "a date and time";
-        case Type::Boolean:
-            return "a condition";
-        default:
-            return "a value";
-    }
-}
-
 bool accepts(char letter, Type type) {
     if (isUnknown(type) || letter == 'x') return true;
     if (letter == 's') return isText(type);
@@ -119,6 +101,24 @@ Type resultType(Op op, Type left, Type right) {
 }
 
 }  // namespace
+
+std::string_view typeName(Type type) {
+    if (isNumeric(type)) return "a number";
+    switch (type) {
+        case Type::String:
+            return "a text";
+        case Type::Date:
+            return "a date";
+        case Type::Time:
+            return "a time";
+        case Type::DateTime:
+            return "a date and time";
+        case Type::Boolean:
+            return "a condition";
+        default:
+            return "a value";
+    }
+}
 
 Program Parser::parse() {
     if (lexer_.current().kind == Token::Kind::End) throw ExpressionError{"An expression is missing."};
@@ -163,6 +163,7 @@ Type Parser::commonType(Type left, Type right, std::string_view where) const {
 
 Type Parser::parseBinary(int lowest) {
     if (++depth_ > kDeepest) throw ExpressionError{"The expression is nested too deeply."};
+    const std::size_t begin = program_.code.size();
     Type left = parseUnary();
     for (const Binary* binary = findBinary(lexer_.current()); binary && binary->strength >= lowest;
          binary = findBinary(lexer_.current())) {
@@ -179,9 +180,11 @@ Type Parser::parseBinary(int lowest) {
         }
         if (negated) expect("like");
         const Op op = negated ? Op::Like : binary->op;
+        const Operand before = operandFrom(begin, left);
         const Type right = parseBinary(binary->strength + 1);
         checkBinary(negated ? "like" : symbol, left, right);
-        if (binary->strength == kComparison && op != Op::Like) makeComparable(left, right);
+        if (binary->strength == kComparison && op != Op::Like)
+            makeComparable(before, operandFrom(before.end, right));
         emit(op);
         if (negated) emit(Op::Not);
         left = binary->strength == kComparison ? Type::Boolean : resultType(op, left, right);
@@ -212,11 +215,16 @@ void Parser::checkBinary(const std::string& symbol, Type left, Type right) const
 }
 
 // A text compared with a date or time is read as one.
-void Parser::makeComparable(Type left, Type right) {
-    if (isText(left) && !isText(right) && !isUnknown(right))
-        emit(Op::Convert, static_cast<std::size_t>(right), 1);
-    if (isText(right) && !isText(left) && !isUnknown(left))
-        emit(Op::Convert, static_cast<std::size_t>(left), 0);
+void Parser::makeComparable(const Operand& left, const Operand& right) {
+    convert(left, right.type, 1);
+    convert(right, left.type, 0);
+}
+
+void Parser::convert(const Operand& text, Type type, std::size_t below) {
+    if (!isText(text.type) || isText(type) || isUnknown(type)) return;
+    const Instruction& first = program_.code[text.begin];
+    if (first.op == Op::Constant && text.end == text.begin + 1) program_.readTexts.push_back({first.b, type});
+    emit(Op::Convert, static_cast<std::size_t>(type), below);
 }
 
 Type Parser::parseLogic(Type left, bool isAnd, int strength) {
@@ -234,6 +242,7 @@ Type Parser::parseIn(Type left, bool negated) {
     const auto item = [&] {
         const Token name = lexer_.current();
         const auto reference = name.kind == Token::Kind::Name ? scope_.findName(name.text) : std::nullopt;
+        const std::size_t begin = program_.code.size();
         Type type = Type::None;
         if (reference && reference->isList) {
             lexer_.next();
@@ -244,8 +253,7 @@ Type Parser::parseIn(Type left, bool negated) {
             type = parseBinary(kComparison + 1);
         }
         checkBinary("=", left, type);
-        if (isText(type) && !isText(left) && !isUnknown(left))
-            emit(Op::Convert, static_cast<std::size_t>(left), 0);
+        convert(operandFrom(begin, type), left, 0);
         if (isText(left) && !isText(type) && !isUnknown(type))
             throw ExpressionError{"A text cannot be among " + std::string(typeName(type)) + "s."};
         ++count;
@@ -289,7 +297,7 @@ Type Parser::parsePrimary() {
     switch (token.kind) {
         case Token::Kind::Constant:
             lexer_.next();
-            emit(Op::Constant, program_.constants.size());
+            emit(Op::Constant, program_.constants.size(), token.begin);
             program_.constants.push_back(token.value);
             return typeOf(token.value);
         case Token::Kind::Column: {
@@ -394,10 +402,10 @@ Type Parser::parseCase() {
         emit(Op::Duplicate);
         std::size_t count = 0;
         do {
+            const std::size_t begin = program_.code.size();
             const Type value = parseBinary(1);
             checkBinary("=", subject, value);
-            if (isText(value) && !isText(subject) && !isUnknown(subject))
-                emit(Op::Convert, static_cast<std::size_t>(subject), 0);
+            convert(operandFrom(begin, value), subject, 0);
             ++count;
         } while (take(","));
         emit(Op::In, count);

@@ -9,6 +9,8 @@
 
 namespace zve {
 
+std::string_view typeName(Type type);  // for messages, with its article
+
 class Parser {
   public:
     Parser(Lexer& lexer, const Scope& scope) : lexer_(lexer), scope_(scope) {}
@@ -32,7 +34,15 @@ class Parser {
     Type pushReference(const Reference& reference, std::string_view name);
 
     void checkBinary(const std::string& symbol, Type left, Type right) const;
-    void makeComparable(Type left, Type right);
+    // The instructions of one value.
+    struct Operand {
+        Type type = Type::None;
+        std::size_t begin = 0;
+        std::size_t end = 0;
+    };
+    Operand operandFrom(std::size_t begin, Type type) const { return {type, begin, program_.code.size()}; }
+    void makeComparable(const Operand& left, const Operand& right);
+    void convert(const Operand& text, Type type, std::size_t below);
     void expectCondition(Type type, std::string_view where) const;
     Type commonType(Type left, Type right, std::string_view where) const;
 

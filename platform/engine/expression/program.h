@@ -10,7 +10,7 @@
 namespace zve {
 
 enum class Op : std::uint8_t {
-    Constant,   // push constants[a]
+    Constant,   // push constants[a], which the text has at b
     Reference,  // push the value of references[a]
     Call,       // functions()[a] with b arguments
     Aggregate,  // push aggregates[a] and go on behind its argument
@@ -72,8 +72,15 @@ struct AggregateCall {
     std::uint32_t end = 0;
 };
 
+// A text of the expression that is read as a value of another type.
+struct ReadText {
+    std::size_t begin = 0;
+    Type type = Type::None;
+};
+
 struct Program {
     std::vector<Instruction> code;
+    std::vector<ReadText> readTexts;
     std::vector<Value> constants;
     std::vector<Reference> references;
     std::vector<AggregateCall> aggregates;

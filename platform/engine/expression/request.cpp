@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/expression/entered.h"
 #include "engine/expression/functions.h"
 #include "engine/property/letter_case.h"
 
@@ -98,6 +99,10 @@ std::optional<std::vector<std::string>> zveParseExpressionList(PZV_EXPRREQUEST& 
     std::vector<std::string> texts;
     for (auto& item : *items) texts.push_back(std::move(item.text));
     return texts;
+}
+
+std::optional<std::string> zveWithOwnMoments(PZV_EXPRREQUEST& request) {
+    return zve::withOwnMoments(request.text, RequestScope(request), request.error);
 }
 
 void zveFillFunctionList(const std::function<void(const std::string&)>& add, int selector) {

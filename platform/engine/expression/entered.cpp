@@ -1,0 +1,58 @@
+#include "engine/expression/entered.h"
+
+#include <algorithm>
+#include <cctype>
+#include <functional>
+
+#include "engine/expression/functions.h"
+#include "engine/expression/parser.h"
+#include "engine/format/written_value.h"
+
+namespace zve {
+namespace {
+
+std::vector<ReadText> readTextsOf(std::string_view text, const Scope& scope) {
+    std::vector<ReadText> all;
+    Lexer lexer(text);
+    while (true) {
+        const Program program = Parser(lexer, scope).parse();
+        all.insert(all.end(), program.readTexts.begin(), program.readTexts.end());
+        if (!lexer.current().is(",")) return all;
+        lexer.next();
+    }
+}
+
+// Quotes need no blank beside a word, as in "in'12/31/2010'".
+bool isInWord(char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$' || (c & 0x80);
+}
+
+std::string ownMoment(const std::string& written, Type type) {
+    const Value value = writtenValue(written, type);
+    if (isNull(value))
+        throw ExpressionError{quotedForMessage(written) + " is not " + std::string(typeName(type)) + "."};
+    return plainText(value);
+}
+
+}  // namespace
+
+std::optional<std::string> withOwnMoments(const std::string& text, const Scope& scope, std::string& error) {
+    try {
+        std::vector<ReadText> texts = readTextsOf(text, scope);
+        std::ranges::sort(texts, std::greater(), &ReadText::begin);  // the last one moves no other
+        std::string own = text;
+        for (const auto& [begin, type] : texts) {
+            const Token written = Lexer(std::string_view(text).substr(begin)).current();
+            const std::string moment = ownMoment(std::get<std::string>(written.value), type);
+            const bool isBehindWord = begin > 0 && isInWord(text[begin - 1]);
+            const bool isBeforeWord = isInWord(text.c_str()[begin + written.end]);
+            own.replace(begin, written.end, (isBehindWord ? " " : "") + moment + (isBeforeWord ? " " : ""));
+        }
+        return own;
+    } catch (const ExpressionError& problem) {
+        error = problem.message;
+        return std::nullopt;
+    }
+}
+
+}  // namespace zve
