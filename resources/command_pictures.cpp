@@ -8,7 +8,7 @@ namespace {
 #define PAGE_BACK "<path d='M3.5 2.5h11v15h-11z' " OUTLINE "/>"
 #define UP_ARROW PEN(BLUE, "M12 13.5v-7M8.8 9.4l3.2-3.2l3.2 3.2")
 
-constexpr Drawing commandPictures[] = {
+constexpr Drawing kCommandPictures[] = {
     // Save, undo, redo, cut, copy, paste, delete
     {IDM_SAVE, DISK BOX("6.5", "12.5", "11", "8")},
     {IDM_UNDO, PEN(BLUE, "M8.5 4.5l-4.5 4.5l4.5 4.5M4.5 9h9.5a5 5 0 0 1 0 10h-4.5")},
@@ -154,7 +154,7 @@ struct SamePicture {
     unsigned command;
     unsigned button;
 };
-constexpr SamePicture sharedPictures[] = {
+constexpr SamePicture kSharedPictures[] = {
     {IDM_PRINT_DEFINITION, 213},
     {IDM_SORT, 206},
     {IDM_FILTER, 207},
@@ -174,11 +174,11 @@ constexpr SamePicture sharedPictures[] = {
 }  // namespace
 
 std::span<const Drawing> CommandDrawings() {
-    return commandPictures;
+    return kCommandPictures;
 }
 
 unsigned ButtonPictureOf(unsigned command) {
-    for (const SamePicture& same : sharedPictures)
+    for (const SamePicture& same : kSharedPictures)
         if (same.command == command) return same.button;
     return command;
 }

@@ -12,7 +12,7 @@ constexpr MenuItemTemplate Separator(int depth) {
 }
 
 // What all views of rows offer, above what is their own.
-constexpr std::array gridItems = {
+constexpr std::array kGridItems = {
     MenuItemTemplate{1, "Find...", IDM_FIND},
     MenuItemTemplate{1, "Find Next", IDM_FIND_NEXT},
     MenuItemTemplate{1, "Find Previous", IDM_FIND_PREVIOUS},
@@ -25,32 +25,37 @@ constexpr std::array gridItems = {
 };
 template <std::size_t Count>
 constexpr auto WithGridItems(const MenuItemTemplate (&own)[Count]) {
-    std::array<MenuItemTemplate, 1 + gridItems.size() + Count> items{MenuItemTemplate{0, "Rows"}};
-    std::ranges::copy(own, std::ranges::copy(gridItems, items.begin() + 1).out);
+    std::array<MenuItemTemplate, 1 + kGridItems.size() + Count> items{MenuItemTemplate{0, "Rows"}};
+    std::ranges::copy(own, std::ranges::copy(kGridItems, items.begin() + 1).out);
     return items;
 }
-constexpr MenuItemTemplate insertRow{1, "Insert Row", IDM_ROW};
-constexpr MenuItemTemplate appendRow{1, "Append Row", IDM_APPEND_ROW};
-constexpr MenuItemTemplate deleteRow{1, "Delete Row", IDM_DELETE_ROW};
-constexpr MenuItemTemplate deleteAllRows{1, "Delete All Rows", IDM_DELETE_ALL_ROWS};
-constexpr MenuItemTemplate expression{1, "Expression...", IDM_EXPRESSION};
-constexpr MenuItemTemplate shareData{1, "ShareData", IDM_SHAREDATA};
-constexpr auto selectedColumnsMenu = WithGridItems({expression});
-constexpr auto columnsMenu = WithGridItems({insertRow, appendRow, deleteRow, Separator(1), expression});
-constexpr auto procedureColumnsMenu = WithGridItems({insertRow,
-                                                     appendRow,
-                                                     deleteRow,
-                                                     Separator(1),
-                                                     {1, "Stored Procedure...", IDM_STORED_PROCEDURE},
-                                                     Separator(1),
-                                                     expression});
-constexpr auto dataMenu = WithGridItems(
-    {insertRow, appendRow, deleteRow, deleteAllRows, Separator(1), {1, "Retrieve", IDM_RETRIEVE}, shareData});
-constexpr auto enteredDataMenu =
-    WithGridItems({insertRow, appendRow, deleteRow, deleteAllRows, Separator(1), shareData});
+constexpr MenuItemTemplate kInsertRow{1, "Insert Row", IDM_ROW};
+constexpr MenuItemTemplate kAppendRow{1, "Append Row", IDM_APPEND_ROW};
+constexpr MenuItemTemplate kDeleteRow{1, "Delete Row", IDM_DELETE_ROW};
+constexpr MenuItemTemplate kDeleteAllRows{1, "Delete All Rows", IDM_DELETE_ALL_ROWS};
+constexpr MenuItemTemplate kExpression{1, "Expression...", IDM_EXPRESSION};
+constexpr MenuItemTemplate kShareData{1, "ShareData", IDM_SHAREDATA};
+constexpr auto kSelectedColumnsMenu = WithGridItems({kExpression});
+constexpr auto kColumnsMenu = WithGridItems({kInsertRow, kAppendRow, kDeleteRow, Separator(1), kExpression});
+constexpr auto kProcedureColumnsMenu = WithGridItems({kInsertRow,
+                                                      kAppendRow,
+                                                      kDeleteRow,
+                                                      Separator(1),
+                                                      {1, "Stored Procedure...", IDM_STORED_PROCEDURE},
+                                                      Separator(1),
+                                                      kExpression});
+constexpr auto kDataMenu = WithGridItems({kInsertRow,
+                                          kAppendRow,
+                                          kDeleteRow,
+                                          kDeleteAllRows,
+                                          Separator(1),
+                                          {1, "Retrieve", IDM_RETRIEVE},
+                                          kShareData});
+constexpr auto kEnteredDataMenu =
+    WithGridItems({kInsertRow, kAppendRow, kDeleteRow, kDeleteAllRows, Separator(1), kShareData});
 
 // ---- XML templates ----
-constexpr MenuItemTemplate rootElementMenu[] = {
+constexpr MenuItemTemplate kRootElementMenu[] = {
     {0, "RMB"},
     {1, "&Edit", IDM_EDIT_3266},
     {1, "Edit/Add A&ttribute...", IDM_EDIT_ADD_ATTRIBUTE},
@@ -72,7 +77,7 @@ constexpr MenuItemTemplate rootElementMenu[] = {
     {1, "Schema &Options...", IDM_SCHEMA_OPTIONS},
 };
 // What stands among an element's children can have a neighbour.
-constexpr MenuItemTemplate insertBeforeItems[] = {
+constexpr MenuItemTemplate kInsertBeforeItems[] = {
     {1, "&Insert Before"},
     {2, "&Element", IDM_ELEMENT_3276},
     {2, "&Zevoform Control Reference", IDM_ZEVOFORM_CONTROL_REFERENCE_3277},
@@ -86,14 +91,14 @@ constexpr MenuItemTemplate insertBeforeItems[] = {
 template <std::size_t Above, std::size_t Below>
 constexpr auto WithInsertBefore(const MenuItemTemplate (&above)[Above],
                                 const MenuItemTemplate (&below)[Below]) {
-    std::array<MenuItemTemplate, Above + std::size(insertBeforeItems) + Below> items;
+    std::array<MenuItemTemplate, Above + std::size(kInsertBeforeItems) + Below> items;
     std::ranges::copy(below,
-                      std::ranges::copy(insertBeforeItems, std::ranges::copy(above, items.begin()).out).out);
+                      std::ranges::copy(kInsertBeforeItems, std::ranges::copy(above, items.begin()).out).out);
     return items;
 }
-constexpr auto contentMenu = WithInsertBefore({{0, "RMB"}, {1, "&Edit", IDM_EDIT_3282}, Separator(1)},
-                                              {{1, "&Delete", IDM_DELETE_3283}});
-constexpr auto elementMenu =
+constexpr auto kContentMenu = WithInsertBefore({{0, "RMB"}, {1, "&Edit", IDM_EDIT_3282}, Separator(1)},
+                                               {{1, "&Delete", IDM_DELETE_3283}});
+constexpr auto kElementMenu =
     WithInsertBefore({{0, "RMB"},
                       {1, "&Edit", IDM_EDIT_3266},
                       {1, "Edit/Add A&ttribute...", IDM_EDIT_ADD_ATTRIBUTE},
@@ -110,7 +115,7 @@ constexpr auto elementMenu =
                       {1, "Starts &Group Header", IDM_STARTS_GROUP_HEADER},
                       Separator(1),
                       {1, "&Delete", IDM_DELETE_3283}});
-constexpr MenuItemTemplate templateMenu[] = {
+constexpr MenuItemTemplate kTemplateMenu[] = {
     {0, "RMB"},
     {1, "&New", IDM_NEW},
     {1, "New Default", IDM_NEW_DEFAULT},
@@ -121,13 +126,13 @@ constexpr MenuItemTemplate templateMenu[] = {
     {1, "Save &As...", IDM_SAVE_AS_3258},
     {1, "&Delete", IDM_DELETE_3259},
 };
-constexpr MenuItemTemplate declarationMenu[] = {
+constexpr MenuItemTemplate kDeclarationMenu[] = {
     {0, "RMB"},
     {1, "&Edit...", IDM_EDIT},
     Separator(1),
     {1, "&Delete", IDM_DELETE_3283},
 };
-constexpr MenuItemTemplate documentTypeMenu[] = {
+constexpr MenuItemTemplate kDocumentTypeMenu[] = {
     {0, "RMB"},
     {1, "&Edit...", IDM_EDIT_3262},
     Separator(1),
@@ -138,11 +143,11 @@ constexpr MenuItemTemplate documentTypeMenu[] = {
     Separator(1),
     {1, "&Delete", IDM_DELETE_3283},
 };
-constexpr MenuItemTemplate storedTemplateMenu[] = {
+constexpr MenuItemTemplate kStoredTemplateMenu[] = {
     {0, "RMB"},
     {1, "&Delete", IDM_DELETE_3259},
 };
-constexpr MenuItemTemplate previewMenu[] = {
+constexpr MenuItemTemplate kPreviewMenu[] = {
     {0, "RMB"},
     {1, "Find...", IDM_FIND},
     {1, "Find Next", IDM_FIND_NEXT},
@@ -153,9 +158,9 @@ constexpr MenuItemTemplate previewMenu[] = {
     {1, "Prior Page", IDM_PRIOR_PAGE},
     {1, "Last Page", IDM_LAST_PAGE},
     Separator(1),
-    insertRow,
-    deleteRow,
-    deleteAllRows,
+    kInsertRow,
+    kDeleteRow,
+    kDeleteAllRows,
     Separator(1),
     {1, "Save Rows As...", IDM_SAVE_ROWS_AS},
     Separator(1),
@@ -167,19 +172,19 @@ struct Menu {
     MenuTemplate menu;
 };
 constexpr Menu kMenus[] = {
-    {menus::kSelectedColumns, {selectedColumnsMenu}},
-    {menus::kColumns, {columnsMenu}},
-    {menus::kProcedureColumns, {procedureColumnsMenu}},
-    {menus::kData, {dataMenu}},
-    {menus::kEnteredData, {enteredDataMenu}},
-    {menus::kRootElement, {rootElementMenu}},
-    {menus::kTemplateContent, {contentMenu}},
-    {menus::kElement, {elementMenu}},
-    {menus::kTemplate, {templateMenu}},
-    {menus::kXmlDeclaration, {declarationMenu}},
-    {menus::kDocumentType, {documentTypeMenu}},
-    {menus::kStoredTemplate, {storedTemplateMenu}},
-    {menus::kPreview, {previewMenu}},
+    {menus::kSelectedColumns, {kSelectedColumnsMenu}},
+    {menus::kColumns, {kColumnsMenu}},
+    {menus::kProcedureColumns, {kProcedureColumnsMenu}},
+    {menus::kData, {kDataMenu}},
+    {menus::kEnteredData, {kEnteredDataMenu}},
+    {menus::kRootElement, {kRootElementMenu}},
+    {menus::kTemplateContent, {kContentMenu}},
+    {menus::kElement, {kElementMenu}},
+    {menus::kTemplate, {kTemplateMenu}},
+    {menus::kXmlDeclaration, {kDeclarationMenu}},
+    {menus::kDocumentType, {kDocumentTypeMenu}},
+    {menus::kStoredTemplate, {kStoredTemplateMenu}},
+    {menus::kPreview, {kPreviewMenu}},
 };
 
 }  // namespace

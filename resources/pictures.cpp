@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr Drawing buttonPictures[] = {
+constexpr Drawing kButtonPictures[] = {
     // Retrieve
     {200, CYLINDER "<path d='M18.5 9v10M14.8 15.6l3.7 3.7l3.7-3.7' stroke='" BLUE "' " STROKE "/>"},
     // Cancel
@@ -52,7 +52,7 @@ constexpr Drawing buttonPictures[] = {
 };
 
 // The nodes of XML templates, shown two thirds as large
-constexpr Drawing nodePictures[] = {
+constexpr Drawing kNodePictures[] = {
     {2911, PAGE "<path d='M9 11.5c0-3.4 5.5-3.2 5.5 0c0 2.2-2.7 2-2.7 4.4M11.8 18.6v.6' stroke='" BLUE
                 "' " STROKE "/>"},
     {2912, "<circle cx='12' cy='12' r='9' fill='" SAND "' stroke='" DARK
@@ -82,26 +82,26 @@ constexpr Drawing nodePictures[] = {
          "M16 4.5c-4-1-4.5 2-5 5.5l-1.2 7c-.5 2.8-2.3 3.6-4.3 2.8M7.5 10.5h8M15 14l4.5 5M19.5 14l-4.5 5")},
 };
 
-constexpr int pictureSize = 24;
+constexpr int kPictureSize = 24;
 
 std::map<unsigned, PictureResource> BuildPictures() {
     static std::map<unsigned, std::string> documents;
     std::map<unsigned, PictureResource> pictures;
     for (const std::span<const Drawing> drawings :
-         {std::span<const Drawing>(buttonPictures), std::span<const Drawing>(nodePictures),
+         {std::span<const Drawing>(kButtonPictures), std::span<const Drawing>(kNodePictures),
           CommandDrawings()})
         for (const Drawing& drawing : drawings) {
             std::string& document = documents[drawing.id];
             document = std::string("<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>") +
                        drawing.body + "</svg>";
-            pictures[drawing.id] = {document, pictureSize, pictureSize, {}};
+            pictures[drawing.id] = {document, kPictureSize, kPictureSize, {}};
         }
     return pictures;
 }
 
 // Two arrows on either side of a line: what stands between two columns moves.
-constexpr unsigned columnCursor = 2;
-constexpr PictureResource columnCursorPicture = {
+constexpr unsigned kColumnCursor = 2;
+constexpr PictureResource kColumnCursorPicture = {
     "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 32 32'>"
     "<path d='M13 7h2v18h-2zM17 7h2v18h-2zM3 16l6-6v4h4v4h-4v4zM29 16l-6-6v4h-4v4h4v4z' "
     "fill='#000000' stroke='#ffffff' stroke-width='1' stroke-linejoin='round'/></svg>",
@@ -118,5 +118,5 @@ const PictureResource* BitmapPicture(unsigned id) {
 }
 
 const PictureResource* CursorPicture(unsigned id) {
-    return id == columnCursor ? &columnCursorPicture : nullptr;
+    return id == kColumnCursor ? &kColumnCursorPicture : nullptr;
 }

@@ -21,7 +21,7 @@ constexpr auto Joined(const std::array<MenuItemTemplate, Counts>&... parts) {
     return items;
 }
 
-constexpr MenuItemTemplate runMenu[] = {
+constexpr MenuItemTemplate kRunMenu[] = {
     {0, "&File"},
     {1, "&Save Changes to Database", IDM_UPDATE, IDM_UPDATE},
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
@@ -66,7 +66,7 @@ constexpr MenuItemTemplate runMenu[] = {
     {1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
     {1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
-constexpr MenuItemTemplate reportMenu[] = {
+constexpr MenuItemTemplate kReportMenu[] = {
     {0, "&File"},
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     {1, "Save Report &As...", IDM_RUN_SAVE_REPORT_AS},
@@ -88,7 +88,7 @@ constexpr MenuItemTemplate reportMenu[] = {
     {1, "&Filter...", IDM_RUN_FILTER},
     {1, "&Sort...", IDM_RUN_SORT},
 };
-constexpr MenuItemTemplate viewerMenu[] = {
+constexpr MenuItemTemplate kViewerMenu[] = {
     {0, "&File"},
     {1, "&Open...", IDM_RUN_OPEN},
     {1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
@@ -113,12 +113,12 @@ constexpr MenuItemTemplate viewerMenu[] = {
     {1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     {1, "&Sort...", IDM_RUN_SORT},
 };
-constexpr std::array textFilePart = {
+constexpr std::array kTextFilePart = {
     MenuItemTemplate{0, "&File"},
     MenuItemTemplate{1, "&Save Changes to Database", IDM_UPDATE, IDM_UPDATE},
 };
-constexpr std::array textReportFilePart = {MenuItemTemplate{0, "&File"}};
-constexpr std::array textMiddle = {
+constexpr std::array kTextReportFilePart = {MenuItemTemplate{0, "&File"}};
+constexpr std::array kTextMiddle = {
     MenuItemTemplate{1, "Save &Rows As...", IDM_RUN_SAVE_ROWS_AS},
     Separator(1),
     MenuItemTemplate{1, "&Print...", IDM_RUN_PRINT},
@@ -138,13 +138,13 @@ constexpr std::array textMiddle = {
 
     MenuItemTemplate{0, "&Rows"},
 };
-constexpr std::array textRowItems = {
+constexpr std::array kTextRowItems = {
     MenuItemTemplate{1, "I&nsert", IDM_ROW, IDM_ROW},
     MenuItemTemplate{1, "&Delete", IDM_DELETE, IDM_DELETE_ROW},
     MenuItemTemplate{1, "&Update", IDM_RUN_UPDATE},
     MenuItemTemplate{1, "D&escribed...", IDM_RUN_DESCRIBED},
 };
-constexpr std::array textEnd = {
+constexpr std::array kTextEnd = {
     MenuItemTemplate{1, "&Import...", IDM_IMPORT},
     MenuItemTemplate{1, "&Retrieve", IDM_RETRIEVE, IDM_RETRIEVE},
     MenuItemTemplate{1, "&Filter...", IDM_RUN_FILTER},
@@ -155,22 +155,22 @@ constexpr std::array textEnd = {
     MenuItemTemplate{1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
     MenuItemTemplate{1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
-constexpr auto textMenu = Joined(textFilePart, textMiddle, textRowItems, textEnd);
-constexpr auto textReportMenu = Joined(textReportFilePart, textMiddle, textEnd);
+constexpr auto kTextMenu = Joined(kTextFilePart, kTextMiddle, kTextRowItems, kTextEnd);
+constexpr auto kTextReportMenu = Joined(kTextReportFilePart, kTextMiddle, kTextEnd);
 
 struct Menu {
     unsigned id;
     MenuTemplate menu;
 };
 constexpr Menu kMenus[] = {
-    {menus::kRun, {runMenu}},
-    {menus::kRunReport, {reportMenu}},
-    {menus::kViewer, {viewerMenu}},
-    {menus::kRunRichText, {textMenu}},
-    {menus::kRunRichTextReport, {textReportMenu}},
+    {menus::kRun, {kRunMenu}},
+    {menus::kRunReport, {kReportMenu}},
+    {menus::kViewer, {kViewerMenu}},
+    {menus::kRunRichText, {kTextMenu}},
+    {menus::kRunRichTextReport, {kTextReportMenu}},
 };
 
-constexpr AcceleratorEntry runKeys[] = {
+constexpr AcceleratorEntry kRunKeys[] = {
     {.key = 'C', .control = true, .command = IDM_COPY},
     {.key = 'X', .control = true, .command = IDM_CUT},
     {.key = 'V', .control = true, .command = IDM_PASTE},
@@ -186,7 +186,7 @@ constexpr AcceleratorEntry runKeys[] = {
 const MenuTemplate* ResourceRunMenu(unsigned id) {
     static const std::map<unsigned, KeyedMenu> menus = [] {
         std::map<unsigned, KeyedMenu> made;
-        for (const Menu& menu : kMenus) made[menu.id] = WithKeys(menu.menu.items, runKeys);
+        for (const Menu& menu : kMenus) made[menu.id] = WithKeys(menu.menu.items, kRunKeys);
         return made;
     }();
     const auto found = menus.find(id);
@@ -195,5 +195,5 @@ const MenuTemplate* ResourceRunMenu(unsigned id) {
 
 std::span<const AcceleratorEntry> ResourceRunKeys(unsigned id) {
     if (id != menus::kRun) return {};
-    return runKeys;
+    return kRunKeys;
 }

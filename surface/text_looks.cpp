@@ -116,7 +116,7 @@ void kxDrawSetButtonPictureFile(HWND window, HGOB handle, const char* file) {
 }
 
 HGOB kxDrawSetPicture(HWND window, HGOB handle, const char* file, bool load, bool reload) {
-    constexpr int edges = 5;
+    constexpr int kEdges = 5;
     MarkModified(window);
     const GobRef gob(window, handle, GobKind::Button);
     if (!gob) return nullptr;
@@ -129,8 +129,8 @@ HGOB kxDrawSetPicture(HWND window, HGOB handle, const char* file, bool load, boo
     const PictureOwner picture = load ? kxvmPictureLoad({gob->pictureFile}) : nullptr;
     if (picture) {
         ResizeGob(*gob.context, *gob.gob,
-                  {gob->rect.left, gob->rect.top, gob->rect.left + picture->width + edges,
-                   gob->rect.top + picture->height + edges});
+                  {gob->rect.left, gob->rect.top, gob->rect.left + picture->width + kEdges,
+                   gob->rect.top + picture->height + kEdges});
     }
     return handle;
 }

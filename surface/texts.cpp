@@ -59,10 +59,10 @@ void FitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
 }
 
 void FitGroupBox(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    constexpr int margin = 10;
+    constexpr int kMargin = 10;
     if (!gob.text.empty()) {
         WidenTo(context, gob,
-                std::max(TextWidth(context, *gob.font, gob.text) + margin, gob.font->averageWidth));
+                std::max(TextWidth(context, *gob.font, gob.text) + kMargin, gob.font->averageWidth));
     }
 }
 

@@ -8,80 +8,80 @@
 
 namespace {
 
-constexpr UINT getForeground = WM_USER + 1;
-constexpr UINT setForeground = WM_USER + 2;
-constexpr UINT getBackground = WM_USER + 3;
-constexpr UINT setBackground = WM_USER + 4;
-constexpr UINT withoutTransparent = WM_USER + 5;
+constexpr UINT kGetForeground = WM_USER + 1;
+constexpr UINT kSetForeground = WM_USER + 2;
+constexpr UINT kGetBackground = WM_USER + 3;
+constexpr UINT kSetBackground = WM_USER + 4;
+constexpr UINT kWithoutTransparent = WM_USER + 5;
 
-constexpr DWORD backgroundPick = 0x80000000;
-constexpr DWORD transparentWhite = COLORNUMBER_TRANSPARENT | 0xFFFFFF;
+constexpr DWORD kBackgroundPick = 0x80000000;
+constexpr DWORD kTransparentWhite = COLORNUMBER_TRANSPARENT | 0xFFFFFF;
 
-constexpr int cellCount = 24;
-constexpr int swatchCells = 2;  // room at the left end
-constexpr int firstUserCell = 19;
-constexpr int userCells = 4;
-constexpr int foreground = 24;
-constexpr int background = 25;
+constexpr int kCellCount = 24;
+constexpr int kSwatchCells = 2;  // room at the left end
+constexpr int kFirstUserCell = 19;
+constexpr int kUserCells = 4;
+constexpr int kForeground = 24;
+constexpr int kBackground = 25;
 
-constexpr std::array<DWORD, firstUserCell> fixedCells{0x000000,
-                                                      0xFFFFFF,
-                                                      0x0000FF,
-                                                      0xFF00FF,
-                                                      0x00FF00,
-                                                      0x00FFFF,
-                                                      0xFF0000,
-                                                      0xFFFF00,
-                                                      0x000080,
-                                                      0x800080,
-                                                      0x008000,
-                                                      0x008080,
-                                                      0x800000,
-                                                      0x808000,
-                                                      0x808080,
-                                                      0xC0C0C0,
-                                                      COLORNUMBER_WINDOW,
-                                                      COLORNUMBER_WINDOWTEXT,
-                                                      COLORNUMBER_APPWORKSPACE};
+constexpr std::array<DWORD, kFirstUserCell> kFixedCells{0x000000,
+                                                        0xFFFFFF,
+                                                        0x0000FF,
+                                                        0xFF00FF,
+                                                        0x00FF00,
+                                                        0x00FFFF,
+                                                        0xFF0000,
+                                                        0xFFFF00,
+                                                        0x000080,
+                                                        0x800080,
+                                                        0x008000,
+                                                        0x008080,
+                                                        0x800000,
+                                                        0x808000,
+                                                        0x808080,
+                                                        0xC0C0C0,
+                                                        COLORNUMBER_WINDOW,
+                                                        COLORNUMBER_WINDOWTEXT,
+                                                        COLORNUMBER_APPWORKSPACE};
 
 struct Palette {
-    int cells = cellCount;
-    std::array<DWORD, cellCount + 2> colors{};  // the last two: foreground and background
+    int cells = kCellCount;
+    std::array<DWORD, kCellCount + 2> colors{};  // the last two: foreground and background
     SIZE size;
 
-    int cellWidth() const { return size.cx / (cellCount + swatchCells); }
+    int cellWidth() const { return size.cx / (kCellCount + kSwatchCells); }
 };
 
 struct Sign {
     DWORD marker;
     const char* text;
 };
-constexpr Sign signs[] = {{COLORNUMBER_WINDOW, "w"},
-                          {COLORNUMBER_APPWORKSPACE, "a"},
-                          {COLORNUMBER_TRANSPARENT, "t"},
-                          {COLORNUMBER_WINDOWTEXT, "wt"},
-                          {COLORNUMBER_USER, "c"}};
+constexpr Sign kSigns[] = {{COLORNUMBER_WINDOW, "w"},
+                           {COLORNUMBER_APPWORKSPACE, "a"},
+                           {COLORNUMBER_TRANSPARENT, "t"},
+                           {COLORNUMBER_WINDOWTEXT, "wt"},
+                           {COLORNUMBER_USER, "c"}};
 
 // A special number carries the colour that it stands for now beside its marker.
 DWORD Resolved(DWORD color) {
-    constexpr DWORD markers =
+    constexpr DWORD kMarkers =
         COLORNUMBER_WINDOW | COLORNUMBER_APPWORKSPACE | COLORNUMBER_WINDOWTEXT | COLORNUMBER_BTNFACE;
-    if (color & COLORNUMBER_TRANSPARENT) return transparentWhite;
-    return color & markers ? kxvmColorTranslate(color) | (color & markers) : color;
+    if (color & COLORNUMBER_TRANSPARENT) return kTransparentWhite;
+    return color & kMarkers ? kxvmColorTranslate(color) | (color & kMarkers) : color;
 }
 
 void ReadUserColors(Palette& palette) {
-    for (int i = 0; i < userCells; ++i)
-        palette.colors[firstUserCell + i] = kxvmGetCustomColor(i) | COLORNUMBER_USER;
+    for (int i = 0; i < kUserCells; ++i)
+        palette.colors[kFirstUserCell + i] = kxvmGetCustomColor(i) | COLORNUMBER_USER;
 }
 
 void Create(HWND window, const CREATESTRUCT& creation) {
     auto* palette = new Palette;
-    std::ranges::transform(fixedCells, palette->colors.begin(), Resolved);
+    std::ranges::transform(kFixedCells, palette->colors.begin(), Resolved);
     ReadUserColors(*palette);
-    palette->colors[cellCount - 1] = transparentWhite;
-    palette->colors[foreground] = palette->colors[0];
-    palette->colors[background] = palette->colors[1];
+    palette->colors[kCellCount - 1] = kTransparentWhite;
+    palette->colors[kForeground] = palette->colors[0];
+    palette->colors[kBackground] = palette->colors[1];
     palette->size = {creation.cx, creation.cy};
     SetWindowLong(window, 0, reinterpret_cast<std::intptr_t>(palette));
 }
@@ -125,10 +125,10 @@ class Brushwork {
 
   private:
     void drawSign(const RECT& cell, DWORD color, bool marksUserColors) {
-        const auto sign = std::ranges::find_if(signs, [&](const Sign& candidate) {
+        const auto sign = std::ranges::find_if(kSigns, [&](const Sign& candidate) {
             return (color & candidate.marker) && (candidate.marker != COLORNUMBER_USER || marksUserColors);
         });
-        if (sign == std::end(signs)) return;
+        if (sign == std::end(kSigns)) return;
         const COLORREF text = GetSysColor(COLOR_WINDOWTEXT);
         SetTextColor(dc_, sign->marker == COLORNUMBER_WINDOWTEXT ? ~text & 0xFFFFFF : text);
         RECT place{cell.left + 2, cell.top, cell.right, cell.bottom};
@@ -146,8 +146,8 @@ void DrawSwatches(Brushwork& brushwork, const Palette& palette) {
         brushwork.drawCell(rect, color, color & 0xFFFFFF, false);
     };
     brushwork.useHeight(half);
-    draw({0, 0, swatchCells * width, 2 * half}, palette.colors[background]);
-    draw({width / 2, half / 2, width / 2 + width, half / 2 + half}, palette.colors[foreground]);
+    draw({0, 0, kSwatchCells * width, 2 * half}, palette.colors[kBackground]);
+    draw({width / 2, half / 2, width / 2 + width, half / 2 + half}, palette.colors[kForeground]);
 }
 
 void Paint(HWND window, const Palette& palette) {
@@ -159,11 +159,11 @@ void Paint(HWND window, const Palette& palette) {
         brushwork.useHeight(palette.size.cy);
         const int width = palette.cellWidth();
         for (int cell = 0; cell < palette.cells; ++cell) {
-            const int left = width * (cell + swatchCells);
+            const int left = width * (cell + kSwatchCells);
             brushwork.drawCell({left, 0, left + width + 1, palette.size.cy}, palette.colors[cell],
                                RGB(0, 0, 0), true);
         }
-        Rectangle(dc, width * (palette.cells + swatchCells), 0, palette.size.cx, palette.size.cy);
+        Rectangle(dc, width * (palette.cells + kSwatchCells), 0, palette.size.cx, palette.size.cy);
         DrawSwatches(brushwork, palette);
     }
     EndPaint(window, &paint);
@@ -176,7 +176,7 @@ DWORD HandedOut(DWORD color) {
 }
 
 void TellOwner(HWND window, const Palette& palette, int entry) {
-    const DWORD color = HandedOut(palette.colors[entry]) | (entry == background ? backgroundPick : 0);
+    const DWORD color = HandedOut(palette.colors[entry]) | (entry == kBackground ? kBackgroundPick : 0);
     const auto id = static_cast<std::int16_t>(GetDlgCtrlID(window));
     SendMessage(GetParent(window), WM_COMMAND, static_cast<WPARAM>(static_cast<std::intptr_t>(id)),
                 static_cast<LPARAM>(color));
@@ -185,8 +185,8 @@ void TellOwner(HWND window, const Palette& palette, int entry) {
 // The cell under a point, or -1 over the swatches and outside the cells.
 int CellAt(const Palette& palette, int x) {
     const int width = palette.cellWidth();
-    if (width == 0 || x <= swatchCells * width) return -1;
-    const int cell = x / width - swatchCells;
+    if (width == 0 || x <= kSwatchCells * width) return -1;
+    const int cell = x / width - kSwatchCells;
     return cell < palette.cells ? cell : -1;
 }
 
@@ -206,14 +206,14 @@ void Pick(HWND window, Palette& palette, int x, int entry) {
 // A user colour that the control holds differently from the preferences becomes the preference.
 void KeepUserColor(HWND window, Palette& palette, int x, int entry) {
     const int cell = CellAt(palette, x);
-    const bool overSwatches = x <= swatchCells * palette.cellWidth();
+    const bool overSwatches = x <= kSwatchCells * palette.cellWidth();
     if (cell < 0 && !overSwatches) return;
     const int clicked = overSwatches ? entry : cell;
     const DWORD held = palette.colors[clicked];
     ReadUserColors(palette);
     InvalidateRect(window, nullptr, false);
     if (palette.colors[clicked] != held) {
-        kxvmSetCustomColor(clicked - firstUserCell, held);
+        kxvmSetCustomColor(clicked - kFirstUserCell, held);
         palette.colors[clicked] = held;
         palette.colors[entry] = held;
         TellOwner(window, palette, entry);
@@ -233,7 +233,7 @@ LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lPar
     }
     auto* palette = reinterpret_cast<Palette*>(GetWindowLong(window, 0));
     if (!palette) return DefWindowProc(window, message, wParam, lParam);
-    const int entry = IsRight(message) ? background : foreground;
+    const int entry = IsRight(message) ? kBackground : kForeground;
     switch (message) {
         case WM_DESTROY:
             SetWindowLong(window, 0, 0);
@@ -256,18 +256,18 @@ LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lPar
         case WM_RBUTTONDBLCLK:
             KeepUserColor(window, *palette, GET_X_LPARAM(lParam), entry);
             return 1;
-        case getForeground:
-            return HandedOut(palette->colors[foreground]);
-        case setForeground:
-            SetEntry(window, *palette, foreground, Resolved(static_cast<DWORD>(lParam)));
+        case kGetForeground:
+            return HandedOut(palette->colors[kForeground]);
+        case kSetForeground:
+            SetEntry(window, *palette, kForeground, Resolved(static_cast<DWORD>(lParam)));
             return 1;
-        case getBackground:
-            return HandedOut(palette->colors[background]);
-        case setBackground:
-            SetEntry(window, *palette, background, Resolved(static_cast<DWORD>(lParam)));
+        case kGetBackground:
+            return HandedOut(palette->colors[kBackground]);
+        case kSetBackground:
+            SetEntry(window, *palette, kBackground, Resolved(static_cast<DWORD>(lParam)));
             return 1;
-        case withoutTransparent:
-            palette->cells = cellCount - 1;
+        case kWithoutTransparent:
+            palette->cells = kCellCount - 1;
             InvalidateRect(window, nullptr, true);
             return 1;
         default:

@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr const char* stateProperty = "PROPKXT";
-constexpr int iconSize = 32;
-constexpr int captionTop = 37;
+constexpr const char* kStateProperty = "PROPKXT";
+constexpr int kIconSize = 32;
+constexpr int kCaptionTop = 37;
 
-constexpr UINT setSelected = WM_USER + 1;
-constexpr UINT getSelected = WM_USER + 2;
-constexpr UINT setIcon = WM_USER + 3;
+constexpr UINT kSetSelected = WM_USER + 1;
+constexpr UINT kGetSelected = WM_USER + 2;
+constexpr UINT kSetIcon = WM_USER + 3;
 
 enum Notification : unsigned { Selected = 1, Down, Left, Right, Up, GotFocus, DoubleClicked };
 
@@ -44,15 +44,15 @@ void Paint(HWND window, const KXDRAW_BUTTONSTATE& state) {
     GetClientRect(window, &client);
     FillRect(dc, client, GetSysColorBrush(COLOR_BTNFACE));
     const int middle = client.right / 2;
-    if (state.icon) DrawIcon(dc, middle - iconSize / 2, 2, state.icon);
+    if (state.icon) DrawIcon(dc, middle - kIconSize / 2, 2, state.icon);
     if (state.font) SelectObject(dc, state.font);
     const CaptionColors colors = CaptionColorsOf(state);
     SetBkColor(dc, colors.background);
     SetTextColor(dc, colors.text);
-    RECT caption{0, captionTop, client.right, client.bottom};
+    RECT caption{0, kCaptionTop, client.right, client.bottom};
     DrawText(dc, state.caption, &caption, DT_CENTER | DT_WORDBREAK);
     if (state.focused)
-        DrawFocusRect(dc, {middle - iconSize / 2 - 2, 0, middle + iconSize / 2 + 2, iconSize + 4});
+        DrawFocusRect(dc, {middle - kIconSize / 2 - 2, 0, middle + kIconSize / 2 + 2, kIconSize + 4});
     EndPaint(window, &paint);
 }
 
@@ -77,8 +77,8 @@ void ReportArrow(HWND window, WPARAM key) {
     constexpr struct {
         int key;
         Notification code;
-    } arrows[] = {{VK_LEFT, Left}, {VK_UP, Up}, {VK_RIGHT, Right}, {VK_DOWN, Down}};
-    for (const auto& arrow : arrows) {
+    } kArrows[] = {{VK_LEFT, Left}, {VK_UP, Up}, {VK_RIGHT, Right}, {VK_DOWN, Down}};
+    for (const auto& arrow : kArrows) {
         if (arrow.key == static_cast<int>(key)) {
             TellOwner(window, arrow.code);
             return;
@@ -99,11 +99,11 @@ void CopyFont(KXDRAW_BUTTONSTATE& state, HFONT font) {
 void Create(HWND window, const CREATESTRUCT& creation) {
     auto* state = new KXDRAW_BUTTONSTATE;
     state->caption = creation.lpszName;
-    SetProp(window, stateProperty, state);
+    SetProp(window, kStateProperty, state);
 }
 
 void Destroy(HWND window, KXDRAW_BUTTONSTATE* state) {
-    RemoveProp(window, stateProperty);
+    RemoveProp(window, kStateProperty);
     DeleteObject(state->font);
     delete state;
 }
@@ -157,13 +157,13 @@ bool HandleMessage(HWND window, KXDRAW_BUTTONSTATE& state, UINT message, WPARAM 
         case WM_LBUTTONDBLCLK:
             TellOwner(window, DoubleClicked);
             return true;
-        case setSelected:
+        case kSetSelected:
             if (std::exchange(state.selected, wParam != 0) != (wParam != 0)) Repaint(window);
             return true;
-        case getSelected:
+        case kGetSelected:
             *answer = state.selected;
             return true;
-        case setIcon:
+        case kSetIcon:
             state.icon = reinterpret_cast<HICON>(wParam);
             return true;
         default:
@@ -178,7 +178,7 @@ LRESULT kxDrawBtWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
         Create(window, *reinterpret_cast<const CREATESTRUCT*>(lParam));
         return 1;
     }
-    auto* state = static_cast<KXDRAW_BUTTONSTATE*>(GetProp(window, stateProperty));
+    auto* state = static_cast<KXDRAW_BUTTONSTATE*>(GetProp(window, kStateProperty));
     if (message == WM_DESTROY && state) {
         Destroy(window, state);
         return 1;

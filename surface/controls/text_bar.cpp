@@ -4,9 +4,9 @@
 
 namespace {
 
-constexpr UINT setOn = WM_USER + 2;
-constexpr UINT addBitmap = WM_USER + 3;
-constexpr unsigned clicked = 1;
+constexpr UINT kSetOn = WM_USER + 2;
+constexpr UINT kAddBitmap = WM_USER + 3;
+constexpr unsigned kClicked = 1;
 
 struct KXDRAW_TEXTBAR {
     HWND parent = nullptr;
@@ -96,12 +96,12 @@ LRESULT kxDrawTBWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
             return 0;
         case WM_LBUTTONDOWN:
             SwitchTo(window, *bar, !bar->on);
-            SendMessage(bar->parent, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(bar->id), clicked),
+            SendMessage(bar->parent, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(bar->id), kClicked),
                         reinterpret_cast<LPARAM>(window));
             return 0;
-        case setOn:
+        case kSetOn:
             return SwitchTo(window, *bar, wParam != 0);
-        case addBitmap:
+        case kAddBitmap:
             (bar->first ? bar->second : bar->first) = reinterpret_cast<HBITMAP>(wParam);
             Repaint(window);
             return 0;
