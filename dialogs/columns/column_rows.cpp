@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "engine/format/value.h"
+#include "ascii/ascii.h"
+#include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
+#include "engine/property/letter_case.h"
 #include "painter/object/names.h"
 
 namespace {
@@ -43,12 +46,25 @@ std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT
         if (pzvBeginsName(column.name)) row[PZVCELL_NAME] = column.name;
         FillType(column, types == PZV_TYPETEXT::WHOLE, row);
         row[PZVCELL_CRITERIA] = column.criteriaDialog ? "1" : "0";
-        row[PZVCELL_INITIAL] = column.initial;
+        row.type = column.type;
+        row.initial = column.initial;
+        row[PZVCELL_INITIAL] = zve::localText(column.initial, static_cast<Type>(column.type));
         row[PZVCELL_VALIDATION] = column.validation;
         row[PZVCELL_MESSAGE] = column.validationMessage;
         row[PZVCELL_DBNAME] = column.dbName;
     }
     return rows;
+}
+
+std::optional<std::string> pzvInitialValue(const std::string& typed, int type) {
+    constexpr std::string_view kWords[] = {"today", "null", "empty"};
+    const auto valueType = static_cast<Type>(type);
+    const std::string_view text = ascii::trimmed(typed);
+    const bool isWord =
+        std::ranges::any_of(kWords, [&](std::string_view word) { return zve::sameName(word, text); });
+    if (text.empty() || isWord || valueType == Type::String) return typed;
+    const zve::Value value = zve::writtenValue(text, valueType);
+    return zve::isNull(value) ? std::nullopt : std::optional(zve::plainText(value));
 }
 
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,8 @@ enum PZV_COLUMNCELL {
 
 struct PZV_COLUMNROW {
     int number = 0;  // of the column; computed ones have no row
+    int type = 0;
+    std::string initial;  // as it is kept; its cell shows it in the way of the person's country
     std::array<std::string, 9> cells;
     std::string& operator[](PZV_COLUMNCELL cell) { return cells[static_cast<std::size_t>(cell) - 1]; }
     const std::string& operator[](PZV_COLUMNCELL cell) const {
@@ -31,6 +34,10 @@ struct PZV_COLUMNROW {
 // In one text, or in cells of its own for length and decimals, where a person describes the columns.
 enum class PZV_TYPETEXT { WHOLE, PARTS };
 std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT types);
+
+// An initial value as it is kept, from the text that a person writes for a column of the type; nothing when
+// the column can't have it.
+std::optional<std::string> pzvInitialValue(const std::string& typed, int type);
 
 // The type of a column, put together from the cells of its row as the object language writes it.
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row);

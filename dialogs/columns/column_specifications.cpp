@@ -4,6 +4,8 @@
 #include "control/control.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
+#include "painter/object/messages.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -20,6 +22,7 @@ constexpr DialogTemplate kLayout{"Column Specifications", kControls, kButtons};
 // In the order of the grid's columns.
 constexpr PZV_COLUMNCELL kCells[] = {PZVCELL_NAME,       PZVCELL_TYPE,    PZVCELL_INITIAL,
                                      PZVCELL_VALIDATION, PZVCELL_MESSAGE, PZVCELL_DBNAME};
+constexpr int kInitial = 3;
 
 struct Entered {
     forms::Grid::Value rows;
@@ -41,8 +44,28 @@ void Open(HWND dialog, bool readOnly) {
     ShowWindow(GetDlgItem(dialog, IDCANCEL), SW_HIDE);
 }
 
+// Keeps the initial values that were changed. Answers the row, from 1, of one that its column can't have; or
+// 0.
+long TakeInitialValues(const Entered& entered, std::vector<PZV_COLUMNROW>& rows) {
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+        const std::string& typed = entered.rows[row][kInitial - 1];
+        if (typed == rows[row][PZVCELL_INITIAL]) continue;
+        const std::optional<std::string> initial = pzvInitialValue(typed, rows[row].type);
+        if (!initial) return static_cast<long>(row) + 1;
+        rows[row].initial = *initial;
+    }
+    return 0;
+}
+
 // Leads to the first text that isn't valid; blank ones say nothing.
-int Refuse(const PZV_PAINTER& painter, HWND dialog, Entered& entered) {
+int Refuse(const PZV_PAINTER& painter, HWND dialog, Entered& entered, std::vector<PZV_COLUMNROW> rows) {
+    if (const long wrong = TakeInitialValues(entered, rows)) {
+        const forms::Grid::Cells& cells = entered.rows[static_cast<std::size_t>(wrong) - 1];
+        pzvMessageFromId(painter, dialog, MB_ICONEXCLAMATION, texts::kNoValue,
+                         {cells[kInitial - 1], cells.front()});
+        zveSetCurrentCell(GetDlgItem(dialog, kGrid), wrong, kInitial);
+        return kGrid;
+    }
     constexpr struct {
         int column;
         PZV_CHECK check;
@@ -73,8 +96,10 @@ std::optional<std::vector<PZV_COLUMNROW>> pzvColumnSpecificationsDialog(const PZ
         .fields = kFields,
         .help = {kHelp, readOnly ? 102u : 103u},
         .open = [&](const forms::Place& place, Entered&) { Open(place.dialog, readOnly); },
-        .refuse = [&](HWND dialog, Entered& now) { return readOnly ? 0 : Refuse(painter, dialog, now); }};
+        .refuse = [&](HWND dialog,
+                      Entered& now) { return readOnly ? 0 : Refuse(painter, dialog, now, rows); }};
     if (!forms::EditInDialog(kLayout, form, painter.designWindow, entered) || readOnly) return std::nullopt;
+    TakeInitialValues(entered, rows);
     for (std::size_t row = 0; row < rows.size(); ++row)
         for (std::size_t cell = 0; cell < std::size(kCells); ++cell)
             rows[row][kCells[cell]] = entered.rows[row][cell];

@@ -149,7 +149,10 @@ PZV_EDITSTYLE Read(const Page& page) {
     if (!page.options.empty()) pzvTakeCells(page.options.front(), style);
     if (style.style & kEditMaskStyle) style.format = page.mask;
     if (!(style.style & kCheckBoxStyle))
-        style.values = pzvTakesCodeTable(style) ? pzvCodeTableText(CodesIn(page)) : std::string();
+        style.values =
+            pzvTakesCodeTable(style)
+                ? pzvCodeTableText(pzvTypedCodes(CodesIn(page), static_cast<zve::Type>(style.type)))
+                : std::string();
     style.name = page.name;
     return style;
 }
@@ -161,7 +164,8 @@ void Write(Page& page, const PZV_EDITSTYLE& style) {
     page.mask = style.style & kEditMaskStyle ? style.format : std::string();
     page.codes.clear();
     if (pzvTakesCodeTable(style))
-        for (const PZV_CODEROW& code : pzvReadCodeTable(style.values))
+        for (const PZV_CODEROW& code :
+             pzvShownCodes(pzvReadCodeTable(style.values), static_cast<zve::Type>(style.type)))
             page.codes.push_back({code.display, code.data});
     if (pzvTakesCodeTable(style) && page.codes.empty()) page.codes.push_back({"", ""});
     page.style = style;
@@ -249,10 +253,27 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
 // ---- What is refused ----
 
 struct Problem {
-    unsigned text = 0;
+    unsigned message = 0;
     int control = 0;
     int cell = 0;  // of a pane
+    int row = 1;
+    std::string text{};  // that is wrong
 };
+
+// A named style without a mask is for columns of any type.
+Problem CodeProblemOf(const Page& page) {
+    const PZV_EDITSTYLE style = Read(page);
+    const bool hasType = !page.isNamed || page.kind == kEditMaskStyle;
+    if (!pzvTakesCodeTable(style) || !hasType) return {};
+    const std::vector<PZV_CODEROW> codes = CodesIn(page);
+    const int wrong = pzvWrongCode(codes, static_cast<zve::Type>(style.type));
+    if (wrong < 0) return {};
+    enum { kDisplay = 1, kData };
+    const PZV_CODEROW& code = codes[static_cast<std::size_t>(wrong)];
+    const bool hasData = !code.data.empty();
+    return {texts::kNoValue, kCodes, hasData ? kData : kDisplay, wrong + 1,
+            hasData ? code.data : code.display};
+}
 
 Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, bool hasCodes) {
     enum { kIncrement = 6, kLowest = 9 };
@@ -267,7 +288,7 @@ Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, bool hasCodes) {
     return {};
 }
 
-Problem ProblemOf(HWND dialog, const Page& page) {
+Problem StyleProblemOf(HWND dialog, const Page& page) {
     const PZV_EDITSTYLE style = Read(page);
     const std::vector<PZV_CODEROW> codes = CodesIn(page);
     const bool hasCodes = !style.values.empty() && pzvCodeTableGap(codes) < 0;
@@ -302,11 +323,16 @@ Problem ProblemOf(HWND dialog, const Page& page) {
     return {};
 }
 
+Problem ProblemOf(HWND dialog, const Page& page) {
+    const Problem problem = StyleProblemOf(dialog, page);
+    return problem.message ? problem : CodeProblemOf(page);
+}
+
 // Answers the control to go back to, after the person was told; or 0.
 int Tell(HWND dialog, const Page& page, const Problem& problem) {
-    if (!problem.text) return 0;
-    pzvMessageFromId(page.draft->painter, dialog, MB_ICONHAND, problem.text);
-    if (problem.cell) zveSetCurrentCell(GetDlgItem(dialog, problem.control), 1, problem.cell);
+    if (!problem.message) return 0;
+    pzvMessageFromId(page.draft->painter, dialog, MB_ICONHAND, problem.message, {problem.text, "the column"});
+    if (problem.cell) zveSetCurrentCell(GetDlgItem(dialog, problem.control), problem.row, problem.cell);
     return problem.control;
 }
 
@@ -332,10 +358,10 @@ int RefusePage(HWND dialog, Page& page) {
 // Display values can still come later, in the property view.
 int RefuseMask(HWND dialog, Page& page) {
     const Problem problem = ProblemOf(dialog, page);
-    const bool canWait = problem.text == texts::kSpinNeedsDisplayValues && Read(page).values.empty();
+    const bool canWait = problem.message == texts::kSpinNeedsDisplayValues && Read(page).values.empty();
     if (!canWait) return RefusePage(dialog, page);
     constexpr UINT kAsks = MB_OKCANCEL | MB_DEFBUTTON2 | MB_ICONHAND;
-    if (pzvMessageFromId(page.draft->painter, dialog, kAsks, problem.text) != IDOK) return problem.control;
+    if (pzvMessageFromId(page.draft->painter, dialog, kAsks, problem.message) != IDOK) return problem.control;
     Keep(page);
     return 0;
 }
@@ -387,7 +413,7 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     const auto refuse = [&](HWND dialog, Page& page) {
         Problem first = nameProblem(page), second = ProblemOf(dialog, page);
         if (page.kind == kCheckBoxStyle) std::swap(first, second);
-        if (const int control = Tell(dialog, page, first.text ? first : second)) return control;
+        if (const int control = Tell(dialog, page, first.message ? first : second)) return control;
         if (kxvmSaveEditStyle(*transaction, pzvDefinitionOf(Read(page), isNew))) return 0;
         pzvMessageFromId(draft.painter, dialog, MB_ICONHAND,
                          isNew ? texts::kEditStyleAddFailed : texts::kEditStyleUpdateFailed,

@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/format/value.h"
+
 struct PZV_CODEROW {
     std::string display;
     std::string data;
@@ -18,3 +20,9 @@ std::vector<PZV_CODEROW> pzvReadCodeTable(std::string_view text);
 std::string pzvCodeTableText(std::span<const PZV_CODEROW> rows);
 // The row that shows nothing although rows stand before it; such a table is refused. -1: there is none.
 int pzvCodeTableGap(std::span<const PZV_CODEROW> rows);
+
+// Data values are kept the same for every country. As people read them for a column of the type, and back:
+std::vector<PZV_CODEROW> pzvShownCodes(std::vector<PZV_CODEROW> rows, zve::Type type);
+std::vector<PZV_CODEROW> pzvTypedCodes(std::vector<PZV_CODEROW> rows, zve::Type type);
+// The typed row whose data is no value of the type. -1: there is none.
+int pzvWrongCode(std::span<const PZV_CODEROW> rows, zve::Type type);

@@ -185,7 +185,7 @@ void EditColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (!rows) return;
     pzvEdit(painter, PZVSTEP_CHANGE, {}, [&] {
         for (const PZV_COLUMNROW& row : *rows) {
-            pzvSetTableColumn(painter, row.number, "initial", row[PZVCELL_INITIAL]);
+            pzvSetTableColumn(painter, row.number, "initial", row.initial);
             pzvSetTableColumn(painter, row.number, "validation", row[PZVCELL_VALIDATION]);
             pzvSetTableColumn(painter, row.number, "validationmsg", row[PZVCELL_MESSAGE]);
         }

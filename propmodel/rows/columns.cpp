@@ -8,12 +8,14 @@
 #include "dialogs/columns/edit_style.h"
 #include "dialogs/columns/edit_style_rules.h"
 #include "dialogs/columns/masks.h"
+#include "dialogs/form/code_table.h"
 #include "engine/access/check_box.h"
 #include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/editing/nested_reports.h"
 #include "painter/editing/table_columns.h"
+#include "painter/object/messages.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/edit_style.h"
 #include "propmodel/rows/descriptors.h"
@@ -45,6 +47,23 @@ void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
     pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
         object.first(zve::Section::TABLE)->children[number - 1].set("values", values);
     });
+}
+
+zve::Type ValueTypeOf(const PZV_ITEM& item) {
+    return static_cast<zve::Type>(TypeOf(item));
+}
+std::string TellCodes(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    const std::string values = pzvStoredValue(item, row);
+    return values.empty() ? values
+                          : pzvCodeTableText(pzvShownCodes(pzvReadCodeTable(values), ValueTypeOf(item)));
+}
+bool TakeCodes(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& values) {
+    const std::vector<PZV_CODEROW> codes = pzvReadCodeTable(values);
+    const int wrong = pzvWrongCode(codes, ValueTypeOf(item));
+    if (wrong < 0) return pzvStore(item, row, pzvCodeTableText(pzvTypedCodes(codes, ValueTypeOf(item))));
+    const PZV_CODEROW& code = codes[static_cast<std::size_t>(wrong)];
+    return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {code.data.empty() ? code.display : code.data,
+                                                                item.control->name}));
 }
 
 // ---- The style ----
@@ -234,7 +253,7 @@ const PZV_PROPERTY kEdit[] = {
     {"Edit.VScrollBar", EDIT_FLAG("Vert Scroll Bar")},
     {"Edit.CodeTable", EDIT_FLAG("Use Code Table"), {.follow = FollowCodeTable}},
     {"Edit.ValidateCode", EDIT_FLAG("Validate"), {.enabled = HasCodeTable}},
-    {"Values", CODE_TABLE, {.enabled = HasCodeTable}},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes, .enabled = HasCodeTable}},
 };
 
 // ---- Drop-down list, and one with the rows of another object ----
@@ -250,7 +269,7 @@ const PZV_PROPERTY kList[] = {
     {"ddlb.UseAsBorder", EDIT_FLAG("Always Show Arrow")},
     {"ddlb.VScrollBar", EDIT_FLAG("V ScrollBar")},
     {"ddlb.Limit", NUMBER("Edit", "Limit") "\tMin=0\tMax=32767"},
-    {"Values", CODE_TABLE},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes}},
 };
 
 bool IsTyped(const PZV_ITEM& item) {
@@ -361,7 +380,7 @@ const PZV_PROPERTY kRadioButtons[] = {
     {"Radiobuttons.LeftText", EDIT_FLAG("Left Text")},
     {"Radiobuttons.Scale", EDIT_FLAG("Scale Circles")},
     {"Radiobuttons.Columns", NUMBER("Edit", "Columns Across") "\tHelp=911\tMin=1\tMax=99"},
-    {"Values", CODE_TABLE},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes}},
 };
 
 // ---- Edit mask ----
@@ -409,18 +428,7 @@ bool TakeHighest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& v
 }
 
 void OfferLimits(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    switch (pzvFormatKindOf(TypeOf(item))) {
-        case KXFK_NUMBER:
-            return list.AddItem("Style=Number", false);
-        case KXFK_DATETIME:
-            return list.AddItem("Style=DateTime\tUI=DateTime", false);
-        case KXFK_DATE:
-            return list.AddItem("Style=DateTime\tUI=Date", false);
-        case KXFK_TIME:
-            return list.AddItem("Style=DateTime\tUI=Time", false);
-        default:
-            return list.AddItem("Style=EditText", false);
-    }
+    pzvAskForValue(TypeOf(item), list);
 }
 
 bool Spins(const PZV_ITEM& item) {
@@ -446,7 +454,7 @@ const PZV_PROPERTY kMask[] = {
     {"Editmask.UseFormat", EDIT_FLAG("Use Format") "\tHelp=911"},
     {"Editmask.Spin", EDIT_FLAG("Spin Control")},
     {"Editmask.Codetable", EDIT_FLAG("Code Table"), {.shown = Spins}},
-    {"Values", CODE_TABLE, {.enabled = SpinsThroughTable}},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes, .enabled = SpinsThroughTable}},
     {"Editmask.SpinIncr",
      NUMBER("Edit", "Spin Increment") "\tHelp=911\tMin=0\tMax=2147483647",
      {.shown = SpinsThroughRange}},
@@ -460,6 +468,21 @@ const PZV_PROPERTY kMask[] = {
 };
 
 }  // namespace
+
+void pzvAskForValue(int type, IKX_ChoiceList& list) {
+    switch (pzvFormatKindOf(type)) {
+        case KXFK_NUMBER:
+            return list.AddItem("Style=Number", false);
+        case KXFK_DATETIME:
+            return list.AddItem("Style=DateTime\tUI=DateTime", false);
+        case KXFK_DATE:
+            return list.AddItem("Style=DateTime\tUI=Date", false);
+        case KXFK_TIME:
+            return list.AddItem("Style=DateTime\tUI=Time", false);
+        default:
+            return list.AddItem("Style=EditText", false);
+    }
+}
 
 PZV_PROPERTIES pzvColumnProperties() {
     return kColumn;

@@ -308,6 +308,33 @@ TEST_F(ColumnSheet, StoresASpinRangeThatEveryCountryReads) {
     EXPECT_EQ(value("salary", "editmask.spinrange"), "1.5~1000");
 }
 
+TEST_F(ColumnSheet, StoresCodesThatEveryCountryReads) {
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    const MessageBoxAnswers answers;
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "DropDownList");
+        Type(page, kCodes, 1, 1, "High");
+        Type(page, kCodes, 1, 2, "60.000");
+        Press(page, kAdd);
+        Type(page, kCodes, 2, 1, "Low");
+        Type(page, kCodes, 2, 2, "little");
+        PressSheet(sheet, PSBTN_OK);
+        ASSERT_TRUE(IsWindowVisible(sheet));
+        Type(page, kCodes, 2, 2, "1.234,5");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*painter, chosen, &Control(*painter, "salary")};
+    const std::string shown = pzvTellValue(item, rowOf(item, "Values"));
+    zve::setFormatSettings(before);
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "'little' can't be a value of the column.");
+    EXPECT_NE(Written(*painter).find("High\t60000/Low\t1234.5/"), std::string::npos);
+    EXPECT_EQ(shown, "High\t60000/Low\t1234,5/");
+}
+
 // Every kind of quote, and the letter that stands before quotes in the object's source.
 TEST_F(ColumnSheet, KeepsAValidationLetterByLetter) {
     const std::string rule = "salary > 0 and emp_name <> \"O'Brien~~\"";

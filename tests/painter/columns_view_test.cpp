@@ -2,6 +2,7 @@
 #include "control/control.h"
 #include "database/database.h"
 #include "dialogs/columns/column_rows.h"
+#include "engine/format/display_format.h"
 #include "engine/object/model.h"
 #include "generate/data_source.h"
 #include "host/commands.h"
@@ -9,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"
 #include "resources/texts.h"
+#include "runtime/runtime.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "views/row_undo.h"
@@ -86,6 +88,31 @@ TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAway) {
     EXPECT_EQ(boxes.shown().size(), 1u);
     EXPECT_EQ(zveGetEditText(columns), "emp_id (");
     KeyPress(VK_ESCAPE);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HWND columns = GridWith(document, "validation");
+    constexpr int kPrice = 4;
+    const auto initial = [&] { return painter->object->table.columns[kPrice - 1].initial; };
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    Enter(columns, kPrice, PZVCELL_INITIAL, "1.234,5");
+    EXPECT_EQ(initial(), "1234.5");
+    EXPECT_EQ(CellOf(columns, kPrice, PZVCELL_INITIAL), "1234,5");
+    {
+        const MessageBoxAnswers boxes;
+        Enter(columns, kPrice, PZVCELL_INITIAL, "cheap");
+        EXPECT_EQ(boxes.shown().size(), 1u);
+        KeyPress(VK_ESCAPE);
+    }
+    EXPECT_EQ(initial(), "1234.5");
+    Enter(columns, kPrice, PZVCELL_INITIAL, "null");
+    EXPECT_EQ(initial(), "null");
+    zve::setFormatSettings(before);
+    for (int step = 0; step < 2; ++step) painter->undoStack->Undo();
     EXPECT_TRUE(close());
 }
 

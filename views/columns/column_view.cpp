@@ -129,10 +129,12 @@ bool CKXWS_ColumnSpecificationView::accepts(Cell cell, std::string text) {
     const int number = rowOf(cell).number;
     if (text == rowOf(cell)[cell.column]) return true;
     const bool isName = cell.column == PZVCELL_NAME || cell.column == PZVCELL_DBNAME;
-    if (!isName && (!HoldsExpression(cell.column) || text.empty())) return true;
+    const bool isInitial = cell.column == PZVCELL_INITIAL;
+    if (!isName && !isInitial && (!HoldsExpression(cell.column) || text.empty())) return true;
     isAsking_ = true;
-    const bool isValid =
-        isName ? acceptsName(cell.column, number, text) : acceptsExpression(cell.column, text);
+    const bool isValid = isName      ? acceptsName(cell.column, number, text)
+                         : isInitial ? acceptsInitial(rowOf(cell), text)
+                                     : acceptsExpression(cell.column, text);
     isAsking_ = false;
     if (!isValid && window()) ::SetFocus(grid());
     return isValid;
@@ -142,6 +144,12 @@ bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int numbe
     const bool isFree = column == PZVCELL_DBNAME || pzvValidateName(*painter(), text, true, number);
     if (isFree && pzvIsOwnColumnName(*painter(), number, text)) return true;
     pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kNameNotValid, {text});
+    return false;
+}
+
+bool CKXWS_ColumnSpecificationView::acceptsInitial(const PZV_COLUMNROW& row, const std::string& text) {
+    if (pzvInitialValue(text, row.type)) return true;
+    pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kNoValue, {text, row[PZVCELL_NAME]});
     return false;
 }
 
@@ -169,7 +177,8 @@ void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
             pzvSetTableColumn(*painter(), row.number, "criteria.dialog", text == "1" ? "yes" : "no");
             break;
         case PZVCELL_INITIAL:
-            pzvSetTableColumn(*painter(), row.number, "initial", text);
+            pzvSetTableColumn(*painter(), row.number, "initial",
+                              pzvInitialValue(text, row.type).value_or(row.initial));
             break;
         case PZVCELL_VALIDATION:
             pzvSetTableColumn(*painter(), row.number, "validation", text);

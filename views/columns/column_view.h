@@ -42,6 +42,7 @@ class CKXWS_ColumnSpecificationView final : public CKXWS_GridView, public IKX_Dr
     const PZV_COLUMNROW& rowOf(Cell cell) const { return rows_.at(static_cast<std::size_t>(cell.row) - 1); }
     bool accepts(Cell cell, std::string text);
     bool acceptsName(PZV_COLUMNCELL column, int number, const std::string& text);
+    bool acceptsInitial(const PZV_COLUMNROW& row, const std::string& text);
     bool acceptsExpression(PZV_COLUMNCELL column, std::string& text);
     void ApplyCellEdit(Cell cell);
     void editExpression();

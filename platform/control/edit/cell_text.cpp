@@ -21,10 +21,13 @@ std::string CannotBe(std::string_view text, std::string_view column) {
     return '"' + std::string(text) + "\" can't be a value of " + std::string(column) + '.';
 }
 
-zve::Value CellKind::valueOf(const zve::Code& code) const {
+Typed CellKind::read(const zve::Code& code) const {
     constexpr std::string_view kNull = "null!";
     const std::string& data = code.hasData ? code.data : code.display;
-    return data == kNull ? zve::Value() : valueOf(data);
+    if (data.empty() || data == kNull) return {data == kNull ? zve::Value() : valueOf(data), {}};
+    zve::Value value = valueOf(data);
+    if (zve::isNull(value)) return {{}, CannotBe(data, name)};
+    return {std::move(value), {}};
 }
 
 zve::Value CellKind::valueOf(const std::string& plain) const {
@@ -56,10 +59,10 @@ Typed CellKind::read(const std::string& text) const {
     if (terms.usesCodes && codes) {
         const auto code = std::ranges::find_if(
             codes->entries(), [&](const zve::Code& each) { return zve::sameName(each.display, text); });
-        if (code != codes->entries().end()) return {valueOf(*code), {}};
+        if (code != codes->entries().end()) return read(*code);
         // Who knows the codes by heart types them.
         const auto data = std::ranges::find(codes->entries(), text, &zve::Code::data);
-        if (data != codes->entries().end() && data->hasData) return {valueOf(*data), {}};
+        if (data != codes->entries().end() && data->hasData) return read(*data);
     }
     if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
     zve::Value value = zve::writtenValue(text, type, picture());

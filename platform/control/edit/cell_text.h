@@ -26,7 +26,7 @@ struct CellKind {
     std::string textOf(const zve::Value& value) const;
     Typed read(const std::string& text) const;
     // The value behind an entry of the code table.
-    zve::Value valueOf(const zve::Code& code) const;
+    Typed read(const zve::Code& code) const;
     zve::Value valueOf(const std::string& plain) const;
 
   private:

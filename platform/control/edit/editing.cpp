@@ -35,7 +35,10 @@ bool Editing::accept() {
     const std::string text = editor_->text();
     const bool wasPicked = picked_ && picked_->text == text;
     if (!wasPicked && !editor_->isChanged()) return true;
-    return offer(wasPicked ? Typed{picked_->value, {}} : editor_->read(), text);
+    // An entry of the code table without a value may have one that the column can't hold.
+    const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
+    const bool isKnown = wasPicked && !(isEntry && zve::isNull(picked_->value));
+    return offer(isKnown ? Typed{picked_->value, {}} : editor_->read(), text);
 }
 
 // Half a word stands for what the list has marked.

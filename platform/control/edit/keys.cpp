@@ -144,7 +144,7 @@ void Editing::choose(Item& chosen, int code) {
     if (code == kPrevious) code = (std::max(now, 0) + count - 1) % count;
     if (code == now) return;
     const zve::Code entry = chosen.codes->entries()[static_cast<std::size_t>(code)];
-    offer({kind.valueOf(entry), {}}, entry.hasData ? entry.data : entry.display);
+    offer(kind.read(entry), entry.hasData ? entry.data : entry.display);
 }
 
 // ---- The mouse
@@ -296,7 +296,7 @@ bool Editing::takeMarked() {
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
     const Codes* codes = editor_->kind().codes;
     const auto entry = static_cast<std::size_t>(zve::toDouble(marked->value).value_or(0));
-    picked_ = {marked->text, isEntry ? editor_->kind().valueOf(codes->entries()[entry])
+    picked_ = {marked->text, isEntry ? editor_->kind().read(codes->entries()[entry]).value
                                      : editor_->kind().valueOf(zve::plainText(marked->value))};
     setText(picked_->text);
     return true;

@@ -9,6 +9,7 @@
 #include "control/edit/raised.h"
 #include "control/layout/measuring.h"
 #include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 
 namespace control {
@@ -142,7 +143,7 @@ zve::Value InitialValue(std::string_view text, zve::Type type) {
     if (isToday && type == zve::Type::Date) return zve::currentDateTime().date;
     if (isToday && type == zve::Type::Time) return zve::currentDateTime().time;
     if (isToday && type == zve::Type::DateTime) return zve::currentDateTime();
-    return std::string(text);
+    return zve::storedValue(text, type);
 }
 
 }  // namespace

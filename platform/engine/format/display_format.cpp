@@ -16,6 +16,7 @@
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
 #include "engine/format/picture_text.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -390,7 +391,8 @@ std::string localText(std::string_view stored, Type type) {
 }
 
 std::string storedText(std::string_view typed, Type type) {
-    const Value value = isNumeric(type) ? parseNumber(typed) : parseValue(typed, type);
+    // With the decimals that were typed.
+    const Value value = writtenValue(typed, isNumeric(type) ? Type::Decimal : type);
     return isNull(value) ? std::string(typed) : plainText(value);
 }
 
