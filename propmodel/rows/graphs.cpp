@@ -1,11 +1,10 @@
 // Graphs. The three axes share one table, and so do the texts; a row above each chooses which one is shown.
 #include <algorithm>
-#include <cstdlib>
 
 #include "ascii/ascii.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/graph_data.h"
-#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -187,20 +186,17 @@ void ListUnits(const PZV_ITEM& item, IKX_ChoiceList& list) {
 std::string TellLimit(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return HasLimits(item) ? pzvStoredValue(item, row) : "";
 }
-bool IsMomentText(const std::string& text) {
-    zve::DateTime moment;
-    return std::ranges::any_of(
-        std::initializer_list{zve::DateTimeKind::DateTime, zve::DateTimeKind::Date, zve::DateTimeKind::Time},
-        [&](zve::DateTimeKind kind) {
-            return zve::parseDateTime(text, kind, moment) == zve::DateTimeError::None;
-        });
+int LimitType(const PZV_ITEM& item) {
+    const int type = AxisOf(item).dataType;
+    return pzvIsMoment(type) ? type : int(zve::Type::Number);
 }
 bool TakeLimit(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    char* end = nullptr;
-    std::strtod(value.c_str(), &end);
-    const bool isNumber = !value.empty() && *end == '\0';
-    const bool fits = pzvIsMoment(AxisOf(item).dataType) ? IsMomentText(value) : isNumber;
-    return fits && pzvStore(item, row, value);
+    const zve::Value limit = zve::storedValue(value, static_cast<zve::Type>(LimitType(item)));
+    if (!zve::isNull(limit)) return pzvStore(item, row, zve::plainText(limit));
+    return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {value, "the axis"}));
+}
+void AskForLimit(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    pzvAskForValue(LimitType(item), list);
 }
 
 #define AXIS .part = PZV_GRAPHPART::AXIS
@@ -227,10 +223,12 @@ const PZV_PROPERTY kAxis[] = {
     {"MajorTic", TICS("Major Tic") "\tOrder=16", {AXIS, .shown = HasAxes}},
     {"MaximumValue",
      LINE("Axis", "Maximum Value") "\tOrder=11",
-     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes}},
+     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes,
+      .choices = AskForLimit}},
     {"MinimumValue",
      LINE("Axis", "Minimum Value") "\tOrder=10",
-     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes}},
+     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes,
+      .choices = AskForLimit}},
     {"MinorDivisions",
      NUMBER("Axis", "Minor Divisions") "\tOrder=20\tMin=0\tMax=32767\tDivider=Minor Divisions",
      {AXIS, .enabled = IsMeasured, .shown = HasAxes}},

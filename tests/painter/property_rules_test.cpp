@@ -120,7 +120,8 @@ TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     ASSERT_EQ(set(name, "Axis", "Category"), S_OK);
     EXPECT_EQ(get(name, "Label"), "Where \"it\" is");
     EXPECT_NE(get(name, "MajorDivisions"), "7");
-    EXPECT_EQ(set(name, "Values.MaximumValue", "many"), E_FAIL);
+    for (const char* none : {"many", "0x10", "nan"})
+        EXPECT_EQ(set(name, "Values.MaximumValue", none), E_FAIL) << none;
     EXPECT_EQ(set(name, "GraphType", "18"), E_FAIL);
     EXPECT_EQ(set(name, "Perspective", "101"), E_FAIL);
     ASSERT_TRUE(PZV_COMPILED(zveCompile(Written(painter))));
