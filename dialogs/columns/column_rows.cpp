@@ -63,8 +63,8 @@ std::optional<std::string> pzvInitialValue(const std::string& typed, int type) {
     const bool isWord =
         std::ranges::any_of(kWords, [&](std::string_view word) { return zve::sameName(word, text); });
     if (text.empty() || isWord || valueType == Type::String) return typed;
-    const zve::Value value = zve::writtenValue(text, valueType);
-    return zve::isNull(value) ? std::nullopt : std::optional(zve::plainText(value));
+    if (zve::isNull(zve::writtenValue(text, valueType))) return std::nullopt;
+    return zve::storedText(text, valueType);
 }
 
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row) {

@@ -188,7 +188,7 @@ std::string TellLimit(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 }
 int LimitType(const PZV_ITEM& item) {
     const int type = AxisOf(item).dataType;
-    return pzvIsMoment(type) ? type : int(zve::Type::Number);
+    return pzvIsMoment(type) ? type : int(zve::Type::Decimal);
 }
 bool TakeLimit(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const zve::Value limit = zve::storedValue(value, static_cast<zve::Type>(LimitType(item)));

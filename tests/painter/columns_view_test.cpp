@@ -99,6 +99,8 @@ TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
     const auto initial = [&] { return painter->object->table.columns[kPrice - 1].initial; };
     const zve::FormatSettings before = zve::formatSettings();
     kxvmUseLocaleFormats("de_DE");
+    Enter(columns, kPrice, PZVCELL_INITIAL, "100.000");
+    EXPECT_EQ(initial(), "100000");
     Enter(columns, kPrice, PZVCELL_INITIAL, "1.234,5");
     EXPECT_EQ(initial(), "1234.5");
     EXPECT_EQ(CellOf(columns, kPrice, PZVCELL_INITIAL), "1234,5");
@@ -112,7 +114,7 @@ TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
     Enter(columns, kPrice, PZVCELL_INITIAL, "null");
     EXPECT_EQ(initial(), "null");
     zve::setFormatSettings(before);
-    for (int step = 0; step < 2; ++step) painter->undoStack->Undo();
+    for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
     EXPECT_TRUE(close());
 }
 
