@@ -121,15 +121,21 @@ int OpenAndRun(KX_APPRECORD* app, const Request& request) {
     return RunMessageLoop();
 }
 
+void Warn(const Request& request, const std::string& text) {
+    if (request.picture.empty())
+        MessageBox(nullptr, text, "Zevoform", MB_ICONEXCLAMATION);
+    else
+        std::fprintf(stderr, "%s\n", text.c_str());
+}
+
 // The person's own copies of the samples, and a library for the objects that he makes himself.
-void OfferObjects() {
+void OfferObjects(const Request& request) {
     const std::filesystem::path folder = GetDataFolder();
     const std::filesystem::path samples = SAMPLES;
     std::string reason;
     if (!kxvmKeepOwnCopies({samples / kSampleLibrary, samples / kSampleDatabase}, folder, &reason) ||
         !kxvmLibCreate(folder / kOwnLibrary, &reason))
-        MessageBox(nullptr, "Your objects can't be kept in '" + folder.string() + "'.\n" + reason, "Zevoform",
-                   MB_ICONEXCLAMATION);
+        Warn(request, "Your objects can't be kept in '" + folder.string() + "'.\n" + reason);
     kxvmLibListSet({folder / kOwnLibrary, folder / kSampleLibrary});
     kxdtsSetStandardLogin({.database = folder / kSampleDatabase});
 }
@@ -149,7 +155,7 @@ int main(int argc, char** argv) {
     Request request = ReadArguments({argv + 1, argv + argc});
     kxvmUseLocaleFormats();
     PZV_Startup();
-    OfferObjects();
+    OfferObjects(request);
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
     app->fileFolder = GetDocumentsFolder();
     app->companionTool = request.reports;

@@ -7,6 +7,7 @@
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
+#include "host/library_dialogs.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
 #include "painter/commands/toolbars.h"
@@ -139,7 +140,12 @@ struct DocumentMessages {
         pzvAsk(*frame.publisher_, Event, reinterpret_cast<WPARAM>(&lParam));
         return 0;
     }
-    static LRESULT queryDisconnect(Frame& frame, WPARAM, LPARAM) { return !pzvMayRowsGo(*frame.publisher_); }
+    static LRESULT queryDisconnect(Frame& frame, WPARAM, LPARAM lParam) {
+        return pzvAsk(*frame.publisher_, PZVE_QUERYROWSGO, static_cast<WPARAM>(lParam)) != 0;
+    }
+    static LRESULT queryDialog(Frame& frame, WPARAM, LPARAM) {
+        return pzvAsk(*frame.publisher_, PZVOC_FINISHEDITS) != 0;
+    }
     static LRESULT applyText(Frame& frame, WPARAM wParam, LPARAM lParam) {
         if (!frame.painter() || !lParam) return 0;
         const std::string_view text = reinterpret_cast<const char*>(lParam);
@@ -264,6 +270,7 @@ constexpr Handler kHandlers[] = {
     {KXFM_3, DocumentMessages::passOn<PZVE_HOST34012>},
     {KXFM_DISCONNECTING, DocumentMessages::passOn<PZVE_DISCONNECTING>},
     {KXFM_QUERYDISCONNECT, DocumentMessages::queryDisconnect},
+    {KXFM_QUERYDIALOG, DocumentMessages::queryDialog},
     {KXFM_CONNECTED, DocumentMessages::passOn<PZVE_CONNECTED>},
     {KXFM_25, DocumentMessages::passOn<PZVE_HOST35009>},
     {KXFM_8, DocumentMessages::applyText},

@@ -53,7 +53,7 @@ constexpr unsigned PZVE_GETSTEPS = 35049;   // answer: IKX_UndoStack*, of an act
 
 // The preview's rows are about to make room for others; answer 1: a person keeps them, or could not save
 // them. Ask right before the act: who gives up his changes is not asked again about them.
-constexpr unsigned PZVE_QUERYROWSGO = 35050;
+constexpr unsigned PZVE_QUERYROWSGO = 35050;    // wParam: const KX_DBLOGIN*, when another database is why
 constexpr unsigned PZVE_CONNECTED = 35052;      // to a database that the person chose
 constexpr unsigned PZVE_QUERYKEPTROWS = 35051;  // answer 1: the preview shows the rows that the design keeps
 

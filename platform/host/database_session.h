@@ -6,8 +6,8 @@
 
 struct KX_DBLOGIN;  // database.h
 
-// Sent to document windows when another database is about to take the place of the connected one; the answer
-// 1 refuses it.
+// Sent to document windows when another database is about to take the place of the connected one; lParam: its
+// KX_DBLOGIN*. The answer 1 refuses it.
 constexpr UINT KXFM_QUERYDISCONNECT = WM_USER + 74;
 constexpr UINT KXFM_CONNECTED = WM_USER + 75;  // sent to them once a person has chosen a database
 

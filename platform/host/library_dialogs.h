@@ -5,6 +5,9 @@
 
 #include "host/frame.h"
 
+// Sent to the document in front when a dialog of the host's is about to open; the answer 1 refuses it.
+constexpr UINT KXFM_QUERYDIALOG = WM_USER + 76;
+
 // Path and entry name of the object; for one in a file of its own only the path. Nothing when cancelled.
 std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner);
 

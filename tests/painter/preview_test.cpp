@@ -254,6 +254,10 @@ TEST_F(PreviewTest, AsksBeforeOtherRowsTakeThePlaceOfUnsavedOnes) {
         command(IDM_RETRIEVE);
         EXPECT_FALSE(pzvMayRowsGo(pzvPublisherOf(*painter)));
         EXPECT_EQ(cancel.shown().size(), 2u);
+        // Their own database can come again without a question: there they can be saved.
+        const KX_DBLOGIN own = app->transaction->login;
+        EXPECT_EQ(pzvAsk(pzvPublisherOf(*painter), PZVE_QUERYROWSGO, reinterpret_cast<WPARAM>(&own)), 0);
+        EXPECT_EQ(cancel.shown().size(), 2u);
         EXPECT_EQ(name(), "Aaron");
     }
     const MessageBoxAnswers no({IDNO, IDNO});

@@ -237,6 +237,9 @@ HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
         case PZVE_ROWS35035:
             sharing_ = false;
             break;
+        case PZVE_STYLECHANGE:
+            endSharing();  // the rows were another object's
+            break;
         default:
             break;
     }

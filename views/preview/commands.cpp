@@ -187,10 +187,9 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     return true;
 }
 
-// Who inserts a row goes on by filling it, unless he is at work in another view.
+// Who inserts a row goes on by filling it: what he types must not land in the design.
 void Insert(PZVT_RUNWINDOW& run, unsigned) {
-    const bool isHere = !run.rowView || IsChild(run.window, GetFocus());
-    if (InsertBefore(run, CurrentRow(run)) && run.control && isHere) SetFocus(run.control);
+    if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.rowView ? run.window : run.control);
 }
 
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {

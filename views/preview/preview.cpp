@@ -505,6 +505,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_QUERYROWSGO:
             if (*answer || !run_.control) break;
+            // Once the database is there again from which they came, they can be saved.
+            if (wParam && pzvtHasUnsavedRowsOf(run_, *reinterpret_cast<const KX_DBLOGIN*>(wParam))) break;
             rowsGivenUp_ = pzvtMayClose(run_) && window();
             if (rowsGivenUp_)
                 refreshIn(0);
@@ -516,7 +518,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             pzvtDisconnecting(run_);
             break;
         case PZVE_CONNECTED:
-            needsRows_ = !run_.sharesRows && !run_.hasOwnRows;
+            needsRows_ = !run_.sharesRows && !run_.hasOwnRows &&
+                         !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login);
             refreshIn(0);
             break;
         case PZVE_HOST34012:

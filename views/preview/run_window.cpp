@@ -365,7 +365,9 @@ LRESULT CKXZVT_RunWindow::DocumentProc(HWND document, UINT message, WPARAM wPara
             zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
             return 0;
         case KXFM_QUERYDISCONNECT:
-            return run_.control && !pzvtMayClose(run_);
+            return run_.control &&
+                   !pzvtHasUnsavedRowsOf(run_, *reinterpret_cast<const KX_DBLOGIN*>(lParam)) &&
+                   !pzvtMayClose(run_);
         case KXFM_DISCONNECTING:
         case KXFM_25:
             pzvtDisconnecting(run_);

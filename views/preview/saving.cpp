@@ -109,9 +109,8 @@ bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
-    if (!KeepsRows(run)) return true;
     // The person was told why, and is back at the cell.
-    if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
+    if (run.control && (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window)) return false;
     if (!pzvtHasUnsavedRows(run)) return true;
     const int answer = MessageBox(run.window, pzvFormatFromId(texts::kSaveChangesToDatabase), run.title,
                                   MB_YESNOCANCEL | MB_ICONQUESTION);
@@ -126,6 +125,10 @@ bool pzvtMayClose(PZVT_RUNWINDOW& run) {
         return false;
     }
     return pzvtQuerySaveChanges(run);
+}
+
+bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login) {
+    return pzvtHasUnsavedRows(run) && run.rowsFrom == kxvmDbNameOf(login);
 }
 
 void pzvtDestroy(PZVT_RUNWINDOW& run) {

@@ -99,7 +99,8 @@ bool AsksForNothing(const KX_DBLOGIN& login) {
 bool AskAndConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
     auto connected = host::AskConnection(owner, caption, KnownLogins(app));
     if (!connected || !kxsysGetApp()) return false;
-    if (app->transaction && kxsysSendToSheets(app, KXFM_QUERYDISCONNECT, 0, 0)) return false;
+    const auto next = reinterpret_cast<LPARAM>(&connected->login);
+    if (app->transaction && kxsysSendToSheets(app, KXFM_QUERYDISCONNECT, 0, next)) return false;
     NoteRecent(app, connected->login);
     host::EndConnection(app);
     Use(app, std::move(connected), true);

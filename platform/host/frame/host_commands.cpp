@@ -1,8 +1,12 @@
+#include <algorithm>
+#include <iterator>
+
 #include "host/commands.h"
 #include "host/frame/connection.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/objects.h"
 #include "host/frame/toolbar_controls.h"
+#include "host/library_dialogs.h"
 
 namespace host {
 namespace {
@@ -47,6 +51,10 @@ void ChangeSelection(unsigned command) {
 
 void RunHostCommand(unsigned command) {
     Program* program = TheProgram();
+    constexpr unsigned kWithDialogs[] = {kNewCommand, kOpenCommand, kConnectCommand, kAddedCommand};
+    const DocumentPointer front = ActiveDocument();
+    const bool opensDialog = std::ranges::find(kWithDialogs, command) != std::end(kWithDialogs);
+    if (opensDialog && front && SendMessage(front->window, KXFM_QUERYDIALOG, 0, 0)) return;
     switch (command) {
         case kNewCommand:
             NewObject();
