@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr const char* query = "SELECT id, name, amount, due, rate, note FROM pay";
-constexpr int amountColumn = 2;  // decimals are given as texts, which the peer's database makes itself
+constexpr const char* kQuery = "SELECT id, name, amount, due, rate, note FROM pay";
+constexpr int kAmountColumn = 2;  // decimals are given as texts, which the peer's database makes itself
 
 void Fill(KX_TRANSACTION& db, int rows) {
     for (const char* sql : {"DROP TABLE IF EXISTS pay",
@@ -46,7 +46,7 @@ struct Sum {
 
 Sum ReadRows(KX_TRANSACTION& db) {
     Sum sum;
-    kxvmDbPrepare(db, query) && kxvmDbExecute(db);
+    kxvmDbPrepare(db, kQuery) && kxvmDbExecute(db);
     for (KX_DBROW row; kxvmDbFetch(db, row);) sum.add(row);
     kxvmDbRollback(db);
     return sum;
@@ -61,7 +61,7 @@ Sum ReadCells(KX_TRANSACTION& db) {
         void takeText(std::string_view text) override { sum(text); }
         bool endRow() override { return true; }
     } sink;
-    const auto cursor = kxvmDbOpen(db, query);
+    const auto cursor = kxvmDbOpen(db, kQuery);
     kxvmDbFetchRows(*cursor, sink);
     return sink.sum;
 }
@@ -74,7 +74,7 @@ std::string_view TextOf(sqlite3_stmt* statement, int column) {
 template <typename Take>
 void EachPeerRow(sqlite3* handle, Take take) {
     sqlite3_stmt* statement = nullptr;
-    sqlite3_prepare_v2(handle, query, -1, &statement, nullptr);
+    sqlite3_prepare_v2(handle, kQuery, -1, &statement, nullptr);
     while (sqlite3_step(statement) == SQLITE_ROW) take(statement);
     sqlite3_finalize(statement);
 }
@@ -90,7 +90,7 @@ Sum PeerRows(sqlite3* handle) {
                 row[i] = {};
             else if (type == SQLITE_INTEGER)
                 row[i] = std::int64_t(sqlite3_column_int64(statement, i));
-            else if (type == SQLITE_FLOAT && i != amountColumn)
+            else if (type == SQLITE_FLOAT && i != kAmountColumn)
                 row[i] = sqlite3_column_double(statement, i);
             else if (auto* text = std::get_if<std::string>(&row[i]))
                 text->assign(TextOf(statement, i));
@@ -122,10 +122,10 @@ Sum PeerCells(sqlite3* handle) {
 
 // Both sides in turn, so that they find the same caches and the same load; the first round only warms them.
 bool Compare(const char* name, const std::function<Sum()>& ours, const std::function<Sum()>& peer) {
-    constexpr int rounds = 7;
+    constexpr int kRounds = 7;
     double best = 1e9;
     double bestPeer = 1e9;
-    for (int round = 0; round <= rounds; ++round) {
+    for (int round = 0; round <= kRounds; ++round) {
         Sum sum;
         Sum peerSum;
         const double time = Milliseconds([&] { sum = ours(); });

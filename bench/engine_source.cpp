@@ -66,8 +66,8 @@ zve::Object ObjectOf(const QByteArray& text) {
         if (token != QXmlStreamReader::StartElement || xml.name() == QLatin1String("object")) continue;
         const std::string name = xml.name().toString().toStdString();
         if (open.empty()) {
-            const auto keyword = std::ranges::find(zve::SECTION_KEYWORDS, name);
-            const auto section = zve::Section(keyword - zve::SECTION_KEYWORDS.begin());
+            const auto keyword = std::ranges::find(zve::kSectionKeywords, name);
+            const auto section = zve::Section(keyword - zve::kSectionKeywords.begin());
             open.push_back(&object.elements.emplace_back(section));
         } else if (const zve::PropertyId property = zve::findProperty(name);
                    property == zve::PropertyId("column") && open.size() == 1) {

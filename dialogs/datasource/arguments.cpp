@@ -46,11 +46,11 @@ constexpr std::uint8_t ArrayOf(std::uint8_t argumentType) {
 }  // namespace
 
 std::uint8_t pzvArgumentType(KX_DBTYPE type) {
-    constexpr std::pair<KX_DBTYPE, std::uint8_t> others[] = {{KXDB_CHAR, 3},     {KXDB_VARCHAR, 3},
-                                                             {KXDB_LONGTEXT, 3}, {KXDB_DATE, 7},
-                                                             {KXDB_TIME, 9},     {KXDB_DATETIME, 5}};
-    const auto found = std::ranges::find(others, type, &std::pair<KX_DBTYPE, std::uint8_t>::first);
-    return found == std::end(others) ? 1 : found->second;
+    constexpr std::pair<KX_DBTYPE, std::uint8_t> kOthers[] = {{KXDB_CHAR, 3},     {KXDB_VARCHAR, 3},
+                                                              {KXDB_LONGTEXT, 3}, {KXDB_DATE, 7},
+                                                              {KXDB_TIME, 9},     {KXDB_DATETIME, 5}};
+    const auto found = std::ranges::find(kOthers, type, &std::pair<KX_DBTYPE, std::uint8_t>::first);
+    return found == std::end(kOthers) ? 1 : found->second;
 }
 
 PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql) {

@@ -110,9 +110,9 @@ bool EditJoin(HWND owner, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to, PZV_
         dialog::radio(kAll, "All rows of &both").at(3, 0),
     };
     const DialogControl controls[] = {dialog::panel(compared).at(0, 0), dialog::group("Show", kept).at(1, 0)};
-    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel()};
+    constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
     Joined joined{line.comparison, (line.keepsFrom ? 1 : 0) + (line.keepsTo ? 2 : 0)};
-    if (!forms::EditInDialog<Joined>({"Join", controls, buttons}, {.fields = kJoinFields}, owner, joined))
+    if (!forms::EditInDialog<Joined>({"Join", controls, kButtons}, {.fields = kJoinFields}, owner, joined))
         return false;
     line.comparison = joined.comparison;
     line.keepsFrom = joined.keeps & 1;

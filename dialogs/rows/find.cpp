@@ -10,7 +10,6 @@
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
-#include "resources/find_texts.h"
 #include "resources/texts.h"
 
 namespace {

@@ -62,23 +62,23 @@ void ToggleTabOrder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_BRING_TO_FRONT, "Bring to &Front", Reorder, CanArrange, 0, nullptr, DESIGN | TOOL},
-    {IDM_SEND_TO_BACK, "Send to &Back", Reorder, CanArrange, 0, nullptr, DESIGN | TOOL},
-    {IDM_LEFT_EDGES, "Align left edges to first selected", Arrange, HasSeveral, kGrids, nullptr, TOOL},
+    {IDM_BRING_TO_FRONT, "Bring to &Front", Reorder, CanArrange, 0, nullptr, kDesign | kTool},
+    {IDM_SEND_TO_BACK, "Send to &Back", Reorder, CanArrange, 0, nullptr, kDesign | kTool},
+    {IDM_LEFT_EDGES, "Align left edges to first selected", Arrange, HasSeveral, kGrids, nullptr, kTool},
     {IDM_CENTERS_VERTICAL, "Align center vertical to first selected", Arrange, HasSeveral, kGrids, nullptr,
-     TOOL},
-    {IDM_RIGHT_EDGES, "Align right edges to first selected", Arrange, HasSeveral, kGrids, nullptr, TOOL},
-    {IDM_TOP_EDGES, "Align top edges to first selected", Arrange, HasSeveral, 0, nullptr, TOOL},
+     kTool},
+    {IDM_RIGHT_EDGES, "Align right edges to first selected", Arrange, HasSeveral, kGrids, nullptr, kTool},
+    {IDM_TOP_EDGES, "Align top edges to first selected", Arrange, HasSeveral, 0, nullptr, kTool},
     {IDM_CENTERS_HORIZONTAL, "Align center horizontal to first selected", Arrange, HasSeveral, kGrids,
-     nullptr, TOOL},
-    {IDM_BOTTOM_EDGES, "Align bottom edges to first selected", Arrange, HasSeveral, 0, nullptr, TOOL},
-    {IDM_SPACE_HORIZONTALLY, "Space evenly horizontally", Arrange, HasThree, kGrids, nullptr, TOOL},
-    {IDM_SPACE_VERTICALLY, "Space evenly vertically", Arrange, HasThree, kGrids, nullptr, TOOL},
-    {IDM_SAME_WIDTHS, "Make all widths same as first selected", Arrange, HasSeveral, kGrids, nullptr, TOOL},
-    {IDM_SAME_HEIGHTS, "Make all heights same as first selected", Arrange, HasSeveral, 0, nullptr, TOOL},
+     nullptr, kTool},
+    {IDM_BOTTOM_EDGES, "Align bottom edges to first selected", Arrange, HasSeveral, 0, nullptr, kTool},
+    {IDM_SPACE_HORIZONTALLY, "Space evenly horizontally", Arrange, HasThree, kGrids, nullptr, kTool},
+    {IDM_SPACE_VERTICALLY, "Space evenly vertically", Arrange, HasThree, kGrids, nullptr, kTool},
+    {IDM_SAME_WIDTHS, "Make all widths same as first selected", Arrange, HasSeveral, kGrids, nullptr, kTool},
+    {IDM_SAME_HEIGHTS, "Make all heights same as first selected", Arrange, HasSeveral, 0, nullptr, kTool},
     {IDM_SAME_SIZES, "Make all heights and widths same as first selected", MakeSameSize, HasSeveral, 0,
-     nullptr, TOOL},
-    {IDM_TAB_ORDER, "&Tab Order", ToggleTabOrder, nullptr, ~pzvStyles({FORM, GRID}), IsTabOrderMode, TOOL},
+     nullptr, kTool},
+    {IDM_TAB_ORDER, "&Tab Order", ToggleTabOrder, nullptr, ~pzvStyles({FORM, GRID}), IsTabOrderMode, kTool},
 };
 
 }  // namespace

@@ -18,9 +18,9 @@ struct PZV_COMMANDLABEL {
     int key;  // VK_…
     unsigned modifiers;
 };
-constexpr unsigned CTRL = 1;
-constexpr unsigned SHIFT = 2;
-constexpr unsigned SHOWN = 4;  // menus name the key, but the window that has the focus answers to it
+constexpr unsigned kCtrl = 1;
+constexpr unsigned kShift = 2;
+constexpr unsigned kShown = 4;  // menus name the key, but the window that has the focus answers to it
 
 struct PZV_COMMAND {
     unsigned id = 0;

@@ -62,7 +62,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText},
     {IDM_OPTIONS, "&Options...", pzvOptionsCommand},
     {IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool},
-    {IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, DESIGN},
+    {IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, kDesign},
 };
 
 }  // namespace

@@ -79,14 +79,14 @@ void Print(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_SAVE, {"&Save", 'S', CTRL}, Save},
+    {IDM_SAVE, {"&Save", 'S', kCtrl}, Save},
     {IDM_SAVE_REPORT, "", Save},  // the report painter's
     {IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs},
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
     {IDM_SAVE_ALL, "Save Al&l", LeaveToHost},
     {IDM_OPEN_FILE, "Open File...", OpenFile, Always},
     {IDM_SAVE_AS_FILE, "Save As File...", SaveAsFile, CanSaveCopy},
-    {IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', CTRL}, Print},
+    {IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print},
     {IDM_PRINT_REPORT_DEFINITION, "", PrintDefinition},  // the report painter's
 };
 

@@ -107,51 +107,51 @@ void SetAlignmentOf(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_CURRENCY, "&Currency", SetNumberFormat, HasNumber, 0, nullptr, TOOL},
-    {IDM_PERCENT, "&Percent", SetNumberFormat, HasNumber, 0, nullptr, TOOL},
-    {IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, TOOL},
-    {IDM_MODIFY_REPORT, "Modify Report", ModifyReport, HasReport, 0, nullptr, DESIGN},
+    {IDM_CURRENCY, "&Currency", SetNumberFormat, HasNumber, 0, nullptr, kTool},
+    {IDM_PERCENT, "&Percent", SetNumberFormat, HasNumber, 0, nullptr, kTool},
+    {IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, kTool},
+    {IDM_MODIFY_REPORT, "Modify Report", ModifyReport, HasReport, 0, nullptr, kDesign},
     {IDM_AUTOSIZE_HEIGHT, "Autosize Height", Toggle<PZVOPT_AUTOSIZEHEIGHT>, CanArrange, 0, AutosizesHeight,
-     TOOL},
-    {IDM_NO_SLIDE_ABOVE, "No Slide Above", SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::NO>, TOOL},
+     kTool},
+    {IDM_NO_SLIDE_ABOVE, "No Slide Above", SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::NO>, kTool},
     {IDM_SLIDE_ALL_ABOVE, "Slide All Above", SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::ALLABOVE>,
-     TOOL},
+     kTool},
     {IDM_SLIDE_DIRECT_ABOVE, "Slide Direct Above", SetSlideAbove, CanArrange, 0,
-     SlidesUp<PZV_SLIDEUP::DIRECTLYABOVE>, TOOL},
-    {IDM_SLIDE_LEFT, "Slide Left", Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, TOOL},
+     SlidesUp<PZV_SLIDEUP::DIRECTLYABOVE>, kTool},
+    {IDM_SLIDE_LEFT, "Slide Left", Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, kTool},
     {IDM_NEWSPAPER_COLUMN, "Newspaper column", Toggle<PZVOPT_NEWSPAPERCOLUMN>, CanArrange, 0,
-     IsNewspaperColumn, TOOL},
-    {IDM_BORDER, "", SetBorder, CanArrange, 0, nullptr, TOOL},
-    {IDM_SLIDE_ABOVE_LIST, "", SetSlideAbove, CanArrange, 0, nullptr, TOOL},
-    {IDM_FILL_SOLID, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},  // solid, then six hatches
-    {IDM_FILL_HATCH_0, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {IDM_FILL_HATCH_1, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {IDM_FILL_HATCH_2, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {IDM_FILL_HATCH_3, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {IDM_FILL_HATCH_4, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {IDM_FILL_HATCH_5, "", SetFillPattern, CanArrange, 0, nullptr, DESIGN},
-    {IDM_FONT, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},
-    {IDM_FONT_SIZE, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, TOOL},
-    {IDM_BACKGROUND_COLOR, "", ShowSelection, CanChange, 0, nullptr, TOOL},
-    {IDM_TEXT_COLOR, "", ShowSelection, CanChange, 0, nullptr, TOOL},
-    {IDM_ALIGN_LEFT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_LEFT>, TOOL},
-    {IDM_ALIGN_CENTER, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_CENTER>, TOOL},
-    {IDM_ALIGN_RIGHT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_RIGHT>, TOOL},
-    {IDM_ALIGN_JUSTIFY, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_JUSTIFY>, TOOL},
-    {IDM_TEXT_BLACK, "", SetBlack, CanChange, kRichText, nullptr, DESIGN},
+     IsNewspaperColumn, kTool},
+    {IDM_BORDER, "", SetBorder, CanArrange, 0, nullptr, kTool},
+    {IDM_SLIDE_ABOVE_LIST, "", SetSlideAbove, CanArrange, 0, nullptr, kTool},
+    {IDM_FILL_SOLID, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},  // solid, then six hatches
+    {IDM_FILL_HATCH_0, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
+    {IDM_FILL_HATCH_1, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
+    {IDM_FILL_HATCH_2, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
+    {IDM_FILL_HATCH_3, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
+    {IDM_FILL_HATCH_4, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
+    {IDM_FILL_HATCH_5, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
+    {IDM_FONT, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, kTool},
+    {IDM_FONT_SIZE, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, kTool},
+    {IDM_BACKGROUND_COLOR, "", ShowSelection, CanChange, 0, nullptr, kTool},
+    {IDM_TEXT_COLOR, "", ShowSelection, CanChange, 0, nullptr, kTool},
+    {IDM_ALIGN_LEFT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_LEFT>, kTool},
+    {IDM_ALIGN_CENTER, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_CENTER>, kTool},
+    {IDM_ALIGN_RIGHT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_RIGHT>, kTool},
+    {IDM_ALIGN_JUSTIFY, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_JUSTIFY>, kTool},
+    {IDM_TEXT_BLACK, "", SetBlack, CanChange, kRichText, nullptr, kDesign},
     {IDM_SEND_ALIGN_LEFT, "", SetAlignmentOf<IDM_ALIGN_LEFT>, CanChoose<"alignment">, kRichText, nullptr,
-     DESIGN},
+     kDesign},
     {IDM_SEND_ALIGN_RIGHT, "", SetAlignmentOf<IDM_ALIGN_RIGHT>, CanChoose<"alignment">, kRichText, nullptr,
-     DESIGN},
+     kDesign},
     {IDM_SEND_ALIGN_CENTER, "", SetAlignmentOf<IDM_ALIGN_CENTER>, CanChoose<"alignment">, kRichText, nullptr,
-     DESIGN},
+     kDesign},
 };
 
 constexpr auto kWithBorders = [] {
     std::array<PZV_COMMAND, std::size(kCommands) + std::size(PZV_BORDERS)> commands;
     const auto borders = std::ranges::copy(kCommands, commands.begin()).out;
     std::ranges::transform(PZV_BORDERS, borders, [](const PZV_BORDER& border) {
-        return PZV_COMMAND{border.command, border.title, SetBorder, CanArrange, 0, nullptr, TOOL};
+        return PZV_COMMAND{border.command, border.title, SetBorder, CanArrange, 0, nullptr, kTool};
     });
     return commands;
 }();

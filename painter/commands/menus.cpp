@@ -271,8 +271,8 @@ std::vector<AcceleratorEntry> KeysWithout(unsigned modifiers) {
     for (const PZV_COMMAND& command : pzvCommands())
         if (const PZV_COMMANDLABEL& label = command.label; label.key && !(label.modifiers & modifiers))
             keys.push_back({.key = label.key,
-                            .control = (label.modifiers & CTRL) != 0,
-                            .shift = (label.modifiers & SHIFT) != 0,
+                            .control = (label.modifiers & kCtrl) != 0,
+                            .shift = (label.modifiers & kShift) != 0,
                             .command = command.id});
     return keys;
 }
@@ -303,7 +303,7 @@ const MenuTemplate* MenuOf(unsigned id) {
 }
 
 std::span<const AcceleratorEntry> ShortcutsOf(unsigned id) {
-    static const std::vector<AcceleratorEntry> keys = KeysWithout(SHOWN);
+    static const std::vector<AcceleratorEntry> keys = KeysWithout(kShown);
     return id == menus::kPainter ? keys : std::span<const AcceleratorEntry>();
 }
 

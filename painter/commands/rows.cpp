@@ -194,7 +194,7 @@ void EditColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_COLUMN_LIST, "", EditColumns, nullptr, pzvStyles({CROSSTAB, COMPOSITE})},
-    {IDM_RETRIEVE, {"&Retrieve", 'R', CTRL}, RunInView, CanRetrieve},
+    {IDM_RETRIEVE, {"&Retrieve", 'R', kCtrl}, RunInView, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, "", RunInView, CanRetrieve},  // Cancel, in its place meanwhile
     {IDM_FILTER, "&Filter...", Filter, nullptr, kComposite},
     {IDM_SORT, "&Sort...", Sort, nullptr, kComposite},

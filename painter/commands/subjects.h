@@ -28,8 +28,8 @@ bool HasValues(Painter painter);
 // For commands of the host that stand among the painter's.
 void LeaveToHost(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);
 
-constexpr unsigned DESIGN = PZVCMD_DESIGN;
-constexpr unsigned TOOL = PZVCMD_TOOL;
+constexpr unsigned kDesign = PZVCMD_DESIGN;
+constexpr unsigned kTool = PZVCMD_TOOL;
 constexpr unsigned kRichText = pzvStyles({PZV_STYLE::RICHTEXT});
 constexpr unsigned kComposite = pzvStyles({PZV_STYLE::COMPOSITE});
 

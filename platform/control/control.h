@@ -160,7 +160,6 @@ void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 void zveSetActionCode(HWND control, int code);
 // The target shows the rows of the source, until one of them is told to stop.
 bool zveShareData(HWND source, HWND target);
-void zveShareDataOff(HWND control);
 std::string zveLastMessage(HWND control);  // after rows have arrived: what doesn't show of them
 std::string zveStatusText(HWND control);   // for the status line; empty: nothing to say
 
@@ -205,12 +204,10 @@ long zveRestoreRows(HWND control, long before, long count);
 constexpr int ZVE_NO_VALUE = -6;
 int zveGetItem(HWND control, long row, int column, zve::Value* value);
 int zveGetItemString(HWND control, long row, int column, std::string* text);
-int zveGetItemNumber(HWND control, long row, int column, double* number);
 // Without questions or notifications. What the column can't hold becomes null; a null text pointer clears the
 // cell.
 int zveSetItem(HWND control, long row, int column, const zve::Value& value);
 int zveSetItemString(HWND control, long row, int column, const char* text);
-int zveSetItemLong(HWND control, long row, int column, std::int64_t number);
 
 void zveGetCurrentCell(HWND control, long* row, int* column);
 // Column 0: the first one that a person may type into. 0: done.
@@ -264,6 +261,9 @@ bool zvePrintRichText(const ZVE_OBJECT& object, const richtext::Document& text, 
                       const std::function<int()>& newPage);
 
 // ---- Only hosts call these ----
+void zveShareDataOff(HWND control);
+int zveGetItemNumber(HWND control, long row, int column, double* number);
+int zveSetItemLong(HWND control, long row, int column, std::int64_t number);
 void zveFitColumns(HWND control, int first, int last);  // as wide as what they show
 int zveGetItemDateTime(HWND control, long row, int column, zve::DateTime* moment);
 int zveGetItemDecimal(HWND control, long row, int column, zve::Decimal* number);

@@ -55,8 +55,8 @@ std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
         return true;
     });
     // The driver doesn't tell that it got no answer.
-    if (transaction.connection->isStopped) kxdbFail(transaction, kxdbStopped);
-    std::erase_if(tables, [](const KX_DBTABLE& table) { return table.name.starts_with(kxdbOwnTables); });
+    if (transaction.connection->isStopped) kxdbFail(transaction, kDbStopped);
+    std::erase_if(tables, [](const KX_DBTABLE& table) { return table.name.starts_with(kDbOwnTables); });
     std::sort(tables.begin(), tables.end(), [](const KX_DBTABLE& a, const KX_DBTABLE& b) {
         return std::tie(a.owner, a.name) < std::tie(b.owner, b.name);
     });

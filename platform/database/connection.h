@@ -66,12 +66,12 @@ bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error);        // always f
 bool kxdbFail(KX_TRANSACTION& transaction, const QSqlError& error);  // always false
 bool kxdbFail(KX_TRANSACTION& transaction, const char* text);        // always false
 
-inline constexpr std::size_t kxdbLongestValue = std::size_t{1} << 27;
-inline constexpr const char* kxdbTooLong = "A value is too long: it would take more than 128 MB.";
-inline constexpr const char* kxdbLost = "The connection to the database was lost.";
-inline constexpr const char* kxdbAtWork = "The database is still at work on something else.";
-inline constexpr const char* kxdbStopped = "The work was stopped.";
-inline constexpr const char* kxdbEnded = "The transaction was ended before all rows were written.";
+inline constexpr std::size_t kDbLongestValue = std::size_t{1} << 27;
+inline constexpr const char* kDbTooLong = "A value is too long: it would take more than 128 MB.";
+inline constexpr const char* kDbLost = "The connection to the database was lost.";
+inline constexpr const char* kDbAtWork = "The database is still at work on something else.";
+inline constexpr const char* kDbStopped = "The work was stopped.";
+inline constexpr const char* kDbEnded = "The transaction was ended before all rows were written.";
 
 // Clears the last error; false, with an error, when there is no connection that can be used.
 bool kxdbStart(KX_TRANSACTION& transaction);

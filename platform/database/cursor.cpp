@@ -83,9 +83,9 @@ bool Advance(KX_DBCURSOR& cursor) {
     connection.working = nullptr;
     if (cursor.error.code && kxdbIsLoss(connection, cursor.error)) {
         connection.isLost = true;
-        cursor.error.text = kxdbLost;
+        cursor.error.text = kDbLost;
     }
-    if (cursor.error.code && connection.isStopped) cursor.error.text = kxdbStopped;
+    if (cursor.error.code && connection.isStopped) cursor.error.text = kDbStopped;
     if (cursor.ended) cursor.error = {};  // the interruption was wanted
     if (!row || cursor.ended) {
         cursor.ended = true;
@@ -146,7 +146,7 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
     const KX_DBCURSOROWNER kept = cursor.shared_from_this();  // whoever owns it may drop it meanwhile
     KX_DBCONNECTION& connection = *cursor.connection;
     if (connection.isAtWork()) {
-        cursor.error = {-1, kxdbAtWork};
+        cursor.error = {-1, kDbAtWork};
         return KXDB_FAILED;
     }
     if (!cursor.ended) cursor.error = {};

@@ -117,12 +117,11 @@ bool kxvmDbIsAtWork(const KX_TRANSACTION& transaction);
 
 // Makes a statement ready to run, in which values stand as ?.
 bool kxvmDbPrepare(KX_TRANSACTION& transaction, const std::string& sql);
-bool kxvmDbDescribe(KX_TRANSACTION& transaction);
 bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values = {});
 bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row);  // false at the end and on an error
 
 // Tables whose names begin so are the program's own, and in no list.
-inline constexpr std::string_view kxdbOwnTables = "kxcat_";
+inline constexpr std::string_view kDbOwnTables = "kxcat_";
 
 std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction);
 std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
@@ -141,3 +140,7 @@ std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction);
 std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
                                                    const KX_DBPROCEDURE& procedure);
 std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure);
+
+// ---- Only hosts call this ----
+// Tells the columns of the statement that is ready to run.
+bool kxvmDbDescribe(KX_TRANSACTION& transaction);

@@ -73,7 +73,7 @@ void Refuse(sqlite3_context* context, int, sqlite3_value**) {
 
 void kxdbRefuseHarm(const KX_DBCONNECTION& connection) {
     sqlite3* const database = kxdbEmbeddedDatabase(connection);
-    sqlite3_limit(database, SQLITE_LIMIT_LENGTH, int(kxdbLongestValue));
+    sqlite3_limit(database, SQLITE_LIMIT_LENGTH, int(kDbLongestValue));
     sqlite3_set_authorizer(database, MayUse, nullptr);
     // It hands out addresses of the program and calls those that it gets. The library's switch leaves it open
     // to bound values, and what stands in the file's own schema is used without being asked for.

@@ -15,8 +15,8 @@
 namespace {
 
 bool IsNumberType(KX_DBTYPE type) {
-    constexpr KX_DBTYPE numbers[] = {KXDB_DOUBLE, KXDB_DECIMAL, KXDB_LONG, KXDB_ULONG, KXDB_REAL};
-    return std::find(std::begin(numbers), std::end(numbers), type) != std::end(numbers);
+    constexpr KX_DBTYPE kNumbers[] = {KXDB_DOUBLE, KXDB_DECIMAL, KXDB_LONG, KXDB_ULONG, KXDB_REAL};
+    return std::find(std::begin(kNumbers), std::end(kNumbers), type) != std::end(kNumbers);
 }
 
 // "-12.5": nothing that could go on as anything else.
@@ -118,7 +118,7 @@ struct Comparison {
     KX_DBTYPE type;
     const char* text;  // %1: the column
 };
-constexpr Comparison comparisons[] = {
+constexpr Comparison kComparisons[] = {
     {"QSQLITE", KXDB_LONGTEXT, "%1 = ? COLLATE BINARY"},
     // A column without a type has numbers that are equal to no text.
     {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
@@ -139,7 +139,7 @@ constexpr Comparison comparisons[] = {
 };
 
 // What is beyond the values of a type is shown as null.
-constexpr Comparison shownAsNull[] = {
+constexpr Comparison kShownAsNull[] = {
     {"QPSQL", KXDB_DATE, "NOT isfinite(%1) OR %1 NOT BETWEEN '0001-01-01' AND '9999-12-31'"},
     {"QPSQL", KXDB_DATETIME, "NOT isfinite(%1) OR %1 < '0001-01-01' OR %1 >= '9999-12-31 24:00'"},
     {"QPSQL", KXDB_TIME, "CAST(%1 AS time) = '24:00'"},
@@ -167,7 +167,7 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     const auto& [column, type, decimals] = stored;
     const KX_DBCONNECTION& connection = *transaction.connection;
     if (value == KX_DBVALUE()) {
-        const std::string other = ComparisonIn(shownAsNull, connection, type, column);
+        const std::string other = ComparisonIn(kShownAsNull, connection, type, column);
         return other.empty() ? column + " IS NULL" : '(' + column + " IS NULL OR " + other + ')';
     }
     values.push_back(value);
@@ -178,7 +178,7 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     // One of more digits than a decimal has.
     const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);
     const std::string comparison =
-        ComparisonIn(comparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
+        ComparisonIn(kComparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
     return comparison.empty() ? column + " = ?" : comparison;
 }
 

@@ -98,7 +98,7 @@ bool KX_DBREAD::run(KX_DBERROR& error) {
     finish();
     if (!execute()) {
         error = kxdbErrorOf(query_.lastError());
-        if (embedded_ && error.code == SQLITE_TOOBIG) error.text = kxdbTooLong;
+        if (embedded_ && error.code == SQLITE_TOOBIG) error.text = kDbTooLong;
         return false;
     }
     for (int result = 1; result < result_; ++result)
@@ -127,7 +127,7 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
     if (rows_) {
         if (rows_.next()) {
             if (!hasLongValue()) return true;
-            error = {-1, kxdbTooLong};
+            error = {-1, kDbTooLong};
         }
     } else if (!embedded_) {
         if (query_.next()) return true;
@@ -138,7 +138,7 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
         if (answer == SQLITE_ROW) return true;
         const bool isTooLong = answer == SQLITE_TOOBIG;
         if (answer != SQLITE_DONE)
-            error = {answer, isTooLong ? kxdbTooLong : sqlite3_errmsg(sqlite3_db_handle(statement))};
+            error = {answer, isTooLong ? kDbTooLong : sqlite3_errmsg(sqlite3_db_handle(statement))};
     }
     finish();
     return false;
@@ -146,7 +146,7 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
 
 bool KX_DBREAD::hasLongValue() const {
     for (std::size_t i = 0; i < forms_.size(); ++i)
-        if (const auto text = rows_.cell(int(i)); text && text->size() > kxdbLongestValue) return true;
+        if (const auto text = rows_.cell(int(i)); text && text->size() > kDbLongestValue) return true;
     return false;
 }
 

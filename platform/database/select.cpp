@@ -174,10 +174,10 @@ KX_CONDITIONS ReadConditions(Words words) {
 // How a table follows: the words of "," or "LEFT OUTER JOIN", and what they mean.
 std::size_t ReadJoin(Words words, KX_SELECT::Table& table) {
     if (words.front() == ",") return 1;
-    constexpr std::pair<std::string_view, KX_KEEPS> sides[] = {
+    constexpr std::pair<std::string_view, KX_KEEPS> kSides[] = {
         {"left", KX_KEEPS::BEFORE}, {"right", KX_KEEPS::OWN}, {"full", KX_KEEPS::BOTH}};
     std::size_t length = kxdbIsOneOf(words.front(), {"inner", "cross"}) ? 1 : 0;
-    for (const auto& [side, keeps] : sides)
+    for (const auto& [side, keeps] : kSides)
         if (kxdbIsSameWord(words.front(), side)) {
             table.keeps = keeps;
             length = words.size() > 1 && kxdbIsSameWord(words[1], "outer") ? 2 : 1;
@@ -231,12 +231,12 @@ KX_SELECT::Order ReadOrder(Words words) {
 enum Clause { kSelect, kFrom, kWhere, kGroup, kHaving, kOrder, kLimit, kClauses };
 
 Clause ClauseOf(std::string_view word) {
-    constexpr std::pair<std::string_view, Clause> clauses[] = {
+    constexpr std::pair<std::string_view, Clause> kClauses[] = {
         {"from", kFrom},   {"where", kWhere},  {"group", kGroup}, {"having", kHaving}, {"order", kOrder},
         {"limit", kLimit}, {"offset", kLimit}, {"fetch", kLimit}, {"for", kLimit}};
-    const auto found =
-        std::ranges::find_if(clauses, [&](const auto& clause) { return kxdbIsSameWord(word, clause.first); });
-    return found == std::end(clauses) ? kSelect : found->second;
+    const auto found = std::ranges::find_if(
+        kClauses, [&](const auto& clause) { return kxdbIsSameWord(word, clause.first); });
+    return found == std::end(kClauses) ? kSelect : found->second;
 }
 
 // The words of each clause without its keywords. False: they don't follow each other as in a plain SELECT.
@@ -386,11 +386,11 @@ void Append(std::string& sql, std::string_view begin, std::string_view next,
 }
 
 std::string TableText(const KX_SELECT::Table& table) {
-    constexpr std::string_view joins[] = {"JOIN ", "LEFT JOIN ", "RIGHT JOIN ", "FULL JOIN "};
+    constexpr std::string_view kJoins[] = {"JOIN ", "LEFT JOIN ", "RIGHT JOIN ", "FULL JOIN "};
     const bool isCross = table.isJoined && table.on.empty() && table.keeps == KX_KEEPS::NONE;
     std::string sql = !table.isJoined ? ", "
                       : isCross       ? "\n  CROSS JOIN "
-                                      : "\n  " + std::string(joins[static_cast<int>(table.keeps)]);
+                                      : "\n  " + std::string(kJoins[static_cast<int>(table.keeps)]);
     sql += table.name;
     if (!table.alias.empty()) sql += ' ' + table.alias;
     Append(sql, " ON ", " ", table.on);

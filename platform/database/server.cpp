@@ -23,7 +23,7 @@ struct Server {
     const char* interrupt;
     const char* words;  // that are no names without quotes
 };
-constexpr Server servers[] = {
+constexpr Server kServers[] = {
     // An empty choice of ciphers is what makes the second one encrypt at all, where the server can.
     // Otherwise both would wait for minutes, and the second one would count only the rows that are different
     // now
@@ -56,7 +56,7 @@ const QStringList kMySqlOptions{"CLIENT_COMPRESS",
                                 "UNIX_SOCKET"};
 
 const Server* ServerOf(const QSqlDatabase& database) {
-    for (const Server& server : servers)
+    for (const Server& server : kServers)
         if (database.driverName() == QLatin1String(server.driver)) return &server;
     return nullptr;
 }

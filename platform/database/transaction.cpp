@@ -76,9 +76,9 @@ bool kxdbFail(KX_TRANSACTION& transaction, KX_DBERROR error) {
     const bool isLoss = connection && connection->session && kxdbIsLoss(*connection, error);
     if (isLoss) connection->isLost = true;
     if (connection && (connection->isStopped || (connection->writer && connection->writer->isStopped)))
-        return kxdbFail(transaction, kxdbStopped);
+        return kxdbFail(transaction, kDbStopped);
     transaction.errorCode = error.code;
-    transaction.errorText = isLoss ? kxdbLost : std::move(error.text);
+    transaction.errorText = isLoss ? kDbLost : std::move(error.text);
     return false;
 }
 
@@ -151,7 +151,7 @@ KX_DBERROR OpenAside(const std::shared_ptr<KX_DBCONNECTION>& connection, const s
 // Null: whoever uses the connection may go on.
 const char* WhyNotWork(KX_DBCONNECTION& connection) {
     KX_DBWRITER* const writer = connection.writer;
-    if (!writer) return connection.embedded() || kxdbPatience()() ? nullptr : kxdbStopped;
+    if (!writer) return connection.embedded() || kxdbPatience()() ? nullptr : kDbStopped;
     connection.isBusy = true;
     writer->ask();
     connection.isBusy = false;
@@ -191,13 +191,13 @@ bool kxdbStart(KX_TRANSACTION& transaction) {
     kxdbClearError(transaction);
     if (!transaction.connection) return kxdbFail(transaction, "Not connected to a database.");
     KX_DBCONNECTION& connection = *transaction.connection;
-    if (connection.helper.isItself()) return !connection.isLost || kxdbFail(transaction, kxdbLost);
-    if (connection.isAtWork()) return kxdbFail(transaction, kxdbAtWork);
+    if (connection.helper.isItself()) return !connection.isLost || kxdbFail(transaction, kDbLost);
+    if (connection.isAtWork()) return kxdbFail(transaction, kDbAtWork);
     connection.isStopped = false;
     if (const char* const reason = WhyNotWork(connection)) return kxdbFail(transaction, reason);
     // What a transaction has done is gone with the session: nothing may follow as if it were there.
     if (connection.isLost && (connection.inTransaction || !BeginAnew(connection)))
-        return kxdbFail(transaction, kxdbLost);
+        return kxdbFail(transaction, kDbLost);
     return true;
 }
 

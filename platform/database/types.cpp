@@ -22,7 +22,7 @@ struct TypeName {
 constexpr std::uint32_t kAnyDecimals = 16;
 
 // A name also stands for the longer ones that begin with it, so longer names come first.
-constexpr TypeName typeNames[] = {
+constexpr TypeName kTypeNames[] = {
     {"character varying", KXDB_VARCHAR},
     {"char varying", KXDB_VARCHAR},
     {"character large", KXDB_LONGTEXT},
@@ -77,7 +77,7 @@ struct NativeType {
     std::string_view name;
 };
 
-constexpr NativeType postgresTypes[] = {
+constexpr NativeType kPostgresTypes[] = {
     {16, "bool"},    {17, "bytea"},       {18, "char"},        {20, "bigint"},    {21, "smallint"},
     {23, "int"},     {25, "text"},        {114, "text"},       {142, "text"},     {700, "real"},
     {701, "double"}, {790, "money"},      {1042, "char"},      {1043, "varchar"}, {1082, "date"},
@@ -85,7 +85,7 @@ constexpr NativeType postgresTypes[] = {
 };
 
 // Those of texts and bytes are the same.
-constexpr NativeType mySqlTypes[] = {
+constexpr NativeType kMySqlTypes[] = {
     {0, "decimal"}, {1, "tinyint"},   {2, "smallint"}, {3, "int"},  {4, "real"},
     {5, "double"},  {7, "timestamp"}, {8, "bigint"},   {9, "int"},  {10, "date"},
     {11, "time"},   {12, "datetime"}, {13, "int"},     {16, "bit"}, {246, "decimal"},
@@ -113,11 +113,11 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     std::string lower(declared);
     std::transform(lower.begin(), lower.end(), lower.begin(),
                    [](unsigned char c) { return std::tolower(c); });
-    const auto found = std::find_if(std::begin(typeNames), std::end(typeNames),
+    const auto found = std::find_if(std::begin(kTypeNames), std::end(kTypeNames),
                                     [&](const TypeName& t) { return lower.starts_with(t.name); });
-    column.type = found == std::end(typeNames) ? KXDB_VARCHAR : found->type;
+    column.type = found == std::end(kTypeNames) ? KXDB_VARCHAR : found->type;
     column.length = NumberAt(lower, lower.find('('));
-    const bool isOpen = found != std::end(typeNames) && found->hasDecimals && lower.find('(') == lower.npos;
+    const bool isOpen = found != std::end(kTypeNames) && found->hasDecimals && lower.find('(') == lower.npos;
     column.decimals = isOpen ? kAnyDecimals : NumberAt(lower, lower.find(','));
 }
 
@@ -132,9 +132,9 @@ void kxdbTakeForText(KX_DBCOLUMN& column) {
 namespace {
 
 void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
-    const auto known = std::ranges::find(postgresTypes, field.typeID(), &NativeType::number);
+    const auto known = std::ranges::find(kPostgresTypes, field.typeID(), &NativeType::number);
     // Any other comes as a text, whatever its length in the database.
-    const bool isKnown = known != std::end(postgresTypes);
+    const bool isKnown = known != std::end(kPostgresTypes);
     kxdbApplyDeclaredType(isKnown ? known->name : "text", column);
     column.length = isKnown ? std::max(field.length(), 0) : 0;
     // What is computed needs no more digits than a double has.
@@ -145,9 +145,9 @@ void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
 }
 
 void ApplyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
-    const auto known = std::ranges::find(mySqlTypes, field.typeID(), &NativeType::number);
+    const auto known = std::ranges::find(kMySqlTypes, field.typeID(), &NativeType::number);
     const bool isUnsigned = column.type == KXDB_ULONG;
-    if (known != std::end(mySqlTypes)) kxdbApplyDeclaredType(known->name, column);
+    if (known != std::end(kMySqlTypes)) kxdbApplyDeclaredType(known->name, column);
     if (isUnsigned && column.type == KXDB_LONG) column.type = KXDB_ULONG;
     column.length = std::max(field.length(), 0);
     if (column.type == KXDB_DECIMAL) {
@@ -300,12 +300,12 @@ KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_D
         int type;
         KX_DBFORM form;
     };
-    constexpr Special specials[] = {
+    constexpr Special kSpecials[] = {
         {QSqlDriver::PostgreSQL, 16, KX_DBFORM::TRUTH},  {QSqlDriver::PostgreSQL, 17, KX_DBFORM::HEXBYTES},
         {QSqlDriver::PostgreSQL, 790, KX_DBFORM::MONEY}, {QSqlDriver::PostgreSQL, 1042, KX_DBFORM::PADDED},
         {QSqlDriver::MySqlServer, 16, KX_DBFORM::BITS},
     };
-    for (const Special& special : specials)
+    for (const Special& special : kSpecials)
         if (special.database == database && special.type == field.typeID()) return special.form;
     switch (type) {
         case KXDB_LONG:

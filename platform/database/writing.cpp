@@ -16,7 +16,7 @@ bool KX_DBWRITER::ask() {
 }
 
 const char* KX_DBWRITER::whyOver() const {
-    return isStopped ? kxdbStopped : isEnded ? kxdbEnded : nullptr;
+    return isStopped ? kDbStopped : isEnded ? kDbEnded : nullptr;
 }
 
 sqlite3* kxdbEmbeddedDatabase(const KX_DBCONNECTION& connection) {

@@ -56,9 +56,6 @@ void zveSetEntryReader(ZVE_ENTRY_READER reader);
 // Where nested reports of the object are looked for.
 void zveSetLibraryList(ZVE_OBJECT* object, std::span<const std::string> libraries);
 
-// Tells that the object is no longer what it was compiled from, after its elements were changed by hand.
-void zveObjectChanged(ZVE_OBJECT* object);
-
 // ---- Properties
 
 // One path, or several, each ended by a TAB; several answers come on a line each.
@@ -84,3 +81,7 @@ std::string zveValidateExpression(const zve::Scope& context, std::string_view te
 std::string zveEscapeText(std::string_view text);
 // The reverse; also reads the tilde forms of tab, line ends and single quotes.
 std::string zveUnescapeText(std::string_view text);
+
+// ---- Only hosts call this ----
+// Tells that the object is no longer what it was compiled from, after its elements were changed by hand.
+void zveObjectChanged(ZVE_OBJECT* object);

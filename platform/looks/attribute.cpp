@@ -15,19 +15,19 @@ KXDRAW_ATTR::~KXDRAW_ATTR() {
 
 HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
     // Taller letters than any window shows: measures must not run out of numbers.
-    constexpr int tallest = 0x7FFF;
+    constexpr int kTallest = 0x7FFF;
     const auto length = [&](int pixels) {
-        return static_cast<int>(std::clamp<double>(pixels * scale, -tallest, tallest));
+        return static_cast<int>(std::clamp<double>(pixels * scale, -kTallest, kTallest));
     };
-    constexpr int pointsInInch = 72;
+    constexpr int kPointsInInch = 72;
     const int height =
-        look.height < 0 ? MulDiv(std::max(look.height, -tallest), dpiY, pointsInInch) : look.height;
+        look.height < 0 ? MulDiv(std::max(look.height, -kTallest), dpiY, kPointsInInch) : look.height;
     LOGFONT font;
     font.lfHeight = length(height);
     // Layouts count in pixels; letters in parts of points are as large as they say on every device.
     if (look.perPoint > 1)
         font.lfHeight =
-            static_cast<int>(std::lround(look.height * dpiY * scale / pointsInInch / look.perPoint));
+            static_cast<int>(std::lround(look.height * dpiY * scale / kPointsInInch / look.perPoint));
     font.lfWidth = length(look.width);
     font.lfWeight = look.weight;
     font.lfItalic = look.italic;

@@ -25,10 +25,10 @@ double View::fontScale(const KXDRAW_ATTR& font) const {
 }
 
 COLORREF GuideColor(const View& view) {
-    constexpr int leastContrast = 32;
+    constexpr int kLeastContrast = 32;
     const COLORREF face = GetSysColor(COLOR_BTNFACE);
     const int contrast = Brightness(kxvmColorTranslate(view.ground)) - Brightness(face);
-    return std::abs(contrast) < leastContrast ? GetSysColor(COLOR_BTNSHADOW) : face;
+    return std::abs(contrast) < kLeastContrast ? GetSysColor(COLOR_BTNSHADOW) : face;
 }
 
 int AxisScale::length(int layout) const {

@@ -12,8 +12,8 @@
 namespace looks {
 
 UINT AlignmentFlags(int alignment) {
-    constexpr UINT flags[] = {DT_LEFT, DT_RIGHT, DT_CENTER, kJustifiedText, DT_RIGHT};
-    return alignment >= 0 && alignment < static_cast<int>(std::size(flags)) ? flags[alignment] : DT_LEFT;
+    constexpr UINT kFlags[] = {DT_LEFT, DT_RIGHT, DT_CENTER, kJustifiedText, DT_RIGHT};
+    return alignment >= 0 && alignment < static_cast<int>(std::size(kFlags)) ? kFlags[alignment] : DT_LEFT;
 }
 
 UINT ButtonFlags(int horizontal, int vertical) {
@@ -111,8 +111,8 @@ bool HasTextOnLeft(std::uint32_t style) {
 namespace {
 
 int Saturated(std::int64_t value) {
-    constexpr std::int64_t limit = std::numeric_limits<int>::max();
-    return static_cast<int>(std::clamp(value, -limit, limit));
+    constexpr std::int64_t kLimit = std::numeric_limits<int>::max();
+    return static_cast<int>(std::clamp(value, -kLimit, kLimit));
 }
 
 std::int64_t MeasureToPixels(int units, std::int64_t dpi, std::int64_t value) {

@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr const char* allRows = "SELECT id, name FROM pay ORDER BY id";
-constexpr const char* longSort =
+constexpr const char* kAllRows = "SELECT id, name FROM pay ORDER BY id";
+constexpr const char* kLongSort =
     "SELECT a.id, a.name || b.name || c.id AS n FROM pay a, pay b, pay c ORDER BY n";
 
 // Writes each row down as text, and then does what the test wants.
@@ -84,7 +84,7 @@ TEST_F(CursorTest, SeveralReadsAndAWriteRunOnOneTransaction) {
         EXPECT_TRUE(written) << db->errorText;
         return outer.rows.size() != 50;
     };
-    const auto cursor = kxvmDbOpen(*db, allRows);
+    const auto cursor = kxvmDbOpen(*db, kAllRows);
     EXPECT_EQ(kxvmDbFetchRows(*cursor, outer), KXDB_MORE);
     EXPECT_TRUE(kxvmDbCommit(*db)) << db->errorText;
     EXPECT_EQ(kxvmDbFetchRows(*cursor, outer), KXDB_END) << "a save leaves the reads running";
@@ -95,7 +95,7 @@ TEST_F(CursorTest, SeveralReadsAndAWriteRunOnOneTransaction) {
 TEST_F(CursorTest, APausedReadHoldsNothingAfterARollback) {
     Writer writer;
     writer.afterRow = [] { return false; };
-    const auto cursor = kxvmDbOpen(*db, allRows);
+    const auto cursor = kxvmDbOpen(*db, kAllRows);
     EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_MORE);
     EXPECT_TRUE(kxvmDbRollback(*db));
     EXPECT_TRUE(othersCanWrite());
@@ -121,8 +121,8 @@ TEST_F(CursorTest, WhateverEndsAReadEndsItCleanlyAtARowAndInASort) {
             ASSERT_TRUE(connected());
             ASSERT_TRUE(kxvmDbBeginTrans(*db)) << db->errorText;
             ASSERT_TRUE(run(*db, "DELETE FROM pay WHERE id = 200"));
-            const auto bystander = kxvmDbOpen(*db, allRows);
-            cursor = kxvmDbOpen(*db, sorting ? longSort : allRows);
+            const auto bystander = kxvmDbOpen(*db, kAllRows);
+            cursor = kxvmDbOpen(*db, sorting ? kLongSort : kAllRows);
             KX_DBCURSOR& running = *cursor;
             Writer writer;
             const auto act = [&] {
@@ -142,12 +142,12 @@ TEST_F(CursorTest, WhateverEndsAReadEndsItCleanlyAtARowAndInASort) {
     }
     ASSERT_TRUE(connected());
     Writer all;
-    EXPECT_EQ(kxvmDbFetchRows(*kxvmDbOpen(*db, allRows), all), KXDB_END);
+    EXPECT_EQ(kxvmDbFetchRows(*kxvmDbOpen(*db, kAllRows), all), KXDB_END);
     EXPECT_EQ(all.rows.size(), 200u) << "what wasn't committed is undone";
 }
 
 TEST_F(CursorTest, WhileTheDatabaseWorksOtherStatementsFailAndTheReadGoesOn) {
-    const auto other = kxvmDbOpen(*db, allRows);
+    const auto other = kxvmDbOpen(*db, kAllRows);
     const auto cursor = kxvmDbOpen(*db, "SELECT count(*) FROM pay a, pay b, pay c WHERE a.id + b.id > c.id");
     Writer writer;
     Writer otherWriter;
@@ -156,7 +156,7 @@ TEST_F(CursorTest, WhileTheDatabaseWorksOtherStatementsFailAndTheReadGoesOn) {
         ++waited;
         EXPECT_FALSE(run(*db, "DELETE FROM pay"));
         EXPECT_FALSE(kxvmDbCommit(*db));
-        EXPECT_FALSE(kxvmDbOpen(*db, allRows));
+        EXPECT_FALSE(kxvmDbOpen(*db, kAllRows));
         EXPECT_EQ(kxvmDbFetchRows(*other, otherWriter), KXDB_FAILED);
         return true;
     });

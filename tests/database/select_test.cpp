@@ -204,10 +204,10 @@ constexpr const char* kExpressions[] = {"a",
                                         "f(x) OVER (ORDER BY y)"};
 
 KX_CONDITIONS AnyConditions(Random& random, unsigned least) {
-    constexpr const char* comparisons[] = {"=", "<>", ">=", "LIKE", "NOT IN", "BETWEEN", "IS NULL", ""};
+    constexpr const char* kComparisons[] = {"=", "<>", ">=", "LIKE", "NOT IN", "BETWEEN", "IS NULL", ""};
     KX_CONDITIONS conditions;
     for (unsigned left = least + random() % 3; left > 0; --left) {
-        KX_CONDITION condition{Any(random, kExpressions), Any(random, comparisons)};
+        KX_CONDITION condition{Any(random, kExpressions), Any(random, kComparisons)};
         if (condition.comparison == "NOT IN")
             condition.right = "('a', 2)";
         else if (condition.comparison == "BETWEEN")
@@ -223,14 +223,14 @@ KX_CONDITIONS AnyConditions(Random& random, unsigned least) {
 }
 
 KX_SELECT AnySelect(Random& random) {
-    constexpr const char* aliases[] = {"", "n", "\"a b\"", "größe"};
-    constexpr const char* tables[] = {"t", "hr.employee", "\"My \"\"Table\"\"\"", "`order`"};
+    constexpr const char* kAliases[] = {"", "n", "\"a b\"", "größe"};
+    constexpr const char* kTables[] = {"t", "hr.employee", "\"My \"\"Table\"\"\"", "`order`"};
     KX_SELECT select{.isDistinct = random() % 2 == 0};
     for (unsigned left = 1 + random() % 4; left > 0; --left)
-        select.columns.push_back({Any(random, kExpressions), Any(random, aliases)});
+        select.columns.push_back({Any(random, kExpressions), Any(random, kAliases)});
     const bool isJoined = random() % 2;
     for (unsigned left = 1 + random() % 4; left > 0; --left) {
-        KX_SELECT::Table table{Any(random, tables), Any(random, aliases)};
+        KX_SELECT::Table table{Any(random, kTables), Any(random, kAliases)};
         if (isJoined && !select.tables.empty()) {
             table.isJoined = true;
             table.keeps = static_cast<KX_KEEPS>(random() % 4);

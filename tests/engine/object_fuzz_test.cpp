@@ -12,14 +12,14 @@
 namespace {
 
 // clang-format off
-constexpr std::string_view PIECES[] = {
+constexpr std::string_view kPieces[] = {
     "\"", "~", "~t", "(", ")", "=", ",", ";", "\r\n", "-1", "2147483648", "/*", "\xC3", "[9]", "(2)",
     "column=(", "group(", "data(", "level=0 ", "id=0 ", "band=header.7 ", "name=dept_id ", "sort=\"a A\""};
 // clang-format on
 
 class Mutator : Damage {
   public:
-    explicit Mutator(unsigned seed) : Damage(seed, PIECES) {
+    explicit Mutator(unsigned seed) : Damage(seed, kPieces) {
         for (const std::string& file : SampleFiles()) samples_.push_back(ContentOf(file));
     }
 
@@ -34,7 +34,7 @@ class Mutator : Damage {
         for (std::size_t count = 1 + below(2); count > 0; --count) {
             const char quote = oneOf(std::string_view("'\" "));
             text += path(object) + oneOf(std::string_view("======== ")) + quote +
-                    std::string(below(3) ? "1" : oneOf(VALUES)) + quote + ' ';
+                    std::string(below(3) ? "1" : oneOf(kValues)) + quote + ' ';
         }
         if (below(4) == 0) damage(text);
         return text;
@@ -58,7 +58,7 @@ class Mutator : Damage {
 
   private:
     // clang-format off
-    static constexpr std::string_view VALUES[] = {
+    static constexpr std::string_view kValues[] = {
         "", "1", "-5", "yes", "no", "upper", "RGB(1,2,3)", "0~tif(1 = 1, 2, 3)", "a~~b", "~\"", "(\"a\")",
         "((((", "emp_name", "99999999999", "ä\tb", "foreground", "data(1,", "header.1"};
     // clang-format on

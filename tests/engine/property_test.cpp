@@ -6,7 +6,7 @@
 
 namespace {
 
-const std::string STAFF =
+const std::string kStaff =
     "release 9;zevoform(units=2 color=1073741824 processing=0 )header[1](height=80 )header[2](height=90 )"
     "detail(height=84 )"
     "table(column=(type=long key=yes name=id dbname=\"staff.id\" )column=(type=char(40) name=city "
@@ -25,7 +25,7 @@ const std::string STAFF =
     "graph(name=gr_1 )report(name=rep_1 )ole(name=ole_1 )button(name=b_1 )groupbox(name=gb_1 )";
 
 Compiled staff() {
-    return compile(STAFF);
+    return compile(kStaff);
 }
 
 TEST(Describe, AnswersEveryKindOfPath) {

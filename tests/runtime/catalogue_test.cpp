@@ -50,8 +50,8 @@ TEST_F(CatalogueTest, ACatalogueThatCannotBeReadIsAnError) {
 }
 
 TEST_F(CatalogueTest, EachKindOfEditStyleComesBackAsItWasDefined) {
-    constexpr std::uint32_t spin = 0x20000000;
-    constexpr std::uint32_t codeTable = 0x00800000;
+    constexpr std::uint32_t kSpin = 0x20000000;
+    constexpr std::uint32_t kCodeTable = 0x00800000;
     const struct {
         std::vector<PZV_ESDEFROW> rows;
         PZV_EDITSTYLE style;
@@ -60,11 +60,11 @@ TEST_F(CatalogueTest, EachKindOfEditStyleComesBackAsItWasDefined) {
           {"it's", "Y", KXSC_CHECKBOX, true, 0, 2, ""},
           {"it's", "N", KXSC_CHECKBOX, true, 0, 3, ""}},
          {.style = 0x80000004, .values = "Yes//No\tY/Yes//No\tN/", .name = "it's"}},
-        {{{"edit", "12", KXSC_EDIT, true, codeTable, 1, "ü"},
+        {{{"edit", "12", KXSC_EDIT, true, kCodeTable, 1, "ü"},
           {"edit", "#,##0", KXSC_EDIT, true, 0, 2, "1"},
           {"edit", "one", KXSC_EDIT, true, 0, 3, ""},
           {"edit", "1", KXSC_EDIT, true, 0, 4, ""}},
-         {.style = codeTable | 1,
+         {.style = kCodeTable | 1,
           .values = "one\t1/",
           .format = "#,##0",
           .name = "edit",
@@ -100,11 +100,11 @@ TEST_F(CatalogueTest, EachKindOfEditStyleComesBackAsItWasDefined) {
           .dataColumn = "code",
           .name = "wide",
           .percentWidth = 150}},
-        {{{"mask", "###", KXSC_EDITMASK, true, spin, 1, "11m"},
+        {{{"mask", "###", KXSC_EDITMASK, true, kSpin, 1, "11m"},
           {"mask", "1~10", KXSC_EDITMASK, true, 0, 2, "3"},
           {"mask", "one", KXSC_EDITMASK, true, 0, 3, ""},
           {"mask", "1", KXSC_EDITMASK, true, 0, 4, ""}},
-         {.style = spin | 0x20,
+         {.style = kSpin | 0x20,
           .values = "one\t1/",
           .format = "###",
           .spinRange = "1~10",

@@ -108,11 +108,11 @@ TEST_F(LibraryTest, ALockedLibrarySaysSoWithoutALongWait) {
 
 // Nothing may end the program or pass for what was saved; what a byte doesn't touch can still be read.
 TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
-    constexpr int objects = 12;
+    constexpr int kObjects = 12;
     std::map<std::string, std::string> saved;
     {
         const auto library = kxvmLibCreate(path);
-        for (int i = 0; i < objects; ++i) {
+        for (int i = 0; i < kObjects; ++i) {
             const std::string name = "object" + std::to_string(i);
             saved[name] = std::string(std::size_t(1) << i, char('a' + i));
             ASSERT_TRUE(kxvmLibObjectSave(*library, name, {saved[name], "compiled", "", "c", 0}));
@@ -122,8 +122,8 @@ TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
     std::mt19937 random(20240601);
     int opened = 0;
     int unread = 0;
-    constexpr int rounds = 600;
-    for (int round = 0; round < rounds; ++round) {
+    constexpr int kRounds = 600;
+    for (int round = 0; round < kRounds; ++round) {
         std::string bytes = sound;
         const std::size_t at = random() % bytes.size();
         bytes[at] = char(bytes[at] ^ (1 + random() % 255));
@@ -136,7 +136,7 @@ TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
         if (!library) continue;
         ++opened;
         const std::size_t listed = kxvmLibEnumEntries(*library, ".srz").size();
-        EXPECT_TRUE(listed == objects || !kxvmLibErrorText(*library).empty());
+        EXPECT_TRUE(listed == kObjects || !kxvmLibErrorText(*library).empty());
         for (const auto& [name, source] : saved) {
             const auto entry = kxvmLibEntryRead(*library, name + ".srz");
             EXPECT_TRUE(entry == source || !kxvmLibErrorText(*library).empty()) << name;
@@ -145,7 +145,7 @@ TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
             unread += entry != source;
         }
     }
-    EXPECT_GT(opened, rounds * 9 / 10);
+    EXPECT_GT(opened, kRounds * 9 / 10);
     EXPECT_LT(unread, opened / 2);
 }
 
@@ -188,10 +188,10 @@ TEST(LibraryName, IsSplitAtItsLastBrackets) {
 
 // ---- Saves that are cut short ----
 
-constexpr int objectCount = 3;
+constexpr int kObjectCount = 3;
 
 std::string ObjectName(int index) {
-    return "object" + std::to_string(index % objectCount);
+    return "object" + std::to_string(index % kObjectCount);
 }
 
 // Every part tells its version from the first byte to the last.
@@ -238,12 +238,12 @@ bool SaveVersions(const std::string& path, int first, int last, int report) {
 }
 
 TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
-    int saved[objectCount] = {0, 1, 2};
+    int saved[kObjectCount] = {0, 1, 2};
     ASSERT_TRUE(kxvmLibCreate(path));
-    ASSERT_TRUE(SaveVersions(path, 0, objectCount, -1));
+    ASSERT_TRUE(SaveVersions(path, 0, kObjectCount, -1));
 
     std::mt19937 random(20240531);
-    int next = objectCount;
+    int next = kObjectCount;
     int unfinished = 0;
     for (int round = 0; round < 100; ++round) {
         int pipes[2];
@@ -253,7 +253,7 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
         const auto takeReport = [&] {
             int version;
             if (read(pipes[0], &version, sizeof version) != sizeof version) return false;
-            saved[version % objectCount] = version;
+            saved[version % kObjectCount] = version;
             next = version + 1;
             return true;
         };
@@ -268,21 +268,21 @@ TEST_F(LibraryTest, AKilledSaveLeavesTheOldObjectOrTheNewOneWhole) {
 
         const auto library = kxvmLibOpen(path);
         ASSERT_TRUE(library) << "round " << round;
-        for (int index = 0; index < objectCount; ++index) {
+        for (int index = 0; index < kObjectCount; ++index) {
             const int version = WholeVersion(*library, ObjectName(index));
-            const bool wasInTheMiddle = index == next % objectCount && version == next;
+            const bool wasInTheMiddle = index == next % kObjectCount && version == next;
             EXPECT_TRUE(version == saved[index] || wasInTheMiddle)
                 << "round " << round << ": " << version << " instead of " << saved[index];
             saved[index] = version;
         }
-        next += objectCount;  // a version is never saved twice
+        next += kObjectCount;  // a version is never saved twice
     }
     EXPECT_GT(unfinished, 10) << "too few kills hit a save";
 }
 
 TEST_F(LibraryTest, AFullDiskFailsTheSaveAndKeepsTheOldObject) {
     ASSERT_TRUE(kxvmLibCreate(path));
-    ASSERT_TRUE(SaveVersions(path, 0, objectCount, -1));
+    ASSERT_TRUE(SaveVersions(path, 0, kObjectCount, -1));
     const pid_t child = InChild([&] {
         std::signal(SIGXFSZ, SIG_IGN);
         const rlim_t limit = std::filesystem::file_size(path) + 50000;
@@ -306,7 +306,8 @@ TEST_F(LibraryTest, TwoProgramsSaveTheSameObjectsAtOnce) {
     EXPECT_EQ(ExitCode(one), 0);
     EXPECT_EQ(ExitCode(two), 0);
     const auto library = kxvmLibOpen(path);
-    for (int index = 0; index < objectCount; ++index) EXPECT_GE(WholeVersion(*library, ObjectName(index)), 0);
+    for (int index = 0; index < kObjectCount; ++index)
+        EXPECT_GE(WholeVersion(*library, ObjectName(index)), 0);
 }
 
 }  // namespace

@@ -26,16 +26,16 @@ class CountryFormats : public LocaleFormats, public testing::WithParamInterface<
 TEST_P(CountryFormats, ShowAndReadValues) {
     const Country& country = GetParam();
     kxvmUseLocaleFormats(country.locale);
-    constexpr zve::Date date{2026, 3, 9};
-    constexpr zve::Time time{14, 5, 7, 0};
-    constexpr zve::Decimal number{123456, 2};
-    EXPECT_EQ(zve::show(date, "[shortdate]", zve::typeOf(date)).text, country.date);
-    EXPECT_EQ(zve::show(time, "[time]", zve::typeOf(time)).text, country.time);
-    EXPECT_EQ(zve::show(number, "#,##0.00", zve::typeOf(number)).text, country.number);
-    EXPECT_EQ(zve::show(number, "[currency]", zve::typeOf(number)).text, country.money);
-    EXPECT_EQ(zve::show(date, "[longdate]", zve::typeOf(date)).text, country.day);
-    EXPECT_EQ(std::get<zve::Date>(zve::parseValue(country.date, zve::Type::Date)), date);
-    EXPECT_EQ(std::get<zve::Time>(zve::parseValue(country.time, zve::Type::Time)), time);
+    constexpr zve::Date kDate{2026, 3, 9};
+    constexpr zve::Time kTime{14, 5, 7, 0};
+    constexpr zve::Decimal kNumber{123456, 2};
+    EXPECT_EQ(zve::show(kDate, "[shortdate]", zve::typeOf(kDate)).text, country.date);
+    EXPECT_EQ(zve::show(kTime, "[time]", zve::typeOf(kTime)).text, country.time);
+    EXPECT_EQ(zve::show(kNumber, "#,##0.00", zve::typeOf(kNumber)).text, country.number);
+    EXPECT_EQ(zve::show(kNumber, "[currency]", zve::typeOf(kNumber)).text, country.money);
+    EXPECT_EQ(zve::show(kDate, "[longdate]", zve::typeOf(kDate)).text, country.day);
+    EXPECT_EQ(std::get<zve::Date>(zve::parseValue(country.date, zve::Type::Date)), kDate);
+    EXPECT_EQ(std::get<zve::Time>(zve::parseValue(country.time, zve::Type::Time)), kTime);
     EXPECT_EQ(zve::toDouble(zve::parseNumber(country.number)), 1234.56);
 }
 

@@ -56,9 +56,9 @@ TEST(Xml, DecodesATextAsWhatItIs) {
 }
 
 TEST(Xml, ABrokenByteTakesNoOtherWithIt) {
-    constexpr std::pair<std::string_view, std::string_view> cases[] = {
+    constexpr std::pair<std::string_view, std::string_view> kCases[] = {
         {"a\xE9tude", "atude"}, {"\x80x", "x"}, {"ab\xF0", "ab"}, {"\xC3\xC3\xA9", "é"}};
-    for (const auto& [broken, whole] : cases) {
+    for (const auto& [broken, whole] : kCases) {
         std::string written;
         kxxml::appendEscaped(written, broken, false);
         EXPECT_EQ(written, whole);

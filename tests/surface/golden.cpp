@@ -36,12 +36,12 @@ int Difference(COLORREF a, COLORREF b) {
 }
 
 void ExpectSame(const Picture& shown, const Picture& golden, const GoldenCell& cell) {
-    constexpr int smoothing = 24;
+    constexpr int kSmoothing = 24;
     int pixels = 0;
     RECT area{cell.rect.right, cell.rect.bottom, 0, 0};
     for (int y = cell.rect.top; y < cell.rect.bottom; ++y) {
         for (int x = cell.rect.left; x < cell.rect.right; ++x) {
-            if (Difference(shown.at(x, y), golden.at(x, y)) > smoothing) {
+            if (Difference(shown.at(x, y), golden.at(x, y)) > kSmoothing) {
                 ++pixels;
                 area = {std::min(area.left, x), std::min(area.top, y), std::max(area.right, x + 1),
                         std::max(area.bottom, y + 1)};

@@ -216,13 +216,13 @@ TEST(Dialogs, AWindowOfTheProceduresTakesAPlaceholdersCell) {
 }
 
 TEST(Dialogs, TabFollowsTheTableThroughGroups) {
-    static constexpr DialogControl inside[] = {dialog::radio(2, "in").at(0, 0),
-                                               dialog::radio(3, "side").at(1, 0)};
-    static constexpr DialogControl around[] = {dialog::edit(1).at(0, 0),
-                                               dialog::group("Group", inside, 9).at(1, 0),
-                                               dialog::radio(4, "behind").at(2, 0)};
-    static constexpr DialogTemplate nested{"Nested", around};
-    const HWND window = CreateDialogIndirectParam(nullptr, nested, nullptr, Procedure, 0);
+    static constexpr DialogControl kInside[] = {dialog::radio(2, "in").at(0, 0),
+                                                dialog::radio(3, "side").at(1, 0)};
+    static constexpr DialogControl kAround[] = {dialog::edit(1).at(0, 0),
+                                                dialog::group("Group", kInside, 9).at(1, 0),
+                                                dialog::radio(4, "behind").at(2, 0)};
+    static constexpr DialogTemplate kNested{"Nested", kAround};
+    const HWND window = CreateDialogIndirectParam(nullptr, kNested, nullptr, Procedure, 0);
     std::vector<int> order;
     for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         order.push_back(GetDlgCtrlID(child));
@@ -234,14 +234,14 @@ TEST(Dialogs, TabFollowsTheTableThroughGroups) {
 }
 
 TEST(Dialogs, BeginAtTheChoiceOfRadioButtons) {
-    static constexpr DialogControl controls[] = {
+    static constexpr DialogControl kControls[] = {
         dialog::radio(1, "one").at(0, 0), dialog::radio(2, "two").at(1, 0),
         dialog::radio(3, "three").at(2, 0), dialog::edit(4).at(3, 0)};
-    static constexpr DialogTemplate choice{"Choice", controls};
+    static constexpr DialogTemplate kChoice{"Choice", kControls};
     handler = [](HWND dialog, UINT message, WPARAM, LPARAM) -> std::intptr_t {
         return message == WM_INITDIALOG && CheckRadioButton(dialog, 1, 3, 2);
     };
-    const HWND dialog = CreateDialogIndirectParam(nullptr, choice, nullptr, Procedure, 0);
+    const HWND dialog = CreateDialogIndirectParam(nullptr, kChoice, nullptr, Procedure, 0);
     PumpMessages();
     EXPECT_EQ(GetDlgCtrlID(GetFocus()), 2);
     KeyPress(VK_UP);

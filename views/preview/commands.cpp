@@ -443,20 +443,20 @@ void ButtonClicked(PZVT_RUNWINDOW& run) {
     PostMessage(run.window, WM_COMMAND, found->command, 0);
 }
 
-constexpr bool ACTIVE = true;
+constexpr bool kActive = true;
 constexpr PZVT_COMMAND kCommands[] = {
-    {IDM_UNDO, UndoText, RichTextCan<RTCM_CANUNDO>, nullptr, ACTIVE},
-    {IDM_CUT, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},
-    {IDM_COPY, Copy, CanCopy, nullptr, ACTIVE},
-    {IDM_PASTE, EditText, CanEditText<RTCM_CANPASTE>, nullptr, ACTIVE},
-    {IDM_DELETE, EditText, CanEditText<RTCM_CANCOPY>, nullptr, ACTIVE},
-    {IDM_FIND, Find, CanFind, nullptr, ACTIVE},
-    {IDM_FIND_NEXT, Find, CanFind, nullptr, ACTIVE},
-    {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, ACTIVE},
-    {IDM_REPLACE, ReplaceText, WritesRichText, nullptr, ACTIVE},
-    {IDM_FILE, InsertFile, WritesRichText, nullptr, ACTIVE},
-    {IDM_PRINT_DEFINITION, Print, IsIdle, nullptr, ACTIVE},
-    {IDM_ZOOM_20012, Zoom, CanZoom, nullptr, ACTIVE},
+    {IDM_UNDO, UndoText, RichTextCan<RTCM_CANUNDO>, nullptr, kActive},
+    {IDM_CUT, EditText, CanEditText<RTCM_CANCOPY>, nullptr, kActive},
+    {IDM_COPY, Copy, CanCopy, nullptr, kActive},
+    {IDM_PASTE, EditText, CanEditText<RTCM_CANPASTE>, nullptr, kActive},
+    {IDM_DELETE, EditText, CanEditText<RTCM_CANCOPY>, nullptr, kActive},
+    {IDM_FIND, Find, CanFind, nullptr, kActive},
+    {IDM_FIND_NEXT, Find, CanFind, nullptr, kActive},
+    {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, kActive},
+    {IDM_REPLACE, ReplaceText, WritesRichText, nullptr, kActive},
+    {IDM_FILE, InsertFile, WritesRichText, nullptr, kActive},
+    {IDM_PRINT_DEFINITION, Print, IsIdle, nullptr, kActive},
+    {IDM_ZOOM_20012, Zoom, CanZoom, nullptr, kActive},
     {IDM_FIRST_PAGE, TurnPages, CanTurnPages},
     {IDM_NEXT_PAGE, TurnPages, CanTurnPages},
     {IDM_PRIOR_PAGE, TurnPages, CanTurnPages},

@@ -52,16 +52,15 @@ unsigned MenuOf(unsigned windowKind, unsigned flags) {
 
 // ---- Toolbars
 
-constexpr WORD SEP = KXBAR_SEPARATOR;
+constexpr WORD kSep = KXBAR_SEPARATOR;
 constexpr WORD kEntryBar[] = {
-    IDM_RETRIEVE,   IDM_UPDATE,    SEP,           IDM_ROW, IDM_DELETE,           SEP, IDM_FIRST_PAGE,
-    IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, SEP,     IDM_PRINT_DEFINITION, SEP, IDM_CLOSE};
-constexpr WORD kReportBar[] = {
-    IDM_RETRIEVE,         SEP, IDM_FIRST_PAGE, IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, SEP,
-    IDM_PRINT_DEFINITION, SEP, IDM_CLOSE};
+    IDM_RETRIEVE,   IDM_UPDATE,    kSep,          IDM_ROW, IDM_DELETE,           kSep, IDM_FIRST_PAGE,
+    IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, kSep,    IDM_PRINT_DEFINITION, kSep, IDM_CLOSE};
+constexpr WORD kReportBar[] = {IDM_RETRIEVE,  kSep, IDM_FIRST_PAGE,       IDM_PRIOR_PAGE, IDM_NEXT_PAGE,
+                               IDM_LAST_PAGE, kSep, IDM_PRINT_DEFINITION, kSep,           IDM_CLOSE};
 constexpr WORD kObjectBar[] = {
-    IDM_RETRIEVE,   IDM_UPDATE,    SEP,           IDM_ROW, IDM_DELETE,           SEP, IDM_FIRST_PAGE,
-    IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, SEP,     IDM_PRINT_DEFINITION, SEP, IDM_CLOSE_RUN};
+    IDM_RETRIEVE,   IDM_UPDATE,    kSep,          IDM_ROW, IDM_DELETE,           kSep, IDM_FIRST_PAGE,
+    IDM_PRIOR_PAGE, IDM_NEXT_PAGE, IDM_LAST_PAGE, kSep,    IDM_PRINT_DEFINITION, kSep, IDM_CLOSE_RUN};
 
 constexpr WORD kReturnsToPainter[] = {IDM_RETURN_TO_PAINTER};
 constexpr WORD kReturnsToReports[] = {IDM_RETURN_TO_REPORTS};

@@ -97,9 +97,9 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIS
         controls.push_back(dialog::label(labels[i]).at(row, 0));
         controls.push_back(dialog::edit(kFirstField + row).at(row, 1).size(30));
     }
-    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
+    constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
     ArgumentsQuestion question(owner, arguments, std::move(former));
-    return question.ask({"Retrieval Arguments", controls, buttons})
+    return question.ask({"Retrieval Arguments", controls, kButtons})
                ? std::optional(std::move(question.values))
                : std::nullopt;
 }

@@ -22,8 +22,8 @@ std::intptr_t LoneProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM) {
 
 HWND Make(HWND owner, std::string_view title, std::string_view text, DWORD hidden, DLGPROC procedure) {
     const DialogControl controls[] = {dialog::label(text, kText).at(0, 0).size(40)};
-    constexpr DialogControl buttons[] = {dialog::cancel()};
-    DialogTemplate layout{title, controls, buttons};
+    constexpr DialogControl kButtons[] = {dialog::cancel()};
+    DialogTemplate layout{title, controls, kButtons};
     layout.style &= ~hidden;
     return CreateDialogIndirectParam(nullptr, layout, owner, procedure, 0);
 }

@@ -63,9 +63,9 @@ std::optional<std::string> AskSort(HWND owner, const Report& report) {
         controls.push_back(dialog::comboBox(kFirstKey + line, CBS_DROPDOWN).at(line, 1).size(36));
         controls.push_back(dialog::check(kFirstDescending + line, "Descending").at(line, 2));
     }
-    constexpr DialogControl buttons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
-    return asked.ask({"Sort Rows", controls, buttons}) ? std::optional(zve::sortText(asked.keys))
-                                                       : std::nullopt;
+    constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
+    return asked.ask({"Sort Rows", controls, kButtons}) ? std::optional(zve::sortText(asked.keys))
+                                                        : std::nullopt;
 }
 
 }  // namespace control

@@ -18,8 +18,8 @@
 namespace zve {
 namespace {
 
-constexpr std::string_view UNSET = "?";
-constexpr std::string_view INVALID = "!";
+constexpr std::string_view kUnset = "?";
+constexpr std::string_view kInvalid = "!";
 
 class NoRows : public RowSource {
   public:
@@ -66,7 +66,7 @@ struct ObjectAnswer {
     std::string (*answer)(const Object& object);
 };
 
-constexpr ObjectAnswer OBJECT_ANSWERS[] = {
+constexpr ObjectAnswer kObjectAnswers[] = {
     {"objects", controlNames},
     {"attributes", [](const Object&) { return propertyNames(Section::OBJECT); }},
     {"column.count", columnCount},
@@ -97,7 +97,7 @@ std::string layer(const Element& control) {
 std::string_view typeWord(Type type) {
     switch (type) {
         case Type::None:
-            return UNSET;
+            return kUnset;
         case Type::String:
             return "char";
         case Type::DateTime:
@@ -155,9 +155,9 @@ std::optional<std::string> controlAnswer(const ZVE_OBJECT& object, const Item& i
 }
 
 std::string attributeAnswer(const PropertyRow& row, const Attribute* attribute) {
-    if (!attribute) return row.fallback.empty() ? std::string(UNSET) : toldValue(row, row.fallback);
+    if (!attribute) return row.fallback.empty() ? std::string(kUnset) : toldValue(row, row.fallback);
     const std::string value = toldValue(row, attribute->value);
-    if (row.choices == Choices::NAME_OR_NONE && sameName(value, "none")) return std::string(UNSET);
+    if (row.choices == Choices::NAME_OR_NONE && sameName(value, "none")) return std::string(kUnset);
     if (!attribute->expression.empty()) return '"' + escapeLine(value) + '\t' + attribute->expression + '"';
     // Without its own quotes such a text would be taken for a value with an expression.
     if (row.takesExpression && (value.starts_with('"') || value.find('\t') != std::string::npos))
@@ -172,25 +172,25 @@ std::string evaluated(const ZVE_OBJECT& object, std::string_view request, const 
     scanner.take('(');
     scanner.skipBlanks();
     const char quote = scanner.peek();
-    if (quote != '\'' && quote != '"') return std::string(INVALID);
+    if (quote != '\'' && quote != '"') return std::string(kInvalid);
     scanner.take(quote);
     const auto text = scanner.quoted(quote);
-    if (!text) return std::string(INVALID);
+    if (!text) return std::string(kInvalid);
     scanner.skipBlanks();
     scanner.take(',');
     scanner.skipBlanks();
     const std::string_view number = scanner.word();
     long row = 0;
     if (std::from_chars(number.data(), number.data() + number.size(), row).ec != std::errc())
-        return std::string(INVALID);
+        return std::string(kInvalid);
 
     std::string error;
     const ObjectScope scope(object);
     auto expression = Expression::compile(unescapeQuoted(*text), scope, error);
-    if (!expression) return std::string(INVALID);
+    if (!expression) return std::string(kInvalid);
     const NoRows noRows;
     const Value value = Evaluator(std::move(*expression), live ? live->rows() : noRows).evaluate(row);
-    return isNull(value) ? std::string(UNSET) : plainText(value);
+    return isNull(value) ? std::string(kUnset) : plainText(value);
 }
 
 std::string answer(const ZVE_OBJECT& object, std::string_view path, const LiveState* live) {
@@ -199,21 +199,21 @@ std::string answer(const ZVE_OBJECT& object, std::string_view path, const LiveSt
         const std::string rest = lowerCase(path.substr(path.find('.') + 1));
         if (live)
             if (auto told = live->describe(rest)) return std::move(*told);
-        for (const ObjectAnswer& row : OBJECT_ANSWERS)
+        for (const ObjectAnswer& row : kObjectAnswers)
             if (row.path == rest) return row.answer(object.object);
     } else if (const Item item = findItem(object.object, path); item.element) {
         if (auto told = controlAnswer(object, item)) return *told;
     }
     const std::vector<Place> places =
         path.starts_with('*') ? std::vector<Place>() : findPlaces(object.object, path);
-    if (places.empty()) return std::string(INVALID);
+    if (places.empty()) return std::string(kInvalid);
     const Place& place = places.front();
     const Element* element = elementAt(object.object, place);
     const Attribute* attribute = element ? element->attribute(place.property) : nullptr;
     // Callers tell by "!" that an object has no such data source.
     const bool isSource =
         place.property == PropertyId("retrieve") || place.property == PropertyId("procedure");
-    return isSource && !attribute ? std::string(INVALID) : attributeAnswer(place.row(), attribute);
+    return isSource && !attribute ? std::string(kInvalid) : attributeAnswer(place.row(), attribute);
 }
 
 // A line for each answer, so that none can hold a line end.

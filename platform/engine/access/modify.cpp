@@ -28,11 +28,11 @@ struct Change {
     std::string expression;
 };
 
-constexpr std::string_view RESERVED_NAMES[] = {"column", "zevoform", "data"};
+constexpr std::string_view kReservedNames[] = {"column", "zevoform", "data"};
 
 std::string quoted(std::string_view text) {
-    constexpr std::size_t LONGEST = 80;
-    return "\"" + std::string(text.substr(0, LONGEST)) + (text.size() > LONGEST ? "...\"" : "\"");
+    constexpr std::size_t kLongest = 80;
+    return "\"" + std::string(text.substr(0, kLongest)) + (text.size() > kLongest ? "...\"" : "\"");
 }
 
 // Cuts the text into assignments. Between them stand blanks, tabs, line ends or commas.
@@ -202,7 +202,7 @@ class Modification {
 
     bool isFreeName(const Place& place, std::string_view name) {
         if (!readsAsBareValue(name) || name.find_first_of(".'#*") != std::string_view::npos) return false;
-        for (std::string_view reserved : RESERVED_NAMES)
+        for (std::string_view reserved : kReservedNames)
             if (sameName(reserved, name)) return false;
         const Element* holder = object_.control(name);
         if (holder && holder != elementAt(object_, place)) return false;

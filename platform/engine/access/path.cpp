@@ -9,7 +9,7 @@
 namespace zve {
 namespace {
 
-constexpr std::string_view OBJECT_PREFIX = "zevoform.";
+constexpr std::string_view kObjectPrefix = "zevoform.";
 
 struct SectionPath {
     std::string_view prefix;
@@ -122,7 +122,7 @@ Places itemPlaces(const Object& object, const Element& item, PropertyId property
 }  // namespace
 
 bool addressesObject(std::string_view path) {
-    return beginsWithName(path, OBJECT_PREFIX);
+    return beginsWithName(path, kObjectPrefix);
 }
 
 Item findItem(const Object& object, std::string_view path) {
@@ -141,7 +141,7 @@ Item findItem(const Object& object, std::string_view path) {
 }
 
 std::vector<Place> findPlaces(const Object& object, std::string_view path) {
-    if (addressesObject(path)) return objectPlaces(object, path.substr(OBJECT_PREFIX.size()));
+    if (addressesObject(path)) return objectPlaces(object, path.substr(kObjectPrefix.size()));
     if (!path.starts_with("*.")) {
         const Item item = findItem(object, path);
         return item.element ? itemPlaces(object, *item.element, findProperty(item.rest))
@@ -149,7 +149,7 @@ std::vector<Place> findPlaces(const Object& object, std::string_view path) {
     }
     Places places;
     const PropertyId property = findProperty(path.substr(2));
-    for (std::size_t i = 0; i < SECTION_COUNT; ++i)
+    for (std::size_t i = 0; i < kSectionCount; ++i)
         if (isControl(Section(i)) && propertyRow(property, Section(i)))
             places.push_back({Place::Home::EachControl, 0, Section(i), property});
     return places;

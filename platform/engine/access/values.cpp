@@ -17,7 +17,7 @@ struct Word {
     std::string_view stored;
 };
 
-constexpr Word WORDS[] = {
+constexpr Word kWords[] = {
     {Choices::CASE, "any", "any"},
     {Choices::CASE, "upper", "upper"},
     {Choices::CASE, "lower", "lower"},
@@ -62,7 +62,7 @@ constexpr Word WORDS[] = {
 
 std::optional<std::string> word(Choices choices, std::string_view given) {
     if (choices == Choices::NAME_OR_NONE) return std::string(given.empty() ? "none" : given);
-    for (const Word& word : WORDS)
+    for (const Word& word : kWords)
         if (word.choices == choices && sameName(word.given, given)) return std::string(word.stored);
     return std::nullopt;
 }
@@ -150,7 +150,7 @@ std::optional<std::string> storedValue(const PropertyRow& row, std::string_view 
 }
 
 std::string_view keywordOfValue(Choices choices, std::string_view stored) {
-    for (const Word& word : WORDS)
+    for (const Word& word : kWords)
         if (word.choices == choices && word.stored == stored) return word.given;
     return {};
 }

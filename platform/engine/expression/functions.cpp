@@ -145,8 +145,8 @@ Value integer(long value) {
 }
 
 using enum Type;
-constexpr auto Null = Function::TakesNull;
-constexpr auto Changes = Function::ChangesByItself;
+constexpr auto kNull = Function::TakesNull;
+constexpr auto kChanges = Function::ChangesByItself;
 
 // A name may have several rows; the first whose arguments fit is taken.
 constexpr Function kFunctions[] = {
@@ -170,11 +170,11 @@ constexpr Function kFunctions[] = {
      [](Call c) { return integer(dayNumber(date(c.arguments[1])) - dayNumber(date(c.arguments[0]))); }},
     {"exp", "n", Number, "number", [](Call c) { return finite(std::exp(number(c, 0))); }},
     {"getRow", "", Long, "", [](Call c) { return integer(c.row); }},
-    {"getText", "", String, "", [](Call c) { return Value(c.rows.editText()); }, Changes},
+    {"getText", "", String, "", [](Call c) { return Value(c.rows.editText()); }, kChanges},
     {"hour", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).hour); }},
     {"int", "n", None, "number", floorOf},
     {"isDate", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Date))); }},
-    {"isNull", "x", Boolean, "value", [](Call c) { return Value(isNull(c.arguments[0])); }, Null},
+    {"isNull", "x", Boolean, "value", [](Call c) { return Value(isNull(c.arguments[0])); }, kNull},
     {"isNumber", "s", Boolean, "text", [](Call c) { return Value(!isNull(parseNumber(text(c, 0)))); }},
     {"isTime", "s", Boolean, "text", [](Call c) { return Value(!isNull(convert(c, Time))); }},
     {"left", "sn", String, "text,length", [](Call c) { return Value(middle(text(c, 0), 1, whole(c, 1))); }},
@@ -190,18 +190,18 @@ constexpr Function kFunctions[] = {
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
     {"mod", "nn", None, "number,divisor", [](Call c) { return remainder(c.arguments[0], c.arguments[1]); }},
     {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
-    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, Changes},
+    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, kChanges},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
     {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
     // Says how a graph shows its argument, and changes nothing.
-    {"overlay", "x", None, "value", [](Call c) { return c.arguments[0]; }, Null},
-    {"page", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).page); }, Changes},
+    {"overlay", "x", None, "value", [](Call c) { return c.arguments[0]; }, kNull},
+    {"page", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).page); }, kChanges},
     {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); },
-     Changes},
+     kChanges},
     {"pageCount", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageCount); },
-     Changes},
+     kChanges},
     {"pageCountAcross", "", Long, "",
-     [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }, Changes},
+     [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }, kChanges},
     {"pos", "ss?n", Long, "text,wanted,start",
      [](Call c) { return integer(position(text(c, 0), text(c, 1), whole(c, 2, 1))); }},
     {"real", "s", Real, "text", [](Call c) { return convert(c, Real); }},
@@ -226,7 +226,7 @@ constexpr Function kFunctions[] = {
     {"time", "s", Time, "text", [](Call c) { return convert(c, Time); }},
     {"time", "t", Time, "", [](Call c) { return convert(c, Time); }},
     {"time", "nnn", Time, "", makeTime},
-    {"today", "", Date, "", [](Call) { return Value(currentDateTime().date); }, Changes},
+    {"today", "", Date, "", [](Call) { return Value(currentDateTime().date); }, kChanges},
     {"trim", "s", String, "text", [](Call c) { return Value(std::string(trimmed(text(c, 0), true, true))); }},
     {"truncate", "nn", None, "number,digits", [](Call c) { return truncateTo(c.arguments[0], digits(c)); }},
     {"upper", "s", String, "text", [](Call c) { return Value(upperCase(text(c, 0))); }},

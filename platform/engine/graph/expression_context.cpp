@@ -17,9 +17,9 @@ class GraphScope : public zve::Scope {
     }
 
     std::optional<Reference> findName(std::string_view name) const override {
-        constexpr std::string_view NAMES[] = {"series", "category", "values", "title"};
-        for (int i = 0; i < int(std::size(NAMES)); ++i)
-            if (NAMES[i] == name) return Reference{Reference::Kind::Column, i, types_[i]};
+        constexpr std::string_view kNames[] = {"series", "category", "values", "title"};
+        for (int i = 0; i < int(std::size(kNames)); ++i)
+            if (kNames[i] == name) return Reference{Reference::Kind::Column, i, types_[i]};
         return std::nullopt;
     }
     std::optional<Reference> findColumn(int) const override { return std::nullopt; }

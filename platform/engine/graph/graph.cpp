@@ -59,8 +59,8 @@ std::unique_ptr<ZVE_GRAPH> zveGraphCopy(const ZVE_GRAPH& graph) {
 }
 
 bool zveGraphIs3D(const ZVE_GRAPH& graph) {
-    constexpr int TYPES[] = {2, 3, 5, 7, 8, 10, 14, 15, 16};
-    return std::ranges::find(TYPES, graph.type) != std::end(TYPES);
+    constexpr int kTypes[] = {2, 3, 5, 7, 8, 10, 14, 15, 16};
+    return std::ranges::find(kTypes, graph.type) != std::end(kTypes);
 }
 
 int zveGraphGetLegendItemCount(const ZVE_GRAPH& graph) {

@@ -110,7 +110,6 @@ struct ZVE_GRAPH {
 };
 
 std::unique_ptr<ZVE_GRAPH> zveGraphCreate(int type);
-std::unique_ptr<ZVE_GRAPH> zveGraphCopy(const ZVE_GRAPH& graph);
 
 bool zveGraphIs3D(const ZVE_GRAPH& graph);
 // What tells series from each other; 0: there is one only. With a series expression the rows decide.
@@ -121,13 +120,6 @@ inline void zveGraphUseSeries(ZVE_GRAPH& graph, bool use) {
 
 const ZVE_DISPATTR& zveGraphGetDispAttr(const ZVE_GRAPH& graph, int part);
 void zveGraphSetDispAttr(ZVE_GRAPH& graph, int part, ZVE_DISPATTR attributes);
-
-// Both ends of an axis as the user reads and types them, in the axis's data type.
-std::string zveGraphGetAxisMinText(const ZVE_GRAPH& graph, ZVE_AXIS axis);
-std::string zveGraphGetAxisMaxText(const ZVE_GRAPH& graph, ZVE_AXIS axis);
-// False, and the axis as it was, when a text is no value of that type. An empty text clears its end.
-bool zveGraphSetAxisRange(ZVE_GRAPH& graph, ZVE_AXIS axis, std::string_view minimum,
-                          std::string_view maximum);
 
 // zveGraphGetX(graph) and zveGraphSetX(graph, value)
 #define ZVE_GRAPH_PAIR(NAME, FIELD)                                                                    \
@@ -189,3 +181,12 @@ ZVE_AXIS_PAIR(ScaleValue, scaleValue)
 ZVE_AXIS_PAIR(SecondaryLine, secondaryLine)
 ZVE_AXIS_PAIR(ShadeBackEdge, shadeBackEdge)
 #undef ZVE_AXIS_PAIR
+
+// ---- Only hosts call these ----
+std::unique_ptr<ZVE_GRAPH> zveGraphCopy(const ZVE_GRAPH& graph);
+// Both ends of an axis as the user reads and types them, in the axis's data type.
+std::string zveGraphGetAxisMinText(const ZVE_GRAPH& graph, ZVE_AXIS axis);
+std::string zveGraphGetAxisMaxText(const ZVE_GRAPH& graph, ZVE_AXIS axis);
+// False, and the axis as it was, when a text is no value of that type. An empty text clears its end.
+bool zveGraphSetAxisRange(ZVE_GRAPH& graph, ZVE_AXIS axis, std::string_view minimum,
+                          std::string_view maximum);

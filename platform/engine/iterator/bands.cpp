@@ -10,26 +10,26 @@
 namespace zve {
 namespace {
 
-constexpr Field<ZVE_BAND> BAND_FIELDS[] = {
+constexpr Field<ZVE_BAND> kBandFields[] = {
     {"height", &ZVE_BAND::height},
     {"color", &ZVE_BAND::color},
     {"pointer", &ZVE_BAND::pointer},
     {"height.autosize", &ZVE_BAND::autosizesHeight},
 };
 
-constexpr Field<ZVE_BAND> GROUP_HEADER_FIELDS[] = {
+constexpr Field<ZVE_BAND> kGroupHeaderFields[] = {
     {"header.height", &ZVE_BAND::height},
     {"header.color", &ZVE_BAND::color},
     {"header.pointer", &ZVE_BAND::pointer},
 };
 
-constexpr Field<ZVE_BAND> GROUP_TRAILER_FIELDS[] = {
+constexpr Field<ZVE_BAND> kGroupTrailerFields[] = {
     {"trailer.height", &ZVE_BAND::height},
     {"trailer.color", &ZVE_BAND::color},
     {"trailer.pointer", &ZVE_BAND::pointer},
 };
 
-constexpr Field<ZVE_GROUP> GROUP_FIELDS[] = {
+constexpr Field<ZVE_GROUP> kGroupFields[] = {
     {"newpage", &ZVE_GROUP::newPage},
     {"resetpagecount", &ZVE_GROUP::resetPageCount},
 };
@@ -49,7 +49,7 @@ class BandList {
         for (std::size_t i = groups.size(); i-- > 0;) {
             ZVE_BAND& band = add(ZVE_BANDKIND::GROUP_TRAILER, int(i) + 1);
             band.element = groups[i];
-            readFields(*groups[i], GROUP_TRAILER_FIELDS, band);
+            readFields(*groups[i], kGroupTrailerFields, band);
         }
         addBand(ZVE_BANDKIND::SUMMARY, Section::SUMMARY);
         addBand(ZVE_BANDKIND::FOOTER, Section::FOOTER);
@@ -71,7 +71,7 @@ class BandList {
         if (!element && isLabel_ && kind != ZVE_BANDKIND::DETAIL) return;
         ZVE_BAND& band = add(kind);
         band.element = element;
-        if (element) readFields(*element, BAND_FIELDS, band);
+        if (element) readFields(*element, kBandFields, band);
     }
 
     void addHeaders() {
@@ -85,7 +85,7 @@ class BandList {
             ZVE_BAND& band = add(ZVE_BANDKIND::HEADER, int(i));
             band.isOneOfSeveral = true;
             band.element = headers[i];
-            readFields(*headers[i], BAND_FIELDS, band);
+            readFields(*headers[i], kBandFields, band);
         }
     }
 
@@ -102,8 +102,8 @@ class BandList {
     void addGroupHeader(const Element& group, int level) {
         ZVE_BAND& band = add(ZVE_BANDKIND::GROUP_HEADER, level);
         band.element = &group;
-        readFields(group, GROUP_HEADER_FIELDS, band);
-        readFields(group, GROUP_FIELDS, band.group);
+        readFields(group, kGroupHeaderFields, band);
+        readFields(group, kGroupFields, band.group);
         band.group.by = listTexts(group.value("by"));
         band.group.sort = parseSort(group.value("sort"));
     }

@@ -8,7 +8,7 @@
 namespace zve {
 namespace {
 
-constexpr Field<ZVE_COMMONATTRS> COMMON_FIELDS[] = {
+constexpr Field<ZVE_COMMONATTRS> kCommonFields[] = {
     {"visible", &ZVE_COMMONATTRS::visible},
     {"name", &ZVE_COMMONATTRS::name},
     {"tag", &ZVE_COMMONATTRS::tag},
@@ -19,14 +19,14 @@ constexpr Field<ZVE_COMMONATTRS> COMMON_FIELDS[] = {
     {"hidesnaked", &ZVE_COMMONATTRS::hideSnaked},
 };
 
-constexpr Field<ZVE_PLACE> PLACE_FIELDS[] = {
+constexpr Field<ZVE_PLACE> kPlaceFields[] = {
     {"x", &ZVE_PLACE::x},
     {"y", &ZVE_PLACE::y},
     {"width", &ZVE_PLACE::width},
     {"height", &ZVE_PLACE::height},
 };
 
-constexpr Field<ZVE_FONT> FONT_FIELDS[] = {
+constexpr Field<ZVE_FONT> kFontFields[] = {
     {"font.height", &ZVE_FONT::height},         {"font.width", &ZVE_FONT::width},
     {"font.weight", &ZVE_FONT::weight},         {"font.italic", &ZVE_FONT::italic},
     {"font.underline", &ZVE_FONT::underline},   {"font.strikethrough", &ZVE_FONT::strikethrough},
@@ -35,23 +35,23 @@ constexpr Field<ZVE_FONT> FONT_FIELDS[] = {
     {"font.escapement", &ZVE_FONT::escapement},
 };
 
-constexpr Field<ZVE_BACKGROUND> BACKGROUND_FIELDS[] = {
+constexpr Field<ZVE_BACKGROUND> kBackgroundFields[] = {
     {"background.mode", &ZVE_BACKGROUND::mode},
     {"background.color", &ZVE_BACKGROUND::color},
 };
 
-constexpr Field<ZVE_PEN> PEN_FIELDS[] = {
+constexpr Field<ZVE_PEN> kPenFields[] = {
     {"pen.style", &ZVE_PEN::style},
     {"pen.width", &ZVE_PEN::width},
     {"pen.color", &ZVE_PEN::color},
 };
 
-constexpr Field<ZVE_BRUSH> BRUSH_FIELDS[] = {
+constexpr Field<ZVE_BRUSH> kBrushFields[] = {
     {"brush.color", &ZVE_BRUSH::color},
     {"brush.hatch", &ZVE_BRUSH::hatch},
 };
 
-constexpr Field<ZVE_HTML> HTML_FIELDS[] = {
+constexpr Field<ZVE_HTML> kHtmlFields[] = {
     {"html.link", &ZVE_HTML::link},
     {"html.linktarget", &ZVE_HTML::linkTarget},
     {"html.linkargs", &ZVE_HTML::linkArgs},
@@ -59,23 +59,23 @@ constexpr Field<ZVE_HTML> HTML_FIELDS[] = {
     {"html.appendedhtml", &ZVE_HTML::appendedHtml},
 };
 
-constexpr Field<ZVE_TEXTUALATTRS> TEXTUAL_FIELDS[] = {
+constexpr Field<ZVE_TEXTUALATTRS> kTextualFields[] = {
     {"color", &ZVE_TEXTUALATTRS::color},
     {"border", &ZVE_TEXTUALATTRS::border},
     {"height.autosize", &ZVE_TEXTUALATTRS::autosizesHeight},
 };
 
-constexpr Field<ZVE_TEXTATTRS> TEXT_FIELDS[] = {
+constexpr Field<ZVE_TEXTATTRS> kTextFields[] = {
     {"text", &ZVE_TEXTATTRS::text},
     {"alignment", &ZVE_TEXTATTRS::alignment},
 };
 
-constexpr Field<ZVE_GROUPBOXATTRS> GROUP_BOX_FIELDS[] = {
+constexpr Field<ZVE_GROUPBOXATTRS> kGroupBoxFields[] = {
     {"text", &ZVE_GROUPBOXATTRS::text},
     {"righttoleft", &ZVE_GROUPBOXATTRS::rightToLeft},
 };
 
-constexpr Field<ZVE_BUTTONATTRS> BUTTON_FIELDS[] = {
+constexpr Field<ZVE_BUTTONATTRS> kButtonFields[] = {
     {"text", &ZVE_BUTTONATTRS::text},
     {"filename", &ZVE_BUTTONATTRS::fileName},
     {"action", &ZVE_BUTTONATTRS::action},
@@ -86,14 +86,14 @@ constexpr Field<ZVE_BUTTONATTRS> BUTTON_FIELDS[] = {
     {"enabled", &ZVE_BUTTONATTRS::enabled},
 };
 
-constexpr Field<ZVE_COMPUTEATTRS> COMPUTE_FIELDS[] = {
+constexpr Field<ZVE_COMPUTEATTRS> kComputeFields[] = {
     {"format", &ZVE_COMPUTEATTRS::format},
     {"expression", &ZVE_COMPUTEATTRS::expression},
     {"alignment", &ZVE_COMPUTEATTRS::alignment},
     {"crosstab.repeat", &ZVE_COMPUTEATTRS::crosstabRepeat},
 };
 
-constexpr Field<ZVE_COLUMNATTRS> COLUMN_FIELDS[] = {
+constexpr Field<ZVE_COLUMNATTRS> kColumnFields[] = {
     {"format", &ZVE_COLUMNATTRS::format},
     {"alignment", &ZVE_COLUMNATTRS::alignment},
     {"protect", &ZVE_COLUMNATTRS::protect},
@@ -109,37 +109,37 @@ constexpr Field<ZVE_COLUMNATTRS> COLUMN_FIELDS[] = {
     {"righttoleft", &ZVE_COLUMNATTRS::rightToLeft},
 };
 
-constexpr Field<ZVE_BITMAPATTRS> BITMAP_FIELDS[] = {
+constexpr Field<ZVE_BITMAPATTRS> kBitmapFields[] = {
     {"filename", &ZVE_BITMAPATTRS::fileName},
     {"invert", &ZVE_BITMAPATTRS::invert},
     {"border", &ZVE_BITMAPATTRS::border},
 };
 
-constexpr Field<ZVE_TABLEBLOBATTRS> TABLE_BLOB_FIELDS[] = {
+constexpr Field<ZVE_TABLEBLOBATTRS> kTableBlobFields[] = {
     {"border", &ZVE_TABLEBLOBATTRS::border},       {"table", &ZVE_TABLEBLOBATTRS::table},
     {"keyclause", &ZVE_TABLEBLOBATTRS::keyClause}, {"template", &ZVE_TABLEBLOBATTRS::templateName},
     {"oleclass", &ZVE_TABLEBLOBATTRS::oleClass},   {"clientname", &ZVE_TABLEBLOBATTRS::clientName},
 };
 
-constexpr Field<ZVE_LINEATTRS> LINE_FIELDS[] = {
+constexpr Field<ZVE_LINEATTRS> kLineFields[] = {
     {"x1", &ZVE_LINEATTRS::x1},
     {"y1", &ZVE_LINEATTRS::y1},
     {"x2", &ZVE_LINEATTRS::x2},
     {"y2", &ZVE_LINEATTRS::y2},
 };
 
-constexpr Field<ZVE_ROUNDRECTATTRS> ROUND_RECTANGLE_FIELDS[] = {
+constexpr Field<ZVE_ROUNDRECTATTRS> kRoundRectangleFields[] = {
     {"ellipsewidth", &ZVE_ROUNDRECTATTRS::cornerWidth},
     {"ellipseheight", &ZVE_ROUNDRECTATTRS::cornerHeight},
 };
 
-constexpr Field<ZVE_REPORTATTRS> REPORT_FIELDS[] = {
+constexpr Field<ZVE_REPORTATTRS> kReportFields[] = {
     {"border", &ZVE_REPORTATTRS::border},         {"criteria", &ZVE_REPORTATTRS::criteria},
     {"dataobject", &ZVE_REPORTATTRS::dataObject}, {"height.autosize", &ZVE_REPORTATTRS::autosizesHeight},
     {"newpage", &ZVE_REPORTATTRS::newPage},       {"trail_footer", &ZVE_REPORTATTRS::trailFooter},
 };
 
-constexpr Field<ZVE_OLEATTRS> OLE_FIELDS[] = {
+constexpr Field<ZVE_OLEATTRS> kOleFields[] = {
     {"border", &ZVE_OLEATTRS::border},
     {"target", &ZVE_OLEATTRS::target},
     {"groupby", &ZVE_OLEATTRS::groupBy},
@@ -157,7 +157,7 @@ constexpr Field<ZVE_OLEATTRS> OLE_FIELDS[] = {
     {"sizetodisplay", &ZVE_OLEATTRS::sizeToDisplay},
 };
 
-constexpr Field<ZVE_CROSSTABATTRS> CROSSTAB_FIELDS[] = {
+constexpr Field<ZVE_CROSSTABATTRS> kCrosstabFields[] = {
     {"columns", &ZVE_CROSSTABATTRS::columns},
     {"rows", &ZVE_CROSSTABATTRS::rows},
     {"values", &ZVE_CROSSTABATTRS::values},
@@ -167,32 +167,32 @@ constexpr Field<ZVE_CROSSTABATTRS> CROSSTAB_FIELDS[] = {
 ZVE_SHAPEATTRS readShape(const Element& control) {
     ZVE_SHAPEATTRS attributes{};
     readCommon(control, attributes);
-    readFields(control, PLACE_FIELDS, attributes.place);
-    readFields(control, PEN_FIELDS, attributes.pen);
-    readFields(control, BRUSH_FIELDS, attributes.brush);
-    readFields(control, BACKGROUND_FIELDS, attributes.background);
+    readFields(control, kPlaceFields, attributes.place);
+    readFields(control, kPenFields, attributes.pen);
+    readFields(control, kBrushFields, attributes.brush);
+    readFields(control, kBackgroundFields, attributes.background);
     return attributes;
 }
 
 void readTextual(const Element& control, ZVE_TEXTUALATTRS& attributes) {
     readCommon(control, attributes);
-    readFields(control, PLACE_FIELDS, attributes.place);
-    readFields(control, FONT_FIELDS, attributes.font);
-    readFields(control, BACKGROUND_FIELDS, attributes.background);
-    readFields(control, TEXTUAL_FIELDS, attributes);
+    readFields(control, kPlaceFields, attributes.place);
+    readFields(control, kFontFields, attributes.font);
+    readFields(control, kBackgroundFields, attributes.background);
+    readFields(control, kTextualFields, attributes);
 }
 
 }  // namespace
 
 void readCommon(const Element& control, ZVE_COMMONATTRS& attributes) {
-    readFields(control, COMMON_FIELDS, attributes);
+    readFields(control, kCommonFields, attributes);
     const std::string_view slideUp = control.value("slideup");
     attributes.slideUpAllAbove = sameName(slideUp, "allabove");
     attributes.slideUpDirectlyAbove = sameName(slideUp, "directlyabove");
 }
 
 void readPlace(const Element& control, ZVE_PLACE& place) {
-    readFields(control, PLACE_FIELDS, place);
+    readFields(control, kPlaceFields, place);
 }
 
 }  // namespace zve
@@ -202,30 +202,30 @@ using namespace zve;
 ZVE_TEXTATTRS zveGetTextAttrs(const ZVE_CONTROL& control) {
     ZVE_TEXTATTRS attributes{};
     readTextual(control, attributes);
-    readFields(control, TEXT_FIELDS, attributes);
-    readFields(control, HTML_FIELDS, attributes.html);
+    readFields(control, kTextFields, attributes);
+    readFields(control, kHtmlFields, attributes.html);
     return attributes;
 }
 
 ZVE_GROUPBOXATTRS zveGetGroupBoxAttrs(const ZVE_CONTROL& control) {
     ZVE_GROUPBOXATTRS attributes{};
     readTextual(control, attributes);
-    readFields(control, GROUP_BOX_FIELDS, attributes);
+    readFields(control, kGroupBoxFields, attributes);
     return attributes;
 }
 
 ZVE_BUTTONATTRS zveGetButtonAttrs(const ZVE_CONTROL& control) {
     ZVE_BUTTONATTRS attributes{};
     readTextual(control, attributes);
-    readFields(control, BUTTON_FIELDS, attributes);
+    readFields(control, kButtonFields, attributes);
     return attributes;
 }
 
 ZVE_COMPUTEATTRS zveGetComputeAttrs(const ZVE_CONTROL& control) {
     ZVE_COMPUTEATTRS attributes{};
     readTextual(control, attributes);
-    readFields(control, COMPUTE_FIELDS, attributes);
-    readFields(control, HTML_FIELDS, attributes.html);
+    readFields(control, kComputeFields, attributes);
+    readFields(control, kHtmlFields, attributes.html);
     return attributes;
 }
 
@@ -236,8 +236,8 @@ int zveGetResultType(const ZVE_OBJECT* object, const ZVE_CONTROL& control) {
 ZVE_COLUMNATTRS zveGetColumnAttrs(const ZVE_CONTROL& control) {
     ZVE_COLUMNATTRS attributes{};
     readTextual(control, attributes);
-    readFields(control, COLUMN_FIELDS, attributes);
-    readFields(control, HTML_FIELDS, attributes.html);
+    readFields(control, kColumnFields, attributes);
+    readFields(control, kHtmlFields, attributes.html);
     readEditStyle(control, attributes);
     return attributes;
 }
@@ -246,8 +246,8 @@ ZVE_BITMAPATTRS zveGetBitmapAttrs(const ZVE_CONTROL& control) {
     ZVE_BITMAPATTRS attributes{};
     readCommon(control, attributes);
     readPlace(control, attributes.place);
-    readFields(control, BITMAP_FIELDS, attributes);
-    readFields(control, HTML_FIELDS, attributes.html);
+    readFields(control, kBitmapFields, attributes);
+    readFields(control, kHtmlFields, attributes.html);
     return attributes;
 }
 
@@ -255,7 +255,7 @@ ZVE_TABLEBLOBATTRS zveGetTableBlobAttrs(const ZVE_OBJECT* object, const ZVE_CONT
     ZVE_TABLEBLOBATTRS attributes{};
     readCommon(control, attributes);
     readPlace(control, attributes.place);
-    readFields(control, TABLE_BLOB_FIELDS, attributes);
+    readFields(control, kTableBlobFields, attributes);
     if (const Element* column = object->object.tableColumn(control.number("id")))
         attributes.dbColumn = column->value("dbname");
     return attributes;
@@ -264,9 +264,9 @@ ZVE_TABLEBLOBATTRS zveGetTableBlobAttrs(const ZVE_OBJECT* object, const ZVE_CONT
 ZVE_LINEATTRS zveGetLineAttrs(const ZVE_CONTROL& control) {
     ZVE_LINEATTRS attributes{};
     readCommon(control, attributes);
-    readFields(control, LINE_FIELDS, attributes);
-    readFields(control, PEN_FIELDS, attributes.pen);
-    readFields(control, BACKGROUND_FIELDS, attributes.background);
+    readFields(control, kLineFields, attributes);
+    readFields(control, kPenFields, attributes.pen);
+    readFields(control, kBackgroundFields, attributes.background);
     return attributes;
 }
 
@@ -280,7 +280,7 @@ ZVE_SHAPEATTRS zveGetEllipseAttrs(const ZVE_CONTROL& control) {
 
 ZVE_ROUNDRECTATTRS zveGetRoundRectAttrs(const ZVE_CONTROL& control) {
     ZVE_ROUNDRECTATTRS attributes{readShape(control), {}, {}};
-    readFields(control, ROUND_RECTANGLE_FIELDS, attributes);
+    readFields(control, kRoundRectangleFields, attributes);
     return attributes;
 }
 
@@ -288,7 +288,7 @@ ZVE_REPORTATTRS zveGetReportAttrs(const ZVE_CONTROL& control) {
     ZVE_REPORTATTRS attributes{};
     readCommon(control, attributes);
     readPlace(control, attributes.place);
-    readFields(control, REPORT_FIELDS, attributes);
+    readFields(control, kReportFields, attributes);
     attributes.nestedArguments = listTexts(control.value("nest_arguments"));
     return attributes;
 }
@@ -297,13 +297,13 @@ ZVE_OLEATTRS zveGetOleAttrs(const ZVE_CONTROL& control) {
     ZVE_OLEATTRS attributes{};
     readCommon(control, attributes);
     readPlace(control, attributes.place);
-    readFields(control, OLE_FIELDS, attributes);
+    readFields(control, kOleFields, attributes);
     return attributes;
 }
 
 ZVE_CROSSTABATTRS zveGetCrosstabAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& control) {
     ZVE_CROSSTABATTRS attributes{};
-    readFields(control, CROSSTAB_FIELDS, attributes);
+    readFields(control, kCrosstabFields, attributes);
     attributes.sourceNames = splitNames(control.value("sourcenames"));
     const Element* header = object->object.first(Section::OBJECT);
     attributes.dynamic = header && header->flag("crosstab.dynamic");

@@ -20,7 +20,7 @@ struct Option {
     std::string_view word = "yes";
 };
 
-constexpr Option EDIT_OPTIONS[] = {
+constexpr Option kEditOptions[] = {
     {"edit.case", EDIT_UPPER_CASE, "upper"},   {"edit.case", EDIT_LOWER_CASE, "lower"},
     {"edit.autoselect", EDIT_AUTO_SELECT},     {"edit.password", EDIT_PASSWORD},
     {"edit.autohscroll", EDIT_SCROLLS_ACROSS}, {"edit.autovscroll", EDIT_SCROLLS_DOWN},
@@ -30,7 +30,7 @@ constexpr Option EDIT_OPTIONS[] = {
     {"edit.required", EDIT_REQUIRED},
 };
 
-constexpr Option LIST_OPTIONS[] = {
+constexpr Option kListOptions[] = {
     {"ddlb.sorted", LIST_SORTED},
     {"ddlb.allowedit", LIST_EDITABLE},
     {"ddlb.autohscroll", LIST_SCROLLS_ACROSS},
@@ -43,7 +43,7 @@ constexpr Option LIST_OPTIONS[] = {
     {"ddlb.required", LIST_REQUIRED},
 };
 
-constexpr Option CHILD_OPTIONS[] = {
+constexpr Option kChildOptions[] = {
     {"ddzv.allowedit", CHILD_EDITABLE},       {"ddzv.autohscroll", CHILD_SCROLLS_ACROSS},
     {"ddzv.vscrollbar", CHILD_DOWN_BAR},      {"ddzv.showlist", CHILD_ALWAYS_SHOWN},
     {"ddzv.case", CHILD_UPPER_CASE, "upper"}, {"ddzv.case", CHILD_LOWER_CASE, "lower"},
@@ -52,19 +52,19 @@ constexpr Option CHILD_OPTIONS[] = {
     {"ddzv.useasborder", CHILD_AS_BORDER},    {"ddzv.autoretrieve", CHILD_AUTO_RETRIEVE},
 };
 
-constexpr Option CHECK_BOX_OPTIONS[] = {
+constexpr Option kCheckBoxOptions[] = {
     {"checkbox.lefttext", CHECK_BOX_LEFT_TEXT},
     {"checkbox.threed", CHECK_BOX_SUNKEN},
     {"checkbox.scale", CHECK_BOX_SCALED},
 };
 
-constexpr Option RADIO_OPTIONS[] = {
+constexpr Option kRadioOptions[] = {
     {"radiobuttons.lefttext", RADIO_LEFT_TEXT},
     {"radiobuttons.threed", RADIO_SUNKEN},
     {"radiobuttons.scale", RADIO_SCALED},
 };
 
-constexpr Option MASK_OPTIONS[] = {
+constexpr Option kMaskOptions[] = {
     {"editmask.required", MASK_REQUIRED},    {"editmask.autoskip", MASK_AUTO_SKIP},
     {"editmask.spin", MASK_SPINS},           {"editmask.readonly", MASK_READ_ONLY},
     {"editmask.codetable", MASK_CODE_TABLE}, {"editmask.useformat", MASK_USES_FORMAT},
@@ -77,19 +77,19 @@ struct Style {
     std::span<const Field<ZVE_COLUMNATTRS>> fields;
 };
 
-constexpr Field<ZVE_COLUMNATTRS> EDIT_FIELDS[] = {
+constexpr Field<ZVE_COLUMNATTRS> kEditFields[] = {
     {"edit.limit", &ZVE_COLUMNATTRS::limit},
     {"edit.format", &ZVE_COLUMNATTRS::editFormat},
     {"edit.imemode", &ZVE_COLUMNATTRS::imeMode},
     {"edit.focusrectangle", &ZVE_COLUMNATTRS::focusRectangle},
 };
 
-constexpr Field<ZVE_COLUMNATTRS> LIST_FIELDS[] = {
+constexpr Field<ZVE_COLUMNATTRS> kListFields[] = {
     {"ddlb.limit", &ZVE_COLUMNATTRS::limit},
     {"ddlb.imemode", &ZVE_COLUMNATTRS::imeMode},
 };
 
-constexpr Field<ZVE_COLUMNATTRS> CHILD_FIELDS[] = {
+constexpr Field<ZVE_COLUMNATTRS> kChildFields[] = {
     {"ddzv.limit", &ZVE_COLUMNATTRS::limit},
     {"ddzv.imemode", &ZVE_COLUMNATTRS::imeMode},
     {"ddzv.name", &ZVE_COLUMNATTRS::childObjectName},
@@ -99,11 +99,11 @@ constexpr Field<ZVE_COLUMNATTRS> CHILD_FIELDS[] = {
     {"ddzv.lines", &ZVE_COLUMNATTRS::childLines},
 };
 
-constexpr Field<ZVE_COLUMNATTRS> RADIO_FIELDS[] = {
+constexpr Field<ZVE_COLUMNATTRS> kRadioFields[] = {
     {"radiobuttons.columns", &ZVE_COLUMNATTRS::limit},
 };
 
-constexpr Field<ZVE_COLUMNATTRS> MASK_FIELDS[] = {
+constexpr Field<ZVE_COLUMNATTRS> kMaskFields[] = {
     {"editmask.spinincr", &ZVE_COLUMNATTRS::limit},
     {"editmask.mask", &ZVE_COLUMNATTRS::editFormat},
     {"editmask.spinrange", &ZVE_COLUMNATTRS::spinRange},
@@ -111,29 +111,29 @@ constexpr Field<ZVE_COLUMNATTRS> MASK_FIELDS[] = {
     {"editmask.focusrectangle", &ZVE_COLUMNATTRS::focusRectangle},
 };
 
-constexpr Style STYLES[] = {
-    {kEditStyle, "edit.", EDIT_OPTIONS, EDIT_FIELDS},
-    {kDropDownListStyle, "ddlb.", LIST_OPTIONS, LIST_FIELDS},
-    {kCheckBoxStyle, "checkbox.", CHECK_BOX_OPTIONS, {}},
-    {kDropDownChildStyle, "ddzv.", CHILD_OPTIONS, CHILD_FIELDS},
-    {kRadioButtonsStyle, "radiobuttons.", RADIO_OPTIONS, RADIO_FIELDS},
-    {kEditMaskStyle, "editmask.", MASK_OPTIONS, MASK_FIELDS},
+constexpr Style kStyles[] = {
+    {kEditStyle, "edit.", kEditOptions, kEditFields},
+    {kDropDownListStyle, "ddlb.", kListOptions, kListFields},
+    {kCheckBoxStyle, "checkbox.", kCheckBoxOptions, {}},
+    {kDropDownChildStyle, "ddzv.", kChildOptions, kChildFields},
+    {kRadioButtonsStyle, "radiobuttons.", kRadioOptions, kRadioFields},
+    {kEditMaskStyle, "editmask.", kMaskOptions, kMaskFields},
 };
 
 // For every property the style that it belongs to, counted from 1. Any style can carry a style's name.
-constexpr auto STYLE_OF_PROPERTY = [] {
+constexpr auto kStyleOfProperty = [] {
     std::array<std::uint8_t, PROPERTY_ROW_COUNT> styles{};
     for (std::size_t row = 0; row < PROPERTY_ROW_COUNT; ++row)
-        for (std::size_t style = 0; style < std::size(STYLES); ++style)
-            if (nameOf(PropertyId(std::uint16_t(row))).starts_with(STYLES[style].prefix))
+        for (std::size_t style = 0; style < std::size(kStyles); ++style)
+            if (nameOf(PropertyId(std::uint16_t(row))).starts_with(kStyles[style].prefix))
                 styles[row] = std::uint8_t(style + 1);
     styles[PropertyId("edit.name").row] = 0;
     return styles;
 }();
 
 const Style* styleOf(PropertyId property) {
-    const int number = property.known() ? STYLE_OF_PROPERTY[property.row] : 0;
-    return number ? &STYLES[number - 1] : nullptr;
+    const int number = property.known() ? kStyleOfProperty[property.row] : 0;
+    return number ? &kStyles[number - 1] : nullptr;
 }
 
 const Style* styleOf(const Element& control) {
@@ -178,7 +178,7 @@ std::uint32_t editStyleOf(PropertyId property) {
 }
 
 std::string_view editStyleName(std::uint32_t style) {
-    for (const Style& row : STYLES)
+    for (const Style& row : kStyles)
         if (row.bit == style) return row.prefix.substr(0, row.prefix.size() - 1);
     return {};
 }
@@ -207,9 +207,9 @@ void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control) {
     std::erase_if(control.attributes,
                   [](const Attribute& known) { return editStyleOf(known.property) != 0; });
     const std::uint32_t word = attributes.editStyle;
-    const Style* style = std::find_if(std::begin(STYLES), std::end(STYLES),
+    const Style* style = std::find_if(std::begin(kStyles), std::end(kStyles),
                                       [word](const Style& known) { return known.bit & word; });
-    if (style == std::end(STYLES)) style = STYLES;
+    if (style == std::end(kStyles)) style = kStyles;
     for (const Option& option : style->options)
         if (option.word == "yes")
             control.set(option.property, option.bit & word ? "yes" : "no");

@@ -7,7 +7,7 @@
 namespace zve {
 namespace {
 
-constexpr Field<ZVE_GRAPHATTRS> GRAPH_FIELDS[] = {
+constexpr Field<ZVE_GRAPHATTRS> kGraphFields[] = {
     {"graphtype", &ZVE_GRAPHATTRS::graphType},
     {"color", &ZVE_GRAPHATTRS::color},
     {"backcolor", &ZVE_GRAPHATTRS::backColor},
@@ -35,7 +35,7 @@ struct Part {
     ZVE_ATTR Record::*member;
 };
 
-constexpr Part<ZVE_GRAPHTEXT> TEXT_PARTS[] = {
+constexpr Part<ZVE_GRAPHTEXT> kTextParts[] = {
     {"font.height", &ZVE_GRAPHTEXT::height},         {"font.width", &ZVE_GRAPHTEXT::width},
     {"font.weight", &ZVE_GRAPHTEXT::weight},         {"font.italic", &ZVE_GRAPHTEXT::italic},
     {"font.underline", &ZVE_GRAPHTEXT::underline},   {"font.strikethrough", &ZVE_GRAPHTEXT::strikethrough},
@@ -47,7 +47,7 @@ constexpr Part<ZVE_GRAPHTEXT> TEXT_PARTS[] = {
     {"autosize", &ZVE_GRAPHTEXT::autosize},          {"format", &ZVE_GRAPHTEXT::format},
 };
 
-constexpr Part<ZVE_GRAPHAXISATTRS> AXIS_PARTS[] = {
+constexpr Part<ZVE_GRAPHAXISATTRS> kAxisParts[] = {
     {"autoscale", &ZVE_GRAPHAXISATTRS::autoScale},
     {"displayeverynlabels", &ZVE_GRAPHAXISATTRS::displayEveryNLabels},
     {"droplines", &ZVE_GRAPHAXISATTRS::dropLines},
@@ -92,9 +92,9 @@ Type typeOfList(const ObjectScope& scope, std::string_view list) {
 ZVE_GRAPHAXISATTRS readAxis(const ObjectScope& scope, const Element& graph, const std::string& axis,
                             const ZVE_ATTR& expression) {
     ZVE_GRAPHAXISATTRS attributes{};
-    readParts(graph, axis + ".", AXIS_PARTS, attributes);
-    readParts(graph, axis + ".dispattr.", TEXT_PARTS, attributes.text);
-    readParts(graph, axis + ".labeldispattr.", TEXT_PARTS, attributes.labelText);
+    readParts(graph, axis + ".", kAxisParts, attributes);
+    readParts(graph, axis + ".dispattr.", kTextParts, attributes.text);
+    readParts(graph, axis + ".labeldispattr.", kTextParts, attributes.labelText);
     const Type type = typeOfList(scope, expression.value);
     attributes.dataType = int(isNumeric(type) ? Type::Number : type);
     return attributes;
@@ -108,10 +108,10 @@ ZVE_GRAPHATTRS zveGetGraphAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& con
     ZVE_GRAPHATTRS attributes{};
     readCommon(control, attributes);
     readPlace(control, attributes.place);
-    readFields(control, GRAPH_FIELDS, attributes);
-    readParts(control, "title.dispattr.", TEXT_PARTS, attributes.titleText);
-    readParts(control, "legend.dispattr.", TEXT_PARTS, attributes.legendText);
-    readParts(control, "pie.dispattr.", TEXT_PARTS, attributes.pieText);
+    readFields(control, kGraphFields, attributes);
+    readParts(control, "title.dispattr.", kTextParts, attributes.titleText);
+    readParts(control, "legend.dispattr.", kTextParts, attributes.legendText);
+    readParts(control, "pie.dispattr.", kTextParts, attributes.pieText);
     const ObjectScope scope(*object);
     attributes.seriesAxis = readAxis(scope, control, "series", attributes.series);
     attributes.categoryAxis = readAxis(scope, control, "category", attributes.category);

@@ -198,7 +198,6 @@ std::vector<ZVE_COLUMN> zveGetColumns(const ZVE_OBJECT* object);
 
 // The number of a column by its own name or its control's, from 1; 0: there is none.
 int zveFindColumnRef(const ZVE_OBJECT* object, std::string_view name);
-std::uint8_t zveGetColumnRefType(const ZVE_OBJECT* object, int column);
 
 // ---- Bands and controls
 
@@ -439,3 +438,6 @@ ZVE_REPORTATTRS zveGetReportAttrs(const ZVE_CONTROL& control);
 ZVE_OLEATTRS zveGetOleAttrs(const ZVE_CONTROL& control);
 ZVE_CROSSTABATTRS zveGetCrosstabAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& control);
 ZVE_GRAPHATTRS zveGetGraphAttrs(const ZVE_OBJECT* object, const ZVE_CONTROL& control);
+
+// ---- Only hosts call this ----
+std::uint8_t zveGetColumnRefType(const ZVE_OBJECT* object, int column);

@@ -78,18 +78,18 @@ Code codeOf(const Word<Code> (&words)[Count], std::string_view word, Code otherw
     return found == words + Count ? otherwise : found->code;
 }
 
-constexpr Word<std::uint8_t> ARGUMENT_TYPES[] = {
+constexpr Word<std::uint8_t> kArgumentTypes[] = {
     {"number", 1},       {"numberlist", 2}, {"string", 3},   {"stringlist", 4}, {"datetime", 5},
     {"datetimelist", 6}, {"date", 7},       {"datelist", 8}, {"time", 9},       {"timelist", 10},
 };
 
-constexpr Word<ZVE_ARGUMENTSOURCE> ARGUMENT_SOURCES[] = {
+constexpr Word<ZVE_ARGUMENTSOURCE> kArgumentSources[] = {
     {"column", ZVE_ARGUMENTSOURCE::COLUMN},
     {"compute", ZVE_ARGUMENTSOURCE::COMPUTE},
     {"expression", ZVE_ARGUMENTSOURCE::EXPRESSION},
 };
 
-constexpr Word<ZVE_ARGUMENTDIRECTION> ARGUMENT_DIRECTIONS[] = {
+constexpr Word<ZVE_ARGUMENTDIRECTION> kArgumentDirections[] = {
     {"in", ZVE_ARGUMENTDIRECTION::IN},
     {"out", ZVE_ARGUMENTDIRECTION::OUT},
     {"inout", ZVE_ARGUMENTDIRECTION::INOUT},
@@ -103,10 +103,10 @@ std::string wordOf(const Word<Code> (&words)[Count], Code code) {
 std::string methodValue(const ZVE_UPDATEMETHOD::Argument& argument) {
     if (argument.source == ZVE_ARGUMENTSOURCE::UNUSED) return "unused";
     std::string text =
-        wordOf(ARGUMENT_SOURCES, argument.source) + "=(\"" + escapeQuoted(argument.value) + '"';
+        wordOf(kArgumentSources, argument.source) + "=(\"" + escapeQuoted(argument.value) + '"';
     if (argument.source == ZVE_ARGUMENTSOURCE::COLUMN)
         text +=
-            (argument.originalValue ? ",orig," : ",new,") + wordOf(ARGUMENT_DIRECTIONS, argument.direction);
+            (argument.originalValue ? ",orig," : ",new,") + wordOf(kArgumentDirections, argument.direction);
     return text + ')';
 }
 
@@ -114,12 +114,12 @@ ZVE_UPDATEMETHOD::Argument methodArgument(const std::vector<ListEntry>& parts) {
     ZVE_UPDATEMETHOD::Argument argument;
     argument.name = parts[0].value;
     if (parts.size() < 2 || parts[1].key.empty()) return argument;
-    argument.source = codeOf(ARGUMENT_SOURCES, parts[1].key, ZVE_ARGUMENTSOURCE::UNUSED);
+    argument.source = codeOf(kArgumentSources, parts[1].key, ZVE_ARGUMENTSOURCE::UNUSED);
     const std::vector<ListEntry> value = listEntries(parts[1].value);
     if (!value.empty()) argument.value = value[0].value;
     if (value.size() > 1) argument.originalValue = sameName(value[1].value, "orig");
     if (value.size() > 2)
-        argument.direction = codeOf(ARGUMENT_DIRECTIONS, value[2].value, argument.direction);
+        argument.direction = codeOf(kArgumentDirections, value[2].value, argument.direction);
     return argument;
 }
 
@@ -197,7 +197,7 @@ PZV_ARGLIST parseArguments(std::string_view list) {
         const std::vector<ListEntry> parts = listEntries(entry.value);
         if (parts.size() == 2)
             arguments.entries.push_back(
-                {parts[0].value, codeOf(ARGUMENT_TYPES, parts[1].value, std::uint8_t(0))});
+                {parts[0].value, codeOf(kArgumentTypes, parts[1].value, std::uint8_t(0))});
     }
     return arguments;
 }
@@ -205,8 +205,8 @@ PZV_ARGLIST parseArguments(std::string_view list) {
 std::string argumentGrid(std::string_view list) {
     std::string grid;
     for (const PZV_ARGLIST::Entry& entry : parseArguments(list).entries) {
-        const auto* type = std::ranges::find(ARGUMENT_TYPES, entry.type, &Word<std::uint8_t>::code);
-        if (type == std::end(ARGUMENT_TYPES)) continue;
+        const auto* type = std::ranges::find(kArgumentTypes, entry.type, &Word<std::uint8_t>::code);
+        if (type == std::end(kArgumentTypes)) continue;
         if (!grid.empty()) grid += '|';
         grid += entry.name + '|' + std::string(type->word);
     }
@@ -216,8 +216,8 @@ std::string argumentGrid(std::string_view list) {
 std::string argumentList(const PZV_ARGLIST& arguments) {
     std::string list;
     for (const PZV_ARGLIST::Entry& entry : arguments.entries) {
-        const auto* type = std::ranges::find(ARGUMENT_TYPES, entry.type, &Word<std::uint8_t>::code);
-        if (type == std::end(ARGUMENT_TYPES)) continue;
+        const auto* type = std::ranges::find(kArgumentTypes, entry.type, &Word<std::uint8_t>::code);
+        if (type == std::end(kArgumentTypes)) continue;
         list += (list.empty() ? "(\"" : ",(\"") + escapeQuoted(entry.name) + "\", " +
                 std::string(type->word) + ')';
     }
@@ -234,7 +234,7 @@ std::string argumentsOfGrid(std::string_view grid) {
     PZV_ARGLIST arguments;
     while (!grid.empty()) {
         const std::string_view name = next(), type = next();
-        if (const std::uint8_t code = codeOf(ARGUMENT_TYPES, type, std::uint8_t(0)); code && !name.empty())
+        if (const std::uint8_t code = codeOf(kArgumentTypes, type, std::uint8_t(0)); code && !name.empty())
             arguments.entries.push_back({std::string(name), code});
     }
     return arguments.entries.empty() ? "()" : argumentList(arguments);

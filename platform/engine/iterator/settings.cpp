@@ -7,7 +7,7 @@
 namespace zve {
 namespace {
 
-constexpr Field<ZVE_OBJECTSETTINGS> OBJECT_FIELDS[] = {
+constexpr Field<ZVE_OBJECTSETTINGS> kObjectFields[] = {
     {"units", &ZVE_OBJECTSETTINGS::units},
     {"processing", &ZVE_OBJECTSETTINGS::processing},
     {"timer_interval", &ZVE_OBJECTSETTINGS::timerInterval},
@@ -24,7 +24,7 @@ constexpr Field<ZVE_OBJECTSETTINGS> OBJECT_FIELDS[] = {
     {"ole.client.name", &ZVE_OBJECTSETTINGS::oleClientName},
 };
 
-constexpr Field<ZVE_PRINTSETTINGS> PRINT_FIELDS[] = {
+constexpr Field<ZVE_PRINTSETTINGS> kPrintFields[] = {
     {"print.documentname", &ZVE_PRINTSETTINGS::documentName},
     {"print.printername", &ZVE_PRINTSETTINGS::printerName},
     {"print.orientation", &ZVE_PRINTSETTINGS::orientation},
@@ -45,7 +45,7 @@ constexpr Field<ZVE_PRINTSETTINGS> PRINT_FIELDS[] = {
     {"print.collate", &ZVE_PRINTSETTINGS::collate},
 };
 
-constexpr Field<ZVE_LABELSETTINGS> LABEL_FIELDS[] = {
+constexpr Field<ZVE_LABELSETTINGS> kLabelFields[] = {
     {"label.name", &ZVE_LABELSETTINGS::name},
     {"label.width", &ZVE_LABELSETTINGS::width},
     {"label.height", &ZVE_LABELSETTINGS::height},
@@ -59,14 +59,14 @@ constexpr Field<ZVE_LABELSETTINGS> LABEL_FIELDS[] = {
     {"label.sheet", &ZVE_LABELSETTINGS::sheet},
 };
 
-constexpr Field<ZVE_HTMLSETTINGS> HTML_TABLE_FIELDS[] = {
+constexpr Field<ZVE_HTMLSETTINGS> kHtmlTableFields[] = {
     {"border", &ZVE_HTMLSETTINGS::border},           {"cellpadding", &ZVE_HTMLSETTINGS::cellPadding},
     {"cellspacing", &ZVE_HTMLSETTINGS::cellSpacing}, {"generatecss", &ZVE_HTMLSETTINGS::generateCss},
     {"nowrap", &ZVE_HTMLSETTINGS::noWrap},           {"width", &ZVE_HTMLSETTINGS::width},
     {"stylesheet", &ZVE_HTMLSETTINGS::styleSheet},
 };
 
-constexpr Field<ZVE_HTMLSETTINGS> HTML_GEN_FIELDS[] = {
+constexpr Field<ZVE_HTMLSETTINGS> kHtmlGenFields[] = {
     {"clientevents", &ZVE_HTMLSETTINGS::clientEvents},
     {"clientvalidation", &ZVE_HTMLSETTINGS::clientValidation},
     {"clientcomputedfields", &ZVE_HTMLSETTINGS::clientComputedFields},
@@ -90,7 +90,7 @@ constexpr Field<ZVE_HTMLSETTINGS> HTML_GEN_FIELDS[] = {
     {"tabindexbase", &ZVE_HTMLSETTINGS::tabIndexBase},
 };
 
-constexpr Field<ZVE_RICHTEXTSETTINGS> RICH_TEXT_FIELDS[] = {
+constexpr Field<ZVE_RICHTEXTSETTINGS> kRichTextFields[] = {
     {"richtext.headerfooter", &ZVE_RICHTEXTSETTINGS::headerFooter},
     {"richtext.wordwrap", &ZVE_RICHTEXTSETTINGS::wordWrap},
     {"richtext.popmenu", &ZVE_RICHTEXTSETTINGS::popMenu},
@@ -109,7 +109,7 @@ constexpr Field<ZVE_RICHTEXTSETTINGS> RICH_TEXT_FIELDS[] = {
     {"richtext.initialfile", &ZVE_RICHTEXTSETTINGS::initialFile},
 };
 
-constexpr Field<ZVE_RICHTEXTFIELD> RICH_TEXT_FIELD_FIELDS[] = {
+constexpr Field<ZVE_RICHTEXTFIELD> kRichTextFieldFields[] = {
     {"name", &ZVE_RICHTEXTFIELD::name},
     {"expression", &ZVE_RICHTEXTFIELD::expression},
     {"format", &ZVE_RICHTEXTFIELD::format},
@@ -121,7 +121,7 @@ constexpr Field<ZVE_RICHTEXTFIELD> RICH_TEXT_FIELD_FIELDS[] = {
     {"width.autosize", &ZVE_RICHTEXTFIELD::autosizesWidth},
 };
 
-constexpr Field<ZVE_EXPORTSETTINGS> XML_EXPORT_FIELDS[] = {
+constexpr Field<ZVE_EXPORTSETTINGS> kXmlExportFields[] = {
     {"usetemplate", &ZVE_EXPORTSETTINGS::useTemplate},
     {"headgroups", &ZVE_EXPORTSETTINGS::headGroups},
     {"includewhitespace", &ZVE_EXPORTSETTINGS::includeWhitespace},
@@ -129,13 +129,13 @@ constexpr Field<ZVE_EXPORTSETTINGS> XML_EXPORT_FIELDS[] = {
     {"savemetadata", &ZVE_EXPORTSETTINGS::saveMetadata},
 };
 
-constexpr Field<ZVE_EXPORTSETTINGS> PDF_EXPORT_FIELDS[] = {
+constexpr Field<ZVE_EXPORTSETTINGS> kPdfExportFields[] = {
     {"method", &ZVE_EXPORTSETTINGS::pdfMethod},
     {"distill.custompostscript", &ZVE_EXPORTSETTINGS::distillCustomPostScript},
     {"xslfop.print", &ZVE_EXPORTSETTINGS::xslFopPrint},
 };
 
-constexpr Field<ZVE_IMPORTSETTINGS> IMPORT_FIELDS[] = {
+constexpr Field<ZVE_IMPORTSETTINGS> kImportFields[] = {
     {"usetemplate", &ZVE_IMPORTSETTINGS::useTemplate},
     {"trace", &ZVE_IMPORTSETTINGS::trace},
     {"tracefile", &ZVE_IMPORTSETTINGS::traceFile},
@@ -166,9 +166,9 @@ using namespace zve;
 
 ZVE_OBJECTSETTINGS zveGetObjectSettings(const ZVE_OBJECT* object) {
     ZVE_OBJECTSETTINGS settings{};
-    readSection(object, Section::OBJECT, OBJECT_FIELDS, settings);
-    readSection(object, Section::OBJECT, PRINT_FIELDS, settings.print);
-    readSection(object, Section::OBJECT, LABEL_FIELDS, settings.label);
+    readSection(object, Section::OBJECT, kObjectFields, settings);
+    readSection(object, Section::OBJECT, kPrintFields, settings.print);
+    readSection(object, Section::OBJECT, kLabelFields, settings.label);
     if (const Element* header = object->object.first(Section::OBJECT))
         settings.label.shape = labelShape(header->value("label.shape"));
     return settings;
@@ -176,21 +176,21 @@ ZVE_OBJECTSETTINGS zveGetObjectSettings(const ZVE_OBJECT* object) {
 
 ZVE_HTMLSETTINGS zveGetHtmlSettings(const ZVE_OBJECT* object) {
     ZVE_HTMLSETTINGS settings;
-    readSection(object, Section::HTMLTABLE, HTML_TABLE_FIELDS, settings);
-    readSection(object, Section::HTMLGEN, HTML_GEN_FIELDS, settings);
+    readSection(object, Section::HTMLTABLE, kHtmlTableFields, settings);
+    readSection(object, Section::HTMLGEN, kHtmlGenFields, settings);
     return settings;
 }
 
 ZVE_RICHTEXTSETTINGS zveGetRichTextSettings(const ZVE_OBJECT* object) {
     ZVE_RICHTEXTSETTINGS settings{};
-    readSection(object, Section::OBJECT, RICH_TEXT_FIELDS, settings);
+    readSection(object, Section::OBJECT, kRichTextFields, settings);
     settings.detail = bandText(object, Section::DETAIL);
     settings.header = bandText(object, Section::HEADER);
     settings.footer = bandText(object, Section::FOOTER);
     for (const Element& element : object->object.elements) {
         if (element.section != Section::COMPUTE && element.section != Section::COLUMN) continue;
         auto& fields = element.section == Section::COMPUTE ? settings.computes : settings.columns;
-        readFields(element, RICH_TEXT_FIELD_FIELDS, fields.emplace_back());
+        readFields(element, kRichTextFieldFields, fields.emplace_back());
     }
     return settings;
 }
@@ -205,8 +205,8 @@ ZVE_EXPORTSETTINGS zveGetExportSettings(const ZVE_OBJECT* object) {
     const Element* xml = object->object.first(Section::EXPORT_XML);
     settings.hasXml = xml != nullptr;
     settings.hasPdf = object->object.first(Section::EXPORT_PDF) != nullptr;
-    readSection(object, Section::EXPORT_XML, XML_EXPORT_FIELDS, settings);
-    readSection(object, Section::EXPORT_PDF, PDF_EXPORT_FIELDS, settings);
+    readSection(object, Section::EXPORT_XML, kXmlExportFields, settings);
+    readSection(object, Section::EXPORT_PDF, kPdfExportFields, settings);
     if (!settings.headGroups.isSet)
         settings.headGroups.value = propertyRow("headgroups", Section::EXPORT_XML)->fallback;
     if (xml) {
@@ -219,6 +219,6 @@ ZVE_EXPORTSETTINGS zveGetExportSettings(const ZVE_OBJECT* object) {
 
 ZVE_IMPORTSETTINGS zveGetImportSettings(const ZVE_OBJECT* object) {
     ZVE_IMPORTSETTINGS settings{};
-    readSection(object, Section::IMPORT_XML, IMPORT_FIELDS, settings);
+    readSection(object, Section::IMPORT_XML, kImportFields, settings);
     return settings;
 }

@@ -9,7 +9,7 @@
 namespace zve {
 namespace {
 
-constexpr Field<ZVE_OBJECTHEADER> HEADER_FIELDS[] = {
+constexpr Field<ZVE_OBJECTHEADER> kHeaderFields[] = {
     {"update", &ZVE_OBJECTHEADER::updateTable},
     {"filter", &ZVE_OBJECTHEADER::filter},
     {"language", &ZVE_OBJECTHEADER::language},
@@ -18,7 +18,7 @@ constexpr Field<ZVE_OBJECTHEADER> HEADER_FIELDS[] = {
     {"retrieve.asneeded", &ZVE_OBJECTHEADER::retrieveAsNeeded},
 };
 
-constexpr Field<ZVE_COLUMN> COLUMN_FIELDS[] = {
+constexpr Field<ZVE_COLUMN> kColumnFields[] = {
     {"name", &ZVE_COLUMN::name},
     {"dbname", &ZVE_COLUMN::dbName},
     {"validation", &ZVE_COLUMN::validation},
@@ -62,7 +62,7 @@ ZVE_OBJECTHEADER zveGetObjectHeader(const ZVE_OBJECT* object) {
     header.savedRows = object->object.savedRows;
     const Element* table = object->object.first(Section::TABLE);
     if (!table) return header;
-    readFields(*table, HEADER_FIELDS, header);
+    readFields(*table, kHeaderFields, header);
     readDataSource(*table, header);
     header.storedOnDisk = sameName(table->value("data.storage"), "disk");
     header.sort = parseSort(table->value("sort"));
@@ -85,7 +85,7 @@ std::vector<ZVE_COLUMN> zveGetColumns(const ZVE_OBJECT* object) {
         if (isBlob(element)) continue;
         ZVE_COLUMN& column = columns.emplace_back();
         column.number = int(i) + 1;
-        readFields(element, COLUMN_FIELDS, column);
+        readFields(element, kColumnFields, column);
         const ColumnType type = columnType(element.value("type"));
         column.type = std::uint8_t(column.computeExpression.empty() ? type.type
                                                                     : scope.typeOf(column.computeExpression));

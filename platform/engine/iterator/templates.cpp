@@ -14,7 +14,7 @@ struct TemplateField {
 };
 
 // In the order in which they are written.
-constexpr TemplateField FIELDS[] = {
+constexpr TemplateField kFields[] = {
     {"comment", &ZVE_XMLTEMPLATE::comment},
     {"encoding", &ZVE_XMLTEMPLATE::encoding},
     {"internalsubset", &ZVE_XMLTEMPLATE::internalSubset},
@@ -35,7 +35,7 @@ auto findIn(Templates& templates, std::string_view name) {
 
 ZVE_XMLTEMPLATE readTemplate(const Element& item) {
     ZVE_XMLTEMPLATE read;
-    for (const auto& [property, member] : FIELDS) read.*member = item.value(property);
+    for (const auto& [property, member] : kFields) read.*member = item.value(property);
     return read;
 }
 
@@ -66,7 +66,7 @@ void zveWriteTemplates(const ZVE_XMLTEMPLATES& templates, zve::Element& section)
     for (const ZVE_XMLTEMPLATE& of : templates.all()) {
         zve::Element& item = section.children.emplace_back(zve::Section::TEMPLATE);
         item.place = section.attributes.size();
-        for (const auto& [property, member] : zve::FIELDS)
+        for (const auto& [property, member] : zve::kFields)
             if (!(of.*member).empty()) item.set(property, of.*member);
     }
 }

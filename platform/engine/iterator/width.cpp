@@ -8,7 +8,7 @@ namespace {
 using namespace zve;
 
 // How many units an inch has, for each units code. The object's own unit is 7/32 of a pixel wide.
-constexpr double UNITS_OF_AN_INCH[] = {96 * 32 / 7.0, 96, 1000, 2540};
+constexpr double kUnitsOfAnInch[] = {96 * 32 / 7.0, 96, 1000, 2540};
 
 }  // namespace
 
@@ -22,6 +22,6 @@ int zveGetObjectWidth(const ZVE_OBJECT* object) {
     }
     const Element* header = object->object.first(Section::OBJECT);
     const long units = header->number("units");
-    const bool isKnown = units >= 0 && units < long(std::size(UNITS_OF_AN_INCH));
-    return int(std::min(right * 96 / UNITS_OF_AN_INCH[isKnown ? units : 0] + 0.5, 1e9));
+    const bool isKnown = units >= 0 && units < long(std::size(kUnitsOfAnInch));
+    return int(std::min(right * 96 / kUnitsOfAnInch[isKnown ? units : 0] + 0.5, 1e9));
 }

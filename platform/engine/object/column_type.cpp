@@ -13,7 +13,7 @@ struct TypeName {
     Type type;
 };
 
-constexpr TypeName TYPE_NAMES[] = {
+constexpr TypeName kTypeNames[] = {
     {"char", Type::String},        {"number", Type::Number}, {"datetime", Type::DateTime},
     {"date", Type::Date},          {"time", Type::Time},     {"timestamp", Type::Timestamp},
     {"blob", Type::Blob},          {"real", Type::Real},     {"decimal", Type::Decimal},
@@ -25,7 +25,7 @@ constexpr TypeName TYPE_NAMES[] = {
 ColumnType columnType(std::string_view text) {
     ColumnType result;
     const std::size_t bracket = std::min(text.find('('), text.size());
-    for (const TypeName& row : TYPE_NAMES)
+    for (const TypeName& row : kTypeNames)
         if (sameName(row.name, text.substr(0, bracket))) result.type = row.type;
     text.remove_prefix(std::min(bracket + 1, text.size()));
     std::uint32_t size = 0;

@@ -46,10 +46,10 @@ enum class Section : std::uint8_t {
     UNKNOWN,
 };
 
-constexpr std::size_t SECTION_COUNT = std::size_t(Section::UNKNOWN) + 1;
+constexpr std::size_t kSectionCount = std::size_t(Section::UNKNOWN) + 1;
 
 // clang-format off
-constexpr std::array<std::string_view, SECTION_COUNT> SECTION_KEYWORDS = {
+constexpr std::array<std::string_view, kSectionCount> kSectionKeywords = {
     "zevoform", "header", "detail", "summary", "footer", "table", "group",
     "bitmap", "column", "compute", "ellipse", "line", "rectangle", "roundrectangle", "text", "tableblob",
     "graph", "crosstab", "report", "ole", "button", "groupbox",
@@ -58,7 +58,7 @@ constexpr std::array<std::string_view, SECTION_COUNT> SECTION_KEYWORDS = {
 // clang-format on
 
 constexpr std::string_view keywordOf(Section section) {
-    return SECTION_KEYWORDS[std::size_t(section)];
+    return kSectionKeywords[std::size_t(section)];
 }
 
 constexpr bool isControl(Section section) {

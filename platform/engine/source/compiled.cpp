@@ -8,17 +8,17 @@ namespace zve {
 namespace {
 
 // Numbers stand for properties, so a table that was changed means other objects.
-constexpr std::uint64_t TABLE_MARK = [] {
+constexpr std::uint64_t kTableMark = [] {
     std::uint64_t mark = digestOf({});
     for (const std::string_view name : PROPERTY_NAMES) mark = digestOf(name, mark);
     return mark;
 }();
-constexpr std::string_view BEGINNING = "zvo1";
+constexpr std::string_view kBeginning = "zvo1";
 
 class Store {
   public:
-    explicit Store(const Object& object) : bytes_(BEGINNING) {
-        number(TABLE_MARK);
+    explicit Store(const Object& object) : bytes_(kBeginning) {
+        number(kTableMark);
         text(object.release);
         text(object.savedRows);
         elements(object.elements);
@@ -63,16 +63,16 @@ class Load {
     explicit Load(std::string_view bytes) : rest_(bytes) {}
 
     bool isCompiledHere() {
-        if (!rest_.starts_with(BEGINNING)) return false;
-        rest_.remove_prefix(BEGINNING.size());
-        return number() == TABLE_MARK && isWhole_;
+        if (!rest_.starts_with(kBeginning)) return false;
+        rest_.remove_prefix(kBeginning.size());
+        return number() == kTableMark && isWhole_;
     }
     bool object(Object& object) {
-        constexpr int DEEPEST = 2;  // the columns of a table
+        constexpr int kDeepest = 2;  // the columns of a table
         if (!isCompiledHere()) return false;
         object.release = text();
         object.savedRows = text();
-        elements(object.elements, DEEPEST);
+        elements(object.elements, kDeepest);
         return isWhole_ && rest_.empty() && object.first(Section::OBJECT);
     }
 
@@ -105,9 +105,9 @@ class Load {
         return value;
     }
     Attribute attribute() {
-        constexpr std::uint16_t UNKNOWN = PropertyId().row;
+        constexpr std::uint16_t kUnknown = PropertyId().row;
         Attribute attribute;
-        attribute.property = PropertyId(std::uint16_t(numberTo(UNKNOWN)));
+        attribute.property = PropertyId(std::uint16_t(numberTo(kUnknown)));
         if (!attribute.property.known())
             attribute.foreignName = std::make_shared<const std::string>(text());
         else if (attribute.property.row >= PROPERTY_ROW_COUNT)

@@ -6,8 +6,8 @@ namespace zve {
 namespace {
 
 // What stands behind the tilde for each character.
-constexpr std::string_view ESCAPED = "~\"'\t\r\n";
-constexpr std::string_view FORMS = "~\"'trn";
+constexpr std::string_view kEscaped = "~\"'\t\r\n";
+constexpr std::string_view kForms = "~\"'trn";
 
 }  // namespace
 
@@ -37,12 +37,12 @@ std::string unescapeQuoted(std::string_view text) {
         out.append(text.substr(0, tilde));
         if (tilde == std::string_view::npos) return out;
         text.remove_prefix(tilde + 1);
-        const std::size_t form = text.empty() ? std::string_view::npos : FORMS.find(text.front());
+        const std::size_t form = text.empty() ? std::string_view::npos : kForms.find(text.front());
         if (form == std::string_view::npos) {
             out += '~';
             continue;
         }
-        out += ESCAPED[form];
+        out += kEscaped[form];
         text.remove_prefix(1);
     }
 }
@@ -50,11 +50,11 @@ std::string unescapeQuoted(std::string_view text) {
 std::string escapeLine(std::string_view text) {
     std::string out;
     for (char c : text) {
-        const std::size_t form = ESCAPED.find(c);
+        const std::size_t form = kEscaped.find(c);
         if (form == std::string_view::npos)
             out += c;
         else
-            out.append({'~', FORMS[form]});
+            out.append({'~', kForms[form]});
     }
     return out;
 }

@@ -10,8 +10,8 @@
 namespace zve {
 namespace {
 
-constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
-constexpr std::string_view EXPORT_HEADER = "$KXExportHeader$";
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+constexpr std::string_view kExportHeader = "$KXExportHeader$";
 
 // Old files end with Ctrl+Z.
 std::string_view withoutEnd(std::string_view source) {
@@ -21,7 +21,7 @@ std::string_view withoutEnd(std::string_view source) {
 }
 
 // No section comes near it; it keeps the search for repeated keys short in any text.
-constexpr std::size_t MOST_PROPERTIES = 2000;
+constexpr std::size_t kMostProperties = 2000;
 
 std::optional<int> smallNumber(std::string_view digits) {
     int number = 0;
@@ -32,10 +32,10 @@ std::optional<int> smallNumber(std::string_view digits) {
 }
 
 Section sectionOf(std::string_view keyword) {
-    for (std::size_t i = 0; i < SECTION_COUNT; ++i) {
+    for (std::size_t i = 0; i < kSectionCount; ++i) {
         const Section section = Section(i);
         if (section == Section::TABLE_COLUMN || section == Section::TEMPLATE) continue;
-        if (!keyword.empty() && sameName(SECTION_KEYWORDS[i], keyword)) return section;
+        if (!keyword.empty() && sameName(kSectionKeywords[i], keyword)) return section;
     }
     return Section::UNKNOWN;
 }
@@ -93,8 +93,8 @@ class Parser {
     }
 
     void skipExportHeader() {
-        if (source_.starts_with(BYTE_ORDER_MARK)) scanner_.moveTo(BYTE_ORDER_MARK.size());
-        if (source_.substr(scanner_.position()).starts_with(EXPORT_HEADER))
+        if (source_.starts_with(kByteOrderMark)) scanner_.moveTo(kByteOrderMark.size());
+        if (source_.substr(scanner_.position()).starts_with(kExportHeader))
             scanner_.moveTo(std::min(source_.find('\n'), source_.size()));
     }
 
@@ -135,7 +135,7 @@ class Parser {
             if (scanner_.take(')')) return true;
             if (scanner_.take(',')) continue;
             if (scanner_.atEnd()) return fail("\")\" expected.");
-            if (element.attributes.size() == MOST_PROPERTIES)
+            if (element.attributes.size() == kMostProperties)
                 return fail("A section has too many properties.");
             if (!item(element)) return false;
         }
@@ -236,8 +236,8 @@ class Parser {
         return "The text of \"" + shortened(attribute.name()) + "\" has no closing quote.";
     }
     static std::string shortened(std::string_view text) {
-        constexpr std::size_t LONGEST = 60;
-        return std::string(text.substr(0, LONGEST)) + (text.size() > LONGEST ? "..." : "");
+        constexpr std::size_t kLongest = 60;
+        return std::string(text.substr(0, kLongest)) + (text.size() > kLongest ? "..." : "");
     }
 
     std::string_view source_;

@@ -5,7 +5,7 @@
 namespace zve {
 namespace {
 
-constexpr std::array<bool, 256> WORD_ENDS = [] {
+constexpr std::array<bool, 256> kWordEnds = [] {
     std::array<bool, 256> ends{};
     for (const unsigned char c : {'\0', ' ', '\t', '\r', '\n', '"', '(', ')', ',', ';', '='}) ends[c] = true;
     return ends;
@@ -25,7 +25,7 @@ bool Scanner::take(char wanted) {
 
 std::string_view Scanner::word() {
     const std::size_t begin = at_;
-    while (at_ < text_.size() && !WORD_ENDS[static_cast<unsigned char>(text_[at_])]) ++at_;
+    while (at_ < text_.size() && !kWordEnds[static_cast<unsigned char>(text_[at_])]) ++at_;
     return text_.substr(begin, at_ - begin);
 }
 

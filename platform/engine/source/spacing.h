@@ -23,100 +23,100 @@ struct SpacingRow {
 namespace detail {
 using namespace homes;
 
-constexpr Spacing APART{" "}, AHEAD{" ", "=", ""}, CLOSE{"", "=", ""}, WIDE{"", " = "};
-constexpr Spacing QUOTED{"", "=", " ", Quotes::Always}, QUOTED_APART{" ", "=", " ", Quotes::Always},
-    QUOTED_AHEAD{" ", "=", "", Quotes::Always}, QUOTED_CLOSE{"", "=", "", Quotes::Always},
-    BARE{"", "=", " ", Quotes::Never};
+constexpr Spacing kApart{" "}, kAhead{" ", "=", ""}, kClose{"", "=", ""}, kWide{"", " = "};
+constexpr Spacing kQuoted{"", "=", " ", Quotes::Always}, kQuotedApart{" ", "=", " ", Quotes::Always},
+    kQuotedAhead{" ", "=", "", Quotes::Always}, kQuotedClose{"", "=", "", Quotes::Always},
+    kBare{"", "=", " ", Quotes::Never};
 
 // Rows of one property follow each other.
-constexpr SpacingRow SPACINGS[] = {
-    {"color", OBJECTS, BARE},
-    {"height", BANDS, BARE},
-    {"print.orientation", OBJECTS, WIDE},
-    {"print.margin.left", OBJECTS, WIDE},
-    {"print.margin.right", OBJECTS, WIDE},
-    {"print.margin.top", OBJECTS, WIDE},
-    {"print.margin.bottom", OBJECTS, WIDE},
-    {"print.paper.source", OBJECTS, WIDE},
-    {"print.paper.size", OBJECTS, WIDE},
+constexpr SpacingRow kSpacings[] = {
+    {"color", OBJECTS, kBare},
+    {"height", BANDS, kBare},
+    {"print.orientation", OBJECTS, kWide},
+    {"print.margin.left", OBJECTS, kWide},
+    {"print.margin.right", OBJECTS, kWide},
+    {"print.margin.top", OBJECTS, kWide},
+    {"print.margin.bottom", OBJECTS, kWide},
+    {"print.paper.source", OBJECTS, kWide},
+    {"print.paper.size", OBJECTS, kWide},
     {"crosstab.dynamic", OBJECTS, {" ", " = "}},
-    {"rows_per_detail", OBJECTS, WIDE},
-    {"criteria.dialog", TABLE_COLUMNS, CLOSE},
+    {"rows_per_detail", OBJECTS, kWide},
+    {"criteria.dialog", TABLE_COLUMNS, kClose},
     {"unbound", TABLES, {"", " = ", "", Quotes::Always}},
-    {"filter", TABLES, CLOSE},
-    {"update.method.arguments", TABLES, CLOSE},
-    {"insert.method.arguments", TABLES, CLOSE},
-    {"delete.method.arguments", TABLES, CLOSE},
-    {"sort", TABLES | GROUPS, APART},
-    {"name", CONTROLS, APART},
-    {"tag", CONTROLS, APART},
-    {"resizeable", CONTROLS, APART},
-    {"moveable", CONTROLS, APART},
-    {"sizetodisplay", CONTROLS, APART},
-    {"hidesnaked", CONTROLS, APART},
-    {"slideleft", CONTROLS, APART},
-    {"slideup", CONTROLS, APART},
-    {"font.face", TEXTUAL, APART},
-    {"font.family", TEXTUAL, QUOTED_AHEAD},
-    {"font.pitch", TEXTUAL, QUOTED_AHEAD},
-    {"font.charset", TEXTUAL, QUOTED_AHEAD},
-    {"font.italic", TEXTUAL, QUOTED_AHEAD},
-    {"font.underline", TEXTUAL, QUOTED_AHEAD},
-    {"font.strikethrough", TEXTUAL, QUOTED_AHEAD},
-    {"background.mode", TEXTUAL | SHAPES | LINES, QUOTED_APART},
-    {"height.autosize", TEXTS | in(COMPUTE, GROUPBOX, DETAIL), AHEAD},
-    {"height.autosize", REPORTS, APART},
-    {"righttoleft", in(GROUPBOX), APART},
-    {"expression", in(COMPUTE), CLOSE},
-    {"text", in(GROUPBOX), CLOSE},
-    {"ellipseheight", in(ROUNDRECTANGLE), QUOTED},
-    {"ellipsewidth", in(ROUNDRECTANGLE), QUOTED_CLOSE},
-    {"invert", in(BITMAP), QUOTED_APART},
-    {"newpage", REPORTS, WIDE},
-    {"trail_footer", REPORTS, WIDE},
-    {"clientname", OLES | BLOBS, AHEAD},
-    {"oleclass", BLOBS, AHEAD},
+    {"filter", TABLES, kClose},
+    {"update.method.arguments", TABLES, kClose},
+    {"insert.method.arguments", TABLES, kClose},
+    {"delete.method.arguments", TABLES, kClose},
+    {"sort", TABLES | GROUPS, kApart},
+    {"name", CONTROLS, kApart},
+    {"tag", CONTROLS, kApart},
+    {"resizeable", CONTROLS, kApart},
+    {"moveable", CONTROLS, kApart},
+    {"sizetodisplay", CONTROLS, kApart},
+    {"hidesnaked", CONTROLS, kApart},
+    {"slideleft", CONTROLS, kApart},
+    {"slideup", CONTROLS, kApart},
+    {"font.face", TEXTUAL, kApart},
+    {"font.family", TEXTUAL, kQuotedAhead},
+    {"font.pitch", TEXTUAL, kQuotedAhead},
+    {"font.charset", TEXTUAL, kQuotedAhead},
+    {"font.italic", TEXTUAL, kQuotedAhead},
+    {"font.underline", TEXTUAL, kQuotedAhead},
+    {"font.strikethrough", TEXTUAL, kQuotedAhead},
+    {"background.mode", TEXTUAL | SHAPES | LINES, kQuotedApart},
+    {"height.autosize", TEXTS | in(COMPUTE, GROUPBOX, DETAIL), kAhead},
+    {"height.autosize", REPORTS, kApart},
+    {"righttoleft", in(GROUPBOX), kApart},
+    {"expression", in(COMPUTE), kClose},
+    {"text", in(GROUPBOX), kClose},
+    {"ellipseheight", in(ROUNDRECTANGLE), kQuoted},
+    {"ellipsewidth", in(ROUNDRECTANGLE), kQuotedClose},
+    {"invert", in(BITMAP), kQuotedApart},
+    {"newpage", REPORTS, kWide},
+    {"trail_footer", REPORTS, kWide},
+    {"clientname", OLES | BLOBS, kAhead},
+    {"oleclass", BLOBS, kAhead},
     {"range", GRAPHS, {"", "= "}},
-    {"depth", GRAPHS, CLOSE},
-    {"series", GRAPHS, APART},
-    {"category", GRAPHS, APART},
+    {"depth", GRAPHS, kClose},
+    {"series", GRAPHS, kApart},
+    {"category", GRAPHS, kApart},
     {"values", CROSSTABS, {" ", " = ", ""}},
-    {"values", GRAPHS, APART},
-    {"title", GRAPHS, APART},
-    {"legend", GRAPHS, APART},
-    {"band", CROSSTABS, WIDE},
+    {"values", GRAPHS, kApart},
+    {"title", GRAPHS, kApart},
+    {"legend", GRAPHS, kApart},
+    {"band", CROSSTABS, kWide},
     {"crosstabonly", CROSSTABS, {" ", " = "}},
     {"columns", CROSSTABS, {"\r\n ", " = ", ""}},
     {"rows", CROSSTABS, {" ", " = ", ""}},
     {"sourcenames", CROSSTABS, {" ", " = ", ""}},
-    {"names", in(SPARSE), CLOSE},
-    {"xml", TEMPLATES, CLOSE},
-    {"options", TEMPLATES, AHEAD},
+    {"names", in(SPARSE), kClose},
+    {"xml", TEMPLATES, kClose},
+    {"options", TEMPLATES, kAhead},
 };
 
-constexpr std::uint8_t NO_SPACING = 0xFF;
-static_assert(std::size(SPACINGS) < NO_SPACING);
+constexpr std::uint8_t kNoSpacing = 0xFF;
+static_assert(std::size(kSpacings) < kNoSpacing);
 
 // Where the rows of each property begin.
-constexpr auto FIRST_SPACINGS = [] {
+constexpr auto kFirstSpacings = [] {
     std::array<std::uint8_t, PROPERTY_ROW_COUNT> first{};
-    first.fill(NO_SPACING);
-    for (std::size_t i = std::size(SPACINGS); i-- > 0;) first[SPACINGS[i].property.row] = std::uint8_t(i);
+    first.fill(kNoSpacing);
+    for (std::size_t i = std::size(kSpacings); i-- > 0;) first[kSpacings[i].property.row] = std::uint8_t(i);
     return first;
 }();
 
 // The many properties of a graph's texts and axes are written alike; each axis begins on lines of its own.
 constexpr Spacing spacingInGraph(std::string_view name) {
     if (name.ends_with(".autoscale") || name.ends_with(".displayeverynlabels")) return {"\r\n\t"};
-    return name.find('.') == std::string_view::npos ? Spacing() : APART;
+    return name.find('.') == std::string_view::npos ? Spacing() : kApart;
 }
 }  // namespace detail
 
 constexpr Spacing spacingOf(PropertyId property, Section section) {
     if (!property.known()) return {};
-    for (std::size_t i = detail::FIRST_SPACINGS[property.row];
-         i < std::size(detail::SPACINGS) && detail::SPACINGS[i].property == property; ++i)
-        if (detail::SPACINGS[i].homes & in(section)) return detail::SPACINGS[i].spacing;
+    for (std::size_t i = detail::kFirstSpacings[property.row];
+         i < std::size(detail::kSpacings) && detail::kSpacings[i].property == property; ++i)
+        if (detail::kSpacings[i].homes & in(section)) return detail::kSpacings[i].spacing;
     return section == Section::GRAPH ? detail::spacingInGraph(nameOf(property)) : Spacing();
 }
 

@@ -95,11 +95,11 @@ void writeObject(const Object& object, std::string& out,
 }
 
 std::string writeObject(const Object& object) {
-    constexpr std::size_t USUAL_ATTRIBUTE = 22;
+    constexpr std::size_t kUsualAttribute = 22;
     std::size_t attributes = 0;
     for (const Element& element : object.elements) attributes += element.attributes.size() + 1;
     std::string out;
-    out.reserve(attributes * USUAL_ATTRIBUTE + object.savedRows.size());
+    out.reserve(attributes * kUsualAttribute + object.savedRows.size());
     writeObject(object, out, [&](std::string& text) {
         if (!object.savedRows.empty()) text.append(object.savedRows).append("\r\n");
     });

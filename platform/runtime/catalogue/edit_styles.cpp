@@ -16,7 +16,7 @@ struct StyleKind {
     std::size_t fixedRows;  // before the code table; a mask with a spin control has one more
 };
 
-constexpr StyleKind styleKinds[] = {
+constexpr StyleKind kStyleKinds[] = {
     {KXSC_CHECKBOX, kCheckBoxStyle, 4},
     {KXSC_RADIOBUTTONS, kRadioButtonsStyle, 1},
     {KXSC_DROPDOWNLIST, kDropDownListStyle, 1},
@@ -26,7 +26,7 @@ constexpr StyleKind styleKinds[] = {
 };
 
 // The types of edit masks by the digit that a definition has for them.
-constexpr int maskTypes[] = {1, 2, 4, 5, 3};
+constexpr int kMaskTypes[] = {1, 2, 4, 5, 3};
 
 // Each column of the table with the field that it keeps.
 struct StyleColumn {
@@ -35,7 +35,7 @@ struct StyleColumn {
     int PZV_EDITSTYLE::*number = nullptr;
 };
 
-constexpr StyleColumn styleColumns[] = {
+constexpr StyleColumn kStyleColumns[] = {
     {"name", &PZV_EDITSTYLE::name},
     {"code_table", &PZV_EDITSTYLE::values},
     {"child_object", &PZV_EDITSTYLE::childObject},
@@ -59,7 +59,7 @@ Number NumberOf(std::string_view text) {
 
 std::vector<std::string> RowOf(const PZV_EDITSTYLE& style) {
     std::vector<std::string> row;
-    for (const StyleColumn& column : styleColumns)
+    for (const StyleColumn& column : kStyleColumns)
         row.push_back(column.text ? style.*column.text : std::to_string(style.*column.number));
     row.push_back(std::to_string(style.style));
     row.push_back(style.focusRectangle ? "1" : "0");
@@ -69,7 +69,7 @@ std::vector<std::string> RowOf(const PZV_EDITSTYLE& style) {
 PZV_EDITSTYLE StyleOf(const std::vector<std::string>& row) {
     PZV_EDITSTYLE style;
     std::size_t at = 0;
-    for (const StyleColumn& column : styleColumns) {
+    for (const StyleColumn& column : kStyleColumns) {
         if (column.text)
             style.*column.text = row[at++];
         else
@@ -83,15 +83,15 @@ PZV_EDITSTYLE StyleOf(const std::vector<std::string>& row) {
 const KX_CATALOGUETABLE& StyleTable() {
     static const KX_CATALOGUETABLE table = [] {
         KX_CATALOGUETABLE made{.name = "kxcat_edit_styles", .columns = {}, .order = "name", .first = {}};
-        for (const StyleColumn& column : styleColumns)
+        for (const StyleColumn& column : kStyleColumns)
             made.columns += std::string(column.name) + (column.text ? " VARCHAR(2000), " : " INTEGER, ");
         made.columns += "style BIGINT, focus_rectangle INTEGER, PRIMARY KEY (name)";
-        constexpr std::uint32_t upperCase = 0x80000000;
+        constexpr std::uint32_t kUpperCase = 0x80000000;
         made.first = {
             RowOf({.style = kEditMaskStyle, .format = "###,###,##0.00", .name = "Amount", .type = 2}),
             RowOf({.style = kEditMaskStyle, .format = "mm/dd/yyyy", .name = "Date", .type = 4}),
             RowOf({.style = kEditMaskStyle, .format = "hh:mm", .name = "Time", .type = 5}),
-            RowOf({.style = kEditStyle | upperCase, .name = "Upper case"}),
+            RowOf({.style = kEditStyle | kUpperCase, .name = "Upper case"}),
             RowOf({.style = kCheckBoxStyle, .values = "\tY/\tN/", .name = "Yes or no"}),
         };
         return made;
@@ -140,7 +140,7 @@ void ReadFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) 
             const std::string marks = second(0) + "   ";
             style.format = first(0);
             const unsigned type = unsigned(marks[0] - '0');
-            style.type = type < std::size(maskTypes) ? maskTypes[type] : 0;
+            style.type = type < std::size(kMaskTypes) ? kMaskTypes[type] : 0;
             style.focusRectangle = marks[1] == '1';
             style.accelerator = second(0).size() > 2 ? second(0).substr(2) : std::string();
             if (!(rows[0].flags & kSpin)) break;
@@ -152,9 +152,9 @@ void ReadFixedRows(const std::vector<PZV_ESDEFROW>& rows, PZV_EDITSTYLE& style) 
 
 std::optional<PZV_EDITSTYLE> StyleOf(const std::vector<PZV_ESDEFROW>& rows) {
     if (rows.empty() || rows[0].name.empty()) return std::nullopt;
-    const auto kind = std::find_if(std::begin(styleKinds), std::end(styleKinds),
+    const auto kind = std::find_if(std::begin(kStyleKinds), std::end(kStyleKinds),
                                    [&](const StyleKind& each) { return each.code == rows[0].code; });
-    if (kind == std::end(styleKinds)) return std::nullopt;
+    if (kind == std::end(kStyleKinds)) return std::nullopt;
     PZV_EDITSTYLE style{.style = rows[0].flags | kind->style, .name = rows[0].name};
     ReadFixedRows(rows, style);
     const bool spins = kind->code == KXSC_EDITMASK && rows[0].flags & kSpin;
@@ -165,7 +165,7 @@ std::optional<PZV_EDITSTYLE> StyleOf(const std::vector<PZV_ESDEFROW>& rows) {
 
 bool Replace(KX_TRANSACTION& transaction, const PZV_EDITSTYLE& style) {
     std::string sql = "UPDATE " + StyleTable().name + " SET ";
-    for (const StyleColumn& column : styleColumns) sql += std::string(column.name) + " = ?, ";
+    for (const StyleColumn& column : kStyleColumns) sql += std::string(column.name) + " = ?, ";
     std::vector<std::string> values = RowOf(style);
     values.push_back(style.name);
     return kxcatRun(transaction, sql + "style = ?, focus_rectangle = ? WHERE name = ?", values).has_value();
@@ -203,10 +203,10 @@ bool kxvmSaveEditStyle(KX_TRANSACTION& transaction, const std::vector<PZV_ESDEFR
 }
 
 bool kxvmEditStyleFits(const PZV_EDITSTYLE& style, int columnType) {
-    constexpr int number = 2;
-    constexpr int firstExactNumber = 10;
+    constexpr int kNumber = 2;
+    constexpr int kFirstExactNumber = 10;
     const bool known =
-        std::find(std::begin(maskTypes), std::end(maskTypes), columnType) != std::end(maskTypes);
-    const int type = columnType >= firstExactNumber ? number : known ? columnType : 1;
+        std::find(std::begin(kMaskTypes), std::end(kMaskTypes), columnType) != std::end(kMaskTypes);
+    const int type = columnType >= kFirstExactNumber ? kNumber : known ? columnType : 1;
     return !(style.style & kEditMaskStyle) || style.type == type;
 }

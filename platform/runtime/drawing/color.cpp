@@ -9,7 +9,7 @@ struct Marker {
     DWORD bit;
     int systemColor;
 };
-constexpr Marker markers[] = {
+constexpr Marker kMarkers[] = {
     {COLORNUMBER_WINDOW, COLOR_WINDOW},
     {COLORNUMBER_WINDOWTEXT, COLOR_WINDOWTEXT},
     {COLORNUMBER_APPWORKSPACE, COLOR_APPWORKSPACE},
@@ -17,12 +17,12 @@ constexpr Marker markers[] = {
 };
 
 // Links have numbers like system colours, but the system has no colours for them.
-constexpr unsigned firstLinkColor = 0x80;
-constexpr COLORREF linkColors[] = {RGB(0, 0, 255), RGB(255, 0, 0), RGB(255, 0, 0), RGB(128, 0, 128)};
+constexpr unsigned kFirstLinkColor = 0x80;
+constexpr COLORREF kLinkColors[] = {RGB(0, 0, 255), RGB(255, 0, 0), RGB(255, 0, 0), RGB(128, 0, 128)};
 
 COLORREF SystemColor(unsigned index) {
-    if (index >= firstLinkColor && index < firstLinkColor + std::size(linkColors))
-        return linkColors[index - firstLinkColor];
+    if (index >= kFirstLinkColor && index < kFirstLinkColor + std::size(kLinkColors))
+        return kLinkColors[index - kFirstLinkColor];
     return GetSysColor(static_cast<int>(index));
 }
 
@@ -34,7 +34,7 @@ std::string CustomColorKey(int index) {
 
 COLORREF kxvmColorTranslate(DWORD colorNumber) {
     if (!(colorNumber & COLORNUMBER_TRANSPARENT)) {
-        for (const Marker& marker : markers)
+        for (const Marker& marker : kMarkers)
             if (colorNumber & marker.bit) return GetSysColor(marker.systemColor);
         if (colorNumber & COLORNUMBER_SYSTEM) return SystemColor(colorNumber & 0xFFFF);
     }
@@ -42,9 +42,9 @@ COLORREF kxvmColorTranslate(DWORD colorNumber) {
 }
 
 COLORREF kxvmGetCustomColor(int index) {
-    constexpr COLORREF white = 0xFFFFFF;
+    constexpr COLORREF kWhite = 0xFFFFFF;
     std::string text = kxvmProfileReadString("colors", CustomColorKey(index), "");
-    COLORREF color = white;
+    COLORREF color = kWhite;
     std::from_chars(text.data(), text.data() + text.size(), color);
     return color & 0xFFFFFF;
 }

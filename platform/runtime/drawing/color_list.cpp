@@ -9,7 +9,7 @@ struct NamedColor {
     const char* name;
     DWORD number;
 };
-constexpr NamedColor colors[] = {
+constexpr NamedColor kColors[] = {
     {"Window Text", COLORNUMBER_WINDOWTEXT},
     {"Window Background", COLORNUMBER_WINDOW},
     {"Button Face", COLORNUMBER_BTNFACE},
@@ -50,7 +50,7 @@ int RowOf(HWND list, DWORD number) {
 
 void kxvmColorListSet(HWND list, DWORD colorNumber) {
     if (SendMessage(list, CB_GETCOUNT, 0, 0) == 0)
-        for (const NamedColor& color : colors) AddRow(list, color.name, color.number);
+        for (const NamedColor& color : kColors) AddRow(list, color.name, color.number);
     int row = RowOf(list, colorNumber);
     if (row < 0) {
         const COLORREF color = kxvmColorTranslate(colorNumber);
@@ -68,16 +68,16 @@ DWORD kxvmColorListGet(HWND list) {
 }
 
 void kxvmColorListDraw(const DRAWITEMSTRUCT& item) {
-    constexpr int gap = 3;
+    constexpr int kGap = 3;
     // The box itself has drawn the ground of the row that it shows.
     const bool inList = !(item.itemState & ODS_COMBOBOXEDIT);
     const bool marked = inList && (item.itemState & ODS_SELECTED);
     if (inList) FillRect(item.hDC, item.rcItem, GetSysColorBrush(marked ? COLOR_HIGHLIGHT : COLOR_WINDOW));
 
     RECT swatch = item.rcItem;
-    swatch.left += gap;
-    swatch.top += gap;
-    swatch.bottom -= gap;
+    swatch.left += kGap;
+    swatch.top += kGap;
+    swatch.bottom -= kGap;
     swatch.right = swatch.left + 2 * (swatch.bottom - swatch.top);
     const HBRUSH fill = CreateSolidBrush(kxvmColorTranslate(static_cast<DWORD>(item.itemData)));
     FillRect(item.hDC, swatch, fill);
@@ -87,7 +87,7 @@ void kxvmColorListDraw(const DRAWITEMSTRUCT& item) {
     std::string name;
     SendMessage(item.hwndItem, CB_GETLBTEXT, item.itemID, reinterpret_cast<LPARAM>(&name));
     RECT text = item.rcItem;
-    text.left = swatch.right + 2 * gap;
+    text.left = swatch.right + 2 * kGap;
     SetBkMode(item.hDC, TRANSPARENT);
     const int color = item.itemState & ODS_DISABLED ? COLOR_GRAYTEXT
                       : marked                      ? COLOR_HIGHLIGHTTEXT

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int checkBoxSizeAt96Dpi = 13;
+constexpr int kCheckBoxSizeAt96Dpi = 13;
 
 // A pen and a brush for the length of one drawing.
 class Tools {
@@ -88,7 +88,7 @@ void DrawSpinButton(HDC dc, const RECT& button, bool up) {
 
 int kxvmCheckBoxSize() {
     HDC screen = GetDC(nullptr);
-    int size = MulDiv(checkBoxSizeAt96Dpi, GetDeviceCaps(screen, LOGPIXELSY), 96);
+    int size = MulDiv(kCheckBoxSizeAt96Dpi, GetDeviceCaps(screen, LOGPIXELSY), 96);
     ReleaseDC(nullptr, screen);
     return size;
 }

@@ -50,6 +50,9 @@ void kxvmEditMaskStep(HWND field, int steps);  // as its buttons do
 // changes.
 bool kxvmEditMaskSetSpin(HWND field, const KX_EDITMASKSPIN& spin, unsigned style);
 
-// Whether the text is a value of the field's kind, and whether two such bounds make a range.
-bool kxvmEditMaskParseValue(HWND field, std::string_view text);
+// Whether two bounds of the field's kind make a range.
 bool kxvmEditMaskCheckRange(HWND field, std::string_view least, std::string_view most);
+
+// ---- Only hosts call this ----
+// Whether the text is a value of the field's kind.
+bool kxvmEditMaskParseValue(HWND field, std::string_view text);

@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr std::string KX_LIBOBJECT::*parts[] = {&KX_LIBOBJECT::source, &KX_LIBOBJECT::compiled,
-                                                &KX_LIBOBJECT::oleData, &KX_LIBOBJECT::query};
-constexpr const char* extensions[] = {".srz", ".zvo", ".bin", ".srq"};
+constexpr std::string KX_LIBOBJECT::*kParts[] = {&KX_LIBOBJECT::source, &KX_LIBOBJECT::compiled,
+                                                 &KX_LIBOBJECT::oleData, &KX_LIBOBJECT::query};
+constexpr const char* kExtensions[] = {".srz", ".zvo", ".bin", ".srq"};
 
 std::string FoldCase(std::string_view text) {
     return QString::fromUtf8(text.data(), qsizetype(text.size())).toCaseFolded().toStdString();
@@ -112,10 +112,10 @@ std::optional<KX_LIBOBJECT> kxvmLibObjectRead(KX_LIBRARY& library, std::string_v
 
     const KX_LIBSEARCH search{.object = FoldCase(name), .contents = true, .all = true};
     for (auto& [key, entry] : kxlibFind(library, search)) {
-        const auto at = std::find(std::begin(extensions), std::end(extensions), key.extension);
+        const auto at = std::find(std::begin(kExtensions), std::end(kExtensions), key.extension);
         if (entry.damaged) library.error = DamagedText(entry.info.name);
-        if (at == std::end(extensions)) continue;
-        object.*parts[at - extensions] = std::move(entry.content);
+        if (at == std::end(kExtensions)) continue;
+        object.*kParts[at - kExtensions] = std::move(entry.content);
         object.comment = entry.info.comment;
         object.time = entry.info.time;
         found = true;
@@ -128,7 +128,8 @@ bool kxvmLibObjectSave(KX_LIBRARY& library, std::string_view name, const KX_LIBO
         library.error = "An object's name can't be empty or hold '.', '(' or ')'.";
         return false;
     }
-    if (std::all_of(std::begin(parts), std::end(parts), [&](auto part) { return (object.*part).empty(); })) {
+    if (std::all_of(std::begin(kParts), std::end(kParts),
+                    [&](auto part) { return (object.*part).empty(); })) {
         library.error = "An empty object can't be saved.";
         return false;
     }
@@ -136,9 +137,9 @@ bool kxvmLibObjectSave(KX_LIBRARY& library, std::string_view name, const KX_LIBO
     return library.save([&] {
         const std::int64_t time = SaveTime(library, key);
         bool stored = DeleteEntries(library, key);
-        for (std::size_t i = 0; i < std::size(parts) && stored; ++i)
-            if (const std::string& content = object.*parts[i]; !content.empty())
-                stored = kxlibInsert(library, {key, extensions[i]}, content, "?, ?, ?",
+        for (std::size_t i = 0; i < std::size(kParts) && stored; ++i)
+            if (const std::string& content = object.*kParts[i]; !content.empty())
+                stored = kxlibInsert(library, {key, kExtensions[i]}, content, "?, ?, ?",
                                      {std::string(name), object.comment, time});
         return stored;
     });

@@ -52,13 +52,7 @@ std::optional<KX_LIBENTRYINFO> kxvmLibEntryInfo(KX_LIBRARY& library, std::string
 std::optional<std::string> kxvmLibEntryRead(KX_LIBRARY& library, std::string_view entry);
 
 // Objects are named without an extension. A save replaces all entries of the object or none of them.
-std::optional<KX_LIBOBJECT> kxvmLibObjectRead(KX_LIBRARY& library, std::string_view name);
 bool kxvmLibObjectSave(KX_LIBRARY& library, std::string_view name, const KX_LIBOBJECT& object);
-bool kxvmLibObjectDelete(KX_LIBRARY& library, std::string_view name);
-
-// Keeps the form compiled from the source of that time; false when the source is another one by now.
-bool kxvmLibStoreCompiled(KX_LIBRARY& library, std::string_view name, const std::string& compiled,
-                          std::int64_t sourceTime);
 
 // The program's search list: paths of libraries, first one first.
 const std::vector<std::string>& kxvmLibListGet();
@@ -82,3 +76,10 @@ std::string kxvmLibJoinName(std::string_view library, std::string_view entry);
 // The full form of a name. A bare one means an entry of the first library of objects; without a library it
 // stays bare.
 std::string kxvmLibQualifiedName(std::string_view name);
+
+// ---- Only hosts call these ----
+std::optional<KX_LIBOBJECT> kxvmLibObjectRead(KX_LIBRARY& library, std::string_view name);
+bool kxvmLibObjectDelete(KX_LIBRARY& library, std::string_view name);
+// Keeps the form compiled from the source of that time; false when the source is another one by now.
+bool kxvmLibStoreCompiled(KX_LIBRARY& library, std::string_view name, const std::string& compiled,
+                          std::int64_t sourceTime);

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr std::size_t shortestLibraryName = 2;
-constexpr std::string_view styleLibrary = "lxstyle9.kxl";
+constexpr std::size_t kShortestLibraryName = 2;
+constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
 
 std::vector<std::string>& SearchList() {
     static std::vector<std::string> paths;
@@ -18,7 +18,7 @@ std::vector<std::string>& SearchList() {
 
 std::optional<KX_QUALIFIEDNAME> kxvmLibSplitName(std::string_view text) {
     const auto open = text.rfind('(');
-    if (!text.ends_with(')') || open == text.npos || open < shortestLibraryName) return {};
+    if (!text.ends_with(')') || open == text.npos || open < kShortestLibraryName) return {};
     const std::string_view entry = text.substr(open + 1, text.size() - open - 2);
     if (entry.empty()) return {};
     return KX_QUALIFIEDNAME{std::string(text.substr(0, open)), std::string(entry)};
@@ -39,7 +39,7 @@ void kxvmLibListSet(std::vector<std::string> paths) {
 std::vector<std::string> kxvmLibListOfObjects() {
     std::vector<std::string> paths = SearchList();
     std::erase_if(paths, [](const std::string& path) {
-        return zve::beginsWithName(std::filesystem::path(path).filename().string(), styleLibrary);
+        return zve::beginsWithName(std::filesystem::path(path).filename().string(), kStyleLibrary);
     });
     return paths;
 }

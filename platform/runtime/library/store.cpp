@@ -4,17 +4,17 @@
 
 namespace {
 
-constexpr std::int64_t libraryMark = 0x4B584C42;  // "KXLB": tells a library from any other database
+constexpr std::int64_t kLibraryMark = 0x4B584C42;  // "KXLB": tells a library from any other database
 
 // Milliseconds for another program to finish. A save is worth more patience than a look.
-constexpr const char* waitToRead = "PRAGMA busy_timeout = 1000";
-constexpr const char* waitToSave = "PRAGMA busy_timeout = 5000";
+constexpr const char* kWaitToRead = "PRAGMA busy_timeout = 1000";
+constexpr const char* kWaitToSave = "PRAGMA busy_timeout = 5000";
 
-constexpr const char* isNoLibrary = "The file is no library, or its beginning is damaged.";
-constexpr const char* isDamaged = "The library is damaged, and not all of it can be read.";
+constexpr const char* kIsNoLibrary = "The file is no library, or its beginning is damaged.";
+constexpr const char* kIsDamaged = "The library is damaged, and not all of it can be read.";
 
 // The content stands last: listing the entries then never reads it.
-constexpr const char* entryTable =
+constexpr const char* kEntryTable =
     "CREATE TABLE entry ("
     " object TEXT NOT NULL,"  // the name as it is compared
     " extension TEXT NOT NULL,"
@@ -27,8 +27,8 @@ constexpr const char* entryTable =
 
 // What the database's error means for a library, where every statement is known to be right.
 std::string Explain(const KX_TRANSACTION& db) {
-    constexpr int primaryCode = 0xFF;
-    switch (db.errorCode & primaryCode) {
+    constexpr int kPrimaryCode = 0xFF;
+    switch (db.errorCode & kPrimaryCode) {
         case SQLITE_BUSY:
         case SQLITE_LOCKED:
             return "Another program is using the library.";
@@ -40,9 +40,9 @@ std::string Explain(const KX_TRANSACTION& db) {
             return "The disk is full.";
         case SQLITE_ERROR:
         case SQLITE_CORRUPT:
-            return isDamaged;
+            return kIsDamaged;
         case SQLITE_NOTADB:
-            return isNoLibrary;
+            return kIsNoLibrary;
         default:
             return db.errorText;
     }
@@ -51,10 +51,10 @@ std::string Explain(const KX_TRANSACTION& db) {
 // Every step can be undone, so that any changed byte changes the result. The key counts too: a damaged index
 // may lead to another entry's content.
 std::int64_t ChecksumOf(const KX_LIBKEY& key, const std::string& content) {
-    constexpr std::uint64_t factor = 0x100000001B3;
+    constexpr std::uint64_t kFactor = 0x100000001B3;
     std::uint64_t sum = 0;
     for (const std::string* text : {&key.object, &key.extension, &content})
-        for (const unsigned char byte : *text) sum = ((sum + 1) ^ byte) * factor;
+        for (const unsigned char byte : *text) sum = ((sum + 1) ^ byte) * kFactor;
     return std::int64_t(sum);
 }
 
@@ -121,7 +121,7 @@ bool Scan(KX_LIBRARY& library, const KX_LIBSEARCH& search, std::string_view befo
     if (library.db.errorCode != 0)
         library.error = Explain(library.db);
     else if (!sound)
-        library.error = isDamaged;
+        library.error = kIsDamaged;
     kxvmDbRollback(library.db);  // so that no other program waits
     return library.error.empty();
 }
@@ -146,7 +146,7 @@ KX_LIBSTOREDENTRIES FindInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& searc
     KX_LIBSTOREDENTRIES found;
     // The inner read needs the index only.
     const bool sound = Scan(library, search, "WHERE rowid IN (SELECT rowid FROM entry WHERE 1", ")", found);
-    if (!sound && library.error != isDamaged) return found;
+    if (!sound && library.error != kIsDamaged) return found;
     if (sound && !found.empty() && !search.all) return found;
 
     // Damage in the index hides entries, damage in the table those beyond it.
@@ -156,7 +156,7 @@ KX_LIBSTOREDENTRIES FindInAllWays(KX_LIBRARY& library, const KX_LIBSEARCH& searc
     if (!complete) Scan(library, search, "NOT INDEXED WHERE 1", " ORDER BY rowid DESC", others);
     complete = complete && sound && others.size() == byIndex && CountInIndex(library, search) == byIndex;
     found.merge(others);
-    library.error = complete && found.size() == byIndex ? "" : isDamaged;
+    library.error = complete && found.size() == byIndex ? "" : kIsDamaged;
     return found;
 }
 
@@ -179,8 +179,8 @@ bool KX_LIBRARY::isLibrary() {
     KX_DBROW mark;
     const bool found = run("PRAGMA application_id") && kxvmDbFetch(db, mark);
     kxvmDbRollback(db);
-    if (!found || mark.at(0) != KX_DBVALUE(libraryMark)) {
-        if (error.empty()) error = isNoLibrary;
+    if (!found || mark.at(0) != KX_DBVALUE(kLibraryMark)) {
+        if (error.empty()) error = kIsNoLibrary;
         return false;
     }
     hasChecksums = kxvmDbPrepare(db, "SELECT checksum FROM entry");
@@ -188,18 +188,18 @@ bool KX_LIBRARY::isLibrary() {
 }
 
 bool KX_LIBRARY::makeTables() {
-    return run(entryTable) && run("PRAGMA application_id = " + std::to_string(libraryMark));
+    return run(kEntryTable) && run("PRAGMA application_id = " + std::to_string(kLibraryMark));
 }
 
 bool KX_LIBRARY::save(const std::function<bool()>& work) {
-    run(waitToSave);
+    run(kWaitToSave);
     bool saved = kxvmDbBeginTrans(db);
     if (saved) {
         saved = work() && kxvmDbCommit(db);
         if (!saved) kxvmDbRollback(db);
     }
     const std::string failure = saved ? std::string() : Explain(db);
-    run(waitToRead);
+    run(kWaitToRead);
     error = failure;
     return saved;
 }

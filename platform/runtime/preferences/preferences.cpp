@@ -5,16 +5,16 @@
 #include "win32/win32.h"
 
 namespace {
-constexpr std::string_view preferencesFile = "preferences.ini";
+constexpr std::string_view kPreferencesFile = "preferences.ini";
 }
 
 std::string kxvmProfileReadString(std::string_view section, std::string_view key,
                                   std::string_view defaultText) {
-    return GetPrivateProfileString(section, key, defaultText, preferencesFile);
+    return GetPrivateProfileString(section, key, defaultText, kPreferencesFile);
 }
 
 bool kxvmProfileSetString(std::string_view section, std::string_view key, std::string_view text) {
-    return WritePrivateProfileString(section, key, text, preferencesFile);
+    return WritePrivateProfileString(section, key, text, kPreferencesFile);
 }
 
 std::string kxvmProgramFolder() {

@@ -185,9 +185,9 @@ void Sheet::press(WPARAM button) {
         WPARAM button;
         int id;
     };
-    constexpr Pressed all[] = {
+    constexpr Pressed kAll[] = {
         {PSBTN_OK, IDOK}, {PSBTN_APPLYNOW, kApply}, {PSBTN_CANCEL, IDCANCEL}, {PSBTN_HELP, kHelp}};
-    for (const Pressed& entry : all)
+    for (const Pressed& entry : kAll)
         if (entry.button == button) command(entry.id);
 }
 

@@ -57,11 +57,11 @@ int PixelSize(QFont font, int height) {
     height = std::clamp(height, -kTallestLetters, kTallestLetters);
     if (height < 0) return -height;
     if (height == 0) return 12;
-    constexpr int probe = 200;
-    font.setPixelSize(probe);
+    constexpr int kProbe = 200;
+    font.setPixelSize(kProbe);
     const QFontMetricsF metrics(font);
     return std::max(1,
-                    static_cast<int>(std::lround(height * probe / (metrics.ascent() + metrics.descent()))));
+                    static_cast<int>(std::lround(height * kProbe / (metrics.ascent() + metrics.descent()))));
 }
 
 QFont MakeFont(const LOGFONT& description) {

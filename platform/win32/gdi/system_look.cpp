@@ -129,7 +129,7 @@ void ApplySystemLook(QApplication& application) {
         QPalette::ColorRole role;
         int color;
     };
-    constexpr Role roles[] = {
+    constexpr Role kRoles[] = {
         {QPalette::Window, COLOR_BTNFACE},
         {QPalette::WindowText, COLOR_BTNTEXT},
         {QPalette::Base, COLOR_WINDOW},
@@ -149,7 +149,7 @@ void ApplySystemLook(QApplication& application) {
         {QPalette::PlaceholderText, COLOR_GRAYTEXT},
     };
     QPalette palette;
-    for (const Role& entry : roles) palette.setColor(entry.role, ToQColor(GetSysColor(entry.color)));
+    for (const Role& entry : kRoles) palette.setColor(entry.role, ToQColor(GetSysColor(entry.color)));
     for (const QPalette::ColorRole role :
          {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::HighlightedText})
         palette.setColor(QPalette::Disabled, role, ToQColor(GetSysColor(COLOR_GRAYTEXT)));
