@@ -4,9 +4,7 @@
 #include <map>
 
 #include "control/control.h"
-#include "dialogs/columns/display_format.h"
 #include "engine/iterator/edit_options.h"
-#include "engine/iterator/edit_style.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
@@ -16,6 +14,7 @@
 #include "newobject/newobject.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/table_columns.h"
 #include "painter/editing/units.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
@@ -75,15 +74,6 @@ void TakeValue(Element& element, PropertyId property, const Element& from) {
         element.set(property, std::string(from.value(property)));
     else
         element.unset(property);
-}
-
-void TakeEditStyle(Element& field, const Element& from) {
-    const auto isOfStyle = [](const zve::Attribute& attribute) {
-        return zve::editStyleOf(attribute.property) != 0 || attribute.property == PropertyId("edit.name");
-    };
-    std::erase_if(field.attributes, isOfStyle);
-    for (const zve::Attribute& attribute : from.attributes)
-        if (isOfStyle(attribute)) field.set(attribute.property, std::string(from.value(attribute.property)));
 }
 
 // What the value of a rule is: the text that was entered, as the column's type.
@@ -318,30 +308,15 @@ class Refit {
 
     void showOtherTypes() {
         for (std::size_t i = 0; i < formers_.size(); ++i)
-            if (formers_[i] && kindOf(columns_[i]) != kindOf(now_[PlaceOf(formers_[i])]))
+            if (formers_[i] && pzvHasOtherKind(columns_[i].element, now_[PlaceOf(formers_[i])].element))
                 showOtherType(static_cast<int>(i) + 1);
     }
-    static KX_FORMATKIND kindOf(const PZV_PLACEDCOLUMN& column) {
-        return pzvFormatKindOf(static_cast<int>(zve::columnType(column.element.value("type")).type));
-    }
-
-    // Lists, buttons and check boxes suit all values.
     void showOtherType(int number) {
         const ZVE_CONTROL* laid = laidField(number);
         if (!laid) return;
         ZVE_CONTROL usual = *laid;
         agreedOn(number).applyToField(usual);
-        std::vector<PZV_CONTROL*> fields;
-        for (const auto& [id, control] : painter_.controls)
-            if (control->kind == PZV_KIND::COLUMN && control->number("id") == number)
-                fields.push_back(control.get());
-        pzvEditControls(painter_, PZVSTEP_CHANGE, fields, [&](PZV_SAVEDCONTROL& control) {
-            auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
-            changed->set("format", std::string(usual.value("format")));
-            const std::uint32_t style = zve::editStyleOf(*changed);
-            if (!style || style & (kEditStyle | kEditMaskStyle)) TakeEditStyle(*changed, usual);
-            control.record.source = std::move(changed);
-        });
+        pzvShowColumnLike(painter_, number, usual);
     }
 
     // ---- Controls for new columns ----

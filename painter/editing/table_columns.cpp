@@ -2,8 +2,13 @@
 
 #include <algorithm>
 
+#include "dialogs/columns/display_format.h"
+#include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/column_map.h"
+#include "painter/editing/new_control.h"
 #include "painter/editing/rename.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
@@ -32,6 +37,20 @@ void RenameRichTextField(PZV_PAINTER& painter, int number, const std::string& fr
         for (Element& element : object.elements)
             if (isMeant(element)) element.set("name", to);
     });
+}
+
+KX_FORMATKIND KindOf(const Element& column) {
+    return pzvFormatKindOf(static_cast<int>(zve::columnType(column.value("type")).type));
+}
+
+void TakeEditStyle(Element& field, const Element& from) {
+    const auto isOfStyle = [](const zve::Attribute& attribute) {
+        return zve::editStyleOf(attribute.property) != 0 ||
+               attribute.property == zve::PropertyId("edit.name");
+    };
+    std::erase_if(field.attributes, isOfStyle);
+    for (const zve::Attribute& attribute : from.attributes)
+        if (isOfStyle(attribute)) field.set(attribute.property, std::string(from.value(attribute.property)));
 }
 
 std::string FreeName(const PZV_PAINTER& painter) {
@@ -104,8 +123,32 @@ void pzvRetypeTableColumn(PZV_PAINTER& painter, int number, const std::string& t
     std::vector<PZV_PLACEDCOLUMN> columns = pzvTableColumns(painter);
     Element& column = columns.at(static_cast<std::size_t>(number - 1)).element;
     if (column.value("type") == type) return;
+    const Element before = column;
     column.set("type", type);
-    pzvSetTableColumns(painter, PZVSTEP_CHANGE, std::move(columns));
+    PZV_WITHCOLUMNS with;
+    if (pzvHasOtherKind(column, before))
+        with.controls = [&] {
+            pzvShowColumnLike(painter, number, *pzvNewColumn(painter, number, 0).record.source);
+        };
+    pzvSetTableColumns(painter, PZVSTEP_CHANGE, std::move(columns), with);
+}
+
+bool pzvHasOtherKind(const Element& column, const Element& other) {
+    return KindOf(column) != KindOf(other);
+}
+
+void pzvShowColumnLike(PZV_PAINTER& painter, int number, const ZVE_CONTROL& field) {
+    std::vector<PZV_CONTROL*> fields;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN && control->number("id") == number)
+            fields.push_back(control.get());
+    pzvEditControls(painter, PZVSTEP_CHANGE, fields, [&](PZV_SAVEDCONTROL& control) {
+        auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
+        changed->set("format", std::string(field.value("format")));
+        const std::uint32_t style = zve::editStyleOf(*changed);
+        if (!style || style & (kEditStyle | kEditMaskStyle)) TakeEditStyle(*changed, field);
+        control.record.source = std::move(changed);
+    });
 }
 
 void pzvSetTableColumn(PZV_PAINTER& painter, int number, zve::PropertyId property, const std::string& value) {

@@ -19,8 +19,13 @@ void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& n
 void pzvBringTableColumn(PZV_PAINTER& painter, PZV_CONTROL& largeObject, zve::Element column);
 
 // Gives a column another type, as the object language writes it: char(40), decimal(2), long. Kept values that
-// the new type can't hold are emptied.
+// the new type can't hold are emptied; values of another kind are shown as in a new field.
 void pzvRetypeTableColumn(PZV_PAINTER& painter, int number, const std::string& type);
+// Whether the columns' values, such as numbers and dates, need formats of different kinds.
+bool pzvHasOtherKind(const zve::Element& column, const zve::Element& other);
+// Gives the column's fields the format of another field, and its edit style in place of one that depends on
+// the values' type: lists, buttons and check boxes suit all values.
+void pzvShowColumnLike(PZV_PAINTER& painter, int number, const ZVE_CONTROL& field);
 // Sets any other property of a column; an empty text unsets it.
 void pzvSetTableColumn(PZV_PAINTER& painter, int number, zve::PropertyId property, const std::string& value);
 // The rule for its new values, and the expression of what people are told of one that doesn't meet it.

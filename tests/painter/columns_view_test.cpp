@@ -1,4 +1,6 @@
 // The views that show the table's columns and the rows that the object keeps.
+#include <algorithm>
+
 #include "control/control.h"
 #include "database/database.h"
 #include "dialogs/columns/column_rows.h"
@@ -115,6 +117,32 @@ TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
     EXPECT_EQ(initial(), "null");
     zve::setFormatSettings(before);
     for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
+    EXPECT_TRUE(close());
+}
+
+// A format for numbers would stand there itself in place of each text.
+TEST_F(ProgramTest, AColumnOfAnotherTypeLosesItsFormatInTheSameStep) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    constexpr int kPrice = 4;
+    const auto format = [&] {
+        const auto& controls = painter->controls;
+        const auto field = std::ranges::find_if(controls, [](const auto& each) {
+            return each.second->kind == PZV_KIND::COLUMN && each.second->number("id") == kPrice;
+        });
+        return std::string(field->second->value("format"));
+    };
+    const std::string before = format();
+    ASSERT_NE(before, "[general]");
+    pzvRetypeTableColumn(*painter, kPrice, "long");
+    EXPECT_EQ(format(), before);
+    pzvRetypeTableColumn(*painter, kPrice, "char(20)");
+    EXPECT_EQ(format(), "[general]");
+    painter->undoStack->Undo();
+    EXPECT_EQ(format(), before);
+    EXPECT_EQ(painter->object->source->object.tableColumn(kPrice)->value("type"), "long");
+    painter->undoStack->Undo();
+    EXPECT_FALSE(painter->undoStack->CanUndo());
     EXPECT_TRUE(close());
 }
 
