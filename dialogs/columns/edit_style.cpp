@@ -260,10 +260,22 @@ struct Problem {
     std::string text{};  // that is wrong
 };
 
+enum BoxCell { kOn = 6, kOff, kOther };  // of the check box's pane
+
+Problem StateProblemOf(const Page& page, const PZV_EDITSTYLE& style) {
+    const forms::Grid::Cells& cells = page.options.front();
+    std::vector<PZV_CODEROW> states{{"", cells[kOn - 1]}, {"", cells[kOff - 1]}};
+    if (style.style & zve::CHECK_BOX_THREE_STATES) states.push_back({"", cells[kOther - 1]});
+    const int wrong = pzvWrongCode(states, static_cast<zve::Type>(style.type));
+    if (wrong < 0) return {};
+    return {texts::kNoValue, kCheckBoxPane, kOn + wrong, 1, states[static_cast<std::size_t>(wrong)].data};
+}
+
 // A named style without a mask is for columns of any type.
 Problem CodeProblemOf(const Page& page) {
     const PZV_EDITSTYLE style = Read(page);
     const bool hasType = !page.isNamed || page.kind == kEditMaskStyle;
+    if (hasType && page.kind == kCheckBoxStyle) return StateProblemOf(page, style);
     if (!pzvTakesCodeTable(style) || !hasType) return {};
     const std::vector<PZV_CODEROW> codes = CodesIn(page);
     const int wrong = pzvWrongCode(codes, static_cast<zve::Type>(style.type));
@@ -309,14 +321,12 @@ Problem StyleProblemOf(HWND dialog, const Page& page) {
             if (style.displayColumn.empty()) return {texts::kDisplayColumnMissing, kChildPane, 2};
             if (style.dataColumn.empty()) return {texts::kDataColumnMissing, kChildPane, 3};
             break;
-        case kCheckBoxStyle: {
-            enum { kOn = 6, kOff, kOther };
+        case kCheckBoxStyle:
             if ((style.style & zve::CHECK_BOX_THREE_STATES) && cells[kOther - 1].empty())
                 return {texts::kOtherValueMissing, kCheckBoxPane, kOther};
             if (cells[kOn - 1].empty()) return {texts::kOnValueMissing, kCheckBoxPane, kOn};
             if (cells[kOff - 1].empty()) return {texts::kOffValueMissing, kCheckBoxPane, kOff};
             break;
-        }
         default:
             return MaskProblemOf(dialog, style, hasCodes);
     }

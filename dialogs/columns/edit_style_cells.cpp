@@ -113,6 +113,8 @@ std::size_t MaskTypePlace(int type) {
     return found == kMaskTypes.end() ? 0 : static_cast<std::size_t>(found - kMaskTypes.begin());
 }
 
+constexpr zve::PropertyId kBoxText("checkbox.text");  // the only text of a check box that is no value
+
 // The texts of a check box lie in its code table.
 zve::Element CheckBoxOf(const PZV_EDITSTYLE& style) {
     zve::Element box(zve::Section::COLUMN);
@@ -133,7 +135,10 @@ struct Teller {
     std::string operator()(Bound bound) const {
         return zve::localText(pzvReadSpinRange(style.spinRange).*bound, static_cast<zve::Type>(style.type));
     }
-    std::string operator()(zve::PropertyId attribute) const { return std::string(box.value(attribute)); }
+    std::string operator()(zve::PropertyId attribute) const {
+        const std::string text(box.value(attribute));
+        return attribute == kBoxText ? text : zve::localText(text, static_cast<zve::Type>(style.type));
+    }
     std::string operator()(std::string PZV_EDITSTYLE::*text) const { return style.*text; }
     std::string operator()(int PZV_EDITSTYLE::*number) const { return std::to_string(style.*number); }
     std::string operator()(bool PZV_EDITSTYLE::*is) const { return flag(style.*is); }
@@ -161,7 +166,9 @@ struct Taker {
     }
     void operator()(zve::PropertyId attribute) const {
         const bool isThird = attribute == zve::PropertyId("checkbox.other");
-        if (!isThird || style.style & zve::CHECK_BOX_THREE_STATES) box.set(attribute, text);
+        if (isThird && !(style.style & zve::CHECK_BOX_THREE_STATES)) return;
+        const auto type = static_cast<zve::Type>(style.type);
+        box.set(attribute, attribute == kBoxText ? text : zve::storedText(text, type));
     }
     void operator()(std::string PZV_EDITSTYLE::*member) const { style.*member = text; }
     void operator()(int PZV_EDITSTYLE::*member) const { style.*member = number(); }

@@ -10,6 +10,7 @@
 #include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
 #include "engine/access/check_box.h"
+#include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
@@ -52,6 +53,9 @@ void StoreCodeTable(const PZV_ITEM& item, const std::string& values) {
 zve::Type ValueTypeOf(const PZV_ITEM& item) {
     return static_cast<zve::Type>(TypeOf(item));
 }
+bool RefuseValue(const PZV_ITEM& item, const std::string& value) {
+    return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {value, item.control->name}));
+}
 std::string TellCodes(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     const std::string values = pzvStoredValue(item, row);
     return values.empty() ? values
@@ -62,8 +66,7 @@ bool TakeCodes(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
     const int wrong = pzvWrongCode(codes, ValueTypeOf(item));
     if (wrong < 0) return pzvStore(item, row, pzvCodeTableText(pzvTypedCodes(codes, ValueTypeOf(item))));
     const PZV_CODEROW& code = codes[static_cast<std::size_t>(wrong)];
-    return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {code.data.empty() ? code.display : code.data,
-                                                                item.control->name}));
+    return RefuseValue(item, code.data.empty() ? code.display : code.data);
 }
 
 // ---- The style ----
@@ -356,17 +359,30 @@ void FollowStates(const PZV_ITEM& item) {
     WarnOfEqualStates(item);
 }
 
+std::string TellState(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    return zve::localText(pzvStoredValue(item, row), ValueTypeOf(item));
+}
+bool TakeState(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    const PZV_CODEROW state[] = {{"", value}};
+    if (pzvWrongCode(state, ValueTypeOf(item)) >= 0) return RefuseValue(item, value);
+    return pzvStore(item, row, zve::storedText(value, ValueTypeOf(item)));
+}
+
 std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return HasThirdState(item) ? "yes" : "no";
 }
 
 const PZV_PROPERTY kCheckBox[] = {
     {"Checkbox.text", LINE("Edit", "Text") "\tMin=0\tMax=255", {.follow = FollowStates}},
-    {"Checkbox.on", LINE("Edit", "Data Value for On") "\tMin=0\tMax=255", {.follow = FollowStates}},
-    {"Checkbox.off", LINE("Edit", "Data Value for Off") "\tMin=0\tMax=255", {.follow = FollowStates}},
+    {"Checkbox.on",
+     LINE("Edit", "Data Value for On") "\tMin=0\tMax=255",
+     {.tell = TellState, .take = TakeState, .follow = FollowStates}},
+    {"Checkbox.off",
+     LINE("Edit", "Data Value for Off") "\tMin=0\tMax=255",
+     {.tell = TellState, .take = TakeState, .follow = FollowStates}},
     {"Checkbox.other",
      LINE("Edit", "Other State") "\tMin=0\tMax=255",
-     {.follow = FollowStates, .enabled = HasThirdState}},
+     {.tell = TellState, .take = TakeState, .follow = FollowStates, .enabled = HasThirdState}},
     {"Checkbox.3D", EDIT_FLAG("3D Look")},
     {"Checkbox.3states", EDIT_FLAG("3 States"), {.tell = TellThirdState, .follow = FollowStates}},
     {"Checkbox.lefttext", EDIT_FLAG("Left Text")},

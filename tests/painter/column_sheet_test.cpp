@@ -23,7 +23,8 @@ namespace {
 enum StyleId {
     kName = 111,
     kStyle = 113,
-    kEditPane = 115,
+    kCheckBoxPane,
+    kEditPane,
     kListPane = 117,
     kChildPane,
     kCodes = 120,
@@ -333,6 +334,35 @@ TEST_F(ColumnSheet, StoresCodesThatEveryCountryReads) {
     EXPECT_EQ(answers.shown()[0].text, "'little' can't be a value of the column.");
     EXPECT_NE(Written(*painter).find("High\t60000/Low\t1234.5/"), std::string::npos);
     EXPECT_EQ(shown, "High\t60000/Low\t1234,5/");
+}
+
+TEST_F(ColumnSheet, StoresStatesOfACheckBoxThatEveryCountryReads) {
+    enum { kOn = 6, kOff };
+    const zve::FormatSettings before = zve::formatSettings();
+    kxvmUseLocaleFormats("de_DE");
+    const MessageBoxAnswers answers;
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "Check Box");
+        Type(page, kCheckBoxPane, 1, kOn, "1,5");
+        Type(page, kCheckBoxPane, 1, kOff, "little");
+        PressSheet(sheet, PSBTN_OK);
+        ASSERT_TRUE(IsWindowVisible(sheet));
+        Type(page, kCheckBoxPane, 1, kOff, "1.000");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    EXPECT_EQ(value("salary", "checkbox.on"), "1.5");
+    EXPECT_EQ(value("salary", "checkbox.off"), "1000");
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*painter, chosen, &Control(*painter, "salary")};
+    const PZV_PROPERTY& on = rowOf(item, "Checkbox.on");
+    EXPECT_EQ(pzvTellValue(item, on), "1,5");
+    EXPECT_TRUE(on.more.take(item, on, "2,25"));
+    EXPECT_FALSE(on.more.take(item, on, "much"));
+    zve::setFormatSettings(before);
+    EXPECT_EQ(value("salary", "checkbox.on"), "2.25");
+    ASSERT_GE(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "'little' can't be a value of the column.");
 }
 
 // Every kind of quote, and the letter that stands before quotes in the object's source.
