@@ -272,10 +272,10 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
     if (Made made = MakeWith(painter, tool, place->section)) Place(painter, std::move(*made), drawn);
 }
 
-void pzvPlaceAnother(PZV_PAINTER& painter, const RECT& drawn) {
-    if (painter.lastTool <= PZV_KIND::POINTER || !IsClick(drawn, painter.lastTool)) return;
+bool pzvTakeLastTool(PZV_PAINTER& painter, const RECT& drawn) {
+    if (painter.lastTool <= PZV_KIND::POINTER || !IsClick(drawn, painter.lastTool)) return false;
     painter.tool = painter.lastTool;
-    pzvPlaceWithTool(painter, drawn);
+    return true;
 }
 
 void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at) {

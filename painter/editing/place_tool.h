@@ -8,8 +8,8 @@ void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool);
 // Places a control where the person drew it, from the press to the release, in layout pixels. After a mere
 // click it has the size that its kind begins with.
 void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn);
-// Places one more control with the tool that was used last.
-void pzvPlaceAnother(PZV_PAINTER& painter, const RECT& drawn);
+// Takes the tool that was used last for one more click; false when there was none, or it was no click.
+bool pzvTakeLastTool(PZV_PAINTER& painter, const RECT& drawn);
 // The expression that shows "Page 1 of 9".
 std::string pzvPageExpression(const std::string& page = "page()", const std::string& count = "pageCount()");
 // Places a control that shows a column of the table, numbered from 1.

@@ -122,8 +122,7 @@ LRESULT OnRightButton(PZV_PAINTER& painter) {
     return 0;
 }
 
-void PlaceDrawn(PZV_PAINTER& painter) {
-    const RECT drawn = kxDrawLassoEnds(painter.surface);
+void PlaceDrawn(PZV_PAINTER& painter, const RECT& drawn) {
     if (painter.tool == PZV_KIND::OLE)
         pzvPlaceHeldObject(painter, drawn);
     else
@@ -131,15 +130,16 @@ void PlaceDrawn(PZV_PAINTER& painter) {
 }
 
 LRESULT OnLassoDone(PZV_PAINTER& painter) {
+    const RECT drawn = kxDrawLassoEnds(painter.surface);
     if (IsPlacing(painter)) {
-        if (GetKeyState(VK_CONTROL) >= 0) PlaceDrawn(painter);
+        if (GetKeyState(VK_CONTROL) >= 0) PlaceDrawn(painter, drawn);
         SetFocus(painter.surface);
         return 0;
     }
-    const RECT drawn = kxDrawLassoEnds(painter.surface);
     pzvSelectByLasso(painter);
-    // With Shift, where nothing stands.
-    if (GetKeyState(VK_SHIFT) < 0 && !painter.current) pzvPlaceAnother(painter, drawn);
+    // With Shift, where nothing stands, one more of the last ones.
+    if (GetKeyState(VK_SHIFT) < 0 && !painter.current && pzvTakeLastTool(painter, drawn))
+        PlaceDrawn(painter, drawn);
     kxsysFrameCommandDone(painter.app, painter.documentWindow);
     SetFocus(painter.surface);
     return 0;
