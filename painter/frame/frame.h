@@ -57,8 +57,8 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     PZV_PAINTER* painter_ = nullptr;
     std::string activeView_;
     std::optional<PZV_STYLE> fittedStyle_;  // for which the views were chosen
-    std::vector<const char*>
-        unusedViews_;  // that were open, and come back with a style that has use for them
+    // They were open, and come back with a style that has use for them.
+    std::vector<const char*> unusedViews_;
     std::string shownTitle_;
     // Menus needn't be kept up to date any more.
     bool closing_ = false;

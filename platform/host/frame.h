@@ -79,8 +79,8 @@ constexpr UINT KXFM_PRINTERCHANGED = WM_USER + 5;  // pages are to be laid out a
 constexpr UINT KXFM_8 = WM_USER + 8;
 constexpr WPARAM KXAPPLY_FORMAT = 1;
 constexpr WPARAM KXAPPLY_AGGREGATE = 2;
-// Asks for the format that KXFM_8 would replace, in the same form; lParam: std::string*. It stays empty
-// where values of several kinds are selected, or none.
+// Asks for the format that KXFM_8 would replace, in the same form; lParam: std::string*. It stays empty where
+// values of several kinds are selected, or none.
 constexpr UINT KXFM_GETFORMAT = WM_USER + 73;
 constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;  // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =
@@ -210,8 +210,7 @@ constexpr UINT KXN_NOTHINGSELECTED = NotifyCode(-1000);
 // Makes the frame and its application record; opens documents through the function given.
 using KXOpenPainter =
     std::function<HWND(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app)>;
-// The painter's dialogs for commands of the host; they answer with a text for KXFM_8. Nothing when
-// cancelled.
+// The painter's dialogs for commands of the host; they answer with a text for KXFM_8. Nothing when cancelled.
 struct KX_PAINTERDIALOGS {
     std::function<std::optional<std::string>(HWND owner, const std::string& present)> format{};
     std::function<std::optional<std::string>(HWND owner)> function{};
