@@ -128,7 +128,8 @@ bool pzvtMayClose(PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login) {
-    return pzvtHasUnsavedRows(run) && run.rowsFrom == kxvmDbNameOf(login);
+    const bool isAtWork = run.printing || run.retrieving || run.saving;
+    return !isAtWork && pzvtHasUnsavedRows(run) && run.rowsFrom == kxvmDbNameOf(login);
 }
 
 void pzvtDestroy(PZVT_RUNWINDOW& run) {
