@@ -130,11 +130,29 @@ CursorZone EdgeZone(const RECT& rect, POINT point) {
     return CursorZone::None;
 }
 
+// All of a handle can be caught that is seen, though it reaches farther out than the edges do. On a scaled
+// screen the pointer's place is rounded to the next pixel.
+CursorZone CornerZone(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, POINT point) {
+    const CornerHandles handles = CornerHandlesOf(context, gob);
+    const std::pair<RECT, CursorZone> corners[] = {
+        {handles.topLeft, CursorZone::TopLeft},
+        {handles.topRight, CursorZone::TopRight},
+        {handles.bottomLeft, CursorZone::BottomLeft},
+        {handles.bottomRight, CursorZone::BottomRight},
+    };
+    for (auto [handle, zone] : corners) {
+        InflateRect(&handle, 1, 1);
+        if (PtInRect(handle, point)) return zone;
+    }
+    return CursorZone::None;
+}
+
 CursorZone SelectionZone(const KXDRAW_CONTEXT& context, POINT point) {
     const KXDRAW_GOB* selection = context.selection;
     if (!selection || selection->memberHandles) return CursorZone::None;
-    return selection->kind == GobKind::Line ? LineZone(context, *selection, point)
-                                            : EdgeZone(GobWindowRect(context, *selection), point);
+    if (selection->kind == GobKind::Line) return LineZone(context, *selection, point);
+    const CursorZone edge = EdgeZone(GobWindowRect(context, *selection), point);
+    return edge != CursorZone::None ? edge : CornerZone(context, *selection, point);
 }
 
 }  // namespace

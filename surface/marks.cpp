@@ -103,13 +103,11 @@ void AddHandles(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, Marks& mar
         add(handles.second);
         return;
     }
-    RECT r = GobWindowRect(context, gob);
-    InflateRect(&r, 1, 1);
-    const auto [w, h] = context.handleSize;
-    add({r.left - w, r.top - h, r.left, r.top});
-    add({r.right, r.bottom, r.right + w, r.bottom + h});
-    add({r.right, r.top - h, r.right + w, r.top});
-    add({r.left - w, r.bottom, r.left, r.bottom + h});
+    const CornerHandles handles = CornerHandlesOf(context, gob);
+    add(handles.topLeft);
+    add(handles.topRight);
+    add(handles.bottomLeft);
+    add(handles.bottomRight);
 }
 
 // The same handles are equal lists, in whatever order the gobs were selected.
@@ -208,6 +206,16 @@ LineHandles LineHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line)
     const auto after = [&](int x, int y) { return RECT{x, y, x + w, y + h}; };
     if (ends.left <= ends.right) return {before(ends.left, ends.top), after(ends.right, ends.bottom)};
     return {after(ends.left, ends.top), before(ends.right, ends.bottom)};
+}
+
+CornerHandles CornerHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+    RECT r = GobWindowRect(context, gob);
+    InflateRect(&r, 1, 1);
+    const auto [w, h] = context.handleSize;
+    return {.topLeft = {r.left - w, r.top - h, r.left, r.top},
+            .topRight = {r.right, r.top - h, r.right + w, r.top},
+            .bottomLeft = {r.left - w, r.bottom, r.left, r.bottom + h},
+            .bottomRight = {r.right, r.bottom, r.right + w, r.bottom + h}};
 }
 
 void UpdateHandles(KXDRAW_CONTEXT& context) {

@@ -30,6 +30,15 @@ struct LineHandles {
 };
 LineHandles LineHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line);
 
+// Handles of all other kinds, outside the corners.
+struct CornerHandles {
+    RECT topLeft;
+    RECT topRight;
+    RECT bottomLeft;
+    RECT bottomRight;
+};
+CornerHandles CornerHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob);
+
 // Bring what the screen shows in line with the selection, and with the gesture that is under way.
 void UpdateHandles(KXDRAW_CONTEXT& context);
 void UpdateGesture(KXDRAW_CONTEXT& context);
