@@ -88,6 +88,7 @@ void pzvStoreInControl(const PZV_ITEM& item, zve::PropertyId property, const std
 
 // The value of a property that is a length, in the object's units.
 std::string pzvTellMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row);
+std::optional<int> pzvReadMeasure(const PZV_ITEM& item, const std::string& value);  // none in an empty text
 bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 
 // Tells on the status line why a value is refused. Always false, for the caller to return.

@@ -209,13 +209,17 @@ std::string pzvTellMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return pzvFormatThousandths(pzvStoredNumber(item, row), item.painter.object->units);
 }
 
-bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (value.empty()) return false;
+std::optional<int> pzvReadMeasure(const PZV_ITEM& item, const std::string& value) {
+    if (value.empty()) return std::nullopt;
     // A text from the view has a point, whatever the locale says.
     std::string text = value;
     if (const std::size_t point = text.find('.'); point != text.npos)
         text.replace(point, 1, pzvDecimalSign());
-    return pzvStore(item, row, std::to_string(pzvReadThousandths(text, item.painter.object->units)));
+    return pzvReadThousandths(text, item.painter.object->units);
+}
+bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    const std::optional<int> measure = pzvReadMeasure(item, value);
+    return measure && pzvStore(item, row, std::to_string(*measure));
 }
 
 bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argument) {

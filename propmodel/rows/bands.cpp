@@ -1,9 +1,9 @@
 // Bands, and the groups that begin with one.
 #include <algorithm>
-#include <charconv>
 
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
+#include "painter/object/measures.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
@@ -28,14 +28,13 @@ std::string TellHeight(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     const HWND surface = item.painter.surface;
     const int said = pzvStoredNumber(item, row);
     const int stands = kxDrawGetSectionHeight(surface, item.band);
-    return std::to_string(kxDrawGetLYtoPY(surface, said) == kxDrawGetLYtoPY(surface, stands) ? said : stands);
+    const bool isSaid = kxDrawGetLYtoPY(surface, said) == kxDrawGetLYtoPY(surface, stands);
+    return pzvFormatThousandths(isSaid ? said : stands, item.painter.object->units);
 }
 
 bool TakeHeight(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    int height = -1;
-    const char* end = value.data() + value.size();
-    if (std::from_chars(value.data(), end, height).ptr != end || height < 0) return false;
-    if (!pzvStore(item, row, value)) return false;
+    const std::optional<int> height = pzvReadMeasure(item, value);
+    if (!height || !pzvStore(item, row, std::to_string(*height))) return false;
     pzvEdit(item.painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
         const HWND surface = item.painter.surface;
         PZV_SAVEDDESIGN saved = pzvSaveDesign(item.painter);
@@ -43,7 +42,7 @@ bool TakeHeight(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string
         for (HSECTION band = kxDrawGetSectionFirst(surface); band != item.band;
              band = kxDrawGetSectionNext(surface, band))
             ++place;
-        *place = kxDrawGetLYtoPY(surface, height);
+        *place = kxDrawGetLYtoPY(surface, *height);
         pzvPlaceDesign(item.painter, saved);
     });
     return true;
@@ -123,9 +122,7 @@ const PZV_PROPERTY kBand[] = {
     {"Color",
      FONT("General", "0", "long", "backcolor", "Color") "\tShowTransparent=true\tExpression=true",
      {.exists = IsNoLayer, .tell = TellColor}},
-    {"Height",
-     NUMBER("General", "Height") "\tMin=0",
-     {.exists = IsNoLayer, .tell = TellHeight, .take = TakeHeight}},
+    {"Height", MEASURE("General", "Height"), {.exists = IsNoLayer, .tell = TellHeight, .take = TakeHeight}},
     {"Height.AutoSize", SWITCH("General", "Autosize Height", "yes", "no"), {.exists = IsDetail}},
     {"redoGroup_Definition",
      DIALOG("General", "Group Definition"),

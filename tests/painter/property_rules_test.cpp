@@ -95,6 +95,16 @@ TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {
     EXPECT_EQ(Written(painter), before);
 }
 
+TEST_F(PropertyRules, ABandIsAsHighAsInTheUnitsOfItsControls) {
+    const HSECTION detail = painter.object->detail;
+    const auto height = PZV_PROPERTYSESSION::of(painter).typeOf(detail)->GetVariable("Height");
+    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*height).SetValue("4.5"), S_OK);
+    EXPECT_NEAR(kxDrawGetSectionHeight(painter.surface, detail), 4500, 10) << "thousandths of an inch";
+    std::string told;
+    height->GetValue(&told);
+    EXPECT_EQ(told, "4.500");
+}
+
 TEST_F(PropertyRules, OnlyASolidPenIsWide) {
     ASSERT_EQ(set("photo_frame", "Pen.Width", "4"), S_OK);
     ASSERT_EQ(set("photo_frame", "Pen.Style", "2"), S_OK);
