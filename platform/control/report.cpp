@@ -166,8 +166,11 @@ void Report::planFor(const std::string& control, const Report& inner) {
     plan.breaksInside |= inner.plan.breaksPages();
     plan.eachBand([&](const Band& band) {
         for (const Item& item : band.items)
-            if (item.name == control && item.kind == ZVE_CONTROLKIND::REPORT && !inner.plan.isOneGraph)
-                plan.width = std::max(plan.width, item.usual().place.left + inner.plan.width);
+            if (item.name == control && item.kind == ZVE_CONTROLKIND::REPORT && !inner.plan.isOneGraph) {
+                const int left = item.usual().place.left;
+                plan.width = std::max(plan.width, left + inner.plan.width);
+                plan.printedWidth = std::max(plan.printedWidth, left + inner.plan.printedWidth);
+            }
     });
 }
 

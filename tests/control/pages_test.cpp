@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "control/layout/measuring.h"
 #include "control/output/print.h"
 #include "running.h"
 #include "win32/testing_choosers.h"
@@ -136,6 +137,24 @@ TEST_F(Printing, TheWindowKnowsThePagesToo) {
     EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
     PumpMessages();
     EXPECT_EQ(Evaluated(running, "pagecount()", 1), counted);
+}
+
+// Titles stay as wide as the fields below them once were.
+TEST(Pages, AnEmptyEndOfATextNeedsNoSheet) {
+    const auto across = [](const std::string& text) {
+        const std::string source =
+            "release 9; zevoform(units=1) header(height=20) detail(height=20) table(column=(type=long "
+            "name=n))"
+            " text(band=header x=\"5\" y=\"1\" height=\"16\" width=\"1400\" name=t ";
+        control::Report report(control::Report::Object(zveCompile(source + text + ")")));
+        const control::Measuring dc;
+        report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
+        return report.pages.countAcross();
+    };
+    EXPECT_EQ(across("text=\"Invoice\""), 1);
+    EXPECT_EQ(across("text=\"Invoice\" alignment=\"1\""), 2);
+    EXPECT_EQ(across("text=\"Invoice\" border=\"2\""), 2);
+    EXPECT_EQ(across("text=\"" + std::string(200, 'W') + "\""), 2);
 }
 
 TEST_F(Printing, LabelsFillTheirSheets) {

@@ -4,6 +4,8 @@
 #include <set>
 
 #include "control/layout/grid.h"
+#include "control/layout/measuring.h"
+#include "control/layout/ruler.h"
 #include "engine/access/scope.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
@@ -51,6 +53,20 @@ namespace {
 
 constexpr zve::PropertyId kPlaces[] = {"x", "y", "width", "height", "x1", "y1", "x2", "y2"};
 
+int RightOf(const Item& item) {
+    const RECT& place = item.usual().place;
+    return std::max(place.left, place.right);
+}
+
+// Behind a text that begins on the left nothing shows.
+bool HasEmptyEnd(const Item& item) {
+    const looks::Look& look = item.usual().look;
+    return item.kind == ZVE_CONTROLKIND::TEXT && item.isStill && !look.border &&
+           !looks::IsOpaque(*look.background) &&
+           !(look.textFlags & (DT_CENTER | DT_RIGHT | looks::kJustifiedText)) && !look.rightToLeft &&
+           !look.font->font.escapement;
+}
+
 }  // namespace
 
 class PlanMaker {
@@ -72,6 +88,7 @@ class PlanMaker {
         if (IsGrid(object_)) addGridLines(settings.gridLines);
         plan_.isCrosstab = processing == zve::Processing::Crosstab;
         if (plan_.isCrosstab) findHeadings();
+        findPrintedWidth();
     }
 
   private:
@@ -248,8 +265,29 @@ class PlanMaker {
                        item.slidesUp == SlideUp::No;
         if (item.isStill) band.stillBottom = std::max<int>(band.stillBottom, item.form_.place.bottom);
         describeMoving(item, control, band.kind);
-        if (!item.fillsDisplay)
-            plan_.width = std::max(plan_.width, std::max(item.form_.place.left, item.form_.place.right));
+        if (!item.fillsDisplay) plan_.width = std::max(plan_.width, RightOf(item));
+    }
+
+    // Titles are often as wide as the whole layout once was. Only texts that reach farther than all else are
+    // measured.
+    void findPrintedWidth() {
+        std::vector<const Item*> texts;
+        plan_.eachBand([&](const Band& band) {
+            for (const Item& item : band.items)
+                if (HasEmptyEnd(item))
+                    texts.push_back(&item);
+                else if (!item.fillsDisplay)
+                    plan_.printedWidth = std::max(plan_.printedWidth, RightOf(item));
+        });
+        std::erase_if(texts, [&](const Item* text) { return RightOf(*text) <= plan_.printedWidth; });
+        if (texts.empty()) return;
+        const Measuring dc;
+        Ruler ruler(ScreenResolution().cy);
+        for (const Item* text : texts) {
+            const RECT& place = text->usual().place;
+            const int end = place.left + ruler.textSize(dc, text->usual().look, place.right - place.left).cx;
+            plan_.printedWidth = std::max(plan_.printedWidth, std::min(end, RightOf(*text)));
+        }
     }
 
     // A place that follows an expression is nobody's to choose.
@@ -321,7 +359,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     columns.clear();
     groupKeys.clear();
     codes.clear();
-    width = 0;
+    width = printedWidth = 0;
     rowHeadings = 0;
     breaksInside = false;
     hasMovable = false;

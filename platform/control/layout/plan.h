@@ -127,6 +127,7 @@ struct Plan {
 
     int rowsPerDetail = 1;
     int width = 0;              // of the layout
+    int printedWidth = 0;       // without the empty ends of its texts
     bool breaksInside = false;  // something in a band begins a page
     bool isRichText = false;    // each row begins a text of its own
     bool hasPointers = false;   // the mouse's changes over some of it

@@ -109,7 +109,7 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
     while (sheets.size() < kMost) {
         Sheet& last = sheets.back();
         const int limit = last.begin + width - last.again;
-        if (limit >= plan.width - kHair) break;
+        if (limit >= plan.printedWidth - kHair) break;
         last.end = whole.cutBetween(last.begin, limit, width - again);
         const auto beyond = std::ranges::upper_bound(ends, last.end);
         const bool isFilled = beyond != ends.begin() && beyond[-1] > last.begin;
@@ -122,7 +122,7 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
 int ShownWidth(const Sheet& sheet, const Plan& plan) {
     const bool isLast = sheet.end == std::numeric_limits<int>::max();
     if (!isLast && !sheet.folds) return sheet.end - sheet.begin;
-    const int standsOut = isLast ? plan.width - sheet.begin + sheet.again - sheet.width : 0;
+    const int standsOut = isLast ? plan.printedWidth - sheet.begin + sheet.again - sheet.width : 0;
     return sheet.width + std::clamp(standsOut, 0, kHair);
 }
 
