@@ -63,9 +63,10 @@ KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const bool isDriversOwn =
         error.databaseText().isEmpty() || error.databaseText() == QLatin1String("not an error");
     QString text = isDriversOwn ? error.driverText() : error.databaseText();
-    // Nobody wants to read where in the driver's own statement it is, nor the code again.
+    // Nobody wants to read where in the driver's own statement it is, nor the code again; dialogs know no
+    // tabs.
     static const QRegularExpression unwanted(
-        QStringLiteral("^ERROR: +|\\nLINE \\d+: .*\\n *\\^|\\n?\\(\\w{5}\\)$"));
+        QStringLiteral("^ERROR: +|\\nLINE \\d+: .*\\n *\\^|\\n?\\(\\w{5}\\)$|(?<=\\n)\\t+"));
     text.remove(unwanted);
     text = WithItsLetters(text.trimmed());
     return {code ? code : -1, text.isEmpty() ? "The database gives no reason." : text.toStdString()};

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "database/database.h"
+#include "host/frame/connection.h"
 #include "host/host.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing.h"
@@ -56,6 +57,13 @@ TEST(DatabaseSession, ADatabaseThatThePersonChoseIsOfferedAgainAndStays) {
     EXPECT_TRUE(app->transaction);
     EXPECT_EQ(kxsysProfileGetString(app, "recent database 1", "Database", ""), file);
     EXPECT_EQ(kxdtsUsualLogin(app).database, file) << "the next start goes on with it";
+
+    host::EndConnection(app);
+    kxsysProfileSetString(app, "recent database 1", "User", "somebody");  // now it is asked for
+    kxsysProfileSetString(app, "recent database 2", "Database", (folder.path / "older.db").string());
+    EXPECT_TRUE(kxdtsConnect(app, "Data", nullptr));
+    ASSERT_TRUE(app->transaction);
+    EXPECT_EQ(app->transaction->login.database, file) << "the last one comes first";
     for (const char* section : {"recent database 1", "recent database 2"})
         kxsysProfileSetString(app, section, "Database", "");
     kxsysEndFrame();

@@ -60,9 +60,14 @@ std::vector<KX_DBLOGIN> KnownLogins(KX_APPRECORD* app) {
     for (std::size_t i = 0; i < kMostRecent; ++i)
         if (KX_DBLOGIN login = ReadLogin(app, RecentSection(i)); !login.database.empty())
             known.push_back(std::move(login));
+    // Only the preferences tell its options.
     KX_DBLOGIN usual = UsualLogin(app);
-    std::erase_if(known, [&](const KX_DBLOGIN& login) { return IsSame(login, usual); });
-    if (!usual.database.empty()) known.push_back(std::move(usual));
+    const auto used =
+        std::ranges::find_if(known, [&](const KX_DBLOGIN& login) { return IsSame(login, usual); });
+    if (used != known.end())
+        *used = std::move(usual);
+    else if (!usual.database.empty())
+        known.push_back(std::move(usual));
     return known;
 }
 
