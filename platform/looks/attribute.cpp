@@ -25,9 +25,10 @@ HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
     LOGFONT font;
     font.lfHeight = length(height);
     // Layouts count in pixels; letters in parts of points are as large as they say on every device.
-    if (look.perPoint > 1)
-        font.lfHeight =
-            static_cast<int>(std::lround(look.height * dpiY * scale / kPointsInInch / look.perPoint));
+    if (look.perPoint > 1) {
+        font.lfExactHeight = look.height * dpiY * scale / kPointsInInch / look.perPoint;
+        font.lfHeight = static_cast<int>(std::lround(font.lfExactHeight));
+    }
     font.lfWidth = length(look.width);
     font.lfWeight = look.weight;
     font.lfItalic = look.italic;

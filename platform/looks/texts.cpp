@@ -40,13 +40,15 @@ void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
             return;
         }
         const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
-        const RECT place{rect.left, top, rect.right, bottom};
+        RECT place{rect.left, top, rect.right, bottom};
         std::string_view line = look.lines[i];
-        if (look.textFlags & spreading && !line.ends_with('\n')) {
+        const bool endsParagraph = line.ends_with('\n');
+        line.remove_suffix(endsParagraph);
+        if (look.textFlags & spreading) {
             canvas.useTransparentMode();
-            kxvmDrawLineJustified(canvas.dc(), line, place, format);
+            if (endsParagraph) place.right = place.left + GetTextExtent(canvas.dc(), line).cx;
+            DrawSpreadLine(canvas.dc(), line, place);
         } else {
-            line.remove_suffix(line.ends_with('\n'));
             canvas.drawText(line, place, format);
         }
     }

@@ -71,6 +71,8 @@ HFONT GetStockObject(StockFont font);
 struct LOGFONT {
     // Negative: the height of the letters; positive: of the line. In pixels.
     int lfHeight = 0;
+    // The same before it was rounded, for displays with finer pixels; 0: it wasn't.
+    double lfExactHeight = 0;
     int lfWidth = 0;
     int lfEscapement = 0;
     int lfOrientation = 0;
@@ -120,6 +122,10 @@ constexpr UINT DT_RTLREADING = 0x20000;
 int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format);
 // The lines into which DrawText breaks the text, without the marks of letters.
 std::vector<std::string> BreakText(HDC dc, std::string_view text, int width, UINT format);
+
+// One line, from edge to edge: letters keep their natural distances, in the display's own pixels, and blanks
+// take what is left or missing.
+void DrawSpreadLine(HDC dc, std::string_view line, const RECT& rect);
 
 constexpr int TRANSPARENT = 1;
 constexpr int OPAQUE = 2;

@@ -36,8 +36,6 @@ HFONT kxvmFontCreate(const LOGFONT& font);
 // Breaks the text into lines as wide as the rectangle and spreads their words from edge to edge; the last
 // line of a paragraph keeps its natural width. Takes the flags of DrawText.
 void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT format);
-// One line of such a text, from edge to edge.
-void kxvmDrawLineJustified(HDC dc, std::string_view line, const RECT& rect, UINT format);
 
 // ---- Mouse pointers ----
 // As objects name them: "Arrow!", "Beam!", "Cross!", "HourGlass!", "Hand!". Null for any other name.

@@ -49,6 +49,8 @@ class Canvas {
     // With smooth edges; in pixels of the device, also on scaled displays.
     virtual void smooth(const QPainterPath& path, const QColor& color) = 0;
     virtual void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) = 0;
+    // One line that is as wide.
+    virtual void spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) = 0;
     // Copies pixels by a raster operation.
     virtual void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) = 0;
     // Lets the picture's transparent pixels show what is below, and stretches it.

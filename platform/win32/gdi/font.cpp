@@ -181,6 +181,17 @@ std::shared_ptr<Font> Font::onDevice(const PixelScale& scale) {
     return onDevice_;
 }
 
+std::shared_ptr<Font> Font::finelyOnDevice(const PixelScale& scale) {
+    if (finelyOnDevice_ && finelyOnDevice_->scale_ == scale) return finelyOnDevice_;
+    finelyOnDevice_.reset(new Font(this, scale));
+    QFont& font = finelyOnDevice_->font_;
+    font.setHintingPreference(QFont::PreferNoHinting);
+    if (const double height = std::abs(description_.lfExactHeight))
+        font.setPixelSize(
+            std::clamp(static_cast<int>(std::lround(height * scale.factor)), 1, kTallestLetters));
+    return finelyOnDevice_;
+}
+
 QFont Font::fitted(std::string_view text, const QString& content) {
     QFont font = font_;
     if (content.size() < 2) return font;
@@ -243,13 +254,42 @@ const TextPicture& Font::picture(std::string_view text, bool rightToLeft, const 
     auto& pictures = pictures_[rightToLeft];
     const auto known = pictures.find(text);
     if (known != pictures.end()) return known->second;
+    return keep(pictures, text, draw(text, rightToLeft, kEverywhere));
+}
+
+const TextPicture& Font::keep(ByText<TextPicture>& pictures, std::string_view key, TextPicture picture) {
     if (pictureBytes_ > kMostPictureBytes) {
         for (auto& all : pictures_) all.clear();
+        lines_.clear();
         pictureBytes_ = 0;
     }
-    TextPicture picture = draw(text, rightToLeft, kEverywhere);
-    pictureBytes_ += picture.coverage.size() + sizeof picture + text.size();
-    return pictures.emplace(text, std::move(picture)).first->second;
+    pictureBytes_ += picture.coverage.size() + sizeof picture + key.size();
+    return pictures.emplace(key, std::move(picture)).first->second;
+}
+
+const TextPicture& Font::picture(std::string_view line, int width, const RECT& visible) {
+    const std::string key = std::to_string(width) + ' ' + std::string(line);
+    const bool large = isLarge(line);
+    const auto known = lines_.find(key);
+    if (!large && known != lines_.end()) return known->second;
+    const QString content = ToQString(line);
+    const QFont font = spread(content, width);
+    if (large) return made_ = draw(content, font, false, visible);
+    return keep(lines_, key, draw(content, font, false, kEverywhere));
+}
+
+QFont Font::spread(const QString& content, int width) const {
+    // Sizes and places are whole pixels: so little can't be seen between letters.
+    constexpr double kMostBetweenLetters = 0.5;
+    QFont font = font_;
+    const double missing = width - QFontMetricsF(font).horizontalAdvance(content);
+    const double each = missing / static_cast<double>(std::max<qsizetype>(content.size(), 1));
+    const auto blanks = content.count(' ');
+    if (blanks && each > kMostBetweenLetters)
+        font.setWordSpacing(missing / static_cast<double>(blanks));
+    else
+        font.setLetterSpacing(QFont::AbsoluteSpacing, each);
+    return font;
 }
 
 const TextPicture& Font::character(char c) {
@@ -282,8 +322,11 @@ const TextPicture& Font::compose(std::string_view text) {
 
 TextPicture Font::draw(std::string_view text, bool rightToLeft, const RECT& visible) {
     const QString content = ToQString(text);
+    return draw(content, fitted(text, content), rightToLeft, visible);
+}
+
+TextPicture Font::draw(const QString& content, const QFont& font, bool rightToLeft, const RECT& visible) {
     const int margin = metrics_.tmHeight / 2 + 2;
-    const QFont font = fitted(text, content);
     const int length = static_cast<int>(std::ceil(QFontMetricsF(font).horizontalAdvance(content))) + 1;
     QTransform turn;
     turn.rotate(-description_.lfEscapement / 10.0);

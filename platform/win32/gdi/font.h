@@ -38,6 +38,8 @@ class Font {
     explicit Font(const LOGFONT& description);
     // The same letters with the pixels of a scaled display, each where the callers' measures put it.
     std::shared_ptr<Font> onDevice(const PixelScale& scale);
+    // The same as on paper: letters that keep to no pixels.
+    std::shared_ptr<Font> finelyOnDevice(const PixelScale& scale);
 
     const LOGFONT& description() const { return description_; }
     const QFont& qfont() const { return font_; }
@@ -46,9 +48,13 @@ class Font {
 
     // Whole pixels for each character, so that a text is as wide as its characters together.
     int width(std::string_view text);
+    // With gaps that make the line as wide: few pixels go between letters, many between words.
+    QFont spread(const QString& line, int width) const;
     // Valid until the next call. Of a large text it may hold only what lies in the visible area, which is
     // relative to the text's upper left corner.
     const TextPicture& picture(std::string_view text, bool rightToLeft, const RECT& visible);
+    // Of a line that is as wide.
+    const TextPicture& picture(std::string_view line, int width, const RECT& visible);
 
   private:
     struct TextHash {
@@ -65,7 +71,9 @@ class Font {
     int letterWidth(char32_t letter);
     int shapedWidth(std::string_view text);
     bool isLarge(std::string_view text);
+    const TextPicture& keep(ByText<TextPicture>& pictures, std::string_view key, TextPicture picture);
     TextPicture draw(std::string_view text, bool rightToLeft, const RECT& visible);
+    TextPicture draw(const QString& content, const QFont& font, bool rightToLeft, const RECT& visible);
     // Of pictures of the single characters: as quick as to look for one that was kept, and the same pixels.
     const TextPicture& compose(std::string_view text);
     const TextPicture& character(char c);
@@ -73,6 +81,7 @@ class Font {
     LOGFONT description_;
     PixelScale scale_;
     std::shared_ptr<Font> onDevice_;
+    std::shared_ptr<Font> finelyOnDevice_;
     // Of a font on a device: the one that owns it, in callers' pixels.
     Font* measures_ = nullptr;
     QFont font_;
@@ -82,6 +91,7 @@ class Font {
     ByText<int> widths_;
     std::unordered_map<char32_t, int> letterWidths_;
     std::array<ByText<TextPicture>, 2> pictures_;
+    ByText<TextPicture> lines_;
     std::size_t pictureBytes_ = 0;
     TextPicture made_;  // the latest that isn't kept
     std::array<std::unique_ptr<TextPicture>, 128> characters_;

@@ -315,12 +315,26 @@ void Printout::smooth(const QPainterPath& path, const QColor& color) {
     if (prepare(DrawState{})) painter_.fillPath(path, color);
 }
 
-void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
+bool Printout::prepareText(const DrawState& state) {
     DrawState copying = state;
     copying.operation = R2_COPYPEN;
     // The layer fills the cell itself, exactly as wide as it was measured.
     copying.backgroundMode = TRANSPARENT;
-    if (!prepare(copying)) return;
+    return prepare(copying);
+}
+
+void Printout::spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) {
+    if (!prepareText(state)) return;
+    const QString content = ToQString(line);
+    shownFont_.reset();
+    painter_.setFont(state.font->spread(content, width));
+    painter_.setPen(ToQColor(state.textColor));
+    painter_.setLayoutDirection(Qt::LeftToRight);
+    painter_.drawText(QPointF(corner.x, corner.y + state.font->metrics().tmAscent), content);
+}
+
+void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
+    if (!prepareText(state)) return;
     const Font& font = *state.font;
     // The painter looks for each font anew that it is given.
     if (std::exchange(shownFont_, state.font) != state.font) painter_.setFont(font.qfont());

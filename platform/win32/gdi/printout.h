@@ -33,6 +33,7 @@ class Printout final : public Canvas {
     void polygon(std::span<const POINT> points, const DrawState& state) override;
     void smooth(const QPainterPath& path, const QColor& color) override;
     void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
+    void spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) override;
     void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) override;
     void picture(const RECT& target, const Raster& source) override;
 
@@ -44,6 +45,7 @@ class Printout final : public Canvas {
     bool handOver() const;
     // Whether there is a page to draw on.
     bool prepare(const DrawState& state);
+    bool prepareText(const DrawState& state);
     void fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state);
     void hatch(const QRectF& area, const Brush& brush);
     void drawShape(const QPainterPath& path, const DrawState& state);

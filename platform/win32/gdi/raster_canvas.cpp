@@ -402,7 +402,16 @@ void RasterCanvas::smooth(const QPainterPath& path, const QColor& color) {
 void RasterCanvas::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
     RECT visible = clip_.bounds;
     OffsetRect(&visible, -corner.x, -corner.y);
-    const TextPicture& picture = state.font->picture(text, rightToLeft, visible);
+    cover(corner, state.font->picture(text, rightToLeft, visible), state);
+}
+
+void RasterCanvas::spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) {
+    RECT visible = clip_.bounds;
+    OffsetRect(&visible, -corner.x, -corner.y);
+    cover(corner, state.font->finelyOnDevice(raster_->scale())->picture(line, width, visible), state);
+}
+
+void RasterCanvas::cover(POINT corner, const TextPicture& picture, const DrawState& state) {
     const RECT cell{corner.x + picture.left, corner.y + picture.top, corner.x + picture.left + picture.width,
                     corner.y + picture.top + picture.height};
     const std::uint32_t ink = PixelOf(state.textColor);

@@ -19,11 +19,13 @@ class RasterCanvas final : public Canvas {
     void polygon(std::span<const POINT> points, const DrawState& state) override;
     void smooth(const QPainterPath& path, const QColor& color) override;
     void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
+    void spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) override;
     void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) override;
     void picture(const RECT& target, const Raster& source) override;
     Raster* raster() override { return raster_.get(); }
 
   private:
+    void cover(POINT corner, const TextPicture& picture, const DrawState& state);
     void plainRectangle(const RECT& rect, const DrawState& state);
     void roundedBox(const RECT& rect, SIZE corner, const DrawState& state);
     // The edge's pixels in the pen's colour and dashes.

@@ -130,6 +130,12 @@ void ScaledCanvas::text(POINT corner, std::string_view text, bool rightToLeft, c
     canvas_.text(at(corner), text, rightToLeft, placed);
 }
 
+void ScaledCanvas::spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) {
+    const DrawState& placed = at(state);
+    state_.font = state.font;
+    canvas_.spreadLine(at(corner), atX(corner.x + width) - atX(corner.x), line, placed);
+}
+
 void ScaledCanvas::copy(const RECT& target, const Raster& source, POINT from, DWORD operation) {
     canvas_.copy(at(target), source, {scale_.at(from.x), scale_.at(from.y)}, operation);
 }

@@ -134,14 +134,17 @@ std::vector<TextLine> LayOut(std::string_view text, Font& font, int width, UINT 
     return lines;
 }
 
+void FillGround(DeviceContext& context, POINT corner, int width) {
+    const Font& font = *context.state.font;
+    if (context.state.backgroundMode != OPAQUE || font.description().lfEscapement != 0) return;
+    const int operation = std::exchange(context.state.operation, R2_COPYPEN);
+    context.canvas->fill({corner.x, corner.y, corner.x + width, corner.y + font.metrics().tmHeight},
+                         Brush{Brush::Kind::Solid, context.state.background, 0}, context.state);
+    context.state.operation = operation;
+}
+
 void DrawCell(DeviceContext& context, POINT corner, std::string_view text, bool rightToLeft, int width) {
-    const TEXTMETRIC& metrics = context.state.font->metrics();
-    if (context.state.backgroundMode == OPAQUE && context.state.font->description().lfEscapement == 0) {
-        const int operation = std::exchange(context.state.operation, R2_COPYPEN);
-        context.canvas->fill({corner.x, corner.y, corner.x + width, corner.y + metrics.tmHeight},
-                             Brush{Brush::Kind::Solid, context.state.background, 0}, context.state);
-        context.state.operation = operation;
-    }
+    FillGround(context, corner, width);
     context.canvas->text(corner, text, rightToLeft, context.state);
 }
 
@@ -195,6 +198,14 @@ std::vector<std::string> BreakText(HDC dc, std::string_view text, int width, UIN
         for (TextLine& line : LayOut(text, *context->state.font, width, format))
             lines.push_back(std::move(line.text));
     return lines;
+}
+
+void DrawSpreadLine(HDC dc, std::string_view line, const RECT& rect) {
+    DeviceContext* context = FindContext(dc);
+    if (!context) return;
+    const POINT corner{rect.left, rect.top};
+    FillGround(*context, corner, rect.right - rect.left);
+    context->canvas->spreadLine(corner, rect.right - rect.left, line, context->state);
 }
 
 int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format) {
