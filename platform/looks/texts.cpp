@@ -46,7 +46,8 @@ void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
         line.remove_suffix(endsParagraph);
         if (look.textFlags & spreading) {
             canvas.useTransparentMode();
-            if (endsParagraph) place.right = place.left + GetTextExtent(canvas.dc(), line).cx;
+            if (endsParagraph)
+                place.right = std::min(place.right, place.left + GetTextExtent(canvas.dc(), line).cx);
             DrawSpreadLine(canvas.dc(), line, place);
         } else {
             canvas.drawText(line, place, format);

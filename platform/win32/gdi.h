@@ -123,8 +123,8 @@ int DrawText(HDC dc, std::string_view text, RECT* rect, UINT format);
 // The lines into which DrawText breaks the text, without the marks of letters.
 std::vector<std::string> BreakText(HDC dc, std::string_view text, int width, UINT format);
 
-// One line, from edge to edge: letters keep their natural distances, in the display's own pixels, and blanks
-// take what is left or missing.
+// One line, from edge to edge. Letters stand between pixels, as on paper; what is left or missing goes
+// between them where it is little, and between words where it is much.
 void DrawSpreadLine(HDC dc, std::string_view line, const RECT& rect);
 
 constexpr int TRANSPARENT = 1;

@@ -220,6 +220,28 @@ TEST_F(Drawing, MeasuresWhatItDraws) {
     }
 }
 
+TEST_F(Drawing, SpreadLinesReachTheirEdgesWithEvenGaps) {
+    const std::string line = "I I I I I";
+    const int natural = GetTextExtent(dc, line).cx;
+    SetBkMode(dc, TRANSPARENT);
+    for (const int width : {natural - 4, natural, natural + 3, kSize}) {
+        clear();
+        DrawSpreadLine(dc, line, {0, 0, width, kSize});
+        EXPECT_LE(drawn().left, 2) << width;
+        EXPECT_NEAR(drawn().right, width, 2);
+        const std::string pixels = row(8, drawn().right).substr(static_cast<std::size_t>(drawn().left));
+        std::vector<std::size_t> gaps;
+        for (std::size_t at = pixels.find('.'); at != std::string::npos; at = pixels.find('.', at)) {
+            const std::size_t end = std::min(pixels.find_first_not_of('.', at), pixels.size());
+            gaps.push_back(end - at);
+            at = end;
+        }
+        ASSERT_EQ(gaps.size(), 4) << pixels;
+        const auto [least, most] = std::ranges::minmax(gaps);
+        EXPECT_LE(most - least, 1) << pixels;
+    }
+}
+
 TEST_F(Drawing, MarksLettersAndShortensTexts) {
     const auto width = [this](std::string_view text, UINT format) {
         RECT rect{0, 0, 1000, 0};

@@ -185,7 +185,7 @@ std::shared_ptr<Font> Font::finelyOnDevice(const PixelScale& scale) {
     if (finelyOnDevice_ && finelyOnDevice_->scale_ == scale) return finelyOnDevice_;
     finelyOnDevice_.reset(new Font(this, scale));
     QFont& font = finelyOnDevice_->font_;
-    font.setHintingPreference(QFont::PreferNoHinting);
+    font.setHintingPreference(QFont::PreferVerticalHinting);
     if (const double height = std::abs(description_.lfExactHeight))
         font.setPixelSize(
             std::clamp(static_cast<int>(std::lround(height * scale.factor)), 1, kTallestLetters));
