@@ -11,8 +11,6 @@ namespace looks {
 
 // Beside the flags of DrawText: words are spread from edge to edge.
 constexpr UINT kJustifiedText = 0x1000;
-// The same on the screen only: the place is as wide as the text is on paper.
-constexpr UINT kPaperText = 0x2000;
 
 // Whether something with this background covers what lies behind it.
 inline bool IsOpaque(const KXDRAW_ATTR& background) {

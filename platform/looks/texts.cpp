@@ -33,7 +33,6 @@ UINT TextFormat(const Look& look, const RECT& rect, int lineHeight) {
 void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = canvas.y().length(look.lineHeight);
-    const UINT spreading = kJustifiedText | (canvas.printing() ? 0 : kPaperText);
     for (std::size_t i = 0; i < look.lines.size(); ++i) {
         const int top = rect.top + canvas.y().length(look.lineHeight * static_cast<int>(i));
         if (i && top + height > rect.bottom + height / 2) {
@@ -44,7 +43,7 @@ void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
         std::string_view line = look.lines[i];
         const bool endsParagraph = line.ends_with('\n');
         line.remove_suffix(endsParagraph);
-        if (look.textFlags & spreading) {
+        if (look.textFlags & kJustifiedText) {
             canvas.useTransparentMode();
             if (endsParagraph)
                 place.right = std::min(place.right, place.left + GetTextExtent(canvas.dc(), line).cx);

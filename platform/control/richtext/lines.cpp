@@ -65,9 +65,9 @@ class LineMaker::Paragraphs {
         int letters = 0;  // the width without the blanks at the end
         int ascent = 0;
         int descent = 0;
-        int rise = 0;        // above the line's other letters
-        bool isBox = false;  // a field that has its place, whatever is in it
-        bool isSpread = false;
+        int rise = 0;                 // above the line's other letters
+        bool isBox = false;           // a field that has its place, whatever is in it
+        bool isFollowed = false;      // by a part that begins where this one ends
         std::vector<Placed> lines{};  // of such a field that may have several
     };
 
@@ -332,8 +332,14 @@ class LineMaker::Paragraphs {
             descent = std::max(descent, part.descent - part.rise);
         }
         if (parts_.empty()) ascent = maker_.useFont(dc_, *maker_.attributeOf(*emptyFormat_)).metrics.tmHeight;
+        for (std::size_t i = 1; i < parts_.size(); ++i)
+            parts_[i - 1].isFollowed = parts_[i - 1].x + parts_[i - 1].width == parts_[i].x;
         align(endsParagraph);
-        for (Part& part : parts_) place(part, top_ + ascent - part.rise - part.ascent);
+        for (std::size_t i = 0; i < parts_.size(); ++i) {
+            Part& part = parts_[i];
+            if (part.isFollowed && !part.isBox) part.width = parts_[i + 1].x - part.x;
+            place(part, top_ + ascent - part.rise - part.ascent);
+        }
         top_ += ascent + descent;
     }
 
@@ -348,14 +354,16 @@ class LineMaker::Paragraphs {
         one.look = std::move(part.look);
         const bool isRun = !part.isBox && one.look.background->background.mode == TRANSPARENT &&
                            !one.look.font->font.underline && !one.look.font->font.strikeOut;
-        const int width = isRun ? part.letters : part.width;
+        const bool endsWithLetters = isRun && !part.isFollowed;
+        const int width = endsWithLetters ? part.letters : part.width;
         one.rect = {pixelAt(part.x), top, pixelAt(part.x + width), top + part.ascent + part.descent};
         if (part.isBox) return;
-        const std::size_t shown = isRun ? one.look.text.find_last_not_of(' ') + 1 : one.look.text.size();
+        const std::size_t shown =
+            endsWithLetters ? one.look.text.find_last_not_of(' ') + 1 : one.look.text.size();
         one.look.lines = {one.look.text.substr(0, shown)};
         one.look.lineHeight = part.ascent + part.descent;
         one.look.textFlags |= DT_NOCLIP;
-        if (isRun) one.look.textFlags |= part.isSpread ? looks::kJustifiedText : looks::kPaperText;
+        if (isRun) one.look.textFlags |= looks::kJustifiedText;
     }
 
     void align(bool endsParagraph) {
@@ -381,7 +389,6 @@ class LineMaker::Paragraphs {
             const int within = blanksWithin(part);
             part.x += wider(passed);
             part.letters += wider(passed + within) - wider(passed);
-            part.isSpread = within > 0;
             passed += blanksIn(part);
         }
     }

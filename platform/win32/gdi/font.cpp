@@ -281,14 +281,15 @@ const TextPicture& Font::picture(std::string_view line, int width, const RECT& v
 QFont Font::spread(const QString& content, int width) const {
     // Sizes and places are whole pixels: so little can't be seen between letters.
     constexpr double kMostBetweenLetters = 0.5;
+    constexpr double kFinest = 64;  // parts of a pixel, to which gaps are cut
     QFont font = font_;
     const double missing = width - QFontMetricsF(font).horizontalAdvance(content);
-    const double each = missing / static_cast<double>(std::max<qsizetype>(content.size(), 1));
-    const auto blanks = content.count(' ');
-    if (blanks && each > kMostBetweenLetters)
-        font.setWordSpacing(missing / static_cast<double>(blanks));
-    else
-        font.setLetterSpacing(QFont::AbsoluteSpacing, each);
+    const auto letters = static_cast<double>(std::max<qsizetype>(content.size(), 1));
+    const auto blanks = static_cast<double>(content.count(' '));
+    const double each = missing / letters;
+    const double gap = blanks && each > kMostBetweenLetters ? 0 : std::floor(each * kFinest) / kFinest;
+    font.setLetterSpacing(QFont::AbsoluteSpacing, gap);
+    if (blanks) font.setWordSpacing((missing - gap * letters) / blanks);
     return font;
 }
 

@@ -48,8 +48,6 @@ class Font {
 
     // Whole pixels for each character, so that a text is as wide as its characters together.
     int width(std::string_view text);
-    // With gaps that make the line as wide: few pixels go between letters, many between words.
-    QFont spread(const QString& line, int width) const;
     // Valid until the next call. Of a large text it may hold only what lies in the visible area, which is
     // relative to the text's upper left corner.
     const TextPicture& picture(std::string_view text, bool rightToLeft, const RECT& visible);
@@ -67,6 +65,8 @@ class Font {
     Font(Font* measures, const PixelScale& scale);
     // Letters of another size would end elsewhere than measured.
     QFont fitted(std::string_view text, const QString& content);
+    // With gaps that make the line as wide: few pixels go between letters, many between words.
+    QFont spread(const QString& line, int width) const;
     int measure(const QString& text) const;
     int letterWidth(char32_t letter);
     int shapedWidth(std::string_view text);

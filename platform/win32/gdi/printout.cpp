@@ -31,6 +31,14 @@ constexpr HatchLines kHatches[] = {
     {false, false, false, true}, {true, true, false, false},  {false, false, true, true},
 };
 
+// Their words, too, follow each other from right to left.
+bool HasRightToLeftLetters(std::string_view text) {
+    return std::ranges::any_of(text, [](char c) {
+        const auto lead = static_cast<unsigned char>(c);
+        return lead >= 0xD6 && lead <= 0xDF;
+    });
+}
+
 QRectF ToQRectF(const RECT& rect) {
     return QRectF(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
 }
@@ -315,26 +323,28 @@ void Printout::smooth(const QPainterPath& path, const QColor& color) {
     if (prepare(DrawState{})) painter_.fillPath(path, color);
 }
 
-bool Printout::prepareText(const DrawState& state) {
+// Painters scale the gaps of fonts by the resolution of their device, so words are placed one by one.
+void Printout::spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) {
+    if (HasRightToLeftLetters(line)) return text(corner, line, false, state);
+    const auto blanks = std::max(static_cast<int>(std::ranges::count(line, ' ')), 1);
+    std::string letters(line);
+    std::erase(letters, ' ');
+    const int room = width - state.font->width(letters);
+    int x = corner.x;
+    for (int passed = 0; !line.empty(); ++passed) {
+        const std::string_view word = line.substr(0, line.find(' '));
+        text({x + room * passed / blanks, corner.y}, word, false, state);
+        x += state.font->width(word);
+        line.remove_prefix(std::min(word.size() + 1, line.size()));
+    }
+}
+
+void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
     DrawState copying = state;
     copying.operation = R2_COPYPEN;
     // The layer fills the cell itself, exactly as wide as it was measured.
     copying.backgroundMode = TRANSPARENT;
-    return prepare(copying);
-}
-
-void Printout::spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) {
-    if (!prepareText(state)) return;
-    const QString content = ToQString(line);
-    shownFont_.reset();
-    painter_.setFont(state.font->spread(content, width));
-    painter_.setPen(ToQColor(state.textColor));
-    painter_.setLayoutDirection(Qt::LeftToRight);
-    painter_.drawText(QPointF(corner.x, corner.y + state.font->metrics().tmAscent), content);
-}
-
-void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
-    if (!prepareText(state)) return;
+    if (!prepare(copying)) return;
     const Font& font = *state.font;
     // The painter looks for each font anew that it is given.
     if (std::exchange(shownFont_, state.font) != state.font) painter_.setFont(font.qfont());

@@ -45,7 +45,6 @@ class Printout final : public Canvas {
     bool handOver() const;
     // Whether there is a page to draw on.
     bool prepare(const DrawState& state);
-    bool prepareText(const DrawState& state);
     void fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state);
     void hatch(const QRectF& area, const Brush& brush);
     void drawShape(const QPainterPath& path, const DrawState& state);
