@@ -499,6 +499,24 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+TEST(Editing, AListHasRoomForRowsThatGrowWithTheirTexts) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    ASSERT_EQ(zveModify(list, "zevoform.detail.height.autosize=yes dept_name.height.autosize=yes"), "");
+    const auto heightOfList = [&] {
+        GoTo(running, 1, 5);
+        KeyPress(VK_F4);
+        RECT shown;
+        GetClientRect(list, &shown);
+        KeyPress(VK_ESCAPE);
+        return shown.bottom;
+    };
+    const int usual = heightOfList();
+    zveSetItemString(list, 1, zveFindColumnRef(list, "dept_name"), "One\r\nTwo\r\nThree");
+    EXPECT_GT(heightOfList(), usual + 20);
+}
+
 using Pixels = std::vector<int>;
 
 Pixels PixelsOf(const Running& running, const TemporaryFolder& folder) {

@@ -11,13 +11,17 @@
 namespace control {
 namespace {
 
-int HeightOf(const ControlWindow& list, int lines) {
+int HeightOf(ControlWindow& list, int lines) {
     const Plan& plan = list.report.plan;
-    const int rows = static_cast<int>(std::min<std::int64_t>(
-        std::int64_t{plan.detail.height} * std::max(lines, 1), list.report.placement.heights().total()));
-    int height = rows + plan.footer.height;
+    Placement& placement = list.report.placement;
+    const Measuring dc;
+    int height = plan.footer.height;
     for (const Band& header : plan.headers) height += header.height;
-    return height * list.zoom() / 100 + 2 * GetSystemMetrics(SM_CYBORDER);
+    // Rows that grow with their texts need more than the band has.
+    const long shown = std::min<long>(std::max(lines, 1), placement.heights().count());
+    for (long slot = 0; slot < shown && height < GetSystemMetrics(SM_CYSCREEN); ++slot)
+        height += placement.settle(dc, slot);
+    return height * list.zoom() / kUnzoomed + 2 * GetSystemMetrics(SM_CYBORDER);
 }
 
 }  // namespace
@@ -38,13 +42,16 @@ void DropList::open(const Source& source, const RECT& cell, int width, int lines
     cell_ = cell;
     width_ = width;
     lines_ = lines;
-    isAbove_ = cell.bottom + HeightOf(*shown, lines) > GetSystemMetrics(SM_CYSCREEN);
+    const int below = GetSystemMetrics(SM_CYSCREEN) - cell.bottom;
+    isAbove_ = HeightOf(*shown, lines) > below && cell.top > below;
     place(*shown);
     ShowWindow(source.list, SW_SHOWNOACTIVATE);
 }
 
-void DropList::place(const ControlWindow& list) const {
-    const auto move = [&](int height) {
+void DropList::place(ControlWindow& list) const {
+    const int room = isAbove_ ? cell_.top : GetSystemMetrics(SM_CYSCREEN) - cell_.bottom;
+    const auto move = [&](int wanted) {
+        const int height = std::min(wanted, room);
         const int top = isAbove_ ? cell_.top - height : cell_.bottom;
         MoveWindow(list.window, cell_.left, top, width_, height, true);
     };

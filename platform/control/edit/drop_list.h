@@ -41,7 +41,7 @@ class DropList {
   private:
     std::shared_ptr<ControlWindow> list() const;
     std::string textOf(const ControlWindow& list, long row) const;
-    void place(const ControlWindow& list) const;
+    void place(ControlWindow& list) const;
 
     Source source_;
     std::shared_ptr<zve::Rows> all_;  // while a filter shows a copy
