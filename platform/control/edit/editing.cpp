@@ -58,12 +58,17 @@ bool Editing::leave() {
     return !lacks || refuse(editor_->read().problem);
 }
 
+std::string Editing::labelOf(int column) const {
+    const zve::Object& object = control_.report.object->object;
+    return LabelOf(object, std::string(object.tableColumn(column)->value("name")));
+}
+
 bool Editing::takeText(int column, const std::string& text) {
     if (offering_ || telling_) return false;
     control_.makeCurrent({control_.currentRow(), column});
     CellKind kind;
     kind.type = control_.report.rows->column(column).type();
-    kind.name = control_.report.object->object.tableColumn(column)->value("name");
+    kind.name = labelOf(column);
     return offer(kind.read(text), text);
 }
 
@@ -80,8 +85,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
     const auto rows = control_.report.rows;
     // With as many decimals as the column has: not every database sees to that.
     const std::optional<zve::Value> fitting = rows->column(column).fitting(typed.value);
-    if (!fitting && typed.problem.empty())
-        typed.problem = CannotBe(text, control_.report.object->object.tableColumn(column)->value("name"));
+    if (!fitting && typed.problem.empty()) typed.problem = CannotBe(text, labelOf(column));
     typed.value = fitting.value_or(zve::Value());
     {
         const Raised offering(offering_);

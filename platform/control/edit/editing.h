@@ -73,6 +73,7 @@ class Editing {
     void showValue();
     void tellReaders() const;
 
+    std::string labelOf(int column) const;  // as people read it beside the field
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);
     void tell(const std::string& problem);
