@@ -455,6 +455,8 @@ constexpr Text kTexts[] = {
     {texts::kInInches, "All measures are in inches."},
     {texts::kFinishSavingFirst, "Please cancel or finish saving before closing."},
     {texts::kUnfinishedCondition, "This condition has no value yet."},
+    {texts::kLooseColumn,
+     "%s has many values beside a total, and only one would show. Add it under Group By."},
     {texts::kSavedByAnother, "'%s' was saved by somebody else since it was opened here. Replace it?"},
     {texts::kCopySaved, "A copy was saved as %s."},
     {texts::kNotFound, "'%s' was not found."},

@@ -388,6 +388,7 @@ constexpr unsigned kInCentimeters = 8421;
 constexpr unsigned kInInches = 8422;
 constexpr unsigned kFinishSavingFirst = 8423;
 constexpr unsigned kUnfinishedCondition = 8424;
+constexpr unsigned kLooseColumn = 8425;
 constexpr unsigned kSavedByAnother = 8427;
 constexpr unsigned kCopySaved = 8428;
 constexpr unsigned kNotFound = 8429;

@@ -26,6 +26,25 @@ int Number(std::size_t place) {
     return static_cast<int>(place);
 }
 
+// Whether it makes one value of many rows, as "sum(x)" does; "max(x, y)" takes two of one row.
+bool IsTotal(const std::string& expression, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(expression, dialect);
+    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
+        const bool isExtreme = kxdbIsOneOf(words[i], {"MIN", "MAX"});
+        if (words[i + 1] != "(" || !(isExtreme || kxdbIsOneOf(words[i], {"COUNT", "SUM", "AVG"}))) continue;
+        std::size_t end = i + 2;
+        bool hasTwo = false;
+        for (int depth = 1; end < words.size(); ++end) {
+            depth += words[end] == "(" ? 1 : words[end] == ")" ? -1 : 0;
+            if (!depth) break;
+            hasTwo |= depth == 1 && words[end] == ",";
+        }
+        const bool keepsRows = end + 1 < words.size() && kxdbIsSameWord(words[end + 1], "OVER");
+        if (!keepsRows && !(isExtreme && hasTwo)) return true;
+    }
+    return false;
+}
+
 // All expressions in which columns stand.
 void ForEach(KX_SELECT& select, const std::function<void(std::string&)>& visit) {
     const auto visitAll = [&](KX_CONDITIONS& conditions) {
@@ -173,6 +192,33 @@ std::string PZV_SELECTEDITING::loneTable() {
     return lone == reached.end()
                ? ""
                : PlainName(select.tables[static_cast<std::size_t>(lone - reached.begin())].shownName());
+}
+
+std::string PZV_SELECTEDITING::looseColumn() {
+    const bool hasTotal = std::ranges::any_of(
+        select.columns, [this](const auto& column) { return IsTotal(column.expression, dialect_); });
+    if (!hasTotal && select.group.empty()) return "";
+    std::vector<PZV_COLUMNPLACE> grouped;
+    for (const std::string& item : select.group) {
+        const PZV_COLUMNPLACE place = placeOf(item);
+        if (place.table < 0) return "";  // the number or the name of a column, or an expression
+        grouped.push_back(place);
+    }
+    // With its key a table's row is settled.
+    const auto hasKey = [&](int table) {
+        const PZV_QUICKTABLE& known = tableOf(select.tables[static_cast<std::size_t>(table)]);
+        return !known.keys.empty() && std::ranges::all_of(known.keys, [&](const std::string& key) {
+            return std::ranges::any_of(grouped, [&](PZV_COLUMNPLACE place) {
+                return place.table == table &&
+                       known.columns[static_cast<std::size_t>(place.column)].name == key;
+            });
+        });
+    };
+    for (const KX_SELECT::Column& column : select.columns)
+        if (const PZV_COLUMNPLACE place = placeOf(column.expression);
+            place.table >= 0 && !std::ranges::count(grouped, place) && !hasKey(place.table))
+            return PlainName(column.expression);
+    return "";
 }
 
 // ---- Changes ----

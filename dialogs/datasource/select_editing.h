@@ -19,6 +19,9 @@ class PZV_SELECTEDITING {
     // The name of a table that no condition joins to the first one, so that each row comes with each. Empty:
     // there is none.
     std::string loneTable();
+    // The name of a column that has many values where a row of the result shows one: it stands beside totals,
+    // or groups, and belongs to none. Empty: there is none.
+    std::string looseColumn();
     // The columns of all tables, as they stand in expressions.
     std::vector<std::string> columnNames();
     // The type of an expression as the database gives it; a text where it doesn't tell.

@@ -344,6 +344,8 @@ class Selecting final : public forms::Talk {
             canvas_.showHint(LoadString(zvResources(), texts::kBeginSelect));
         else if (const std::string lone = editing_.loneTable(); !lone.empty())
             canvas_.showNote(pzvFormatFromId(texts::kLoneTable, {lone}));
+        else if (const std::string loose = editing_.looseColumn(); !loose.empty())
+            canvas_.showNote(pzvFormatFromId(texts::kLooseColumn, {loose}));
     }
     void write() {
         Rows unfinished = hasConditions() ? rows() : Rows();

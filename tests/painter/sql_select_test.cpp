@@ -7,6 +7,7 @@
 
 #include "control/control.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/table_canvas.h"
 #include "dialogs/form/fields.h"
 #include "tests/painter/driven_dialogs.h"
@@ -179,6 +180,25 @@ TEST_F(SqlSelect, IsBuiltByKeys) {
               "SELECT department.dept_name, employee.emp_name\nFROM department\n"
               "  JOIN employee ON department.dept_id = employee.dept_id AND department.manager_id = "
               "employee.emp_id");
+}
+
+TEST_F(SqlSelect, TellsWhichColumnHasManyValuesBesideATotal) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"SELECT dept_id, sum(salary) FROM employee", "dept_id"},
+        {"SELECT dept_id, sum(salary) FROM employee GROUP BY employee.dept_id", ""},
+        {"SELECT dept_id, emp_name FROM employee GROUP BY dept_id", "emp_name"},
+        {"SELECT emp_name, max(salary) FROM employee GROUP BY emp_id", ""},
+        {"SELECT emp_name, max(salary, 5) FROM employee", ""},
+        {"SELECT emp_name, sum(salary) OVER (ORDER BY emp_id) FROM employee", ""},
+        {"SELECT dept_id, count(*) FROM employee GROUP BY 1", ""},
+        {"SELECT emp_name, dept_id FROM employee", ""},
+    };
+    PZV_SELECTEDITING editing(transaction);
+    for (const auto& [sql, column] : cases) {
+        editing.select = kxdbReadSelect(sql).value_or(KX_SELECT{});
+        ASSERT_FALSE(editing.select.tables.empty()) << sql;
+        EXPECT_EQ(editing.looseColumn(), column) << sql;
+    }
 }
 
 // Keys that are only called alike relate nothing, and each of several relations counts.
