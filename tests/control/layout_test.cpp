@@ -339,6 +339,25 @@ TEST_F(Layout, AnyBandGrowsWithTheReportInIt) {
     }
 }
 
+TEST_F(Layout, NoRowCoversWhatStandsOutOfTheOneBefore) {
+    for (const bool pictureGrows : {true, false}) {
+        Report report(compiled(
+            "detail(height=20 height.autosize=yes)\r\n"
+            "table(column=(type=char(50) name=a)column=(type=char(50) name=b))\r\n"
+            "data(\"a text that needs several lines in its field\",\"\",\"next\",\"\",)\r\n"
+            "column(band=detail id=1 name=a y=\"2\" height.autosize=yes x=\"0\" width=\"60\" height=\"16\" "
+            "font.face=\"Arial\" font.height=\"-9\")\r\n"
+            "column(band=detail id=2 name=b y=\"2\" bitmapname=yes x=\"70\" width=\"40\" height=\"200\" " +
+            std::string(pictureGrows ? "height.autosize=yes" : "") + ")\r\n"));
+        const int next = report.placement.settle(dc, 0);
+        std::vector<Placed> placed;
+        report.placement.place(dc, 0, 0, placed);
+        for (const Placed& one : placed)
+            EXPECT_TRUE(!one.item || !one.item->grows || one.rect.bottom <= next) << one.item->name;
+        EXPECT_GT(next, pictureGrows ? 200 : 40);
+    }
+}
+
 TEST_F(Layout, AReportInAPageHeaderStandsOnEachPage) {
     for (const int y : {2, 15}) {  // the other one stands out of its band
         Report outer(compiled(

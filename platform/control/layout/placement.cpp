@@ -439,9 +439,11 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
     int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
-    // A report may stand out of the band that it was drawn in: its last rows belong there too.
+    // What grows may stand out of the band that it was drawn in: a report's last rows and the lower part of a
+    // picture belong there too. An empty text takes no room.
     for (const Placed& one : own)
-        if (one.inner && one.item->grows) needed = std::max(needed, static_cast<int>(one.rect.bottom));
+        if (one.item->grows && (one.inner || one.rect.bottom > one.rect.top))
+            needed = std::max(needed, static_cast<int>(one.rect.bottom));
     const int height = band.fits ? needed : band.height;
     // What grows in a band that doesn't ends with it, and covers nothing of the next one.
     for (Placed& one : own)
