@@ -48,9 +48,28 @@ bool CheckArguments(const PZV_PAINTER& painter, HWND owner, const std::string& s
     return index != ZVE_UNDEFINED_ARGUMENT;
 }
 
+// The places of the fields in the detail.
+std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
+    std::vector<RECT> places;
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail)
+            places.push_back(place.rect);
+    }
+    return places;
+}
+
+// Its fields stand below each other, and not in one line.
+bool IsForm(const PZV_PAINTER& painter) {
+    const std::vector<RECT> places = FieldPlaces(painter);
+    return !places.empty() &&
+           std::ranges::min(places, {}, &RECT::bottom).bottom <= std::ranges::max(places, {}, &RECT::top).top;
+}
+
 std::string StyleOf(const PZV_PAINTER& painter) {
-    return std::string("style(type=") + (pzvHasGrid(painter) ? "grid" : "tabular") +
-           ") zevoform(units=" + std::to_string(painter.object->units) + ")";
+    const char* style = pzvHasGrid(painter) ? "grid" : IsForm(painter) ? "form" : "tabular";
+    return std::string("style(type=") + style + ") zevoform(units=" + std::to_string(painter.object->units) +
+           ")";
 }
 
 // As an object of its own, laid out like this one. Null when the database refuses it.
@@ -384,8 +403,9 @@ class Refit {
         if (like) {
             const RECT rect = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
             pzvTakeLooks(field, *like);
-            top = rect.top;
-            if (!agreed.hasHeight()) height = std::max<int>(height, rect.bottom - rect.top);
+            const bool isForm = IsForm(painter_);
+            top = isForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : rect.top;
+            if (!isForm && !agreed.hasHeight()) height = std::max<int>(height, rect.bottom - rect.top);
         }
         const int left = rightmost() + kGap;
         field.place.rect = {left, top, left + said.right - said.left, top + height};

@@ -240,6 +240,24 @@ TEST_F(ApplySelect, ShowsValuesOfAnotherTypeAsNewFieldsDo) {
     }
 }
 
+TEST_F(ApplySelect, GivesNewFieldsOfAFormTheSizeThatItsOthersHave) {
+    const std::string some = "SELECT emp_id, notes", all = some + ", emp_name, sex", from = " FROM employee";
+    const auto create = [&](const std::string& select) {
+        std::string error;
+        const std::string source = pzvSyntaxOfSource(transaction, select, "", "style(type=form)", error);
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+    };
+    const auto sizeOf = [&](const char* name) {
+        const RECT rect = kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect;
+        return std::pair(rect.right - rect.left, rect.bottom - rect.top);
+    };
+    create(all + from);
+    const auto expected = std::pair(sizeOf("emp_name"), sizeOf("sex"));
+    create(some + from);
+    ASSERT_TRUE(apply(all + from));
+    EXPECT_EQ(std::pair(sizeOf("emp_name"), sizeOf("sex")), expected);
+}
+
 TEST_F(ApplySelect, TakesTheHeadingOfAGoneColumnAlong) {
     std::string error;
     const std::string source =
