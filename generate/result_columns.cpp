@@ -45,7 +45,8 @@ struct ResultColumn {
 
 class Source {
   public:
-    Source(const PZV_SOURCECOLUMNS& source, KX_DBDIALECT dialect) : dialect_(dialect) {
+    Source(const PZV_SOURCECOLUMNS& source, KX_DBDIALECT dialect)
+        : dialect_(dialect), isRefused_(source.isRefused) {
         const KX_DBSELECT select = kxdbSplitSelect(source.source, dialect).value_or(KX_DBSELECT{});
         readTables(select.from);
         const auto items = kxdbItemsOfColumns(select.items, source.columns.size());
@@ -55,6 +56,7 @@ class Source {
     }
 
     const std::vector<ResultColumn>& columns() const { return columns_; }
+    bool isRefused() const { return isRefused_; }
     bool reads(const std::string& table) const { return std::ranges::count(tables_, table) > 0; }
 
   private:
@@ -102,6 +104,7 @@ class Source {
     }
 
     KX_DBDIALECT dialect_;
+    bool isRefused_;
     std::vector<std::string> tables_;             // and other words among them
     std::map<std::string, std::string> aliases_;  // and the tables behind them
     std::vector<ResultColumn> columns_;
@@ -125,6 +128,7 @@ class Matching {
         pair([this](const auto& one, const auto& other) { return isCalledTheSame(one, other); });
         forEachGap([this](const Places& now, const Places& before) { pairWithPartsOf(now, before); });
         forEachGap([this](const Places& now, const Places& before) { pairExpressions(now, before); });
+        forEachGap([this](const Places& now, const Places& before) { pairRenamed(now, before); });
         return std::move(formers_);
     }
 
@@ -149,7 +153,9 @@ class Matching {
     // place.
     bool isCalledTheSame(const ResultColumn& one, const ResultColumn& other) const {
         if (one.name.empty() || one.name != other.name) return false;
-        const bool areTablesOwn = one.isPlain && other.isPlain && !(one.isNamed && other.isNamed);
+        const bool areOfOneTable = one.isNamed && one.words[0].table == other.words[0].table;
+        const bool areTablesOwn =
+            one.isPlain && other.isPlain && !(one.isNamed && other.isNamed) && !areOfOneTable;
         return !areTablesOwn || (!now_.reads(other.words[0].table) && !before_.reads(one.words[0].table));
     }
 
@@ -183,6 +189,19 @@ class Matching {
     void pairExpressions(Places places, Places formers) {
         std::erase_if(places, [this](std::size_t i) { return now(i).isPlain; });
         std::erase_if(formers, [this](std::size_t j) { return before(j).isPlain; });
+        pairInOrder(places, formers);
+    }
+    // Other columns of a table that the database has as well were chosen, not renamed.
+    void pairRenamed(Places places, Places formers) {
+        if (!before_.isRefused()) return;
+        std::erase_if(places, [this](std::size_t i) { return !now(i).isPlain; });
+        std::erase_if(formers, [this](std::size_t j) { return !before(j).isPlain; });
+        const auto isOfOneTable = [this](std::size_t i, std::size_t j) {
+            return now(i).words[0].table == before(j).words[0].table;
+        };
+        if (std::ranges::equal(places, formers, isOfOneTable)) pairInOrder(places, formers);
+    }
+    void pairInOrder(const Places& places, const Places& formers) {
         for (std::size_t i = 0; i < places.size() && places.size() == formers.size(); ++i)
             formers_[places[i]] = static_cast<int>(formers[i]);
     }

@@ -17,10 +17,12 @@ std::string pzvOwnerIn(std::string_view dbName);
 struct PZV_SOURCECOLUMNS {
     std::string_view source;
     std::vector<zve::Element> columns;
+    bool isRefused = false;  // the database has other names by now
 };
 
 // For each column that a source brings now the place of the same one before, from 0; -1 for a new one. It
 // is the same while it is made in the same way, or is called the same, or an expression stands where another
-// one stood and nothing else does.
+// one stood and nothing else does. So does a table's column
+// when the database refuses what was there before.
 std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before,
                                   KX_DBDIALECT dialect = {});

@@ -204,6 +204,7 @@ class Refit {
         const std::vector<int> filled = zve::filledColumns(painter_.object->source->object);
         const Element* const usual = before ? before->first(Section::TABLE) : nullptr;
         PZV_SOURCECOLUMNS former{usual ? std::string_view() : pzvSourceIn(tableNow()), {}};
+        former.isRefused = !before && !former.source.empty() && !zveIsProcedureCall(former.source);
         for (const int number : filled) former.columns.push_back(now_[PlaceOf(number)].element);
         if (usual && usual->children.size() == filled.size()) {
             former = {pzvSourceIn(tableNow()), usual->children};
@@ -256,10 +257,12 @@ class Refit {
                                    }) &&
                !savesUnderOtherName();
     }
-    // The name of a result is none of the table's.
+    // Unless the database says that it is the table's, the name of a result is none of them.
     bool savesUnderOtherName() const {
+        const std::string updated = pzvNameIn(tableNow().value("update"));
         for (std::size_t i = 0; i < formers_.size(); ++i) {
-            if (!formers_[i]) continue;
+            const std::string table = pzvNameIn(pzvOwnerIn(table_.children[i].value("dbname")));
+            if (!formers_[i] || table == updated) continue;
             const Element& column = now_[PlaceOf(formers_[i])].element;
             if ((column.flag("key") || column.flag("update")) && column.has("dbname") &&
                 pzvNameIn(column.value("dbname")) != pzvNameIn(table_.children[i].value("dbname")))
@@ -291,10 +294,15 @@ class Refit {
         return column;
     }
 
-    // A person may have given a column a type that says more than the database does.
+    // A person may have given a column a type that says more than the database does. How long its texts can
+    // be only the database says, and may have changed.
     bool hasOtherType(int former, const Element& described) const {
         const auto usual = usual_.find(former);
-        return usual == usual_.end() || usual->second.value("type") != described.value("type");
+        if (usual == usual_.end() || usual->second.value("type") != described.value("type")) return true;
+        const zve::ColumnType type = zve::columnType(described.value("type"));
+        const zve::ColumnType typeNow = zve::columnType(now_[PlaceOf(former)].element.value("type"));
+        return type.type == zve::Type::String && typeNow.type == type.type && type.length < zve::kAnyLength &&
+               type.length != typeNow.length;
     }
 
     // The keys are the person's choice, as is what can be saved at all.

@@ -1,6 +1,7 @@
 #include "painter/editing/column_map.h"
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 #include <set>
 
@@ -210,10 +211,54 @@ void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChange
     expressions.tell();
 }
 
+namespace {
+
+// How many letters a column's fields take as long as nobody says otherwise; 0: any number of them.
+long UsualLimit(const zve::Element& column) {
+    const std::uint32_t length = zve::columnType(column.value("type")).length;
+    return length < zve::kAnyLength ? static_cast<long>(length) : 0;
+}
+
+struct OtherLimit {
+    long before;
+    long now;
+};
+std::map<int, OtherLimit> OtherLimits(const PZV_PAINTER& painter,
+                                      const std::vector<PZV_PLACEDCOLUMN>& columns) {
+    const std::vector<PZV_PLACEDCOLUMN> before = pzvTableColumns(painter);
+    std::map<int, OtherLimit> limits;
+    for (int number = 1; const PZV_PLACEDCOLUMN& column : columns) {
+        if (column.former) {
+            const OtherLimit limit{UsualLimit(before[static_cast<std::size_t>(column.former - 1)].element),
+                                   UsualLimit(column.element)};
+            if (limit.before != limit.now) limits.emplace(number, limit);
+        }
+        ++number;
+    }
+    return limits;
+}
+
+// Otherwise what people type ends where the column did before.
+void FitLimits(PZV_PAINTER& painter, const std::map<int, OtherLimit>& limits) {
+    std::vector<PZV_CONTROL*> fields;
+    for (const auto& [id, control] : painter.controls) {
+        const auto limit = limits.find(control->number("id"));
+        if (control->kind == PZV_KIND::COLUMN && limit != limits.end() &&
+            control->number("edit.limit") == limit->second.before)
+            fields.push_back(control.get());
+    }
+    pzvEditControls(painter, PZVSTEP_CHANGE, fields, [&](PZV_SAVEDCONTROL& control) {
+        control.set("edit.limit", std::to_string(limits.at(control.record.number("id")).now));
+    });
+}
+
+}  // namespace
+
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
                         const PZV_WITHCOLUMNS& with) {
     const std::vector<int> numbers = NewNumbers(painter, columns);
     Expressions expressions(painter, ChangesTo(painter, columns));
+    const std::map<int, OtherLimit> limits = OtherLimits(painter, columns);
     pzvClearSelection(painter);
     pzvEdit(painter, step, pzvAllTargets(painter), [&] {
         DeleteControls(painter, numbers);
@@ -221,6 +266,7 @@ void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLA
         ReplaceColumns(painter, step, std::move(columns), numbers, with.table);
         expressions.follow(changes);
         ForgetSuppressed(painter);
+        FitLimits(painter, limits);
         if (with.controls) with.controls();
     });
     expressions.tell();

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <set>
 
+#include "engine/object/column_type.h"
 #include "engine/object/model.h"
 #include "engine/property/letter_case.h"
 
@@ -21,8 +22,6 @@ bool IsLong(const Column& column) {
     constexpr std::uint32_t kMostInOneLine = 120;
     return IsText(column) && (column.size == 0 || column.size > kMostInOneLine);
 }
-
-constexpr std::uint32_t kAnyLength = 32766;
 
 std::string TypeOf(const Column& column) {
     switch (column.type) {
@@ -45,7 +44,7 @@ std::string TypeOf(const Column& column) {
         case zve::Type::UnsignedLong:
             return "ulong";
         default:
-            return "char(" + std::to_string(column.size ? column.size : kAnyLength) + ")";
+            return "char(" + std::to_string(column.size ? column.size : zve::kAnyLength) + ")";
     }
 }
 
@@ -168,7 +167,7 @@ bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall) 
         return false;
     field.unset("edit.displayonly");
     newobject::Column typed = newobject::ColumnsOf({&column, 1}).front();
-    if (typed.size >= newobject::kAnyLength) typed.size = 0;
+    if (typed.size >= zve::kAnyLength) typed.size = 0;
     newobject::SetEntry(field, typed, isTall);
     return true;
 }

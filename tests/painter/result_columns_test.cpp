@@ -49,6 +49,8 @@ const Case kCases[] = {
     {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT a * 2, b FROM t", "a*2 t.b", {1, 2}},
     {"SELECT id, a FROM t", "t.id t.a", "SELECT id, b FROM t", "t.id t.b", {0, -1}},
     {"SELECT sum(a), sum(b) FROM t", "sum sum", "SELECT sum(c) FROM t", "sum", {-1}},
+    // It was given the former one's name.
+    {"SELECT id, a FROM t", "t.id t.a", "SELECT id, b AS a FROM t", "t.id t.b", {0, 1}},
     // Two tables have a column of the name; one table takes the place of the other.
     {"SELECT e.name, d.id FROM e, d", "e.name d.id", "SELECT d.name, d.id FROM e, d", "d.name d.id", {-1, 1}},
     {"SELECT e.name, e.id FROM e",
@@ -74,6 +76,14 @@ TEST(ResultColumns, AreKnownByHowTheyAreMadeAndCalled) {
                                    {each.before, Described(each.beforeNames)}),
                   each.formers)
             << each.before << " -> " << each.now;
+}
+
+TEST(ResultColumns, AreKnownByTheirPlaceOnceTheDatabaseCallsThemOtherwise) {
+    const PZV_SOURCECOLUMNS before{"SELECT id, a, c FROM t", Described("t.id t.a t.c"), true};
+    EXPECT_EQ(pzvFormerColumns({"SELECT id, b, c FROM t", Described("t.id t.b t.c")}, before),
+              (std::vector<int>{0, 1, 2}));
+    EXPECT_EQ(pzvFormerColumns({"SELECT id, c, b FROM t", Described("t.id t.c t.b")}, before),
+              (std::vector<int>{0, 2, -1}));
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 
 namespace zve {
 
+constexpr std::uint32_t kAnyLength = 32766;  // of a char column whose texts may be of any length
+
 // What the type= of a table's column says: char(40), decimal(2), long …
 struct ColumnType {
     Type type = Type::None;
