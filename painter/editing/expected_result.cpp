@@ -68,12 +68,29 @@ std::string FormatOfColumn(const PZV_PAINTER& painter, int number) {
     return {};
 }
 
+// Amounts that are only added and subtracted give one more amount: it stands below and beside the others.
+// Empty where it is anything else.
+std::string FormatOfAmounts(const PZV_PAINTER& painter, const zve::Expression& expression,
+                            std::string_view text) {
+    constexpr std::string_view kMakeOtherThings = "*/^<>=";
+    if (expression.type() != Type::Decimal || text.find_first_of(kMakeOtherThings) != text.npos) return {};
+    std::string common;
+    for (const Reference& name : expression.references()) {
+        if (name.kind != Reference::Kind::Column || !zve::isNumeric(name.type)) continue;
+        const std::string format = FormatOfColumn(painter, name.index);
+        if (format.empty() || (!common.empty() && format != common)) return {};
+        common = format;
+    }
+    return common;
+}
+
 std::string FormatFor(const PZV_PAINTER& painter, const zve::Expression& expression, std::string_view text) {
     const std::vector<Reference>& names = expression.references();
     const bool isTotal = expression.hasTotals() && !zve::beginsWithName(text, "count") && !names.empty() &&
                          names.front().kind == Reference::Kind::Column &&
                          zve::isNumeric(names.front().type) == zve::isNumeric(expression.type());
-    const std::string own = isTotal ? FormatOfColumn(painter, names.front().index) : std::string();
+    const std::string own =
+        isTotal ? FormatOfColumn(painter, names.front().index) : FormatOfAmounts(painter, expression, text);
     return own.empty() ? FormatFor(expression.type()) : own;
 }
 

@@ -534,6 +534,15 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     place(IDOK, "salary - salary");
     EXPECT_GE(widthOf(*pzvControlOf(*painter, painter->current)), widthOf(Control(*painter, "salary")))
         << "other rows don't make 0";
+
+    const std::pair<const char*, bool> amounts[] = {
+        {"salary - if(isNull(salary), 0, salary)", true}, {"salary * 0.1", false}, {"emp_id + 1", false}};
+    for (const auto& [expression, isAmount] : amounts) {
+        place(IDOK, expression);
+        EXPECT_EQ(pzvControlOf(*painter, painter->current)->value("format"),
+                  isAmount ? Control(*painter, "salary").value("format") : "[GENERAL]")
+            << expression;
+    }
 }
 
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
