@@ -26,6 +26,7 @@
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -59,6 +60,10 @@ Made Named(PZV_PAINTER& painter, PZV_NAMEKIND kind, PZV_SAVEDCONTROL made) {
 Made MakePicture(const PZV_PAINTER& painter) {
     const auto path = pzvChoosePicture(painter.designWindow);
     if (!path) return std::nullopt;
+    if (!kxvmPictureLoad({*path})) {  // it would stand there unseen
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadPicture, {*path});
+        return std::nullopt;
+    }
     return pzvNewPicture(painter, *path);
 }
 

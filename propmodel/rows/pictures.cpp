@@ -1,7 +1,17 @@
+#include "painter/object/messages.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
+#include "resources/texts.h"
+#include "runtime/runtime.h"
 
 namespace {
+
+// The file may still come, or lie where the object will run. Until then nobody sees the control.
+bool TakeFile(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    if (!value.empty() && !kxvmPictureLoad({value}))
+        pzvMessageFromId(item.painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadPicture, {value});
+    return pzvTakeText(item, row, value);
+}
 
 const PZV_PROPERTY kBitmap[] = {
     {"Invert", SWITCH("General", "Invert Image", "1", "0")},
@@ -10,7 +20,7 @@ const PZV_PROPERTY kBitmap[] = {
      "DataType=string\tGroup=General\tStyle=File\tUI=Picture\tLabel=File "
      "Name\tItems=Bitmap|GIF|JPG|RunLengthEncode|Windows "
      "Metafile\tValues=*.bmp|*.gif|*.jpg;*.jpeg|*.rle|*.wmf",
-     {.take = pzvTakeText}},
+     {.take = TakeFile}},
 };
 
 }  // namespace
