@@ -35,6 +35,34 @@ std::vector<std::vector<std::string>> CatalogRows(KX_TRANSACTION& transaction, c
     return rows;
 }
 
+// One question to the catalogues of all databases. Each takes the table in its own way: by its name, by its
+// quoted name with the owner, or by name and owner.
+struct TableQuestion {
+    const char* embedded;
+    const char* postgres;
+    const char* mySql;
+};
+
+// The drivers themselves take a dot in a name for an owner, and look for tables without one in all of them.
+std::vector<std::vector<std::string>> AnswersOf(KX_TRANSACTION& transaction, const TableQuestion& question,
+                                                const KX_DBTABLE& table) {
+    if (!kxdbStartAnew(transaction)) return {};
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    if (connection.embedded()) return CatalogRows(transaction, question.embedded, {table.name});
+    if (connection.isKind("QPSQL"))
+        return CatalogRows(transaction, question.postgres, {QuotedName(connection, table)});
+    if (connection.isKind("QMYSQL"))
+        return CatalogRows(transaction, question.mySql,
+                           {table.name, table.owner.empty() ? connection.defaultOwner : table.owner});
+    return {};
+}
+
+std::vector<std::string> FirstOfEach(const std::vector<std::vector<std::string>>& rows) {
+    std::vector<std::string> names;
+    for (const auto& row : rows) names.push_back(row[0]);
+    return names;
+}
+
 bool IsSystemOwner(const std::string& owner) {
     static const std::string_view owners[] = {"information_schema", "pg_catalog", "sys", "mysql"};
     return std::find(std::begin(owners), std::end(owners), owner) != std::end(owners);
@@ -77,80 +105,51 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
     return columns;
 }
 
-// The drivers take a dot in the name for an owner, and look for tables without one in all of them.
 std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    std::vector<std::string> keys;
-    if (!kxdbStartAnew(transaction)) return keys;
-    const KX_DBCONNECTION& connection = *transaction.connection;
-    std::vector<std::vector<std::string>> rows;
-    if (connection.embedded())
-        rows = CatalogRows(transaction, "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
-                           {table.name});
-    else if (connection.isKind("QPSQL"))
-        rows = CatalogRows(transaction,
-                           "SELECT attname FROM pg_index JOIN pg_attribute ON attrelid = indrelid"
-                           " AND attnum = ANY (indkey) WHERE indisprimary AND indrelid = to_regclass(?)"
-                           " ORDER BY array_position(CAST(indkey AS int2[]), attnum)",
-                           {QuotedName(connection, table)});
-    else if (connection.isKind("QMYSQL"))
-        rows = CatalogRows(transaction,
-                           "SELECT column_name FROM information_schema.statistics"
-                           " WHERE index_name = 'PRIMARY' AND table_name = ? AND table_schema = ?"
-                           " ORDER BY seq_in_index",
-                           {table.name, table.owner.empty() ? connection.defaultOwner : table.owner});
-    for (const auto& row : rows) keys.push_back(row[0]);
-    return keys;
+    constexpr TableQuestion kKeys{
+        .embedded = "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
+        .postgres =
+            "SELECT attname FROM pg_index JOIN pg_attribute ON attrelid = indrelid"
+            " AND attnum = ANY (indkey) WHERE indisprimary AND indrelid = to_regclass(CAST(? AS text))"
+            " ORDER BY array_position(CAST(indkey AS int2[]), attnum)",
+        .mySql =
+            "SELECT column_name FROM information_schema.statistics"
+            " WHERE index_name = 'PRIMARY' AND table_name = ? AND table_schema = ?"
+            " ORDER BY seq_in_index"};
+    return FirstOfEach(AnswersOf(transaction, kKeys, table));
 }
 
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    std::vector<std::string> computed;
-    if (!kxdbStartAnew(transaction)) return computed;
-    const KX_DBCONNECTION& connection = *transaction.connection;
-    std::vector<std::vector<std::string>> rows;
-    if (connection.embedded())
-        rows =
-            CatalogRows(transaction, "SELECT name FROM pragma_table_xinfo(?) WHERE hidden > 1", {table.name});
-    else if (connection.isKind("QPSQL"))
-        rows = CatalogRows(transaction,
-                           "SELECT attname FROM pg_attribute WHERE attrelid = to_regclass(CAST(? AS text))"
-                           " AND (attgenerated <> '' OR attidentity = 'a')",
-                           {QuotedName(connection, table)});
-    else if (connection.isKind("QMYSQL"))
-        rows = CatalogRows(transaction,
-                           "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
-                           " AND table_schema = COALESCE(NULLIF(?, ''), DATABASE())"
-                           " AND generation_expression <> ''",
-                           {table.name, table.owner});
-    for (const auto& row : rows) computed.push_back(row[0]);
-    return computed;
+    constexpr TableQuestion kComputed{
+        .embedded = "SELECT name FROM pragma_table_xinfo(?) WHERE hidden > 1",
+        .postgres =
+            "SELECT attname FROM pg_attribute WHERE attrelid = to_regclass(CAST(? AS text))"
+            " AND (attgenerated <> '' OR attidentity = 'a')",
+        .mySql =
+            "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
+            " AND table_schema = ? AND generation_expression <> ''"};
+    return FirstOfEach(AnswersOf(transaction, kComputed, table));
 }
 
-// Rows of: the key's name, the other table's owner and name, the column here, the one there.
 std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    constexpr const char* kEmbedded =
-        "SELECT id, '', \"table\", \"from\", \"to\" FROM pragma_foreign_key_list(?) ORDER BY id, seq";
-    constexpr const char* kPostgres =
-        "SELECT k.oid, n.nspname, t.relname, here.attname, there.attname FROM pg_constraint k"
-        " JOIN pg_class t ON t.oid = k.confrelid JOIN pg_namespace n ON n.oid = t.relnamespace"
-        " CROSS JOIN LATERAL unnest(k.conkey, k.confkey) WITH ORDINALITY AS pair (here, there, place)"
-        " JOIN pg_attribute here ON here.attrelid = k.conrelid AND here.attnum = pair.here"
-        " JOIN pg_attribute there ON there.attrelid = k.confrelid AND there.attnum = pair.there"
-        " WHERE k.contype = 'f' AND k.conrelid = to_regclass(CAST(? AS text)) ORDER BY k.oid, pair.place";
-    constexpr const char* kMySql =
-        "SELECT constraint_name, referenced_table_schema, referenced_table_name, column_name,"
-        " referenced_column_name FROM information_schema.key_column_usage"
-        " WHERE table_name = ? AND table_schema = COALESCE(NULLIF(?, ''), DATABASE())"
-        " AND referenced_table_name IS NOT NULL ORDER BY constraint_name, ordinal_position";
+    // Rows of: the key's name, the other table's owner and name, the column here, the one there.
+    constexpr TableQuestion kForeign{
+        .embedded =
+            "SELECT id, '', \"table\", \"from\", \"to\" FROM pragma_foreign_key_list(?) ORDER BY id, seq",
+        .postgres =
+            "SELECT k.oid, n.nspname, t.relname, here.attname, there.attname FROM pg_constraint k"
+            " JOIN pg_class t ON t.oid = k.confrelid JOIN pg_namespace n ON n.oid = t.relnamespace"
+            " CROSS JOIN LATERAL unnest(k.conkey, k.confkey) WITH ORDINALITY AS pair (here, there, place)"
+            " JOIN pg_attribute here ON here.attrelid = k.conrelid AND here.attnum = pair.here"
+            " JOIN pg_attribute there ON there.attrelid = k.confrelid AND there.attnum = pair.there"
+            " WHERE k.contype = 'f' AND k.conrelid = to_regclass(CAST(? AS text)) ORDER BY k.oid, pair.place",
+        .mySql =
+            "SELECT constraint_name, referenced_table_schema, referenced_table_name, column_name,"
+            " referenced_column_name FROM information_schema.key_column_usage"
+            " WHERE table_name = ? AND table_schema = ?"
+            " AND referenced_table_name IS NOT NULL ORDER BY constraint_name, ordinal_position"};
+    const std::vector<std::vector<std::string>> rows = AnswersOf(transaction, kForeign, table);
     std::vector<KX_DBFOREIGNKEY> keys;
-    if (!kxdbStartAnew(transaction)) return keys;
-    const KX_DBCONNECTION& connection = *transaction.connection;
-    std::vector<std::vector<std::string>> rows;
-    if (connection.embedded())
-        rows = CatalogRows(transaction, kEmbedded, {table.name});
-    else if (connection.isKind("QPSQL"))
-        rows = CatalogRows(transaction, kPostgres, {QuotedName(connection, table)});
-    else if (connection.isKind("QMYSQL") || connection.isKind("QMARIADB"))
-        rows = CatalogRows(transaction, kMySql, {table.name, table.owner});
     const std::string* last = nullptr;
     for (const auto& row : rows) {
         if (!last || *last != row[0]) keys.push_back({{row[2], row[1]}, {}});
