@@ -260,6 +260,7 @@ struct Problem {
     std::string text{};  // that is wrong
 };
 
+enum CodeCell { kDisplay = 1, kData };
 enum BoxCell { kOn = 6, kOff, kOther };  // of the check box's pane
 
 Problem StateProblemOf(const Page& page, const PZV_EDITSTYLE& style) {
@@ -280,7 +281,6 @@ Problem CodeProblemOf(const Page& page) {
     const std::vector<PZV_CODEROW> codes = CodesIn(page);
     const int wrong = pzvWrongCode(codes, static_cast<zve::Type>(style.type));
     if (wrong < 0) return {};
-    enum { kDisplay = 1, kData };
     const PZV_CODEROW& code = codes[static_cast<std::size_t>(wrong)];
     const bool hasData = !code.data.empty();
     return {texts::kNoValue, kCodes, hasData ? kData : kDisplay, wrong + 1,
@@ -303,7 +303,9 @@ Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, bool hasCodes) {
 Problem StyleProblemOf(HWND dialog, const Page& page) {
     const PZV_EDITSTYLE style = Read(page);
     const std::vector<PZV_CODEROW> codes = CodesIn(page);
-    const bool hasCodes = !style.values.empty() && pzvCodeTableGap(codes) < 0;
+    if (const int gap = pzvCodeTableGap(codes); gap >= 0 && pzvTakesCodeTable(style))
+        return {texts::kDisplayValuesMissing, kCodes, kDisplay, gap + 1};
+    const bool hasCodes = !style.values.empty();
     const forms::Grid::Cells& cells = page.options.front();
     switch (page.kind) {
         case kEditStyle:

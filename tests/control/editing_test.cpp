@@ -473,6 +473,15 @@ TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
 }
 
+TEST(Editing, AClickChoosesTheButtonUnderThePointerThoughItsRowScrolls) {
+    const Running running(kShown, {400, 160});
+    GoTo(running, 1, 1);
+    MouseClick(running.control, 20, 61);
+    EXPECT_EQ(running.text(1, 4), "L");
+    MouseClick(running.control, 20, 141);
+    EXPECT_EQ(running.text(2, 4), "S");
+}
+
 TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
     const Running running(kShown);
     GoTo(running, 1, 1);

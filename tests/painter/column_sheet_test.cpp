@@ -336,6 +336,25 @@ TEST_F(ColumnSheet, StoresCodesThatEveryCountryReads) {
     EXPECT_EQ(shown, "High\t60000/Low\t1234,5/");
 }
 
+TEST_F(ColumnSheet, LeadsToTheCodeWithoutADisplayValue) {
+    const MessageBoxAnswers answers;
+    press("emp_name", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kStyle, "Radio Buttons");
+        Type(page, kCodes, 1, 1, "Adult");
+        Press(page, kAdd);
+        Press(page, kAdd);
+        Type(page, kCodes, 3, 1, "Student");
+        PressSheet(sheet, PSBTN_OK);
+        ASSERT_TRUE(IsWindowVisible(sheet));
+        TypeText("Child");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].text, "Display values must be entered.");
+    EXPECT_NE(Written(*painter).find("Adult\tAdult/Child\tChild/Student\tStudent/"), std::string::npos);
+}
+
 TEST_F(ColumnSheet, StoresStatesOfACheckBoxThatEveryCountryReads) {
     enum { kOn = 6, kOff };
     const zve::FormatSettings before = zve::formatSettings();

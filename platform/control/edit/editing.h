@@ -42,7 +42,8 @@ class Editing {
     bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
 
     // ---- The mouse
-    void pressed(POINT point, bool hadList, bool twice);  // in the current cell
+    // In the current cell, which stood at the corner before it came into view as a whole.
+    void pressed(POINT point, POINT corner, bool hadList, bool twice);
     bool fieldPressed();
     bool endsDoubleClick();  // a press on the field, which the first one brought
     void moved(POINT point);
@@ -110,6 +111,7 @@ class Editing {
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field
+    POINT scrolled_{};                // by how much the pressed cell left the pointer behind
     std::optional<DWORD> pressedAt_;  // when a press brought the field, until another one comes
     int steps_ = 0;                   // of the spin button that is held
 

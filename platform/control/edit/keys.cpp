@@ -149,9 +149,12 @@ void Editing::choose(Item& chosen, int code) {
 
 // ---- The mouse
 
-void Editing::pressed(POINT point, bool hadList, bool twice) {
+void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
     Item* pressed = item();
     if (!pressed) return;
+    control_.lookAtRows([&](looks::Canvas& canvas, std::vector<Placed>& placed) { follow(canvas, placed); });
+    scrolled_ = {place_.left - corner.x, place_.top - corner.y};
+    const POINT pointer = std::exchange(point, {point.x + scrolled_.x, point.y + scrolled_.y});
     if (pressed->editStyle & kCheckBoxStyle) return choose(*pressed, kNext);
     if (pressed->editStyle & kRadioButtonsStyle) {
         int chosen = -1;
@@ -173,7 +176,7 @@ void Editing::pressed(POINT point, bool hadList, bool twice) {
         selectAll();
     } else {
         dragging_ = true;
-        forward(twice ? WM_LBUTTONDBLCLK : WM_LBUTTONDOWN, point);
+        forward(twice ? WM_LBUTTONDBLCLK : WM_LBUTTONDOWN, pointer);
     }
     if (!twice) pressedAt_ = GetTickCount();
 }
@@ -208,6 +211,7 @@ void Editing::step(int steps, UINT pause) {
 // The press went to the control, so the rest of the gesture does, too.
 void Editing::forward(UINT message, POINT point) const {
     if (!editor_) return;
+    point = {point.x + scrolled_.x, point.y + scrolled_.y};
     MapWindowPoints(control_.window, editor_->window(), &point, 1);
     SendMessage(editor_->window(), message, MK_LBUTTON,
                 MAKELPARAM(static_cast<unsigned>(point.x), static_cast<unsigned>(point.y)));

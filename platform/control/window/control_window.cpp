@@ -396,7 +396,10 @@ void ControlWindow::pressed(POINT point, bool twice) {
     if (aside.pressed(point, twice) || gridMouse.pressed(point) || controlMouse.pressed(point))
         return void(notify(ZVEN_FOCUS_WANTED));
     bool isCell = false;
+    POINT corner{};
     if (const auto found = findAt(point)) {
+        const RECT place = onWindow(found->rect);
+        corner = {place.left, place.top};
         clicked_ = clickedOn(*found, point);
         const bool isRow = clicked_.row && clicked_.isInRow;
         isCell = isRow && found->band == &report.plan.detail && found->item &&
@@ -412,7 +415,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
     const bool isTaken = notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK).action == 1;
     if (!window || listOf) return;
     SetFocus(window);
-    if (window && isCell && !isTaken) editing.pressed(point, hadList, twice);
+    if (window && isCell && !isTaken) editing.pressed(point, corner, hadList, twice);
 }
 
 namespace {
