@@ -14,7 +14,8 @@ namespace {
 constexpr int kMostColumns = 12;  // at a time; the wheel brings the others
 constexpr int kGap = 72;          // between boxes, for their lines
 constexpr int kEdge = 16;
-constexpr int kBeside = 7;  // nearer to a box a line would seem to be its edge
+constexpr int kTopEdge = 32;  // where lines lead around the first boxes
+constexpr int kBeside = 7;    // nearer to a box a line would seem to be its edge
 constexpr int kNarrowest = 130, kWidest = 280;
 
 COLORREF Mixed(int one, int other, int percent) {
@@ -250,8 +251,8 @@ RECT PZV_TABLECANVAS::closeOf(int table) const {
 int PZV_TABLECANVAS::placeNew() {
     RECT room;
     GetClientRect(window_, &room);
-    POINT next{kEdge, kEdge};
-    int bottom = kEdge, added = -1;
+    POINT next{kEdge, kTopEdge};
+    int bottom = kTopEdge, added = -1;
     for (std::size_t i = 0; i < boxes_.size(); ++i) {
         const auto table = static_cast<int>(i);
         if (!stands_.contains(boxes_[i].name)) {
@@ -394,12 +395,13 @@ bool PZV_TABLECANVAS::isClear(POINTF from, POINTF to) const {
 
 std::optional<double> PZV_TABLECANVAS::heightAround(POINTF from, POINTF to, double away) const {
     std::optional<double> best;
+    const double highest = metrics_.row / 2.0;  // above it the line's sign would be cut off
     const auto lengthAt = [&](double height) { return std::abs(height - from.y) + std::abs(height - to.y); };
     for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) {
         const RECT box = rectOf(table);
         for (const double height : {box.top - kBeside - 1 - away, box.bottom + kBeside + 1 + away}) {
             const POINTF left{from.x, height}, right{to.x, height};
-            if (height > 0 && (!best || lengthAt(height) < lengthAt(*best)) && isClear(from, left) &&
+            if (height > highest && (!best || lengthAt(height) < lengthAt(*best)) && isClear(from, left) &&
                 isClear(left, right) && isClear(right, to))
                 best = height;
         }

@@ -12,3 +12,9 @@ void pzvRetype(PZV_PAINTER& painter, const PZV_CONTROL& control, const std::stri
               text);
     pzvPlaceControl(painter, saved);
 }
+
+void pzvFitToText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    if (control.kind == PZV_KIND::TEXT) kxDrawTextResize(painter.surface, control.gob);
+    if (control.kind == PZV_KIND::GROUPBOX) kxDrawGroupBoxTextResize(painter.surface, control.gob);
+    if (control.kind == PZV_KIND::BUTTON) kxDrawButtonTextResize(painter.surface, control.gob);
+}

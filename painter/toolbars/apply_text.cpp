@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "painter/editing/edit.h"
+#include "painter/editing/retype.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
@@ -38,12 +39,6 @@ void SetFont(PZV_SAVEDCONTROL& control, const PZV_TEXTSTYLE& style, unsigned par
     set(KXSTYLE_UNDERLINE, "font.underline", style.underline);
 }
 
-void FitToText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    if (control.kind == PZV_KIND::TEXT) kxDrawTextResize(painter.surface, control.gob);
-    if (control.kind == PZV_KIND::GROUPBOX) kxDrawGroupBoxTextResize(painter.surface, control.gob);
-    if (control.kind == PZV_KIND::BUTTON) kxDrawButtonTextResize(painter.surface, control.gob);
-}
-
 void SetFont(PZV_RICHTEXTDESIGN& richText, const PZV_TEXTSTYLE& style, unsigned parts) {
     constexpr unsigned kStyles = KXSTYLE_BOLD | KXSTYLE_ITALIC | KXSTYLE_STRIKEOUT | KXSTYLE_UNDERLINE;
     constexpr WPARAM kKeepsStyle = 255;
@@ -74,7 +69,7 @@ void pzvApplyTextStyle(PZV_PAINTER& painter, const KXTEXTSTYLE& chosen) {
             SetFont(changed, style, chosen.changed);
             if (changed.record.source == control->source) continue;
             pzvPlaceControl(painter, changed);
-            FitToText(painter, *control);
+            pzvFitToText(painter, *control);
         }
     });
 }

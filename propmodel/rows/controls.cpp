@@ -1,6 +1,7 @@
 // What all controls have: a name, a place, links for the web, and a font if they show a text.
 #include "engine/property/letter_case.h"
 #include "painter/editing/rename.h"
+#include "painter/editing/retype.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -163,11 +164,22 @@ const PZV_PROPERTY kPlace[] = {
 
 // ---- Font and colours ----
 
+void FitToText(const PZV_ITEM& item) {
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {item.control->id},
+            [&] { pzvFitToText(item.painter, *item.control); });
+}
+
 const PZV_PROPERTY kFont[] = {
-    {"Font.Face", FONT("Font", "1", "string", "facename", "FaceName")},
-    {"Font.Height", FONT("Font", "2", "integer", "textsize", "Size") "\tExpression=true"},
-    {"Font.Weight", FONT("Font", "3", "integer", "weight", "Bold") "\tExpression=true"},
-    {"Font.Italic", FONT("Font", "4", "boolean", "italic", "Italic") "\ttrue=1\tfalse=0\tExpression=true"},
+    {"Font.Face", FONT("Font", "1", "string", "facename", "FaceName"), {.follow = FitToText}},
+    {"Font.Height",
+     FONT("Font", "2", "integer", "textsize", "Size") "\tExpression=true",
+     {.follow = FitToText}},
+    {"Font.Weight",
+     FONT("Font", "3", "integer", "weight", "Bold") "\tExpression=true",
+     {.follow = FitToText}},
+    {"Font.Italic",
+     FONT("Font", "4", "boolean", "italic", "Italic") "\ttrue=1\tfalse=0\tExpression=true",
+     {.follow = FitToText}},
     {"Font.Underline",
      FONT("Font", "5", "boolean", "underline", "Underline") "\ttrue=1\tfalse=0\tExpression=true"},
     {"Font.Strikethrough",
@@ -176,9 +188,9 @@ const PZV_PROPERTY kFont[] = {
     {"background.color",
      FONT("Font", "8", "long", "backcolor", "Background Color") "\tShowTransparent=true\tExpression=true",
      {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
-    {"Font.CharSet", FONT("Font", "9", "FontCharSet", "fontcharset", "CharSet")},
-    {"Font.Pitch", FONT("Font", "10", "FontPitch", "fontpitch", "Pitch")},
-    {"Font.Family", FONT("Font", "11", "FontFamily", "fontfamily", "Family")},
+    {"Font.CharSet", FONT("Font", "9", "FontCharSet", "fontcharset", "CharSet"), {.follow = FitToText}},
+    {"Font.Pitch", FONT("Font", "10", "FontPitch", "fontpitch", "Pitch"), {.follow = FitToText}},
+    {"Font.Family", FONT("Font", "11", "FontFamily", "fontfamily", "Family"), {.follow = FitToText}},
 };
 
 std::string TellToUseButton(const PZV_ITEM&, const PZV_PROPERTY&) {

@@ -83,6 +83,18 @@ TEST_F(PropertyRules, AFormatIsForOneTypeOfValue) {
     EXPECT_EQ(get("monthly_c", "Format"), "[General]");
 }
 
+TEST_F(PropertyRules, ATextGetsRoomForItsNewFont) {
+    const auto placeNow = [&] {
+        return kxDrawGetGobPlace(painter.surface, opened.control("notes_t")->gob).rect;
+    };
+    const std::string before = Written(painter);
+    const RECT place = placeNow();
+    ASSERT_EQ(set("notes_t", "Font.Height", "-40"), S_OK);
+    EXPECT_GT(placeNow().bottom, place.bottom);
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(painter), before);
+}
+
 TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {
     const PZV_CONTROL& control = *opened.control("notes");
     const RECT place = kxDrawGetGobPlace(painter.surface, control.gob).rect;
