@@ -157,6 +157,26 @@ TEST(Pages, AnEmptyEndOfATextNeedsNoSheet) {
     EXPECT_EQ(across("text=\"" + std::string(200, 'W') + "\""), 2);
 }
 
+TEST(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
+    control::Report report(control::Report::Object(
+        zveCompile("release 9; zevoform(units=1 print.paper.size=9) header(height=50) detail(height=20) "
+                   "table(column=(type=long name=n)) "
+                   "text(band=header x=\"5\" y=\"1\" height=\"16\" width=\"600\" name=a text=\"a\") "
+                   "text(band=header x=\"610\" y=\"1\" height=\"16\" width=\"300\" name=b text=\"b\" "
+                   "border=\"2\")")));
+    const control::Measuring dc;
+    report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
+    ASSERT_EQ(report.pages.countAcross(), 2);
+    for (const int sheet : {1, 2}) {
+        control::PageContents contents;
+        report.pages.place(dc, 0, sheet, contents);
+        std::string names;
+        for (const control::Placed& one : contents.around)
+            if (one.item) names += one.item->name;
+        EXPECT_EQ(names, sheet == 1 ? "a" : "b");
+    }
+}
+
 TEST_F(Printing, LabelsFillTheirSheets) {
     const Running running("customer_labels");
     const long labels = running.retrieve();

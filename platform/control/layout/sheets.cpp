@@ -53,8 +53,10 @@ bool Sheet::shows(int left, int right) const {
 }
 
 bool Sheet::canTake(const Placed& one, int margin) const {
-    if (!one.item || one.item->fillsDisplay || !folds) return true;
+    if (!one.item || one.item->fillsDisplay) return true;
     const Span across = AcrossOf(one, margin);
+    // What only touches the edge would leave a hair there on paper.
+    if (!folds) return across.begin < end && (across.end > begin || across.begin == begin);
     if (Stretches(*one.item)) return shows(across.begin, across.end);
     if (one.item->headsColumns || across.end - across.begin > width)
         return across.begin < end && across.end > begin;
