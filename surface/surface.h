@@ -408,6 +408,8 @@ void kxDrawSetButtonPictureFile(HWND window, HGOB gob, const char* file);
 void kxDrawSetDefaultPicture(HWND window, HGOB gob, bool on);
 HGOB kxDrawSetEnabled(HWND window, HGOB gob, bool on);
 bool kxDrawGetBitmapInvert(HWND window, HGOB gob);
+// What stands in the frame of a picture that can't be shown: the first of these that it holds whole.
+void kxDrawSetBitmapTexts(HWND window, HGOB gob, HATTR font, std::vector<std::string> texts);
 void kxDrawSetBitmapInvert(HWND window, HGOB gob, bool invert);
 int kxDrawGetBitmapSize(HWND window, HGOB gob);
 void kxDrawSetBitmapSize(HWND window, HGOB gob, int mode);

@@ -1,4 +1,5 @@
 // Alignments, borders and pictures of single gobs.
+#include "surface/attributes.h"
 #include "surface/geometry.h"
 
 using namespace surface;
@@ -154,6 +155,14 @@ bool kxDrawGetBitmapInvert(HWND window, HGOB gob) {
 
 void kxDrawSetBitmapInvert(HWND window, HGOB handle, bool invert) {
     ChangeLook(window, handle, GobKind::Bitmap, [&](KXDRAW_GOB& gob) { gob.invert = invert; });
+}
+
+void kxDrawSetBitmapTexts(HWND window, HGOB handle, HATTR font, std::vector<std::string> texts) {
+    const GobRef gob(window, handle, GobKind::Bitmap);
+    if (!gob) return;
+    gob->font = AttributeOf(*gob.context, font, AttributeKind::Font);
+    gob->items = std::move(texts);
+    InvalidateGob(*gob.context, *gob.gob);
 }
 
 int kxDrawGetBitmapSize(HWND window, HGOB gob) {

@@ -25,11 +25,14 @@ HGOB DrawFilled(const PZV_DRAWING& drawing, decltype(kxDrawRect)* draw) {
 
 HGOB pzvDrawBitmap(const PZV_DRAWING& drawing) {
     const ZVE_BITMAPATTRS attributes = zveGetBitmapAttrs(drawing.source());
-    const std::string file(attributes.fileName.value);
+    const std::string file(attributes.fileName.value), expression(attributes.fileName.expression);
     const RECT& place = drawing.place;
-    return kxDrawBitmap(drawing.surface(), drawing.band, &drawing.control, file.c_str(), place.left,
-                        place.top, place.right, place.bottom, attributes.invert.number() != 0,
-                        looks::BorderOfObject(attributes.border.number()));
+    const HGOB gob = kxDrawBitmap(drawing.surface(), drawing.band, &drawing.control, file.c_str(), place.left,
+                                  place.top, place.right, place.bottom, attributes.invert.number() != 0,
+                                  looks::BorderOfObject(attributes.border.number()));
+    kxDrawSetBitmapTexts(drawing.surface(), gob, PlaceholderFont(drawing.painter),
+                         {expression.empty() ? file : expression, drawing.control.name});
+    return gob;
 }
 
 HGOB pzvDrawLine(const PZV_DRAWING& drawing) {

@@ -91,6 +91,12 @@ void PaintTest::drawControls() {
     kxDrawOle(surface, section, nullptr, r.left, r.top, r.right, r.bottom, 5);
     r = next("nested report");
     kxDrawReport(surface, section, nullptr, font, r.left, r.top, r.right, r.bottom, "orders");
+    for (const char* expression : {"'a ' + b", "'a_very_long_path/' + name"}) {
+        r = next(expression);
+        const HGOB missing =
+            kxDrawBitmap(surface, section, nullptr, "missing", r.left, r.top, r.right, r.bottom, false, 0);
+        kxDrawSetBitmapTexts(surface, missing, font, {expression, "p_1"});
+    }
 }
 
 TEST_F(PaintTest, EveryKindOfGob) {
