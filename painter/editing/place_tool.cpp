@@ -141,6 +141,14 @@ void ShowWhole(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
             OffsetRect(&place.rect, 0, -std::min(hidden, place.rect.top));
 }
 
+// On a label the lines of an address have all the room that the others have, whatever is expected in them.
+void EndWithOtherLines(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN || control->kind == PZV_KIND::COMPUTE)
+            place.rect.right =
+                std::max(place.rect.right, kxDrawGetGobPlace(painter.surface, control->gob).rect.right);
+}
+
 // A report is as wide as what it shows, and as high unless it grows.
 RECT SizedAsDrawn(const PZV_SAVEDCONTROL& made, const RECT& drawn) {
     if (made.record.kind == PZV_KIND::LINE) return drawn;
@@ -159,6 +167,8 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVED
     OffsetRect(&rect, drawn.left, drawn.top);
     std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);
     if (place && kind != PZV_KIND::REPORT) ShowWhole(painter, *place);
+    const bool isLine = kind == PZV_KIND::COMPUTE && made.record.number("alignment") == 0;
+    if (place && isLine && painter.style() == PZV_STYLE::LABEL) EndWithOtherLines(painter, *place);
     return place;
 }
 

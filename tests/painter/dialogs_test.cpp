@@ -545,6 +545,27 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     }
 }
 
+TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
+    PZV_PAINTER* painter = open("customer_labels");
+    ASSERT_TRUE(painter);
+    const auto right = [&](const PZV_CONTROL& control) {
+        return kxDrawGetGobPlace(painter->surface, control.gob).rect.right;
+    };
+    int widest = 0;
+    for (const auto& [id, control] : painter->controls) widest = std::max<int>(widest, right(*control));
+    SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
+    During(
+        [&] {
+            pzvPlaceWithTool(*painter, {20, 5, 20, 5});
+            return 0;
+        },
+        [&](HWND dialog) {
+            SetDlgItemText(dialog, kExpressionText, "'To ' + 'you'");
+            Press(dialog, IDOK);
+        });
+    EXPECT_EQ(right(*pzvControlOf(*painter, painter->current)), widest);
+}
+
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
     constexpr int kSeries = 111, kCategory = 112, kValue = 113, kRows = 114, kUsesSeries = 115, kType = 116;
     constexpr int kLine = 3;
