@@ -255,16 +255,17 @@ class CrosstabLayout {
     }
 
     void layDetail() {
+        Element& detail = draft_.band(Section::DETAIL, kAir + draft_.line() + kAir);
         for (const std::vector<Place>* places : {&left_, &middle_, &right_})
             for (const Place& place : *places) {
                 Element& field =
                     draft_.column("detail", place.column, {place.x, kAir, place.width, draft_.line()},
                                   AlignmentOf(column(place.column)));
                 if (places != &left_) field.set("format", SumFormatOf(column(place.column)));
+                if (places == &left_) GrowWithText(draft_, column(place.column), place.width, field, detail);
                 if (places == &middle_) repeat(field);
                 if (places == &right_) field.set("font.weight", kBold);
             }
-        draft_.band(Section::DETAIL, kAir + draft_.line() + kAir);
     }
 
     void laySummary() {

@@ -14,6 +14,9 @@ void LayGrid(Draft& draft);
 void LayCrosstabBase(Draft& draft);  // the rows that a crosstab is made of
 void LayNUp(Draft& draft);
 void LayGroup(Draft& draft);
+// Nobody wants to look for the end of a long text: its row grows.
+void GrowWithText(const Draft& draft, const Column& column, int width, zve::Element& field,
+                  zve::Element& detail);
 
 // ---- Fields of one row ----
 void LayForm(Draft& draft);

@@ -22,16 +22,12 @@ zve::Element& LayDetail(Draft& draft) {
     return draft.band(Section::DETAIL, kAir + draft.line() + kAir);
 }
 
-// Nobody wants to look for the end of a long text: its row grows.
 void LayValues(Draft& draft, const std::vector<Stand>& stands, int block = 0) {
     zve::Element& detail = LayDetail(draft);
     for (const Stand& stand : stands) {
         zve::Element& field = LayValue(draft, stand);
         if (block) field.set("row_in_detail", std::to_string(block));
-        const Column& column = draft.columns()[stand.column];
-        if (!IsText(column) || stand.width >= draft.widthOfAll(column)) continue;
-        field.set("height.autosize", "yes");
-        detail.set("height.autosize", "yes");
+        GrowWithText(draft, draft.columns()[stand.column], stand.width, field, detail);
     }
 }
 
@@ -48,6 +44,13 @@ void LayEmptyEnd(Draft& draft) {
 }
 
 }  // namespace
+
+void GrowWithText(const Draft& draft, const Column& column, int width, zve::Element& field,
+                  zve::Element& detail) {
+    if (!IsText(column) || width >= draft.widthOfAll(column)) return;
+    field.set("height.autosize", "yes");
+    detail.set("height.autosize", "yes");
+}
 
 void LayTabular(Draft& draft) {
     const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kTabular);

@@ -84,6 +84,12 @@ TEST(Crosstab, SumsUpAsTheDatabaseDoes) {
 }
 
 // Ten comes after nine, and null before both; an outer value stands once over all that belong to it.
+TEST(Crosstab, ShowsTheLongTextsOfItsRowsWhole) {
+    const Running running(SourceOf({kSales, "city", "category", "sum(quantity for crosstab)"}));
+    for (const char* growing : {"zevoform.detail.height.autosize", "city.height.autosize"})
+        EXPECT_EQ(zveDescribe(running.control, growing), "yes") << growing;
+}
+
 TEST(Crosstab, OrdersValuesAsTheirTypes) {
     const Running running(SourceOf(
         {"SELECT 'a' AS name, 10 AS number, 'x' AS part, 1 AS amount UNION ALL SELECT 'a', 9, 'x', 2 "
