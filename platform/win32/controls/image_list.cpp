@@ -38,16 +38,17 @@ QImage win32::ImageOf(HIMAGELIST list, int index) {
 
 namespace {
 
-// Dark lines are drawn for a light ground; that of a selected item is dark.
+// Dark lines are drawn for a light ground; that of a selected item is dark. What is light shows on both.
 QImage OnDarkGround(QImage image) {
     const bool bringsItsGround = qAlpha(image.pixel(0, 0)) != 0;
     if (bringsItsGround) return image;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             const QColor color = image.pixelColor(x, y);
-            image.setPixelColor(x, y,
-                                QColor::fromHslF(color.hslHueF(), color.hslSaturationF(),
-                                                 1 - color.lightnessF(), color.alphaF()));
+            image.setPixelColor(
+                x, y,
+                QColor::fromHslF(color.hslHueF(), color.hslSaturationF(),
+                                 std::max(color.lightnessF(), 1 - color.lightnessF()), color.alphaF()));
         }
     return image;
 }
