@@ -212,12 +212,13 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
         placed = control->gob;
         if (IsClick(drawn, control->kind)) {
             if (control->kind == PZV_KIND::COMPUTE) pzvStandInRow(painter, *control);
+            if (control->kind == PZV_KIND::REPORT) pzvStandBelowTexts(painter, *control);
             pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
         }
         if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);
         if (control->kind == PZV_KIND::REPORT) {
             LetDetailGrow(painter);
-            pzvMakeRoom(painter, made.place);
+            pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
         }
     });
     if (placed) pzvSelectGobs(painter, {placed});

@@ -1,4 +1,5 @@
 // Objects that are shown in others as reports.
+#include <algorithm>
 #include <filesystem>
 
 #include "control/control.h"
@@ -86,6 +87,24 @@ TEST_F(NestedReports, StandAsWideAsWhatTheyShowAndGrow) {
     EXPECT_EQ(square.right - square.left, 180);
     EXPECT_EQ(square.bottom - square.top, 180);
     EXPECT_FALSE(graph->flag("height.autosize"));
+}
+
+TEST_F(NestedReports, ClickedOntoTextsStandBelowThem) {
+    PZV_PAINTER& painter = *open("employee_list");
+    const PZV_CONTROL& name = Control(painter, "emp_name");
+    const KXDRAW_PLACE above = kxDrawGetGobPlace(painter.surface, name.gob);
+    const auto bands = kxDrawGetSectionPlaces(painter.surface);
+    const auto detail = std::ranges::find(bands, above.section, &KXDRAW_BANDPLACE::section);
+    ASSERT_NE(detail, bands.end());
+    const int y = detail->top + above.rect.bottom - 3;
+    const PZV_CONTROL* report = place(painter, {10, y, 10, y}, {"find_employees"});
+    ASSERT_TRUE(report);
+    const KXDRAW_PLACE own = kxDrawGetGobPlace(painter.surface, report->gob);
+    EXPECT_EQ(own.section, above.section);
+    EXPECT_GE(own.rect.top, above.rect.bottom);
+    const KXDRAW_BANDPLACE grown =
+        kxDrawGetSectionPlaces(painter.surface)[static_cast<std::size_t>(detail - bands.begin())];
+    EXPECT_LE(own.rect.bottom, grown.end - grown.top);
 }
 
 TEST_F(NestedReports, NeverContainThemselves) {
