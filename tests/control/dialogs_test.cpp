@@ -88,4 +88,46 @@ TEST(OwnDialogs, AskForTheCondition) {
     }
 }
 
+TEST(OwnDialogs, OfferFormerArgumentsAsTheyWereMeant) {
+    const Running running("price_list");
+    constexpr std::uint8_t kNumber = 1, kTexts = 4;
+    const auto list = [](std::vector<zve::Value> items) {
+        return zve::Value(std::make_shared<const zve::ValueList>(zve::ValueList{std::move(items)}));
+    };
+    const auto textOf = [](const zve::Value& value) {
+        std::string text;
+        for (const zve::Value& item : std::get<zve::List>(value)->items) text += zve::plainText(item) + '|';
+        return text;
+    };
+    for (const auto& names :
+         {std::vector<zve::Value>{"Ann", "Bob"}, {"Smith, John", "Doe, Jane"}, {"Smith, John"}}) {
+        PZVT_ARGVALUES values{{std::int64_t{12345678901234567}, list(names)}};
+        const std::string before = textOf(values.values[1]);
+        SetTimer(running.parent(), 78, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+            if (GetWindowText(GetActiveWindow()) != "Retrieval Arguments") return;
+            KillTimer(window, id);
+            Press(GetActiveWindow(), IDOK);
+        });
+        ASSERT_TRUE(zveArgumentsDialog(running.parent(), {{{"id", kNumber}, {"names", kTexts}}}, values));
+        EXPECT_EQ(zve::plainText(values.values[0]), "12345678901234567");
+        EXPECT_EQ(textOf(values.values[1]), before);
+    }
+}
+
+TEST(OwnDialogs, StayOpenWhileAValueIsRefused) {
+    const Running running("price_list");
+    EXPECT_LT(WithDialog(running, ZVEM_SET_FILTER,
+                         [](HWND dialog) {
+                             SendDlgItemMessage(dialog, kName, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                                                reinterpret_cast<LPARAM>("price"));
+                             SetDlgItemText(dialog, kValue, "12 apples");
+                             const MessageBoxAnswers told;
+                             Press(dialog, IDOK);
+                             EXPECT_EQ(told.shown().size(), 1u);
+                             EXPECT_TRUE(IsWindowVisible(dialog));
+                             Press(dialog, IDCANCEL);
+                         }),
+              0);
+}
+
 }  // namespace

@@ -33,6 +33,8 @@ std::optional<zve::Value> ReadValue(std::string_view text, zve::Type type) {
     text = zve::trimmed(text);
     if (text.empty()) return zve::Value();
     zve::Value value = zve::writtenValue(text, type);
+    // Codes may be longer than a real number holds.
+    if (zve::isNull(value) && zve::isNumeric(type)) value = zve::writtenValue(text, zve::Type::Decimal);
     return zve::isNull(value) ? std::nullopt : std::optional(std::move(value));
 }
 
@@ -48,12 +50,14 @@ std::optional<zve::Value> ReadList(std::string_view text, zve::Type type) {
 
 std::string TextOf(const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
-    const auto written = [](const zve::Value& one) {
-        return zve::localText(zve::plainText(one), zve::typeOf(one));
-    };
-    if (!list) return written(value);
+    if (!list) return zve::localText(zve::plainText(value), zve::typeOf(value));
+    std::vector<std::string> items;
+    for (const zve::Value& item : (*list)->items) items.push_back(TextOf(item));
+    // Semicolons separate what holds commas itself, and stand also behind a single one.
+    const bool hasComma =
+        std::ranges::any_of(items, [](const std::string& item) { return item.find(',') != item.npos; });
     std::string text;
-    for (const zve::Value& item : (*list)->items) text += (text.empty() ? "" : ", ") + written(item);
+    for (const std::string& item : items) text += hasComma ? item + "; " : (text.empty() ? "" : ", ") + item;
     return text;
 }
 

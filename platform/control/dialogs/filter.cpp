@@ -72,17 +72,18 @@ std::span<const zve::Code> CodesIn(const Report& report, const std::string& name
     return {};
 }
 
-void AddPart(HWND dialog, const Report& report, std::string_view join) {
+// False: what was entered is no value, and the person was told.
+bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string name = GetDlgItemText(dialog, kName);
     const LRESULT chosen = SendDlgItemMessage(dialog, kComparison, CB_GETCURSEL, 0, 0);
-    if (name.empty() || chosen < 0) return;
+    if (name.empty() || chosen < 0) return true;
     const Comparison& comparison = kComparisons[chosen];
     const zve::Type type =
         comparison.ofTexts ? zve::Type::String : zve::ObjectScope(*report.object).typeOf(name);
     const bool takesValue = comparison.pattern.find('2') != std::string_view::npos;
     const std::string typed = GetDlgItemText(dialog, kValue);
     SetFocus(GetDlgItem(dialog, kValue));
-    if (typed.empty() && takesValue) return;
+    if (typed.empty() && takesValue) return true;
     // Whole numbers are compared with any number.
     zve::Value value = zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type);
     for (const zve::Code& code : CodesIn(report, name))
@@ -92,7 +93,7 @@ void AddPart(HWND dialog, const Report& report, std::string_view join) {
         }
     if (takesValue && zve::isNull(value)) {
         MessageBox(dialog, CannotBe(typed, name), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
-        return;
+        return false;
     }
     std::string part;
     for (const char c : comparison.pattern) {
@@ -106,6 +107,7 @@ void AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string before(zve::trimmed(GetDlgItemText(dialog, kCondition)));
     SetDlgItemText(dialog, kCondition, before.empty() ? part : before + std::string(join) + part);
     SetDlgItemText(dialog, kValue, "");
+    return true;
 }
 
 void OfferValues(HWND dialog, const Report& report) {
@@ -128,7 +130,7 @@ void FilterQuestion::open(HWND dialog) {
 
 void FilterQuestion::accept(HWND dialog) {
     // Who has only just entered a value means it.
-    if (!GetDlgItemText(dialog, kValue).empty()) AddPart(dialog, report_, " and ");
+    if (!GetDlgItemText(dialog, kValue).empty() && !AddPart(dialog, report_, " and ")) return;
     const std::string text = GetDlgItemText(dialog, kCondition);
     std::string entered(zve::trimmed(text));
     if (!entered.empty() &&
