@@ -189,6 +189,10 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         {"", "<c t='d'><v>2024-02-29T18:00:00</v></c>", "2024-02-29 18:00:00  "},
         {"", "<c s='1'><v>43832</v></c>", "01/02/2020  "},
         {"", "<c s='2'><v>1.5</v></c>", "1.5  "},
+        {"", "<c><v>1.1000000000000001</v></c>", "1.1  "},
+        {"", "<c><v>1E-4</v></c>", "0.0001  "},
+        {"", "<c t='str'><v>1E-4</v></c>", "1E-4  "},
+        {"", "<c><v>1</v></c></row><row><c r='A3' s='1'/><c r='B3' s='1'/>", "1  "},
         {"", "<c r='C2'><v>1e300</v></c>", nullptr},
     };
     for (const auto& [settings, cells, read] : cases) {
@@ -234,6 +238,8 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         {"id\tprice\n1\t7\n2\t1.5", "2 1.5 ", ""},
         {"id,price,colour\n1,2,red\n2,3,blue", "2 3 ",
          "There is no column for \"colour\". What stands below was left out."},
+        {"id;price\n1;7\n2;1\u202f234,5", "2 1234.5 ", ""},
+        {"id;price\n1;7\n2;1'234.5", "2 1234.5 ", ""},
         {"1,2\n2,3,,x", "2 3 ",
          "Line 2 has more cells than there are columns. What is too much was left out."},
         {"id,price\n1,2\n2,\"3\n", "", "Line 3: a quote is opened and never closed."},

@@ -59,14 +59,16 @@ bool IsMoment(zve::Type type) {
 }
 
 // Moments are days there, counted from some beginning. In a column of texts only the cell's format tells that
-// it is one; a person reads it there as everywhere.
+// it is one; a person reads it there as everywhere, and numbers without the noise that they are stored with.
 std::string PlainText(std::string text, zve::Type type, zve::Type shownAs, const zve::Date& begins) {
-    double days = 0;
+    double number = 0;
     const char* const end = text.data() + text.size();
     const bool isText = !zve::isNumeric(type) && !IsMoment(type);
     const zve::Type wanted = isText ? shownAs : type;
-    if (!IsMoment(wanted) || std::from_chars(text.data(), end, days).ptr != end) return text;
-    const std::optional<zve::DateTime> moment = MomentOfWorkbook(days, begins);
+    const bool isMeant = IsMoment(wanted) || (isText && shownAs == zve::Type::Number);
+    if (!isMeant || std::from_chars(text.data(), end, number).ptr != end) return text;
+    if (!IsMoment(wanted)) return NumberTextOfWorkbook(number);
+    const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, begins);
     if (!moment) return text;
     const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)
                              : wanted == zve::Type::Date ? zve::Value(moment->date)
@@ -163,13 +165,16 @@ class Workbook {
         for (const IKX_XmlNode* cell = row.GetFirstChild(); cell; cell = cell->GetNextSibling()) {
             if (PlainName(cell->GetNodeName()) != "c") continue;
             const std::size_t said = ColumnIn(AttributeOf(*cell, "r"));
+            std::optional<std::string> content = contentOf(*cell);
+            if (!content && said && !AttributeOf(*cell, "s").empty()) continue;  // it only has a colour
             const std::size_t column = said ? said : record.size() + 1;
             if (record.size() < column) record.resize(column);
-            record[column - 1] = contentOf(*cell);
+            record[column - 1] = std::move(content);
             const auto style = static_cast<std::size_t>(std::atoi(AttributeOf(*cell, "s").c_str()));
             const bool isNumber = AttributeOf(*cell, "t").empty() || AttributeOf(*cell, "t") == "n";
+            const zve::Type moment = style < styles_.size() ? styles_[style] : zve::Type::None;
             shownAs_.resize(record.size());
-            if (isNumber && style < styles_.size()) shownAs_[column - 1] = styles_[style];
+            if (isNumber) shownAs_[column - 1] = IsMoment(moment) ? moment : zve::Type::Number;
         }
         return record;
     }
@@ -194,7 +199,7 @@ class Workbook {
     bool isStopped_ = false;
     std::vector<std::string> texts_;  // that cells share
     std::vector<zve::Type> styles_;   // as which kind of moment they show a number
-    std::vector<zve::Type> shownAs_;  // by the styles of the cells
+    std::vector<zve::Type> shownAs_;  // by the cells and their styles; none for texts
 };
 
 }  // namespace
