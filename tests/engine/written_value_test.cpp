@@ -61,4 +61,28 @@ TEST(WrittenValue, NumbersLoseNothing) {
     setFormatSettings({});
 }
 
+TEST(WrittenValue, NumbersMayHaveTheSignsOfOtherPrograms) {
+    FormatSettings french;
+    french.decimalPoint = ',';
+    french.thousandsSeparator = ' ';
+    setFormatSettings(french);
+    Expect({{Type::Decimal, "1\u00a0234,50\u00a0€", "", "1234.50"},
+            {Type::Decimal, "1\u202f234\u202f567,5", "", "1234567.5"},
+            {Type::Decimal, "\u22121\u2009234", "", "-1234"},
+            {Type::Decimal, "1\u00a02", "", ""}});
+    FormatSettings swiss;
+    swiss.thousandsSeparator = '\'';
+    setFormatSettings(swiss);
+    Expect({{Type::Decimal, "1'234.50", "", "1234.50"}, {Type::Decimal, "1’234.50", "", "1234.50"}});
+    setFormatSettings({});
+}
+
+TEST(WrittenValue, RealNumbersAreWrittenOut) {
+    Expect({{Type::Number, "100000", "", "100000"},
+            {Type::Number, "0.0001", "", "0.0001"},
+            {Type::Number, "1000000000000000", "", "1000000000000000"},
+            {Type::Number, "12345678901234568", "", "12345678901234568"},
+            {Type::Number, "12345678901234567", "", ""}});
+}
+
 }  // namespace

@@ -83,6 +83,7 @@ INSTANTIATE_TEST_SUITE_P(
         Country{"de_DE", "09.03.2026", "14:05:07", "1.234,56", "1.234,56\u00a0€", "Montag, 9. März 2026"},
         Country{"en_US", "3/9/2026", "2:05:07 PM", "1,234.56", "$1,234.56", "Monday, March 9, 2026"},
         Country{"en_GB", "09/03/2026", "14:05:07", "1,234.56", "£1,234.56", "Monday, 9 March 2026"},
+        Country{"de_CH", "09.03.2026", "14:05:07", "1'234.56", "1'234.56\u00a0CHF", "Montag, 9. März 2026"},
         Country{"fr_FR", "09/03/2026", "14:05:07", "1 234,56", "1 234,56\u00a0€", "lundi 9 mars 2026"},
         Country{"sv_SE", "2026-03-09", "14:05:07", "1 234,56", "1 234,56\u00a0kr", "måndag 9 mars 2026"}),
     [](const auto& info) { return std::string(info.param.locale); });

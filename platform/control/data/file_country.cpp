@@ -4,6 +4,7 @@
 
 #include "ascii/ascii.h"
 #include "engine/format/display_format.h"
+#include "engine/format/plain_signs.h"
 
 namespace control {
 namespace {
@@ -24,17 +25,20 @@ bool AreThousands(std::string_view whole, char separator) {
     return true;
 }
 
-zve::Value NumberWith(std::string_view text, char point) {
-    const char separator = point == '.' ? ',' : '.';
-    const std::string_view sign = text.substr(0, text.starts_with('-') || text.starts_with('+'));
-    const std::string_view digits = text.substr(sign.size());
+zve::Value NumberWith(std::string_view written, char point) {
+    const std::string text = zve::withPlainSigns(written);
+    const std::size_t other =
+        text.find_first_of(" '");  // thousands of countries that use neither sign for them
+    const char separator = other != text.npos ? text[other] : point == '.' ? ',' : '.';
+    const std::size_t signs = text.starts_with('-') || text.starts_with('+');
+    const std::string_view digits = std::string_view(text).substr(signs);
     const std::size_t end = std::min(digits.find(point), digits.size());
     const std::string_view whole = digits.substr(0, end);
     if (!AreThousands(whole, separator)) return {};
     std::string plain(whole);
     std::erase(plain, separator);
     if (end < digits.size()) plain.append(".").append(digits.substr(end + 1));
-    return zve::numberFromPlainText(std::string(sign) + plain);
+    return zve::numberFromPlainText(text.substr(0, signs) + plain);
 }
 
 bool IsMoment(zve::Type type) {

@@ -7,6 +7,7 @@
 #include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -15,21 +16,13 @@ namespace {
 using Field = DatePicture::Field;
 using Token = DatePicture::Token;
 
-// Countries put narrow blanks and marks of direction where people type a blank or nothing.
-std::string withoutMarks(std::string_view text) {
-    constexpr std::pair<std::string_view, std::string_view> kMarks[] = {
-        {"\u00a0", " "}, {"\u202f", " "}, {"\u2009", " "}, {"\u200e", ""}, {"\u200f", ""}, {"\u061c", ""}};
-    std::string result = lowerCase(text);
-    if (std::ranges::all_of(result, [](char c) { return !(c & 0x80); })) return result;
-    for (const auto& [mark, plain] : kMarks)
-        for (auto at = result.find(mark); at != std::string::npos; at = result.find(mark, at))
-            result.replace(at, mark.size(), plain);
-    return result;
+std::string comparable(std::string_view text) {
+    return lowerCase(withPlainSigns(text));
 }
 
 class ShownMoment {
   public:
-    explicit ShownMoment(std::string_view text) : kept_(withoutMarks(text)), rest_(kept_) {}
+    explicit ShownMoment(std::string_view text) : kept_(comparable(text)), rest_(kept_) {}
 
     bool atEnd() {
         rest_ = ascii::trimmed(rest_);
@@ -37,7 +30,7 @@ class ShownMoment {
     }
 
     bool takeText(std::string_view literal) {
-        const std::string expected = withoutMarks(literal);
+        const std::string expected = comparable(literal);
         for (const char c : expected) {
             if (c == ' ') continue;
             if (atEnd()) return true;  // the last signs may be missing
@@ -52,7 +45,7 @@ class ShownMoment {
         std::optional<std::size_t> found;
         std::size_t length = 0;
         for (std::size_t i = 0; i < names.size(); ++i) {
-            const std::string name = withoutMarks(names[i]);
+            const std::string name = comparable(names[i]);
             if (name.size() > length && rest_.starts_with(name)) found = i, length = name.size();
         }
         rest_.remove_prefix(length);

@@ -16,6 +16,7 @@
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
 #include "engine/format/picture_text.h"
+#include "engine/format/plain_signs.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
@@ -333,8 +334,9 @@ bool isGrouping(std::string_view text, std::size_t at) {
 
 }  // namespace
 
-Value parseNumber(std::string_view text) {
-    text = ascii::trimmed(text);
+Value parseNumber(std::string_view written) {
+    const std::string signs = withPlainSigns(written);
+    const std::string_view text = ascii::trimmed(signs);
     if (text.empty()) return {};
     const auto point = text.find(settings().decimalPoint);
     std::string plain;

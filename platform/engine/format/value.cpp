@@ -415,9 +415,15 @@ std::string plainText(const Value& value) {
     if (const auto* both = std::get_if<DateTime>(&value)) return text(both->date) + " " + text(both->time);
     if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "1" : "0";
     if (const auto* number = std::get_if<double>(&value)) {
+        // Round amounts would be shorter as 1e+05, which nobody reads as one.
+        constexpr double kSmallest = 1e-7, kLargest = 1e16;
+        const double plain = *number + 0.0, size = std::fabs(plain);
         std::array<char, 64> buffer{};
-        return {buffer.data(),
-                std::to_chars(buffer.data(), buffer.data() + buffer.size(), *number + 0.0).ptr};
+        char *const begin = buffer.data(), *const end = begin + buffer.size();
+        const bool isWrittenOut = size >= kSmallest && size < kLargest;
+        return {begin, (isWrittenOut ? std::to_chars(begin, end, plain, std::chars_format::fixed)
+                                     : std::to_chars(begin, end, plain))
+                           .ptr};
     }
     return {};
 }

@@ -8,6 +8,7 @@
 #include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/format/plain_signs.h"
 #include "engine/source/escape.h"
 
 namespace zve {
@@ -37,8 +38,9 @@ bool beginsLikeThousands(std::string_view text) {
     return separator > first && separator - first <= 3 && text[first] != '0';
 }
 
-Value writtenNumber(std::string_view text) {
-    text = ascii::trimmed(text);
+Value writtenNumber(std::string_view written) {
+    const std::string signs = withPlainSigns(written);
+    const std::string_view text = ascii::trimmed(signs);
     const Value number = parseNumber(text);
     if (!isNull(number)) return beginsLikeThousands(text) ? number : Value();
     // "-$5", and "(5)" for sums that are missing.
@@ -52,7 +54,7 @@ Value writtenNumber(std::string_view text) {
 
 Value exactly(const Value& number, Type type) {
     if (isNull(number) || type == Type::Decimal) return number;
-    if (type != Type::Long && type != Type::UnsignedLong) return toDouble(number).value_or(0);
+    if (type != Type::Long && type != Type::UnsignedLong) return realOf(number);
     const Value whole = roundTo(number, 0);
     return compare(whole, number) == std::strong_ordering::equal ? whole : Value();
 }
@@ -104,6 +106,12 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
 }
 
 }  // namespace
+
+Value realOf(const Value& number) {
+    const double real = toDouble(number).value_or(0);
+    const bool isWhole = std::holds_alternative<std::int64_t>(number);
+    return isWhole && compare(decimalOf(real), number) != std::strong_ordering::equal ? Value() : Value(real);
+}
 
 Value writtenValue(std::string_view text, Type type, std::string_view picture) {
     if (isNumeric(type)) return exactly(writtenNumber(text), type);

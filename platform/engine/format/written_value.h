@@ -14,6 +14,10 @@ namespace zve {
 // stand as in the picture, else as the user writes them, else in the only order that makes a date of them.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
+// For a column of real numbers. Null where a whole number, such as that of an account, would become another
+// one.
+Value realOf(const Value& number);
+
 // The values of a list, which are separated by commas; by semicolons, where the person wants to.
 std::vector<std::string_view> writtenList(std::string_view text, Type type);
 

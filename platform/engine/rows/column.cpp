@@ -11,6 +11,7 @@
 #include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 
 namespace zve {
 namespace {
@@ -188,7 +189,10 @@ Value Column::rounded(const Value& value) const {
 
 std::optional<Value> Column::fitting(const Value& value) const {
     if (zve::isNull(value) || !isNumeric(type_)) return value;
-    if (type_ == Type::Number || type_ == Type::Real) return toDouble(value);
+    if (type_ == Type::Number || type_ == Type::Real) {
+        const Value real = realOf(value);
+        return zve::isNull(real) ? std::nullopt : std::optional(real);
+    }
     const auto* real = std::get_if<double>(&value);
     const Value number = real ? decimalOf(*real) : value;
     if (std::holds_alternative<double>(number)) return std::nullopt;
@@ -199,8 +203,7 @@ std::optional<Value> Column::fitting(const Value& value) const {
     }
     const Value whole = roundTo(number, 0);
     const bool fits = isDecimal || std::holds_alternative<std::int64_t>(whole);
-    return fits && zve::compare(whole, number) == std::strong_ordering::equal ? std::optional(whole)
-                                                                              : std::nullopt;
+    return fits && !losesDigits(number, whole) ? std::optional(whole) : std::nullopt;
 }
 
 Column::Cell Column::packedDecimal(const Value& value) {

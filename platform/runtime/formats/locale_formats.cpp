@@ -5,6 +5,7 @@
 #include <array>
 
 #include "engine/format/display_format.h"
+#include "engine/format/plain_signs.h"
 
 namespace {
 
@@ -98,7 +99,8 @@ zve::DateNames DateNames(const QLocale& locale) {
 
 // The engine takes one plain character; countries with a narrow blank or a raised stroke get the usual one.
 char PlainCharacter(const QString& text, char otherwise) {
-    return text.size() == 1 && text[0].unicode() < 0x80 ? text[0].toLatin1() : otherwise;
+    const std::string plain = zve::withPlainSigns(text.toStdString());
+    return plain.size() == 1 ? plain[0] : otherwise;
 }
 
 }  // namespace
