@@ -4,6 +4,7 @@
 
 #include "control/output/client_expression.h"
 #include "control/window/control_window.h"
+#include "engine/format/display_format.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
 
@@ -70,6 +71,15 @@ TEST(WebPages, TakeEntriesWhereTheObjectIsAForm) {
         EXPECT_NE(page.find(part), std::string::npos) << part;
     EXPECT_EQ(page.find("77,"), std::string::npos);
     EXPECT_EQ(page.find("data-field=\"1\""), std::string::npos);
+    const zve::FormatSettings before = zve::formatSettings();
+    zve::FormatSettings german = before;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    zve::setFormatSettings(german);
+    const std::string foreign = PageOf(ObjectWith("HTMLZV=yes", fields));
+    zve::setFormatSettings(before);
+    for (const char* part : {"value=\"1,00\"", "\nZV.point = \",\";\nZV.thousands = \".\";\n"})
+        EXPECT_NE(foreign.find(part), std::string::npos) << part;
     const std::string plain = PageOf(ObjectWith("HTMLZV=no", fields));
     EXPECT_EQ(plain.find("<script") + 1 + plain.find("<input") + 1, 0u);
 }

@@ -5,6 +5,7 @@
 #include "control/output/client_expression.h"
 #include "control/output/markup.h"
 #include "control/webscript/script_file.h"
+#include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 
 namespace control {
@@ -149,6 +150,9 @@ bool PageScript::write(std::string& out, const GoesOn& goesOn) {
     const std::string table = "document.getElementById(" + ScriptText(name_) + ")";
     out += "<script>\n";
     if (!rows_.empty()) {
+        const zve::FormatSettings& country = zve::formatSettings();
+        out += "ZV.point = " + ScriptText({&country.decimalPoint, 1}) +
+               ";\nZV.thousands = " + ScriptText({&country.thousandsSeparator, 1}) + ";\n";
         out += "ZV.takeEntries(" + table + ", {validates: " + (validates_ ? "true" : "false") +
                ", columns: {\n" + columns() + "}, fields: [\n" + fields() + "], rows: {\n";
         for (const long row : rows_) {

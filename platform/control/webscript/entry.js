@@ -1,5 +1,11 @@
 
 // ---- What expressions are made of, and typing into a table that shows an object ----
+// A page shows and takes numbers as its country writes them.
+ZV.point = ".";
+ZV.thousands = ",";
+ZV.written = function (value) {
+    return typeof value === "number" ? String(value).replace(".", ZV.point) : String(value);
+};
 // Both sides may be null, so that one of them alone can decide.
 ZV.and = function (left, right) { return left === false || right === false ? false : left && right; };
 ZV.or = function (left, right) { return left === true || right === true ? true : left === null ? null : right; };
@@ -8,8 +14,19 @@ ZV.exact = function (number) { return isFinite(number) ? Number(number.toPrecisi
 ZV.define({
     plus: function (left, right) {
         return typeof left === "number" && typeof right === "number" ? ZV.exact(left + right)
-                                                                     : String(left) + right;
+                                                                     : ZV.written(left) + ZV.written(right);
     },
+    // Thousands have three digits behind each separator: "1.5" isn't fifteen anywhere.
+    number: function (text) {
+        if (typeof text === "number") return text;
+        var parts = text.replace(/^\s+|\s+$/g, "").replace(/\s/g, " ").split(ZV.point);
+        var groups = parts[0].split(ZV.thousands);
+        for (var i = 1; i < groups.length; ++i)
+            if (!/^\d{3}$/.test(groups[i])) return null;
+        var plain = [groups.join("")].concat(parts.slice(1)).join(".");
+        return /\S/.test(plain) && isFinite(plain) ? Number(plain) : null;
+    },
+    isNumber: function (text) { return ZV.number(text) !== null; },
     minus: function (left, right) { return ZV.exact(left - right); },
     times: function (left, right) { return ZV.exact(left * right); },
     over: function (left, right) { return ZV.exact(left / right); },
@@ -27,15 +44,15 @@ ZV.define({
 ZV.formatted = function (value, format) {
     if (value === null) return "";
     var parts = /^([#0,]+)(?:\.(0*)(#*))?$/.exec(format);
-    if (typeof value !== "number" || !parts) return String(value);
+    if (typeof value !== "number" || !parts) return ZV.written(value);
     var least = (parts[2] || "").length, most = least + (parts[3] || "").length;
     var texts = Math.abs(ZV.round(value, most)).toFixed(most).split(".");
     var whole = texts[0], decimals = texts[1] || "";
     while (decimals.length > least && decimals.charAt(decimals.length - 1) === "0")
         decimals = decimals.slice(0, -1);
     if (parts[1].indexOf("0") < 0 && whole === "0") whole = "";
-    if (parts[1].indexOf(",") >= 0) whole = whole.replace(/\B(?=(\d{3})+$)/g, ",");
-    return (ZV.round(value, most) < 0 ? "-" : "") + whole + (decimals && "." + decimals);
+    if (parts[1].indexOf(",") >= 0) whole = whole.replace(/\B(?=(\d{3})+$)/g, ZV.thousands);
+    return (ZV.round(value, most) < 0 ? "-" : "") + whole + (decimals && ZV.point + decimals);
 };
 // `object` has columns by their numbers, computed fields and the values of the rows. What a column's rule
 // refuses goes back to what was there.
@@ -62,7 +79,7 @@ ZV.takeEntries = function (table, object) {
         if (number === null) return;
         var column = object.columns[number], values = object.rows[row], before = values[number];
         var typed = entry.value;
-        var value = !column.isNumber ? typed : ZV.number(typed.replace(/,/g, ""));
+        var value = !column.isNumber ? typed : ZV.number(typed);
         values[number] = value;
         var problem = problemOf(column, values, typed, value);
         if (problem) {
