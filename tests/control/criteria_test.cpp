@@ -1,4 +1,5 @@
 // Rows that a person asks for: before a retrieval, in query mode, and within a nested report.
+#include "control/criteria/criteria.h"
 #include "control/control.h"
 #include "running.h"
 #include "tests/painter/driven_dialogs.h"
@@ -69,6 +70,29 @@ TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
               0);
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
     EXPECT_EQ(zveLastMessage(running.control), "");
+}
+
+TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
+    const control::AskedColumn text{.place = 1, .name = "name"};
+    const control::AskedColumn amount{.place = 1, .name = "amount", .type = zve::Type::Decimal};
+    struct {
+        const control::AskedColumn& column;
+        const char *typed, *offered;
+    } const cases[] = {
+        {text, "Ann", "Ann"},
+        {text, "= A%", "= A%"},
+        {text, "\" Ann \"", "= \" Ann \""},
+        {text, "= \"'Ann'\"", "= \"'Ann'\""},
+        {text, "\"this and > that\"", "= \"this and > that\""},
+        {text, "is null", "is null"},
+        {text, ">= B and < C", ">= B and < C"},
+        {amount, "> 1,000.5", "> 1000.5"},
+    };
+    for (const auto& each : cases) {
+        const control::TypedConditions read = ReadConditions(each.column, each.typed, false);
+        EXPECT_EQ(read.problem, "");
+        EXPECT_EQ(TextOfConditions(each.column, read.conditions), each.offered);
+    }
 }
 
 TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {

@@ -11,6 +11,7 @@
 #include "engine/object/model.h"
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
+#include "engine/rows/rows.h"
 #include "engine/source/saved_rows.h"
 #include "engine/source/scanner.h"
 #include "newobject/newobject.h"
@@ -41,13 +42,17 @@ bool TakesValue(std::string_view comparison) {
     return !comparison.ends_with("null");
 }
 
-// Up to an "and" that goes on with a comparison: others belong to the value.
+// Up to an "and" that goes on with a comparison: others belong to the value, and so does all between quotes.
 std::size_t EndOfCondition(std::string_view text) {
     constexpr std::string_view kAnd = " and ";
-    for (std::size_t at = 0; at + kAnd.size() < text.size(); ++at)
-        if (zve::sameName(text.substr(at, kAnd.size()), kAnd) &&
-            !ComparisonAt(zve::trimmed(text.substr(at + kAnd.size()))).empty())
+    for (std::size_t at = 0; at + kAnd.size() < text.size(); ++at) {
+        const std::size_t close = text[at] == '"' ? text.find('"', at + 1) : text.npos;
+        if (close != text.npos)
+            at = close;
+        else if (zve::sameName(text.substr(at, kAnd.size()), kAnd) &&
+                 !ComparisonAt(zve::trimmed(text.substr(at + kAnd.size()))).empty())
             return at;
+    }
     return text.size();
 }
 
@@ -166,10 +171,23 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
 
 namespace {
 
-// As the person would type it.
-std::string TextOfValue(const AskedColumn& column, const Condition& condition) {
+// As the person would type it: in the shortest form that is read as the same condition.
+std::string TextOf(const AskedColumn& column, const Condition& condition, bool isFirst) {
+    if (!TakesValue(condition.comparison)) return condition.comparison;
+    const bool needsComparison = !isFirst || condition.comparison != "=";
+    if (!condition.name.empty())
+        return (needsComparison ? condition.comparison + " :" : ":") + condition.name;
     const std::string plain = zve::plainText(condition.value);
-    return condition.comparison.ends_with(kLike) ? plain : zve::localText(plain, column.type);
+    const std::string value =
+        condition.comparison.ends_with(kLike) ? plain : zve::localText(plain, column.type);
+    const std::string compared = condition.comparison + ' ' + value;
+    const auto isClear = [&](const std::string& text) {
+        const std::vector<Condition> read = ReadConditions(column, text, false).conditions;
+        return read.size() == 1 && read[0].comparison == condition.comparison &&
+               zve::isSame(read[0].value, condition.value);
+    };
+    if (isFirst && isClear(value)) return value;
+    return isClear(compared) ? compared : condition.comparison + " \"" + value + '"';
 }
 
 }  // namespace
@@ -179,12 +197,7 @@ std::string TextOfConditions(const AskedColumn& column, const std::vector<Condit
     for (const Condition& condition : line) {
         if (condition.place != column.place) continue;
         if (column.entry == Entry::Chosen) return zve::plainText(condition.value);
-        const std::string value =
-            condition.name.empty() ? TextOfValue(column, condition) : ':' + condition.name;
-        const TypedConditions bare = ReadConditions(column, value, false);
-        const bool isClear = text.empty() && bare.conditions.size() == 1 &&
-                             bare.conditions.front().comparison == condition.comparison;
-        text += (text.empty() ? "" : " and ") + (isClear ? value : condition.comparison + ' ' + value);
+        text += (text.empty() ? "" : " and ") + TextOf(column, condition, text.empty());
     }
     return text;
 }
