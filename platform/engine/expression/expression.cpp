@@ -49,6 +49,7 @@ std::optional<Expression> Expression::compile(std::string_view text, const Scope
     try {
         Lexer lexer(text);
         auto program = std::make_shared<Program>(Parser(lexer, scope).parse());
+        lexer.refuseDecimalComma();
         if (lexer.current().kind != Token::Kind::End)
             throw ExpressionError{pieceOf(lexer) + " is not expected here."};
         if (purpose == Purpose::Condition && program->type != Type::Boolean && program->type != Type::None)

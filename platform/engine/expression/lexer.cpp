@@ -189,4 +189,15 @@ void Lexer::readSymbol() {
     at_ += length;
 }
 
+void Lexer::refuseDecimalComma() const {
+    if (!token_.is(",")) return;
+    std::size_t begin = token_.begin, end = token_.end;
+    while (begin > 0 && isDigit(text_[begin - 1])) --begin;
+    while (end < text_.size() && isDigit(text_[end])) ++end;
+    if (begin == token_.begin || end == token_.end) return;
+    const std::string written = std::string(text_.substr(begin, token_.begin - begin)) + '.' +
+                                std::string(text_.substr(token_.end, end - token_.end));
+    throw ExpressionError{"In an expression decimals stand behind a point: " + written};
+}
+
 }  // namespace zve

@@ -36,6 +36,8 @@ class Lexer {
     void next();  // throws ExpressionError
     std::string_view text() const { return text_; }
     char following() const;  // the first character after the current word and blanks
+    // Where a comma stands that has no place there: tells who writes 0,5 for a half how it is written here.
+    void refuseDecimalComma() const;
 
   private:
     std::size_t skipBlanks(std::size_t at) const;

@@ -135,6 +135,7 @@ bool Parser::take(std::string_view word) {
 
 void Parser::expect(std::string_view symbol) {
     if (take(symbol)) return;
+    lexer_.refuseDecimalComma();
     const Token& token = lexer_.current();
     const std::string wanted = "'" + std::string(symbol) + "' is missing";
     if (token.kind == Token::Kind::End) throw ExpressionError{wanted + " at the end."};
