@@ -173,17 +173,31 @@ std::string ListOf(const Draft& draft, const std::vector<std::size_t>& columns) 
     return '(' + list + ')';
 }
 
-// What the rows of a group share stands above them, each value behind its label.
-void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& band, int top) {
+// What the rows of a group share stands above them, each value behind its label. Texts have the room to the
+// right end of the rows, as far as they can need it.
+void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& band, int top, int right) {
     constexpr int kLabelGap = 8;
     constexpr int kMost = 40;
+    const auto boldWidth = [](int width) { return width * 11 / 10; };
+    const auto labelWidth = [&](const Column& column) { return draft.texts().width(column.label) + kSlack; };
+    const auto usualWidth = [&](const Column& column) { return boldWidth(draft.widthOf(column, kMost)); };
+    int spare = right - kMargin;
+    for (const std::size_t number : grouping.columns) {
+        const Column& column = draft.columns()[number];
+        spare -= labelWidth(column) + kLabelGap + usualWidth(column) + kTabular.gap;
+    }
     int x = kMargin;
     for (const std::size_t number : grouping.columns) {
         const Column& column = draft.columns()[number];
-        const int label = draft.texts().width(column.label) + kSlack;
+        const int label = labelWidth(column);
         draft.text(band, column.name + "_t", column.label, {x, top, label, draft.line()}, Align::Left);
         x += label + kLabelGap;
-        const int width = draft.widthOf(column, kMost) * 11 / 10;
+        int width = usualWidth(column);
+        if (IsText(column)) {
+            const int more = std::clamp(boldWidth(draft.widthOfAll(column)) - width, 0, std::max(spare, 0));
+            width += more;
+            spare -= more;
+        }
         draft.column(band, number, {x, top, width, draft.line()}, Align::Left).set("font.weight", kBold);
         x += width + kTabular.gap;
     }
@@ -208,7 +222,7 @@ void LayGroup(Draft& draft) {
     std::string sort;
     for (std::size_t i = 0; i < groupings.size(); ++i) {
         const std::string level = std::to_string(i + 1);
-        LayGroupHeader(draft, groupings[i], "header." + level, kAbove);
+        LayGroupHeader(draft, groupings[i], "header." + level, kAbove, RightOf(stands));
         const int sums = LaySums(draft, "trailer." + level, "group " + level, stands);
         zve::Element& group = draft.group(kAbove + draft.line() + kAir, sums);
         group.set("by", ListOf(draft, groupings[i].columns));

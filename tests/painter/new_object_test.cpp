@@ -258,6 +258,18 @@ TEST_F(NewObject, TotalsAmountsOnly) {
     EXPECT_EQ(source.find("sum(unit_price"), std::string::npos);
 }
 
+TEST_F(NewObject, ShowsLongNamesOfGroupsWhole) {
+    std::string error;
+    const PZV_COMPILED made(zveCompile(zveSyntaxFromSQL(
+        transaction,
+        "SELECT d.dept_name, e.emp_name, e.hire_date, e.salary FROM department d, employee e "
+        "WHERE e.dept_id = d.dept_id",
+        "", "style(type=group report=yes) group( 1)", error)));
+    ASSERT_TRUE(made) << error;
+    const auto width = [&](const char* name) { return made->object.control(name)->number("width"); };
+    EXPECT_GT(width("dept_name"), width("emp_name")) << "there is room beside it";
+}
+
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
     enum List { kColumns = 111, kRows, kValues, kSource };
     const auto create = [&](const std::function<void(HWND)>& act) {
