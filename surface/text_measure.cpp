@@ -21,6 +21,10 @@ class Ruler {
     Ruler& operator=(const Ruler&) = delete;
 
     int width(std::string_view text) const { return GetTextExtent(dc_, text).cx; }
+    int brokenHeight(std::string_view text, int width) const {
+        RECT rect{0, 0, width, 0};
+        return DrawText(dc_, text, &rect, DT_WORDBREAK | DT_CALCRECT);
+    }
 
   private:
     HWND window_;
@@ -60,6 +64,10 @@ SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view te
         size.cy += font.lineHeight;
     }
     return size;
+}
+
+int BrokenTextHeight(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text, int width) {
+    return Ruler(context, font).brokenHeight(text, width);
 }
 
 int TextWidth(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text) {

@@ -7,6 +7,8 @@ namespace surface {
 
 // Lines end at line breaks only; "&" marks the next letter and takes no room.
 SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text);
+// How high it is when it is broken into lines of that width.
+int BrokenTextHeight(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text, int width);
 // The width of a text as it stands, on one line.
 int TextWidth(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view text);
 

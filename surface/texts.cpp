@@ -42,10 +42,21 @@ void FitIntoColumn(const KXDRAW_CONTEXT& context, RECT& rect) {
     rect.right = (*next)->separator;
 }
 
+// Somebody gave it room for more lines than it has by itself, and less width than these need.
+bool IsBroken(const KXDRAW_GOB& gob, SIZE size) {
+    const int width = gob.rect.right - gob.rect.left, height = gob.rect.bottom - gob.rect.top;
+    return gob.textFlags & DT_WORDBREAK && size.cx > width && height >= size.cy + gob.font->lineHeight / 2;
+}
+
 void FitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    SIZE size = MeasureText(context, *gob.font, gob.text);
+    const SIZE size = MeasureText(context, *gob.font, gob.text);
     RECT rect = gob.rect;
     const int oldWidth = rect.right - rect.left;
+    if (IsBroken(gob, size)) {
+        const int height = BrokenTextHeight(context, *gob.font, gob.text, oldWidth);
+        rect.bottom = std::max(rect.bottom, rect.top + height);
+        return ResizeGob(context, gob, rect);
+    }
     rect.bottom = rect.top + std::max(size.cy, gob.font->lineHeight);
     if (context.columns.empty()) {
         const int width = std::max({size.cx, gob.font->averageWidth, oldWidth});

@@ -60,6 +60,20 @@ TEST_F(TextTest, GrowsFromTheSideItIsAlignedTo) {
     EXPECT_EQ(rectOf(atTheEdge).right, width);
 }
 
+TEST_F(TextTest, KeepsTheLinesOfAParagraph) {
+    const std::string words = "Several words that stand on several lines below each other";
+    const SIZE line = sizeOf(words.c_str());
+    const int top = 10, width = line.cx / 3;
+    const HGOB gob = kxDrawText(surface, nullptr, nullptr, font, background, words, 0, 0, 20, top, 20 + width,
+                                top + 2 * line.cy, false, 0);
+    kxDrawTextResize(surface, gob);
+    EXPECT_EQ(rectOf(gob).right, 20 + width);
+    EXPECT_GE(rectOf(gob).bottom, top + 3 * line.cy) << "what didn't fit gets its room";
+    const RECT paragraph = rectOf(gob);
+    kxDrawSetTextString(surface, gob, (words + '.').c_str(), true);
+    EXPECT_EQ(rectOf(gob), paragraph);
+}
+
 TEST_F(TextTest, AnAutosizedTextFillsItsGridColumn) {
     kxDrawColumn(surface, 0, 100, 0);
     kxDrawColumn(surface, 100, 200, 0);
