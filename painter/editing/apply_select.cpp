@@ -294,15 +294,10 @@ class Refit {
         return column;
     }
 
-    // A person may have given a column a type that says more than the database does. How long its texts can
-    // be only the database says, and may have changed.
+    // A person may have given a column a type that says more than the database does.
     bool hasOtherType(int former, const Element& described) const {
         const auto usual = usual_.find(former);
-        if (usual == usual_.end() || usual->second.value("type") != described.value("type")) return true;
-        const zve::ColumnType type = zve::columnType(described.value("type"));
-        const zve::ColumnType typeNow = zve::columnType(now_[PlaceOf(former)].element.value("type"));
-        return type.type == zve::Type::String && typeNow.type == type.type && type.length < zve::kAnyLength &&
-               type.length != typeNow.length;
+        return usual == usual_.end() || usual->second.value("type") != described.value("type");
     }
 
     // The keys are the person's choice, as is what can be saved at all.

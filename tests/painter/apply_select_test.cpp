@@ -259,27 +259,26 @@ TEST_F(ApplySelect, GivesNewFieldsOfAFormTheSizeThatItsOthersHave) {
     EXPECT_EQ(std::pair(sizeOf("emp_name"), sizeOf("sex")), expected);
 }
 
-TEST_F(ApplySelect, LetsPeopleTypeAsMuchAsAWidenedColumnTakes) {
+TEST_F(ApplySelect, LetsPeopleTypeAsMuchAsAColumnTakes) {
     KX_TRANSACTION own;
     ASSERT_TRUE(kxvmDbConnect(own, {.database = ":memory:", .create = true}));
     const auto run = [&](const char* sql) {
         EXPECT_TRUE(kxvmDbPrepare(own, sql) && kxvmDbExecute(own)) << own.errorText;
     };
     run("CREATE TABLE shop (id INTEGER PRIMARY KEY, name VARCHAR(40), city VARCHAR(40))");
-    const std::string select = "SELECT id, name, city FROM shop";
     std::string error;
-    ASSERT_TRUE(
-        pzvOpenSource(*opened.painter, pzvSyntaxOfSource(own, select, "", "style(type=form)", error)));
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, pzvSyntaxOfSource(own, "SELECT id, name, city FROM shop", "",
+                                                                 "style(type=form)", error)));
     const auto limit = [&](const char* name) { return opened.control(name)->number("edit.limit"); };
     ASSERT_EQ(limit("name"), 40);
     const auto choose = [](PZV_SAVEDCONTROL& control) { control.set("edit.limit", "10"); };
     pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control("city")}, choose);
     run("DROP TABLE shop");
-    run("CREATE TABLE shop (id INTEGER PRIMARY KEY, name VARCHAR(80), city VARCHAR(80))");
+    run("CREATE TABLE shop (id INTEGER PRIMARY KEY, title VARCHAR(80), town VARCHAR(80))");
     opened.app.transaction = &own;
-    EXPECT_TRUE(apply(select));
+    EXPECT_TRUE(apply("SELECT id, title, town FROM shop"));
     EXPECT_EQ(limit("name"), 80);
-    EXPECT_EQ(limit("city"), 10);
+    EXPECT_EQ(limit("city"), 10) << "somebody's choice";
     pzvRetypeTableColumn(*opened.painter, 2, "char(20)");
     EXPECT_EQ(limit("name"), 20);
     opened.app.transaction = &transaction;
