@@ -177,6 +177,20 @@ TEST(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
     }
 }
 
+TEST(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
+    for (const auto& [asked, given] : {std::pair(2, 2), {3, 2}, {9, 2}}) {
+        control::Report report(control::Report::Object(zveCompile(
+            "release 9; zevoform(units=1 print.paper.size=9 print.columns.width=300 print.columns=" +
+            std::to_string(asked) +
+            ") detail(height=600) table(column=(type=long name=n)) column(band=detail id=1 name=n "
+            "x=\"0\" y=\"1\" width=\"290\" height=\"16\")")));
+        for (int row = 0; row < 12; ++row) report.rows->insert(report.rows->count() + 1);
+        const control::Measuring dc;
+        report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
+        EXPECT_EQ(report.pages.count(), 12 / given) << asked;
+    }
+}
+
 TEST_F(Printing, LabelsFillTheirSheets) {
     const Running running("customer_labels");
     const long labels = running.retrieve();

@@ -149,11 +149,12 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
     while (!made()) {
         if (!making_) {
             paper_ = paper;
+            if (!paper.labelRows) paper_.columns = columnsWithRoom();
             const bool isWide =
-                !paper.labelRows && paper.columns <= 1;  // no margins leave a page without room
+                !paper.labelRows && paper_.columns <= 1;  // no margins leave a page without room
             sheets_ = isWide ? SheetsOf(plan_, std::max(paper.width(), ScreenResolution().cx))
                              : std::vector<Sheet>{{.width = paper.width()}};
-            making_ = std::make_unique<Making>(pages_, paper, room(),
+            making_ = std::make_unique<Making>(pages_, paper_, room(),
                                                [this](long block) { return repeatedHeight(block); });
             numberings_ = {0};
         }
@@ -302,6 +303,12 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
         if (!one->item && paper_.columns > 1) one->rect.right = columnStep();
         OffsetRect(&one->rect, at.x, at.y);
     }
+}
+
+// What an object asks for beyond that would be cut off, unread by anybody.
+int Pages::columnsWithRoom() const {
+    const int beside = paper_.width() + kHair - plan_.printedWidth;
+    return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
 
 int Pages::columnStep() const {

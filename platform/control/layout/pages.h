@@ -101,6 +101,7 @@ class Pages {
     void placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::vector<Placed>& placed);
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     void repeatHeadings(std::size_t first, std::size_t columns, std::vector<Placed>& placed) const;
+    int columnsWithRoom() const;
     int columnStep() const;
     int room() const;  // for blocks, from header to footer
 

@@ -8,9 +8,6 @@
 namespace control {
 namespace {
 
-// What stands out by less than that may do so on the last sheet: it is worth none of its own.
-constexpr int kHair = 8;
-
 bool Stretches(const Item& item) {
     using enum ZVE_CONTROLKIND;
     return item.kind == LINE || item.kind == RECTANGLE || item.kind == ELLIPSE ||

@@ -11,6 +11,9 @@ namespace control {
 struct Placed;
 struct Plan;
 
+// What stands out by less than that may do so on the last sheet: it is worth none of its own.
+constexpr int kHair = 8;
+
 struct Sheet {
     int begin = 0;  // of the part of the layout that only this sheet shows
     int end = std::numeric_limits<int>::max();
