@@ -127,7 +127,8 @@ void Click(const Running& running, const char* button) {
 TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     const Running running("find_employees");
     EXPECT_EQ(zveModify(running.control,
-                        "emp_name.criteria.dialog=no dept_id.criteria.dialog=no salary.criteria.dialog=no"),
+                        "emp_name.criteria.dialog=no dept_id.criteria.dialog=no salary.criteria.dialog=no "
+                        "hire_date.criteria.override_edit=no"),  // its mask takes no comparison
               "");
     const long all = running.retrieve();
     Click(running, "b_search");

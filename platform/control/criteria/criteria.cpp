@@ -73,9 +73,15 @@ zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::
     return isText ? zve::Value(std::string(text)) : read(text, column.type);
 }
 
-Entry EntryOf(const ZVE_COLUMNATTRS& attributes) {
+// The mask of a date or a number leaves out the signs of a comparison, as if nobody had typed them.
+bool HidesComparisons(const ZVE_COLUMNATTRS& attributes, zve::Type type) {
+    return attributes.editStyle & kEditMaskStyle && !(attributes.editStyle & zve::MASK_CODE_TABLE) &&
+           type != zve::Type::String && !attributes.criteriaRequired;
+}
+
+Entry EntryOf(const ZVE_COLUMNATTRS& attributes, zve::Type type) {
     const std::uint32_t style = attributes.editStyle;
-    if (attributes.criteriaOverrideEdit || !style) return Entry::Free;
+    if (attributes.criteriaOverrideEdit || !style || HidesComparisons(attributes, type)) return Entry::Free;
     const bool isOpenList = (style & kDropDownListStyle && style & zve::LIST_EDITABLE) ||
                             (style & kDropDownChildStyle && style & zve::CHILD_EDITABLE);
     return style & kEditStyle || isOpenList ? Entry::Styled : Entry::Chosen;
@@ -128,7 +134,7 @@ std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
         column.isPrompted = known->flag("criteria.dialog");
         if (const ZVE_CONTROL* control = shown.object.columnControl(column.number)) {
             const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(*control);
-            column.entry = EntryOf(attributes);
+            column.entry = EntryOf(attributes, column.type);
             column.onlyEqual = attributes.criteriaRequired;
         }
         columns.push_back(std::move(column));
