@@ -106,13 +106,21 @@ QString EmbeddedFile(const KX_DBLOGIN& login) {
     return file.toString(QUrl::FullyEncoded) + (login.create ? "?mode=rwc" : "?mode=rw");
 }
 
+// By its usual name that server is reached without a port: whichever one listens there would answer.
+std::string HostOf(const KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
+    const bool isHere = login.host.empty() || login.host == "localhost";
+    const bool hidesPort = connection.isKind("QMYSQL") && isHere && login.port &&
+                           login.options.find("UNIX_SOCKET") == std::string::npos;
+    return hidesPort ? "127.0.0.1" : login.host;
+}
+
 KX_DBERROR SetUp(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
     QSqlDatabase& database = connection.database;
     database.setUserName(QString::fromStdString(login.user));
     if (connection.embedded()) connection.dialect.kind = KX_DBDIALECT::SQLITE;
     if (!connection.embedded()) {
         database.setDatabaseName(QString::fromStdString(login.database));
-        database.setHostName(QString::fromStdString(login.host));
+        database.setHostName(QString::fromStdString(HostOf(connection, login)));
         if (login.port) database.setPort(login.port);
         return kxdbSetServerOptions(connection, login);
     }

@@ -149,6 +149,13 @@ TEST_P(Servers, ConnectionsAreEncryptedWhereTheServerCanAndRefusedWhereTheyMustB
 }
 
 // It listens, and that is all.
+TEST_P(Servers, AnswerAtTheirPortAlsoByTheUsualNameOfThisComputer) {
+    KX_DBLOGIN login = GetParam().login;
+    login.host = "localhost";
+    KX_TRANSACTION transaction;
+    EXPECT_TRUE(kxvmDbConnect(transaction, login, GetParam().password)) << transaction.errorText;
+}
+
 TEST_P(Servers, NobodyHasToWaitForAServerThatIsSilent) {
     const int silent = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in place{
