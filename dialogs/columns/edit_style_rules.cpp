@@ -51,6 +51,8 @@ PZV_EDITSTYLE pzvNewEditStyle(std::uint32_t kind, int columnType) {
         style.percentWidth = 100;
     }
     if (kind == kRadioButtonsStyle) style.limit = 1;
+    // Databases tell truth by these numbers; which texts do only the person knows.
+    if (kind == kCheckBoxStyle && zve::isNumeric(static_cast<zve::Type>(columnType))) style.values = "\t1/0";
     if (kind == kEditMaskStyle) style.format = pzvMaskingOf(columnType).usual;
     return style;
 }

@@ -316,6 +316,15 @@ TEST(Editing, WhoeverTakesAClickForADragKeepsTheCellAsItIs) {
     EXPECT_EQ(running.send(ZVEM_CLICKED_COLUMN), 1);
 }
 
+TEST(Editing, ABoxWhoseStatesHaveNoValuesKeepsTheCell) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" "
+        "checkbox.text=\"\" checkbox.on=\"\" checkbox.off=\"\")\r\ndata(1,)\r\n");
+    MouseClick(running.control, 18, 10);
+    EXPECT_EQ(running.text(1, 1), "1");
+}
+
 // The list opens by a click on the text, which is then as good as chosen: a letter begins another one.
 TEST(Editing, WhatIsTypedIntoAClickedListReplacesItsText) {
     const Running running(kSmall);

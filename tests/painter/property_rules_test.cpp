@@ -39,6 +39,8 @@ TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
     ASSERT_EQ(painter.undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(painter), before);
     EXPECT_EQ(set("sex", "EditStyle", "3"), E_FAIL);
+    ASSERT_EQ(set("salary", "EditStyle", "4"), S_OK);
+    EXPECT_EQ(get("salary", "Checkbox.on") + get("salary", "Checkbox.off"), "10");
 }
 
 TEST_F(PropertyRules, ExpressionsFollowARenamedColumn) {

@@ -137,14 +137,19 @@ void Editing::choose(Item& chosen, int code) {
     if (control_.isPreview() || control_.readOnly() || !chosen.codes || chosen.codes->entries().empty())
         return;
     if (!CanEnter(control_.report, *item(), row)) return;
+    const std::vector<zve::Code>& codes = chosen.codes->entries();
+    const auto valueOf = [](const zve::Code& each) { return each.hasData ? each.data : each.display; };
+    const auto isLikeFirst = [&](const zve::Code& each) { return valueOf(each) == valueOf(codes.front()); };
+    // States without values of their own would only take away what the cell holds.
+    if (chosen.editStyle & kCheckBoxStyle && std::ranges::all_of(codes, isLikeFirst)) return;
     const CellKind kind = kindOf(chosen);
-    const int count = static_cast<int>(chosen.codes->entries().size());
+    const int count = static_cast<int>(codes.size());
     const int now = chosen.codes->find(control_.report.rows->value(row, column));
     if (code == kNext) code = (now + 1) % count;
     if (code == kPrevious) code = (std::max(now, 0) + count - 1) % count;
     if (code == now) return;
-    const zve::Code entry = chosen.codes->entries()[static_cast<std::size_t>(code)];
-    offer(kind.read(entry), entry.hasData ? entry.data : entry.display);
+    const zve::Code entry = codes[static_cast<std::size_t>(code)];
+    offer(kind.read(entry), valueOf(entry));
 }
 
 // ---- The mouse
