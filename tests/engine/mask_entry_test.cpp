@@ -91,6 +91,31 @@ TEST(MaskEntry, NumbersFollowTheUsersCountry) {
     setFormatSettings({});
 }
 
+TEST(MaskEntry, DatesFollowTheUsersCountry) {
+    FormatSettings german;
+    german.shortDate = "dd.mm.yyyy";
+    setFormatSettings(german);
+    const Case cases[] = {{"mm/dd/yyyy", Day, "03.04.2024", "2024-04-03"},
+                          {"mm/dd/yyyy", Day, "3.4.24", "2024-04-03"},
+                          {"mm/dd/yyyy hh:mm", Moment, "03.04.2024 8:30", "2024-04-03 08:30:00"},
+                          {"mm/dd/yyyy", Day, "03/04/2024", "2024-03-04"},
+                          {"dd/mm/yyyy", Day, "03.04.2024", "2024-04-03"},
+                          {"dd.mm.yyyy", Day, "03.04.2024", "2024-04-03"},
+                          {"hh:mm", Clock, "9.30", "09:30:00"}};
+    for (const auto& [mask, kind, text, value] : cases) {
+        MaskEntry typed = Entry(mask, kind), pasted = Entry(mask, kind);
+        Type(typed, text);
+        pasted.paste(decodeText(text));
+        EXPECT_EQ(plainText(typed.value()), value) << text << " typed into " << mask;
+        EXPECT_EQ(plainText(pasted.value()), value) << text << " pasted into " << mask;
+    }
+    MaskEntry changed = Entry("mm/dd/yyyy", Day, Date{2024, 3, 4});
+    changed.select(3, 5);
+    Type(changed, "15.");
+    EXPECT_EQ(plainText(changed.value()), "2024-03-15");
+    setFormatSettings({});
+}
+
 TEST(MaskEntry, KeepsWhatTheMaskDoesNotShow) {
     MaskEntry birthday = Entry("mm/dd/yy", Day, Date{1945, 3, 7});
     birthday.select(3, 3);

@@ -38,6 +38,19 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
             {Type::Time, "25:00", "", ""}});
 }
 
+TEST(WrittenValue, DatesWithTheUsersPointsHaveTheUsersOrder) {
+    Expect({{Type::Date, "03/04/2024", "dd.mm.yyyy", "2024-04-03"},
+            {Type::Date, "03.04.2024", "mm/dd/yyyy", "2024-03-04"}});
+    FormatSettings german;
+    german.shortDate = "dd.mm.yyyy";
+    setFormatSettings(german);
+    Expect({{Type::Date, "03.04.2024", "mm/dd/yyyy", "2024-04-03"},
+            {Type::DateTime, "3.4.24 8:30", "mm/dd/yyyy hh:mm", "2024-04-03 08:30:00"},
+            {Type::Date, "03/04/2024", "mm/dd/yyyy", "2024-03-04"},
+            {Type::Date, "24.11.30", "yy.mm.dd", "2024-11-30"}});
+    setFormatSettings({});
+}
+
 TEST(WrittenValue, NumbersLoseNothing) {
     Expect({{Type::Decimal, "$1,234.50", "", "1234.50"},
             {Type::Decimal, "($1,234.50)", "", "-1234.50"},

@@ -179,8 +179,13 @@ class MomentMask final : public SlotMask {
     bool endsRun(const Run& run, std::size_t next, char32_t separator) const;
     bool goesOn(const Run& run, std::size_t next) const;
     bool isFilledBy(MaskedText field, std::u32string_view keys) const;
+    bool isInOwnOrder(const MaskedText& field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
+    std::size_t endBeside(std::size_t part) const {
+        const Part& last = parts_[lastBeside(part)];
+        return last.first + last.length;
+    }
     bool isName(const Part& part) const { return part.field == Field::Month && part.length == 3; }
     const Part& partAt(std::size_t place) const;
     bool fits(const std::u32string& text, const Part& part) const;
@@ -444,8 +449,19 @@ bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
            typeText(*this, field, keys);
 }
 
+// A date that begins as the user writes dates, where the mask has the month and the day the other way round.
+bool MomentMask::isInOwnOrder(const MaskedText& field, std::u32string_view keys) const {
+    const auto day = std::ranges::find(parts_, Field::Day, &Part::field),
+               month = std::ranges::find(parts_, Field::Month, &Part::field);
+    const std::string_view own = formatSettings().shortDate;
+    return day != parts_.end() && month != parts_.end() && (day < month) != (own.find('d') < own.find('m')) &&
+           pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
+           isPartedByOwnPoints(encodeText(keys), picture_);
+}
+
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
     if (isFilledBy(start, keys)) return std::nullopt;
+    if (isInOwnOrder(start, keys)) return asTyped(start, keys, endBeside(0));
     MaskedText field = start;
     Run run;
     for (std::size_t i = 0; i < keys.size(); ++i) {
@@ -455,8 +471,7 @@ std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32s
         // Nothing was typed yet, and this can't begin anything.
         const bool mayBegin = isLatin(keys[i]) || isDigit(keys[i]);
         if (i == 0 && (next == parts_.size() || !mayBegin)) return std::nullopt;
-        const Part& last = parts_[lastBeside(part)];
-        return asTyped(start, keys, last.first + last.length);
+        return asTyped(start, keys, endBeside(part));
     }
     return std::nullopt;
 }

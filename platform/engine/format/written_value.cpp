@@ -94,6 +94,7 @@ bool endsWithYear(std::string_view picture) {
 }
 
 Value writtenDate(std::string_view text, Type type, std::string_view picture) {
+    if (isPartedByOwnPoints(text, picture)) picture = {};
     const Year year = yearIn(text);
     if (year == Year::Wrong) return {};
     Value date = parseValue(text, type, picture);
@@ -106,6 +107,13 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
 }
 
 }  // namespace
+
+bool isPartedByOwnPoints(std::string_view date, std::string_view picture) {
+    date = ascii::trimmed(date);
+    const std::size_t end = std::min(date.find_first_not_of("0123456789"), date.size());
+    return date.substr(end).starts_with('.') && formatSettings().shortDate.find('.') != std::string::npos &&
+           editablePicture(picture, Type::DateTime).value_or("").find('.') == std::string::npos;
+}
 
 Value realOf(const Value& number) {
     const double real = toDouble(number).value_or(0);
