@@ -76,7 +76,8 @@ TEST(Rows, AreFoundFilteredAndSortedByExpressions) {
     EXPECT_EQ(running.send(ZVEM_SORT), 0);
     for (long row = 2; row <= count; ++row)
         EXPECT_GE(std::stod(running.text(row - 1, 6)), std::stod(running.text(row, 6)));
-    EXPECT_EQ(running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("")), 0);
+    for (int time = 1; time <= 2; ++time)
+        EXPECT_EQ(running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("")), 0);
     EXPECT_EQ(running.send(ZVEM_SORT), 0);
     EXPECT_EQ(running.text(1, 1), "1") << "without an order they stand as they came";
 }

@@ -65,7 +65,7 @@ constexpr Message kMessages[] = {
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         control.losesOrder = !zveGetObjectHeader(control.report.object.get()).sort.empty();
+         control.losesOrder |= !zveGetObjectHeader(control.report.object.get()).sort.empty();
          return SetText(control, "sort", text, AskSort, IsSort);
      }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
