@@ -459,6 +459,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
         {"id;label;price;day\n7;\"a;\"\"b\"\"\";1,234.50;31 Dec 2024\n", "7 a;\"b\" 1234.50 2024-12-31"},
         {"price\tid\n5\t8", "8  5 "},
         {"label\na;b, c", " a;b, c  "},
+        {"id,price\n2.9999999999999996,0.30000000000000004", "3  0.30 "},
         {"1,x,2,2024-02-29\r\n\r\n9,y,3,2/28/2023\r\n", "9 y 3 2023-02-28"},
         {"\xFF\xFEi\0d\0,\0l\0a\0b\0e\0l\0\n\0"
          "1\0,\0\xC4\0",
