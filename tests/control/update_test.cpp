@@ -70,6 +70,22 @@ long Changes(const Running& running) {
     return running.send(ZVEM_MODIFIED_COUNT) + running.send(ZVEM_DELETED_COUNT);
 }
 
+TEST_F(Update, OfAButtonTellsWhenTheCommitIsRefused) {
+    run("CREATE TABLE note (id INTEGER REFERENCES \"order stock\" (id) DEFERRABLE INITIALLY DEFERRED)");
+    run("INSERT INTO note VALUES (2)");
+    const Running running(ObjectWith("updatewhere=0") +
+                          "button(band=background name=b_save text=\"Save\" enabled=yes action=\"13\" "
+                          "x=\"400\" y=\"100\" width=\"80\" height=\"20\")\r\n");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 3);
+    ASSERT_TRUE(kxvmDbBeginTrans(*running.db));
+    EXPECT_EQ(running.send(ZVEM_DELETE_ROW, 2), 1);
+    MouseClick(running.control, 440, 110);
+    EXPECT_NE(zveLastMessage(running.control), "");
+    EXPECT_EQ(Changes(running), 1) << "it is still to be saved";
+    EXPECT_FALSE(kxvmDbInTransaction(*running.db));
+}
+
 TEST_F(Update, WritesWhatChangedAndCountsItAsSavedOnceItIsCommitted) {
     const auto running = open("updatewhere=1");
     zveSetItemString(running->control, 1, 2, "Ä \"quoted\" 'lamp' ~ ?");

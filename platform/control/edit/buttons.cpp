@@ -44,10 +44,10 @@ void Update(ControlWindow& control) {
     KX_TRANSACTION* transaction = control.transaction;
     const bool isDone = SendMessage(control.window, ZVEM_UPDATE, 0, 0) >= 0;
     if (!control.window || control.transaction != transaction || !transaction) return;
-    if (isDone)
-        kxvmDbCommit(*transaction);
-    else
+    if (!isDone)
         kxvmDbRollback(*transaction);
+    else if (!kxvmDbCommit(*transaction) && control.transaction == transaction)
+        control.tell(transaction->errorText);
 }
 
 void Insert(ControlWindow& control, long before) {
