@@ -115,8 +115,11 @@ int Saturated(std::int64_t value) {
     return static_cast<int>(std::clamp(value, -kLimit, kLimit));
 }
 
+// The nearest, halves towards zero.
 std::int64_t MeasureToPixels(int units, std::int64_t dpi, std::int64_t value) {
-    return units == kInchThousandths ? (dpi * value + 499) / 1000 : (dpi * value + 1269) / 2540;
+    const std::int64_t perInch = units == kInchThousandths ? 1000 : 2540;
+    const std::int64_t half = perInch / 2 - 1;
+    return (dpi * value + (value < 0 ? -half : half)) / perInch;
 }
 
 std::int64_t PixelsToMeasure(int units, std::int64_t dpi, std::int64_t value) {

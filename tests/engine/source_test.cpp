@@ -79,6 +79,12 @@ TEST(Source, ReadsWhatOldProgramsWrote) {
     EXPECT_EQ(object->object.elements[2].value("text"), "Größe €");
 }
 
+TEST(Source, ReadsColoursWithAndWithoutSign) {
+    const Compiled object = compile("release 9;zevoform(color=4294967295)text(color=\"-1\" )");
+    EXPECT_EQ(object->object.elements[0].number("color"), -1);
+    EXPECT_EQ(object->object.elements[1].number("color"), -1);
+}
+
 TEST(Source, TheLaterOfTwoEqualKeysCounts) {
     const Compiled object = compile("release 9;zevoform()graph(height=\"1\" width=\"2\" height=\"3~tx\" )");
     const zve::Element& graph = object->object.elements[1];
@@ -102,6 +108,7 @@ TEST(Source, RefusesBadTextAndTellsTheLine) {
         {"release 9;\nzevoform()\ntable(column=(type=char(5", 3},
         {"release 9;\nzevoform()\nheader[99999999999](height=1)", 3},
         {"release 9;zevoform()\n) oops", 2},
+        {"release 9;\nzevoform()\ntext(text=\"a\"border=\"2\" )\ntext(color=99999999999 )", 4},
         {"release 9;\nzevoform()\ntext(text=\"a x=\"2\" )\ntext(text=\"b\" )\ntext(text=\"c\" )", 3},
     };
     for (const auto& [source, line] : cases) {

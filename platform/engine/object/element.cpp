@@ -14,10 +14,10 @@ bool flagIn(std::string_view text) {
 std::int32_t numberIn(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
     if (text.starts_with('+')) text.remove_prefix(1);
-    std::int32_t number = 0;
+    std::int64_t number = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data())
         return flagIn(text);
-    return number;
+    return fitsNumber(number) ? static_cast<std::int32_t>(number) : 0;
 }
 
 std::string_view Attribute::name() const {

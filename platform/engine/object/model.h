@@ -33,6 +33,10 @@ struct Attribute {
 // How a value reads as a switch, and as the number that it begins with; a switch that is on counts as 1.
 bool flagIn(std::string_view text);
 std::int32_t numberIn(std::string_view text);
+// Numbers have 32 bits; some programs write colours without their sign.
+constexpr bool fitsNumber(std::int64_t number) {
+    return number >= INT32_MIN && number <= UINT32_MAX;
+}
 
 // A section of an object with its attributes in written order.
 struct Element {

@@ -48,9 +48,9 @@ Section childSection(Section parent, PropertyId key) {
 
 bool isHugeNumber(const PropertyRow* row, std::string_view value) {
     if (value.size() < 10 || !row || row->kind != ValueKind::NUMBER) return false;
-    int number = 0;
-    return std::from_chars(value.data(), value.data() + value.size(), number).ec ==
-           std::errc::result_out_of_range;
+    std::int64_t number = 0;
+    const auto [end, problem] = std::from_chars(value.data(), value.data() + value.size(), number);
+    return problem == std::errc::result_out_of_range || !fitsNumber(number);
 }
 
 class Parser {
@@ -217,14 +217,20 @@ class Parser {
             return fail(unclosed(attribute));
         }
         // It ended with the quote that begins another one: what follows makes no sense from here on.
-        const char next = scanner_.peek();
-        if (!unclosed_ && !scanner_.atEnd() && !isBlank(next) && next != ')' && next != ',')
-            unclosed_ = errorAt(begin, unclosed(attribute));
+        if (!unclosed_ && !itemMayFollow()) unclosed_ = errorAt(begin, unclosed(attribute));
         const std::size_t separator = partsAtSeparator(row) ? findSeparator(*text) : std::string_view::npos;
         attribute.value = unescapeQuoted(text->substr(0, separator));
         if (separator != std::string_view::npos)
             attribute.expression = unescapeQuoted(text->substr(separator + 2));
         return checkNumber(attribute, row);
+    }
+
+    // Also without a blank: saved objects have such places.
+    bool itemMayFollow() const {
+        Scanner ahead = scanner_;
+        const char next = ahead.peek();
+        return ahead.atEnd() || isBlank(next) || next == ')' || next == ',' ||
+               (!ahead.word().empty() && ahead.take('='));
     }
 
     bool checkNumber(const Attribute& attribute, const PropertyRow* row) {
