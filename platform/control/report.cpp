@@ -207,7 +207,13 @@ void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& pl
     }
     placement.placeBand(dc, plan.footer, rows->count(), bottom, placed);
     placement.placeBand(dc, plan.foreground, 1, at.y, placed);
-    for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, at.x, 0);
+    const int width = std::max<int>(plan.width, placement.display.cx);
+    for (std::size_t i = before; i < placed.size(); ++i) {
+        Placed& one = placed[i];
+        // The ground of its bands covers nothing that stands beside it.
+        if (!one.item && one.rect.left == one.rect.right) one.rect.right += width;
+        OffsetRect(&one.rect, at.x, 0);
+    }
 }
 
 }  // namespace control

@@ -402,6 +402,45 @@ TEST(WholeSpans, AreCutOnlyWhereTheyFitOnNoPage) {
             << spans.size() << " spans from " << from;
 }
 
+TEST_F(Layout, ReportsBesideEachOtherCoverNothingOnAnySheet) {
+    const auto report = [](const std::string& name, int x, int width) {
+        return "report(band=detail name=" + name +
+               " dataobject=none height.autosize=yes y=\"0\" height=\"100\" x=\"" + std::to_string(x) +
+               "\" width=\"" + std::to_string(width) + "\")\r\n";
+    };
+    constexpr int kTable = 200, kWide = 2000;
+    Report outer(compiled("detail(height=100)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" +
+                          report("chart", 0, kTable) + report("table", kTable, kWide)));
+    auto chart = std::make_unique<Report>(
+        compiled("detail(height=0)\r\ntable(column=(type=long name=n))\r\ndata(1,)\r\n"
+                 "graph(band=background name=bars graphtype=7 category=\"n\" values=\"n\" x=\"0\" y=\"0\" "
+                 "width=\"100\" height=\"100\")"));
+    chart->object->object.need(zve::Section::OBJECT).set("processing", "3");
+    chart->planAnew();
+    outer.nest(1, "chart", std::move(chart));
+    std::string cells;
+    for (int x = 0; x < kWide; x += 200)
+        cells += "text(band=header text=\"x\" y=\"2\" height=\"16\" width=\"150\" x=\"" + std::to_string(x) +
+                 "\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    outer.nest(1, "table",
+               std::make_unique<Report>(compiled("header(height=20 color=\"255\")\r\ndetail(height=20)\r\n"
+                                                 "table(column=(type=long name=n))\r\ndata(1,)\r\n" +
+                                                 cells)));
+    outer.nestedArrived();
+    ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+    ASSERT_GT(outer.pages.countAcross(), 1);
+    for (int across = 1; across <= outer.pages.countAcross(); ++across) {
+        control::PageContents contents;
+        outer.pages.place(dc, 0, across, contents);
+        const auto isBars = [](const Placed& one) { return one.item && one.item->name == "bars"; };
+        EXPECT_EQ(std::ranges::count_if(contents.rows, isBars), across == 1) << across;
+        for (const Placed& one : contents.rows)
+            EXPECT_TRUE(one.item || one.look.textColor != 255 ||
+                        (one.rect.left < one.rect.right && one.rect.left - contents.printed.left >= kTable))
+                << "its ground begins with the table";
+    }
+}
+
 TEST_F(Layout, NoPageIsForEmptyRoom) {
     const int room = control::PaperOf(*compiled("detail(height=60)\r\ntable()")).height();
     for (int lines = 1; lines <= 90; ++lines) {

@@ -17,6 +17,14 @@ const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
 
 namespace {
 
+// Where the ground of a band stands on its sheet: it isn't moved there, as lines are counted from its
+// beginning.
+RECT GroundOf(const Placed& placed) {
+    RECT ground = placed.rect;
+    if (!placed.sheet.folds) OffsetRect(&ground, -placed.sheet.begin, 0);
+    return ground;
+}
+
 void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
     const Band& band = *placed.band;
     const bool shows = canvas.printing() ? band.hasLinesOnPaper : band.hasLinesOnScreen;
@@ -25,23 +33,26 @@ void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
     const COLORREF color = GetSysColor(COLOR_3DLIGHT);
     const int width = looks::LineWidth(canvas);
     const RECT& clip = canvas.clipped();
-    int last = rect.left;
+    const int first =
+        placed.isWithin ? std::max(canvas.toDevice(GroundOf(placed)).left, clip.left) : rect.left;
+    int last = first;
     for (const int line : band.gridLines) {
         const int x = canvas.x().position(placed.rect.left + placed.sheet.at(line));
-        if (!placed.sheet.shows(line, line) || x + width <= clip.left) continue;
+        if ((!placed.isWithin && !placed.sheet.shows(line, line)) || x + width <= clip.left) continue;
         last = std::min<int>(x, clip.right);
         if (x >= clip.right) break;
         canvas.fill({x, rect.top, x + width, rect.bottom}, color);
     }
-    canvas.fill({rect.left, rect.bottom - width, last, rect.bottom}, color);
+    canvas.fill({first, rect.bottom - width, last, rect.bottom}, color);
 }
 
 void DrawGround(looks::Canvas& canvas, const Placed& placed) {
     if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return DrawGridLines(canvas, placed);
-    const RECT rect = canvas.toDevice(placed.rect);
+    const RECT rect = canvas.toDevice(GroundOf(placed));
     const bool hasEdges = rect.left < rect.right;
-    canvas.fill({hasEdges ? rect.left : canvas.area().left, rect.top,
-                 hasEdges ? rect.right : canvas.area().right, rect.bottom},
+    const RECT& area = canvas.area();
+    canvas.fill({hasEdges ? std::max(rect.left, area.left) : area.left, rect.top,
+                 hasEdges ? std::min(rect.right, area.right) : area.right, rect.bottom},
                 kxvmColorTranslate(placed.look.textColor));
     DrawGridLines(canvas, placed);
 }

@@ -463,6 +463,10 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
     return height;
 }
 
+bool Placed::fillsDisplay() const {
+    return item && item->fillsDisplay && !isWithin;
+}
+
 void Placement::drawGraph(Placed& one) const {
     const SIZE size{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
     one.graph = one.item->graph->draw(one.item->in(one.row).graph, one.row, size);
@@ -472,8 +476,10 @@ void Placement::drawGraph(Placed& one) const {
 void Placement::placeInner(HDC dc, const Placed& report, std::vector<Placed>& placed) {
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     report.inner->place(dc, {report.rect.left, report.rect.top}, reach, placed);
-    for (auto one = placed.begin() + before; one != placed.end(); ++one)
+    for (auto one = placed.begin() + before; one != placed.end(); ++one) {
         if (!one->band) one->band = report.band;
+        one->isWithin = true;
+    }
     const auto outside = std::remove_if(placed.begin() + before, placed.end(), [&](const Placed& one) {
         return std::max(one.rect.top, one.rect.bottom) > report.rect.bottom;
     });

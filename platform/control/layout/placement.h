@@ -45,9 +45,12 @@ struct Placed {
     looks::Look look{};    // with what it says
     std::shared_ptr<const looks::graph::Drawing> graph{};
     InnerReport* inner = nullptr;
-    int needed = 0;        // height of the inner report
-    bool isAgain = false;  // and stands on the first sheet too
-    Sheet sheet{};         // where the lines of a band's ground stand
+    int needed = 0;         // height of the inner report
+    bool isWithin = false;  // a report that stands in the one that is shown
+    bool isAgain = false;   // and stands on the first sheet too
+
+    bool fillsDisplay() const;  // and not just the room of its report
+    Sheet sheet{};              // where the lines of a band's ground stand
 };
 
 class Placement final : public zve::RowSource, public zve::RowsListener {

@@ -50,7 +50,7 @@ bool Sheet::shows(int left, int right) const {
 }
 
 bool Sheet::canTake(const Placed& one, int margin) const {
-    if (!one.item || one.item->fillsDisplay) return true;
+    if (!one.item || one.fillsDisplay()) return true;
     const Span across = AcrossOf(one, margin);
     // What only touches the edge would leave a hair there on paper.
     if (!folds) return across.begin < end && (across.end > begin || across.begin == begin);
@@ -66,8 +66,8 @@ void Sheet::move(Placed& one, int margin) const {
         return;
     }
     const Span across = AcrossOf(one, margin);
-    one.isAgain = one.item->fillsDisplay ? begin > 0 : across.begin < again;
-    if (one.item->fillsDisplay) return;
+    one.isAgain = one.fillsDisplay() ? begin > 0 : across.begin < again;
+    if (one.fillsDisplay()) return;
     const bool ends = Stretches(*one.item) || one.item->headsColumns || across.end - across.begin > width;
     if (folds && ends) {
         for (int* x : {&one.rect.left, &one.rect.right}) *x = margin + at(std::min(*x - margin, filled));

@@ -326,7 +326,7 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
     const Placed* ground = nullptr;
     for (auto one = placed.rbegin(); one != placed.rend(); ++one) {
         RECT rect = one->rect;
-        if (!one->item) rect.left = at.x, rect.right = at.x + 1;
+        if (!one->item && rect.left == rect.right) rect.left = at.x, rect.right = at.x + 1;
         if (!PtInRect(rect, at)) continue;
         if (one->item) return *one;
         if (one->band == &report.plan.foreground || one->band == &report.plan.background) continue;
