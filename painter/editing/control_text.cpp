@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/access/rewrite.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/embedded.h"
 #include "engine/source/writer.h"
@@ -79,12 +80,28 @@ long NumberHere(const zve::Object& here, const zve::Object& from, long number) {
     return here.columnNumber(name);
 }
 
+// By its number an expression would mean whatever column has it here.
+void FollowNumbers(const zve::Object& here, const zve::Object& from, PZV_SAVEDCONTROL& control) {
+    zve::ColumnChanges changes;
+    const auto follow = [&](const std::string& expression, const zve::Use& use) {
+        if (use.property == zve::PropertyId("id") || expression.find('#') == expression.npos)
+            return expression;
+        for (long number = std::ssize(changes.numbers) + 1; from.tableColumn(number); ++number)
+            changes.numbers.push_back(static_cast<int>(NumberHere(here, from, number)));
+        return zve::followColumns(expression, changes);
+    };
+    Element source = *control.record.source;
+    if (zve::rewriteExpressions(source, follow))
+        control.record.source = std::make_shared<const Element>(std::move(source));
+}
+
 }  // namespace
 
 void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_COPIEDCONTROL& copied) {
+    const zve::Object& here = painter.object->source->object;
+    FollowNumbers(here, from, copied.control);
     const Element& source = *copied.control.record.source;
     if (!ShowsColumn(source)) return;
-    const zve::Object& here = painter.object->source->object;
     long number = NumberHere(here, from, source.number("id"));
     const Element* column = from.tableColumn(source.number("id"));
     if (column && source.section == Section::TABLEBLOB && BringsLargeObject(*column) &&

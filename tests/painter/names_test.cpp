@@ -100,6 +100,23 @@ TEST(Names, PastedFieldsWithoutNamesKeepTheirExpressions) {
     EXPECT_EQ(Expression(opened, "compute_1"), "a * 2");
 }
 
+TEST(Names, PastedFieldsMeanTheSameColumnsByNumber) {
+    OpenedObject from, to;
+    const std::string a = "column=(type=long name=a dbname=\"a\" )",
+                      b = "column=(type=long name=b dbname=\"b\" )";
+    ASSERT_TRUE(pzvOpenSource(*from.painter, kBands + "table(" + a + b + "unbound=\"yes\" )" +
+                                                 Field("aa", "#1 * 2") + Field("bb", "#2 * 2")));
+    ASSERT_TRUE(pzvOpenSource(*to.painter, kBands + "table(" + b + "column=(type=long name=c dbname=\"c\" )" +
+                                               "unbound=\"yes\" )"));
+    Select(from, {"aa", "bb"});
+    ASSERT_TRUE(pzvCopyControls(*from.painter));
+    const MessageBoxAnswers boxes;
+    pzvPasteControls(*to.painter);
+    EXPECT_EQ(Expression(to, "bb"), "#1 * 2");
+    EXPECT_EQ(Expression(to, "aa"), "none");
+    EXPECT_EQ(boxes.shown().size(), 1u);
+}
+
 TEST(Names, AreFreeOnlyWhenNoExpressionCouldMeanAnother) {
     OpenedObject opened;
     PZV_PAINTER& painter = *opened.painter;
