@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/access/scope.h"
+#include "engine/expression/lexer.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
@@ -84,9 +85,24 @@ std::string FormatOfAmounts(const PZV_PAINTER& painter, const zve::Expression& e
     return common;
 }
 
+// What amounts are divided by leaves them amounts, unless it is one, too: that gives a share. A variance is
+// none either.
+bool GivesNoAmount(std::string_view text) {
+    bool divides = false;
+    for (zve::Lexer words(text); words.current().kind != zve::Token::Kind::End; words.next()) {
+        const zve::Token& word = words.current();
+        const bool refers = word.kind == zve::Token::Kind::Column ||
+                            (word.kind == zve::Token::Kind::Name && !word.is("count"));
+        if (word.is("var") || word.is("varp") || (divides && refers)) return true;
+        divides = word.is("/") || (divides && word.is("("));
+    }
+    return false;
+}
+
 std::string FormatFor(const PZV_PAINTER& painter, const zve::Expression& expression, std::string_view text) {
     const std::vector<Reference>& names = expression.references();
-    const bool isTotal = expression.hasTotals() && !zve::beginsWithName(text, "count") && !names.empty() &&
+    const bool isTotal = expression.hasTotals() && !zve::beginsWithName(text, "count") &&
+                         !GivesNoAmount(text) && !names.empty() &&
                          names.front().kind == Reference::Kind::Column &&
                          zve::isNumeric(names.front().type) == zve::isNumeric(expression.type());
     const std::string own =

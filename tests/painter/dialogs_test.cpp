@@ -535,8 +535,14 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
     EXPECT_GE(widthOf(*pzvControlOf(*painter, painter->current)), widthOf(Control(*painter, "salary")))
         << "other rows don't make 0";
 
-    const std::pair<const char*, bool> amounts[] = {
-        {"salary - if(isNull(salary), 0, salary)", true}, {"salary * 0.1", false}, {"emp_id + 1", false}};
+    const std::pair<const char*, bool> amounts[] = {{"salary - if(isNull(salary), 0, salary)", true},
+                                                    {"salary * 0.1", false},
+                                                    {"emp_id + 1", false},
+                                                    {"salary / sum(salary for all)", false},
+                                                    {"sum(salary * 12 for all)", true},
+                                                    {"avg(salary for all) / 12", true},
+                                                    {"sum(salary for all) / sum(emp_id for all)", false},
+                                                    {"var(salary for all)", false}};
     for (const auto& [expression, isAmount] : amounts) {
         place(IDOK, expression);
         EXPECT_EQ(pzvControlOf(*painter, painter->current)->value("format"),
