@@ -26,12 +26,6 @@ bool IsComposite(const PZV_ITEM& item) {
 }
 // ---- Nested reports ----
 
-bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    const bool isThere = PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), value)) != nullptr;
-    const std::string fault = isThere ? pzvNestedReportFault(item.painter, value) : std::string();
-    return fault.empty() ? pzvStore(item, row, value) : pzvRefuseFor(item, fault);
-}
-
 std::optional<std::string> ChooseEntry(const PZV_ITEM& item, HWND owner) {
     return pzvSelectReportName(item.painter, owner, std::string(item.control->value("dataobject")));
 }
@@ -63,6 +57,17 @@ std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
         pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
                         [](PZV_SAVEDCONTROL& control) { control.unset("nest_arguments"); });
     return std::nullopt;
+}
+
+// What the former one was given says nothing to another one.
+bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    const bool isThere = PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), value)) != nullptr;
+    const std::string fault = isThere ? pzvNestedReportFault(item.painter, value) : std::string();
+    if (!fault.empty()) return pzvRefuseFor(item, fault);
+    const std::optional<PZV_ARGLIST> before = item.control->arguments;
+    if (!pzvStore(item, row, value)) return false;
+    if (item.control->arguments != before) ClearArguments(item, nullptr);
+    return true;
 }
 
 bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {

@@ -159,6 +159,10 @@ TEST_F(NestedReports, TakeOnlyValuesOfTheirArgumentsTypes) {
     EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id + 1\" ))");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|"), S_OK);
     EXPECT_FALSE(card->source->has("nest_arguments"));
+
+    EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_id"), S_OK);
+    EXPECT_EQ(set(painter, *card, "redoDataObject", "find_employees"), S_OK);
+    EXPECT_FALSE(card->source->has("nest_arguments")) << "those were the former report's";
 }
 
 TEST_F(NestedReports, OfANewCompositeFillThePagesWidth) {
