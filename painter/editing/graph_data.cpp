@@ -23,14 +23,19 @@ std::string LabelOf(const PZV_PAINTER& painter, std::string_view data) {
     return {};
 }
 
-// Texts that a person wrote stay.
-void FollowData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before,
-                const PZV_GRAPHDATA& data) {
+PZV_GRAPHDATA DataOf(const PZV_CONTROL& graph) {
+    return {graph.number("graphtype"), graph.number("range"), std::string(graph.value("category")),
+            std::string(graph.value("values")), std::string(graph.value("series"))};
+}
+
+// What named the former data names the new one; texts that a person wrote stay.
+void FollowData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before) {
     struct Labels {
         std::string category, values;
         std::string title() const { return values + " by " + category; }
     };
     const Labels former{LabelOf(painter, before.category), LabelOf(painter, before.values)};
+    const PZV_GRAPHDATA data = DataOf(graph.record);
     Labels now{LabelOf(painter, data.category), LabelOf(painter, data.values)};
     if (now.category.empty()) now.category = data.category;
     if (now.values.empty()) now.values = data.values;
@@ -49,16 +54,14 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
     const PZV_CONTROL& record = graph.record;
     const ZVE_GRAPH look =
         looks::graph::ReadGraph(*painter.object->source, *record.source, {painter.dpiX, painter.dpiY});
-    const PZV_GRAPHDATA before{record.number("graphtype"), record.number("range"),
-                               std::string(record.value("category")), std::string(record.value("values")),
-                               std::string(record.value("series"))};
+    const PZV_GRAPHDATA before = DataOf(record);
     const std::optional<PZV_GRAPHDATA> data = pzvGraphDataDialog(painter, look, before);
     if (!data) return std::nullopt;
     graph.set("graphtype", std::to_string(data->type));
     graph.set("range", std::to_string(data->range));
     graph.set("category", data->category);
     graph.set("values", data->values);
-    FollowData(painter, graph, before, *data);
+    FollowData(painter, graph, before);
     if (data->series.empty()) {
         graph.unset("series");
     } else {
@@ -67,6 +70,15 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
         if (!record.number("legend")) graph.set("legend", kBelow);
     }
     return graph;
+}
+
+void pzvSetGraphData(PZV_PAINTER& painter, PZV_CONTROL& graph, zve::PropertyId property,
+                     const std::string& expression) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, {&graph}, [&](PZV_SAVEDCONTROL& changed) {
+        const PZV_GRAPHDATA before = DataOf(changed.record);
+        changed.set(property, expression);
+        FollowData(painter, changed, before);
+    });
 }
 
 void pzvAskGraphData(PZV_PAINTER& painter, HGOB graph) {

@@ -97,6 +97,18 @@ TEST_F(PropertyRules, ATextGetsRoomForItsNewFont) {
     EXPECT_EQ(Written(painter), before);
 }
 
+TEST_F(PropertyRules, WhatNamesAGraphsDataFollowsIt) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
+    ASSERT_EQ(set("gr_sales", "category.Label", "Category"), S_OK);
+    ASSERT_EQ(set("gr_sales", "Title", "Amount by Category"), S_OK);
+    ASSERT_EQ(set("gr_sales", "DataCategory", "country"), S_OK);
+    EXPECT_EQ(get("gr_sales", "category.Label"), "Country");
+    EXPECT_EQ(get("gr_sales", "Title"), "Amount by Country");
+    ASSERT_EQ(set("gr_sales", "Title", "Where we sell"), S_OK);
+    ASSERT_EQ(set("gr_sales", "DataCategory", "category"), S_OK);
+    EXPECT_EQ(get("gr_sales", "Title"), "Where we sell");
+}
+
 TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {
     const PZV_CONTROL& control = *opened.control("notes");
     const RECT place = kxDrawGetGobPlace(painter.surface, control.gob).rect;
