@@ -2,6 +2,7 @@
 
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/runtime.h"
 
 std::optional<std::string> pzvChoosePicture(HWND owner) {
     OPENFILENAME request;
@@ -18,4 +19,9 @@ std::optional<std::string> pzvChooseInsertFile(HWND owner) {
     request.lpstrDefExt = "rtf";
     request.Flags = OFN_FILEMUSTEXIST;
     return GetOpenFileName(&request) ? std::optional(request.lpstrFile) : std::nullopt;
+}
+
+WPARAM pzvFormOfText(const std::string& path) {
+    constexpr WPARAM kPlainText = 1, kRichText = 3;
+    return kxvmHasExtension(path, ".rtf") ? kRichText : kPlainText;
 }

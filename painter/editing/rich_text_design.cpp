@@ -231,9 +231,7 @@ void PZV_RICHTEXTDESIGN::insertFile() {
 }
 
 void PZV_RICHTEXTDESIGN::insertText(const std::string& path) {
-    constexpr WPARAM kPlainText = 1, kRichText = 3;
-    const bool isRich = kxvmHasExtension(path, ".rtf");
-    if (!send(RTCM_INSERTFILE, isRich ? kRichText : kPlainText, reinterpret_cast<LPARAM>(path.c_str())))
+    if (!send(RTCM_INSERTFILE, pzvFormOfText(path), reinterpret_cast<LPARAM>(path.c_str())))
         pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadText, {path});
 }
 

@@ -1,6 +1,7 @@
 // The preview, with rows of the sample database.
 #include <chrono>
 #include <filesystem>
+#include <fstream>
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
@@ -16,6 +17,7 @@
 #include "tests/painter/program.h"
 #include "views/preview/run_window.h"
 #include "win32/system.h"
+#include "win32/testing_choosers.h"
 
 namespace {
 
@@ -377,6 +379,30 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty());
+}
+
+TEST_F(PreviewTest, InsertsFilesIntoLettersAndSaysWhenItCannot) {
+    PZV_PAINTER* painter = open("welcome_letter");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const std::string file = testing::TempDir() + "README";
+    std::ofstream(file) << "Plain words";
+    const MessageBoxAnswers told;
+    SetFocus(control);
+    HWND text = GetWindow(control, GW_CHILD);
+    while (GetClassName(text) != "KXRTC80") text = GetWindow(text, GW_HWNDNEXT);
+    {
+        const ChooserAnswers chosen({file});
+        command(IDM_FILE);
+    }
+    EXPECT_TRUE(GetWindowText(text).starts_with("Plain words"));
+    EXPECT_TRUE(told.shown().empty());
+    const ChooserAnswers missing({file + ".missing"});
+    command(IDM_FILE);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_TRUE(close());
 }
 
 TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {

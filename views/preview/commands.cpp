@@ -395,12 +395,11 @@ void ToggleHeaderAndFooter(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
-    constexpr WPARAM kPlainText = 1, kRichText = 3;
     const auto path = pzvChooseInsertFile(run.window);
     if (!path || !run.control) return;
-    const bool isPlain = kxvmHasExtension(*path, ".txt");
-    zveSendMessage(run.control, RTCM_INSERTFILE, isPlain ? kPlainText : kRichText,
-                   reinterpret_cast<LPARAM>(path->c_str()));
+    const auto text = reinterpret_cast<LPARAM>(path->c_str());
+    if (!zveSendMessage(run.control, RTCM_INSERTFILE, pzvFormOfText(*path), text))
+        pzvtErrorBox(run, texts::kCannotReadText, {*path});
 }
 
 bool AppendRow(PZVT_RUNWINDOW& run) {
