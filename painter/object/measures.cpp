@@ -15,6 +15,11 @@ bool HasThousandths(int units) {
     return units == PZV_THOUSANDTHINCH || units == PZV_THOUSANDTHCENTIMETRE;
 }
 
+bool BeginsWithThousand(std::string_view text) {
+    constexpr std::size_t kDigits = 3;
+    return std::min(text.find_first_not_of("0123456789"), text.size()) == kDigits;
+}
+
 // As programs write numbers.
 std::string PlainNumber(std::string_view text) {
     const std::string decimal = pzvDecimalSign();
@@ -26,6 +31,8 @@ std::string PlainNumber(std::string_view text) {
             text.remove_prefix(decimal.size());
         } else if (!thousands.empty() && text.starts_with(thousands)) {
             text.remove_prefix(thousands.size());
+            // Who writes "1,5" or "1.5" means the same in every country.
+            if (!BeginsWithThousand(text)) plain += '.';
         } else {
             if (text[0] != ' ') plain += text[0];
             text.remove_prefix(1);
