@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr long kAllRows = CKXWS_ZevoformUndoDeleteRow::kAllRows;
-
 class RowStep : public IKX_Undo {
   public:
     RowStep(const PZV_ROWVIEW& view, unsigned textId) : view_(view), textId_(textId) {}
@@ -50,43 +48,29 @@ class InsertedRow final : public RowStep {
     long row_;
 };
 
-class DeletedRows final : public RowStep {
+class DeletedRow final : public RowStep {
   public:
-    DeletedRows(const PZV_ROWVIEW& view, long row, unsigned textId) : RowStep(view, textId), row_(row) {
+    DeletedRow(const PZV_ROWVIEW& view, long row, unsigned textId) : RowStep(view, textId), row_(row) {
         const HWND control = pzvFindEngineControl(view.window);
-        const long last = row == kAllRows ? zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0) : row;
-        for (long each = row == kAllRows ? 1 : row; each <= last; ++each) saveRow(control, each);
+        for (int column = 1; zveGetColumnType(control, column); ++column)
+            zveGetItem(control, row, column, &values_.emplace_back());
         deletedBefore_ = deletedIn(control);
     }
 
   private:
-    void saveRow(HWND control, long row) {
-        std::vector<zve::Value>& values = rows_.emplace_back();
-        for (int column = 1; zveGetColumnType(control, column); ++column)
-            zveGetItem(control, row, column, &values.emplace_back());
-    }
     static long deletedIn(HWND control) { return zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0); }
+
     void undo(HWND control) override {
-        long row = std::max(row_, 1L);
-        // Rows of the database come back as its own; only what was new has to be made again.
-        if (deletedIn(control) - deletedBefore_ == std::ssize(rows_))
-            return void(zveRestoreRows(control, row, std::ssize(rows_)));
-        for (const std::vector<zve::Value>& values : rows_) {
-            zveSendMessage(control, ZVEM_INSERT_ROW, 0, row);
-            for (int column = 1; const zve::Value& value : values) zveSetItem(control, row, column++, value);
-            ++row;
-        }
+        // A row of the database comes back as its own; only one that was new has to be made again.
+        if (deletedIn(control) > deletedBefore_) return void(zveRestoreRows(control, row_, 1));
+        zveSendMessage(control, ZVEM_INSERT_ROW, 0, row_);
+        for (int column = 1; const zve::Value& value : values_) zveSetItem(control, row_, column++, value);
     }
-    void redo(HWND control) override {
-        if (row_ == kAllRows)
-            zveSendMessage(control, ZVEM_DELETE_ALL, 0, 0);
-        else
-            zveSendMessage(control, ZVEM_DELETE_ROW, 0, row_);
-    }
+    void redo(HWND control) override { zveSendMessage(control, ZVEM_DELETE_ROW, 0, row_); }
 
     long row_;
     long deletedBefore_ = 0;
-    std::vector<std::vector<zve::Value>> rows_;
+    std::vector<zve::Value> values_;
 };
 
 class ChangedItem final : public RowStep {
@@ -113,7 +97,7 @@ std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoInsertRow::Create(const PZV_ROWVIEW&
 
 std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoDeleteRow::Create(const PZV_ROWVIEW& view, long row,
                                                               unsigned textId) {
-    return std::make_shared<DeletedRows>(view, row, textId);
+    return std::make_shared<DeletedRow>(view, row, textId);
 }
 
 std::shared_ptr<IKX_Undo> CKXWS_ZevoformUndoItemChange::Create(const PZV_ROWVIEW& view, PZV_ITEMCHANGE change,

@@ -22,8 +22,7 @@ class CKXWS_ZevoformUndoInsertRow {
 
 class CKXWS_ZevoformUndoDeleteRow {
   public:
-    static constexpr long kAllRows = -1;
-    // Before the row, or all of them, are deleted.
+    // Before the row is deleted.
     static std::shared_ptr<IKX_Undo> Create(const PZV_ROWVIEW& view, long row, unsigned textId);
 };
 

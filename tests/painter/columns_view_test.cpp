@@ -332,14 +332,8 @@ TEST_F(ProgramTest, RowsOfAViewHaveUndoStepsOfTheirOwn) {
     const auto all = [&] { return zveDescribe(grid, "zevoform.syntax.data"); };
     const std::string before = all();
 
-    const auto deleted = CKXWS_ZevoformUndoDeleteRow::Create(view, CKXWS_ZevoformUndoDeleteRow::kAllRows,
-                                                             texts::kPreviewDeleteAllRowsStep);
-    SendMessage(grid, ZVEM_DELETE_ALL, 0, 0);
-    EXPECT_EQ(deleted->Describe(), "Preview Delete All Rows");
-    EXPECT_EQ(deleted->Undo(), S_OK);
-    EXPECT_EQ(all(), before);
-
     const auto one = CKXWS_ZevoformUndoDeleteRow::Create(view, 3, texts::kPreviewDeleteRowStep);
+    EXPECT_EQ(one->Describe(), "Preview Delete Row");
     EXPECT_EQ(one->Redo(), S_OK);
     EXPECT_EQ(RowsOf(grid), 4);
     EXPECT_EQ(one->Undo(), S_OK);
