@@ -25,6 +25,13 @@ RECT GroundOf(const Placed& placed) {
     return ground;
 }
 
+// On scaled displays a filled strip is now thinner, now thicker; lines are all alike.
+void DrawThin(looks::Canvas& canvas, const RECT& strip, bool isUpright, COLORREF color) {
+    if (canvas.printing()) return canvas.fill(strip, color);
+    const POINT end = isUpright ? POINT{strip.left, strip.bottom} : POINT{strip.right, strip.top};
+    canvas.line({strip.left, strip.top}, end, color);
+}
+
 void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
     const Band& band = *placed.band;
     const bool shows = canvas.printing() ? band.hasLinesOnPaper : band.hasLinesOnScreen;
@@ -41,9 +48,9 @@ void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
         if ((!placed.isWithin && !placed.sheet.shows(line, line)) || x + width <= clip.left) continue;
         last = std::min<int>(x, clip.right);
         if (x >= clip.right) break;
-        canvas.fill({x, rect.top, x + width, rect.bottom}, color);
+        DrawThin(canvas, {x, rect.top, x + width, rect.bottom}, true, color);
     }
-    canvas.fill({first, rect.bottom - width, last, rect.bottom}, color);
+    DrawThin(canvas, {first, rect.bottom - width, last, rect.bottom}, false, color);
 }
 
 void DrawGround(looks::Canvas& canvas, const Placed& placed) {
