@@ -221,6 +221,17 @@ TEST_F(ProgramTest, ACrosstabsSubtotalsRepeatWithTheirColumn) {
     EXPECT_FALSE(pzvCanDeleteControl(*painter, Control(*painter, "sum_amount").gob));
 }
 
+TEST_F(ProgramTest, ACrosstabKeepsItsResultColumnAlsoAmongOthers) {
+    PZV_PAINTER* painter = open("sales_crosstab");
+    ASSERT_TRUE(painter);
+    const std::string before = Written(*painter);
+    const MessageBoxAnswers told;
+    pzvSelectByCommand(*painter, PZV_SELECT::ALL);
+    for (const unsigned command : {IDM_DELETE, IDM_CUT}) SendMessage(document, WM_COMMAND, command, 0);
+    EXPECT_EQ(told.shown().size(), 2u);
+    EXPECT_EQ(Written(*painter), before);
+}
+
 TEST_F(ProgramTest, CopiesBetweenPaintersAndLosesNothingOfOthers) {
     PZV_PAINTER* from = open("employee_list");
     ASSERT_TRUE(from);
