@@ -1,5 +1,7 @@
 #include "propmodel/preview.h"
 
+#include <algorithm>
+
 #include "engine/iterator/edit_style.h"
 #include "painter/parts/design.h"
 
@@ -32,10 +34,19 @@ void AssignChanges(std::string& assignments, const std::string& prefix, const El
             Assign(assignments, path(former), after.value(former.property), "");
 }
 
+// A list that went has no value that says so.
+bool LosesList(const Element& before, const Element& after) {
+    return std::ranges::any_of(before.attributes, [&](const Attribute& former) {
+        const zve::PropertyRow* row = zve::propertyRow(former.property, before.section);
+        return row && row->kind == zve::ValueKind::LIST && !after.has(former.property);
+    });
+}
+
 bool AssignControl(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& before, const PZV_SAVEDCONTROL& after,
                    std::string& assignments) {
     // An option of one style would bring that style back.
     if (zve::editStyleOf(*before.record.source) != zve::editStyleOf(*after.record.source)) return false;
+    if (LosesList(*before.record.source, *after.record.source)) return false;
     AssignChanges(assignments, before.record.name + ".",
                   pzvWrittenControl(painter, *before.record.source, before.place),
                   pzvWrittenControl(painter, *after.record.source, after.place));
