@@ -20,22 +20,8 @@ const std::string& DataOf(const PZV_CODEROW& row) {
 
 std::vector<PZV_CODEROW> pzvReadCodeTable(std::string_view text) {
     std::vector<PZV_CODEROW> rows;
-    if (text.starts_with('/') && !text.starts_with("//")) text.remove_prefix(1);
-    PZV_CODEROW row;
-    bool hasDisplay = false;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const bool isDoubled = text.substr(i, 2) == "//";
-        if (text[i] == '\t' && !hasDisplay) {
-            hasDisplay = true;
-        } else if (text[i] == '/' && !isDoubled) {
-            rows.push_back(std::exchange(row, {}));
-            hasDisplay = false;
-        } else {
-            (hasDisplay ? row.data : row.display) += text[i];
-            if (isDoubled) ++i;
-        }
-    }
-    if (hasDisplay || !row.display.empty()) rows.push_back(std::move(row));
+    for (zve::Code& code : zve::parseCodeTable(text))
+        rows.push_back({std::move(code.display), std::move(code.data)});
     return rows;
 }
 

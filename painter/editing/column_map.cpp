@@ -191,27 +191,7 @@ void ForgetSuppressed(PZV_PAINTER& painter) {
                       [&](zve::Object& object) { object.first(Section::SPARSE)->set("names", known); });
 }
 
-}  // namespace
-
-std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
-    std::vector<PZV_PLACEDCOLUMN> columns;
-    const zve::Object& object = painter.object->source->object;
-    for (int number = 1; const Element* column = object.tableColumn(number); ++number)
-        columns.push_back({number, *column});
-    return columns;
-}
-
-void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
-                    const std::function<void()>& change) {
-    Expressions expressions(painter, changes);
-    pzvEdit(painter, step, pzvAllTargets(painter), [&] {
-        change();
-        expressions.follow(changes);
-    });
-    expressions.tell();
-}
-
-namespace {
+// ---- How much people can type ----
 
 // How many letters a column's fields take as long as nobody says otherwise; 0: any number of them.
 long UsualLimit(const zve::Element& column) {
@@ -229,7 +209,7 @@ std::map<int, OtherLimit> OtherLimits(const PZV_PAINTER& painter,
     std::map<int, OtherLimit> limits;
     for (int number = 1; const PZV_PLACEDCOLUMN& column : columns) {
         if (column.former) {
-            const OtherLimit limit{UsualLimit(before[static_cast<std::size_t>(column.former - 1)].element),
+            const OtherLimit limit{UsualLimit(before[PlaceOf(column.former)].element),
                                    UsualLimit(column.element)};
             if (limit.before != limit.now) limits.emplace(number, limit);
         }
@@ -253,6 +233,24 @@ void FitLimits(PZV_PAINTER& painter, const std::map<int, OtherLimit>& limits) {
 }
 
 }  // namespace
+
+std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
+    std::vector<PZV_PLACEDCOLUMN> columns;
+    const zve::Object& object = painter.object->source->object;
+    for (int number = 1; const Element* column = object.tableColumn(number); ++number)
+        columns.push_back({number, *column});
+    return columns;
+}
+
+void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
+                    const std::function<void()>& change) {
+    Expressions expressions(painter, changes);
+    pzvEdit(painter, step, pzvAllTargets(painter), [&] {
+        change();
+        expressions.follow(changes);
+    });
+    expressions.tell();
+}
 
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
                         const PZV_WITHCOLUMNS& with) {
