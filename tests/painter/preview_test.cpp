@@ -125,6 +125,7 @@ TEST_F(PreviewTest, FollowsTheDesignAndKeepsRowsAndUndo) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND first = preview(*painter);
     ASSERT_TRUE(first);
+    EXPECT_TRUE(GetFocus() == first || IsChild(first, GetFocus())) << "who opens it types into its rows";
     const long rows = RowsOf(first);
     EXPECT_GT(rows, 10);
     EXPECT_EQ(zveDescribe(first, "emp_name.border"), "2");

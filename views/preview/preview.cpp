@@ -211,7 +211,8 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     if (table.arguments != table_.arguments) arguments_ = {};
     table_ = std::move(table);
     arrangement_ = std::move(arrangement);
-    if (former && (GetFocus() == former || IsChild(former, GetFocus()))) ::SetFocus(run_.control);
+    // Whoever opened the view has its focus before there is a control.
+    if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
     if (former) DestroyWindow(former);
     return true;
 }
