@@ -10,7 +10,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
-#include <QMessageBox>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QScreen>
@@ -243,15 +242,18 @@ class SaveDialog final : public EntryDialog {
         const KX_SAVECHOICE chosen = choice();
         const KX_LIBRARYPTR library = kxvmLibOpen(chosen.library);
         const bool isOther = chosen.entryName != original_.entryName || chosen.library != original_.library;
-        if (isOther && library && kxvmLibEntryInfo(*library, chosen.entryName + std::string(kSource)) &&
-            QMessageBox::question(this, windowTitle(),
-                                  tr("'%1' exists already. Replace it?").arg(name_->text().trimmed())) !=
-                QMessageBox::Yes)
-            return;
-        EntryDialog::accept();
+        const bool replaces =
+            isOther && library && kxvmLibEntryInfo(*library, chosen.entryName + std::string(kSource));
+        if (!replaces || mayReplace()) EntryDialog::accept();
     }
 
   private:
+    bool mayReplace() {
+        const QString question = tr("'%1' exists already. Replace it?").arg(name_->text().trimmed());
+        return MessageBox(win32::WindowOfWidget(this), question.toStdString(), windowTitle().toStdString(),
+                          MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
+    }
+
     // Brackets and dots part the pieces of a full name.
     void check() {
         const QString name = name_->text().trimmed();
