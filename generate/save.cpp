@@ -90,7 +90,7 @@ bool MayReplaceOwn(const PZV_PAINTER& painter, const std::string& target, bool i
     if (!isOwn || painter.storedTime == 0) return true;
     const std::int64_t stored = pzvStoredTime(target, isFile);
     return stored == 0 || stored == painter.storedTime ||
-           pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION,
+           pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2,
                             texts::kSavedByAnother, {target}) == IDYES;
 }
 
