@@ -182,6 +182,20 @@ TEST_F(SqlSelect, IsBuiltByKeys) {
               "employee.emp_id");
 }
 
+TEST_F(SqlSelect, TakesAClickForTheRowUnderThePointerThoughItWasScrolled) {
+    during([&] {
+        add("employee");
+        for (int column = 0; column < 6; ++column) check(0, column);
+        const HWND grid = GetDlgItem(dialog, kColumns);
+        SendMessage(grid, WM_VSCROLL, SB_BOTTOM, 0);
+        RECT area;
+        GetClientRect(grid, &area);
+        MouseClick(grid, 30, area.bottom - 10);
+        TypeText("salary * 12");
+    });
+    EXPECT_TRUE(select.sql.ends_with(", salary * 12\nFROM employee")) << select.sql;
+}
+
 TEST_F(SqlSelect, TellsWhichColumnHasManyValuesBesideATotal) {
     const std::pair<const char*, const char*> cases[] = {
         {"SELECT dept_id, sum(salary) FROM employee", "dept_id"},

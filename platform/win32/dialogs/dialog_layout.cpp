@@ -87,7 +87,9 @@ QWidget* DialogLayout::make(const DialogControl& control, HINSTANCE module) {
     if (!(style & WS_VISIBLE)) object->frame->hide();  // or the layout shows it
     if (object->isPlain()) {
         object->frame->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-        if (control.style & WS_TABSTOP) client->setFocusPolicy(Qt::StrongFocus);
+        // Who is pressed takes the focus by himself: he may scroll for it, and has to know first what was
+        // hit.
+        if (control.style & WS_TABSTOP) client->setFocusPolicy(Qt::TabFocus);
     } else if (!(control.style & WS_TABSTOP) && (client->focusPolicy() & Qt::TabFocus)) {
         client->setFocusPolicy(Qt::ClickFocus);
     }
