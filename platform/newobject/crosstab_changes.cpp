@@ -260,22 +260,30 @@ class Keeping {
     // As far as the columns are still there.
     void keepOrder() {
         const zve::ObjectScope scope(object_);
-        const Element& former = *before_.first(Section::TABLE);
-        const auto keptKeys = [&](const Element& sorted) {
-            std::vector<ZVE_SORTKEY> keys = zve::parseSort(sorted.value("sort"));
-            std::erase_if(keys, [&](const ZVE_SORTKEY& key) {
-                return scope.typeOf(key.expression) == zve::Type::None;
-            });
-            return keys;
-        };
         for (Element& group : made_.elements)
             if (group.section == Section::GROUP && group.has("sort"))
-                group.set("sort", zve::sortText(keptKeys(group)));
-        const std::vector<ZVE_SORTKEY> keys = keptKeys(former);
-        const std::string filter(former.value("filter"));
+                group.set("sort", zve::sortText(keptKeys(scope, group)));
+        const Element& former = *before_.first(Section::TABLE);
+        const std::vector<ZVE_SORTKEY> keys = keptKeys(scope, former);
         Element& table = made_.need(Section::TABLE);
         if (!keys.empty()) table.set("sort", zve::sortText(keys));
-        if (scope.typeOf(filter) != zve::Type::None) table.set("filter", filter);
+        const std::string filter(former.value("filter"));
+        if (filter.empty()) return;
+        if (scope.typeOf(filter) != zve::Type::None)
+            table.set("filter", filter);
+        else
+            lose("Filter " + filter);
+    }
+
+    std::vector<ZVE_SORTKEY> keptKeys(const zve::ObjectScope& scope, const Element& sorted) {
+        std::vector<ZVE_SORTKEY> kept;
+        for (ZVE_SORTKEY& key : zve::parseSort(sorted.value("sort"))) {
+            if (scope.typeOf(key.expression) != zve::Type::None)
+                kept.push_back(std::move(key));
+            else
+                lose("Sort by " + key.expression);
+        }
+        return kept;
     }
 
     ZVE_OBJECT& object_;

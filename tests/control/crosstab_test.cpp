@@ -311,6 +311,22 @@ TEST(Crosstab, KeepsItsGroupsWhenItIsDefinedAnew) {
     }
 }
 
+TEST(Crosstab, TellsOfTheOrderAndTheFilterThatItLosesWhenItIsDefinedAnew) {
+    const Object before(
+        zveCompile(SourceOf({kSales, "country, city", "category", "sum(quantity for crosstab)"})));
+    ASSERT_EQ(zveModify(before.get(),
+                        "zevoform.table.sort='country A, city D' zevoform.table.filter='city = \"Rome\"'"),
+              "");
+    ZVE_OBJECT base = zveCrosstabSource(*before);
+    base.object.need(zve::Section::CROSSTAB).set("rows", "country");
+    std::string told;
+    const Object after(zveBuildCrosstab(base, before.get(), told));
+    ASSERT_TRUE(after);
+    EXPECT_EQ(zveDescribe(after.get(), "zevoform.table.sort"), "country A ");
+    EXPECT_NE(told.find("Sort by city\r\n"), std::string::npos) << told;
+    EXPECT_NE(told.find("Filter city = \"Rome\"\r\n"), std::string::npos) << told;
+}
+
 TEST(Crosstab, KeepsAllOfItWhenASourceColumnIsRenamed) {
     std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
     source.insert(source.find("text(band=header"),
