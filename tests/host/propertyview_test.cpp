@@ -169,6 +169,46 @@ TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
     EXPECT_EQ(log_, EventLog{});
 }
 
+// Once the next dialog has opened, types into what has the focus there, and accepts it.
+void TypeInDialog(std::string_view text) {
+    static std::string typed;
+    typed = text;
+    SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        if (!typed.empty()) KeyPress(VK_END);
+        TypeText(typed);
+        KeyPress(VK_RETURN);
+    });
+}
+
+TEST_F(PropertyViewTest, AGridKeepsWhatItDoesNotOffer) {
+    const std::string longText(300, 'n');
+    const auto report = std::make_shared<MadeUpObject>("report", log_);
+    report->add("Arguments",
+                "Style=Grid\tStyles=EditDialog|SingleChoice|EditText\tValues=pipe\tHeaders=Value|Type|Name\t"
+                "Items1=string|number\tMax2=255",
+                "'a~|b'|numberlist|" + longText);
+    select({report});
+    click("Arguments");
+    TypeInDialog(" + '|'");
+    KeyPress(VK_F4);
+    EXPECT_EQ((*report)["Arguments"].value, "'a~|b' + '~|'|numberlist|" + longText);
+}
+
+TEST_F(PropertyViewTest, TheFontDialogLeavesWhatThePersonDoesNotChange) {
+    const auto other = MakeObjectWithAllKinds("other", log_);
+    (*object_)["Font.Face"].value = "A Face From Elsewhere";
+    (*other)["Font.Face"].value = "DejaVu Serif";
+    for (const KX_TYPELIST& selected : {KX_TYPELIST{object_}, KX_TYPELIST{object_, other}}) {
+        select(selected);
+        log_.clear();
+        TypeInDialog("");
+        click("Font.Face", 10);
+        click("Font.Face", 10);
+        EXPECT_EQ(log_, EventLog());
+    }
+}
+
 TEST_F(PropertyViewTest, AnotherSelectionTakesWhatIsBeingTyped) {
     const auto other = MakeObjectWithAllKinds("other_t", log_);
     select({object_});

@@ -30,7 +30,6 @@ class GridDialog final : public QDialog {
     void addRow(int row, const std::vector<std::string>& cells);
     QWidget* makeCell(const GridColumn& column, const std::string& value);
     QWidget* makeDialogCell(const std::string& value);
-    QLineEdit* makeLine(const std::string& value);
     std::string textAt(int row, int column) const;
     void addRowButtons(QBoxLayout& layout);
     void moveRow(int by);
@@ -137,31 +136,31 @@ QWidget* GridDialog::makeCell(const GridColumn& column, const std::string& value
         auto* box = new QComboBox;
         const QString text = QString::fromStdString(value);
         for (const FieldChoice& choice : column.choices) box->addItem(QString::fromStdString(choice.label));
+        const bool isOffered = text.isEmpty() || box->findText(text, Qt::MatchFixedString) >= 0;
+        if (!isOffered) box->addItem(text);
         box->setCurrentIndex(std::max(0, box->findText(text, Qt::MatchFixedString)));
         return box;
     }
     if (column.kind == FieldKind::Dialog) return makeDialogCell(value);
-    QLineEdit* line = makeLine(value);
-    line->setReadOnly(column.kind == FieldKind::Static);
-    if (column.maxLength > 0) line->setMaxLength(column.maxLength);
-    return line;
-}
-
-// What separates cells can't stand in one.
-QLineEdit* GridDialog::makeLine(const std::string& value) {
     auto* line = new QLineEdit(QString::fromStdString(value));
     line->setFrame(false);
+    line->setReadOnly(column.kind == FieldKind::Static);
+    // No name or text holds what separates them.
     const QString allowed = field_.gridForm == GridForm::Pipes ? "[^|]*" : "[^\\t]*";
     line->setValidator(new QRegularExpressionValidator(QRegularExpression(allowed), line));
+    const int present = static_cast<int>(line->text().size());
+    if (column.maxLength > 0) line->setMaxLength(std::max(column.maxLength, present));
     return line;
 }
 
+// Its text is an expression, in which anything may stand.
 QWidget* GridDialog::makeDialogCell(const std::string& value) {
     auto* cell = new QWidget;
     auto* layout = new QHBoxLayout(cell);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setSpacing(0);
-    QLineEdit* line = makeLine(value);
+    auto* line = new QLineEdit(QString::fromStdString(value));
+    line->setFrame(false);
     layout->addWidget(line);
     auto* dots = new QToolButton;
     dots->setText(QStringLiteral("…"));

@@ -108,18 +108,19 @@ std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry) {
     return GetOpenFileName(&request) ? Changed(entry.GetValue(), request.lpstrFile) : std::nullopt;
 }
 
+// What the person leaves as it is stays, also where the dialog can't show it: a font that isn't installed
+// here, or the different ones of several objects.
 std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows) {
-    bool accepted = false;
-    const QFont before = FontOf(rows);
-    const QFont font = QFontDialog::getFont(&accepted, before, owner);
+    auto* dialog = new QFontDialog(FontOf(rows), owner);
+    const QFont shown = dialog->currentFont();
+    const auto chosen = win32::Ask(dialog, [](const QFontDialog& asked) { return asked.selectedFont(); });
     std::vector<EntryChange> changes;
-    if (!accepted) return changes;
+    if (!chosen) return changes;
     for (const EntryPointer& row : rows) {
         const std::string present = row->GetValue();
-        const bool sameSize =
-            row->field().fontPart == FontPart::Size && font.pointSize() == before.pointSize();
-        std::string value = sameSize ? present : ValueIn(font, row->field(), present);
-        if (value != present && row->canBeEdited()) changes.emplace_back(row, std::move(value));
+        std::string value = ValueIn(*chosen, row->field(), present);
+        const bool isChanged = value != ValueIn(shown, row->field(), present) && value != present;
+        if (isChanged && row->canBeEdited()) changes.emplace_back(row, std::move(value));
     }
     return changes;
 }

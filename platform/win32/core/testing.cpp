@@ -57,7 +57,7 @@ void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const 
     if (focused && client->isAncestorOf(focused) && WindowOfWidget(focused) == GetFocus()) widget = focused;
     // A dialog that Qt builds is no window of ours, but holds back all others.
     const QWidget* dialog = QApplication::activeModalWidget();
-    if (focused && dialog && dialog != client && !dialog->isAncestorOf(client) &&
+    if (focused && dialog && (dialog == client || !dialog->isAncestorOf(client)) &&
         dialog->isAncestorOf(focused))
         widget = focused;
     QKeyEvent event(type, key, modifiers, text);
