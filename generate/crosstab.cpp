@@ -41,8 +41,7 @@ std::intptr_t RetrievalProcedure(HWND dialog, UINT message, WPARAM wParam, LPARA
             return true;
         case WM_TIMER:
             KillTimer(dialog, kBegin);
-            zveSendMessage(control, ZVEM_RETRIEVE, 0, 0);
-            EndDialog(dialog, zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0) > 0);
+            EndDialog(dialog, zveSendMessage(control, ZVEM_RETRIEVE, 0, 0) >= 0);
             return true;
         case WM_COMMAND:
             if (LOWORD(wParam) == IDCANCEL) zveEndRetrieve(control);
@@ -130,13 +129,17 @@ class Defining {
         rows.release();
         zveSetTransObject(control, request_.app->transaction);
         PZV_COMPILED fixed;
-        if (DialogBoxIndirectParam(zvResources(), kRetrievalLayout, owner, RetrievalProcedure,
-                                   reinterpret_cast<LPARAM>(control)) == 1) {
+        const bool isRetrieved =
+            DialogBoxIndirectParam(zvResources(), kRetrievalLayout, owner, RetrievalProcedure,
+                                   reinterpret_cast<LPARAM>(control)) == 1;
+        if (isRetrieved && zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0) > 0) {
             kxsysMessageById(request_.app, zvResources(), texts::kBuildingCrosstab, KXMSG_PLAIN);
             fixed.reset(zveBuildStaticCrosstab(control, *built_));
             kxsysMessageById(request_.app, zvResources(), texts::kReady, KXMSG_PLAIN);
         } else {
-            tell(owner, texts::kCrosstabNeedsData, MB_OK);
+            const std::string reason = zveLastMessage(control);
+            const std::string text = LoadString(zvResources(), texts::kCrosstabNeedsData);
+            MessageBox(owner, reason.empty() ? text : text + "\n\n" + reason, request_.title, MB_OK);
         }
         DestroyWindow(control);
         return fixed;

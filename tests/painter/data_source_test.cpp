@@ -113,6 +113,30 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
 }
 
+// Whoever has only half of the rows doesn't know all columns.
+TEST_F(DataSource, OfACrosstabWithFixedColumnsHasToGiveAllRows) {
+    constexpr int kDynamic = 118;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
+    const std::string before = Written(painter);
+    std::string select = value(zve::Section::TABLE, "retrieve");
+    select.insert(select.find(" AS amount"),
+                  " + abs(CASE WHEN sales_order.order_id = (SELECT max(order_id) FROM sales_order) "
+                  "THEN -9223372036854775807 - 1 ELSE 0 END)");
+    const MessageBoxAnswers boxes;
+    EXPECT_FALSE(During(
+        [&] {
+            return pzvCrosstabDialog(painter, PZV_SQLSELECT{select, {}, ""});
+        },
+        [](HWND dialog) {
+            CheckDlgButton(dialog, kDynamic, false);
+            Press(dialog, IDOK);
+        }));
+    EXPECT_EQ(Written(painter), before);
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
+}
+
 TEST_F(DataSource, IsGovernedByWhatTheDialogSays) {
     enum Id { kGrid = 111 };
     opened.app.companionTool = true;
