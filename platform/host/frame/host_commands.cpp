@@ -28,9 +28,8 @@ void ActivateNext() {
 }
 
 void SaveAll() {
-    constexpr WPARAM kSave = 1452;
     const std::vector<DocumentPointer> documents = TheProgram()->documents;
-    for (const DocumentPointer& document : documents) SendMessage(document->window, WM_COMMAND, kSave, 0);
+    for (const DocumentPointer& document : documents) SendMessage(document->window, WM_COMMAND, IDM_SAVE, 0);
 }
 
 void ChangeSelection(unsigned command) {
