@@ -12,6 +12,8 @@ class HiddenControl {
     HiddenControl(const PZV_PAINTER& painter, const ZVE_OBJECT& object) {
         constexpr int kId = 1000;
         PZV_COMPILED copy(zveCopyObject(&object));
+        // Nobody scrolls here: all rows are wanted at once.
+        copy->object.need(zve::Section::TABLE).unset("retrieve.asneeded");
         control_ = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.surface, kId, zvResources(),
                                    copy.get());
         if (control_) copy.release();

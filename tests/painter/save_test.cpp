@@ -314,6 +314,28 @@ TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
     EXPECT_EQ(report->object->source->object.savedRows, rows);
 }
 
+TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
+    kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+    for (const char* loading : {"", "retrieve.asneeded=yes "}) {
+        const std::string source = folder / "lines.srz", report = folder / "lines.qrf";
+        std::ofstream(source) << "release 9;zevoform(units=0 )detail(height=90 )"
+                                 "table(column=(type=long name=number dbname=\"number\" ) "
+                              << loading
+                              << "retrieve=\"SELECT CASE WHEN rowid = 600 THEN abs(-9223372036854775807 - 1) "
+                                 "ELSE rowid END AS number FROM sales_order_item ORDER BY rowid\" )"
+                                 "column(band=detail id=1 name=number x=\"0\" y=\"0\" width=\"99\" "
+                                 "height=\"90\" )";
+        ASSERT_TRUE(openObject(source));
+        const ChooserAnswers answers({report});
+        const MessageBoxAnswers boxes;
+        choose(IDM_SAVE_AS_FILE);
+        EXPECT_FALSE(std::filesystem::exists(report)) << loading;
+        ASSERT_EQ(boxes.shown().size(), 1u) << loading;
+        EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
+        EXPECT_TRUE(close());
+    }
+}
+
 TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {
     PZV_PAINTER* report = openEntry("department_staff");
     ASSERT_TRUE(report);
