@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <filesystem>
 
 #include "running.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -217,6 +219,25 @@ TEST(Retrieval, LeavesRowsInTheDatabaseUntilTheyAreNeeded) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 20000);
     EXPECT_EQ(heard(ZVEN_RETRIEVE_ROW), 20000);
     EXPECT_EQ(heard(ZVEN_RETRIEVE_END), 1);
+}
+
+TEST(Retrieval, WritesNothingWhenTheWaitingRowsEndInAnError) {
+    const TemporaryFolder folder;
+    for (const ZVE_SAVED form : {ZVE_SAVED_CSV, ZVE_SAVED_REPORT, ZVE_SAVED_PDF}) {
+        std::string object = Waiting("");
+        const std::size_t number = object.find("SELECT n FROM");
+        object.replace(number, 8,
+                       "SELECT CASE WHEN n = 9000 THEN abs(-9223372036854775807 - 1) ELSE n END AS n");
+        const Running running(object);
+        ASSERT_GT(running.retrieve(), 0);
+        const std::string path = folder / "rows";
+        EXPECT_EQ(
+            zveSendMessage(running.control, ZVEM_SAVE_ROWS, form, reinterpret_cast<LPARAM>(path.c_str())),
+            -1);
+        EXPECT_NE(zveLastMessage(running.control).find("overflow"), std::string::npos)
+            << zveLastMessage(running.control);
+        EXPECT_FALSE(std::filesystem::exists(path));
+    }
 }
 
 TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {

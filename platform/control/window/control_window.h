@@ -72,8 +72,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::map<std::string, std::vector<zve::Value>> nestedAnswers;  // of the person, by name of the object
     long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
     void endRetrieve();
-    // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
-    void fetchWaiting(bool all);
+    // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on. False: an error ended
+    // them, which was told.
+    bool fetchWaiting(bool all);
     bool isBusy() const { return retrieving_ || busy_; }
     bool isSaving() const { return saving_; }
     long nestedRows() const { return nestedRows_; }

@@ -48,8 +48,7 @@ std::string ControlWindow::takeNamedFile(PrintOrder& order) const {
 }
 
 long ControlWindow::print() {
-    if (isBusy()) return -1;
-    fetchWaiting(true);
+    if (isBusy() || !fetchWaiting(true)) return -1;
     PrintOrder order = OrderOf(*report.object);
     const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;
     if (settings.canUseDefaultPrinter && !IsThere(order.printer.dmDeviceName))

@@ -60,14 +60,17 @@ bool ControlWindow::hasRowsAhead() const {
     return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
 }
 
-void ControlWindow::fetchWaiting(bool all) {
-    if (!waiting_ || isBusy() || (!all && hasRowsAhead())) return;
+bool ControlWindow::fetchWaiting(bool all) {
+    if (!waiting_ || isBusy() || (!all && hasRowsAhead())) return true;
     retrieving_ = true;
+    lastMessage.clear();
     const KX_DBCURSOROWNER cursor = waiting_;
     const bool hasMore = fetch(*cursor, all ? Wanted::All : Wanted::Ahead);
+    const bool hasFailed = !lastMessage.empty();
     retrieving_ = false;
     if (!hasMore) endWaiting();
     updateScrollBars();
+    return !hasFailed;
 }
 
 void ControlWindow::endWaiting() {

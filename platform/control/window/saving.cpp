@@ -100,7 +100,7 @@ bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& go
 
 // The seal stands in front, but only the whole text tells what it is.
 long ControlWindow::saveReport(const std::string& path) {
-    fetchWaiting(true);
+    if (!fetchWaiting(true)) return kFailed;
     std::string seal = zve::sealFor(0);
     return writeFile(
         path,
@@ -126,7 +126,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (isBusy()) return kFailed;
     if (path.empty()) path = AskForFile(window, *report.object, documentName());
     if (path.empty() || !window) return kCancelled;
-    fetchWaiting(true);
+    if (!fetchWaiting(true)) return kFailed;
     if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
     if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
