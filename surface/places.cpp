@@ -37,7 +37,9 @@ void TakeMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB& from) {
 KXDRAW_PLACE kxDrawGetGobPlace(HWND window, HGOB handle) {
     const GobRef gob(window, handle);
     if (!gob) return {};
-    KXDRAW_PLACE place{kxDrawGetSection(window, handle), gob->rect, gob->order};
+    // A shape may have been dragged over its other side.
+    const RECT rect = gob->kind == GobKind::Line ? gob->rect : OrderedRect(gob->rect);
+    KXDRAW_PLACE place{kxDrawGetSection(window, handle), rect, gob->order};
     OffsetRect(&place.rect, 0, -BandTop(*gob.context, gob->section));
     return place;
 }

@@ -232,7 +232,7 @@ void kxDrawGobRefill(HWND window, HGOB gob, HGOB made);
 // Where a gob stands, exactly, for whoever puts it back there.
 struct KXDRAW_PLACE {
     HSECTION section = nullptr;
-    RECT rect;               // layout pixels from the band's top, as given: a line's end points
+    RECT rect;               // layout pixels from the band's top; a line's end points as given
     std::int64_t order = 0;  // higher ones lie in front
     bool operator==(const KXDRAW_PLACE&) const = default;
 };

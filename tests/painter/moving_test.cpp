@@ -1,6 +1,7 @@
 #include "painter/editing/move.h"
 
 #include "host/commands.h"
+#include "painter/parts/design.h"
 #include "tests/painter/program.h"
 
 namespace {
@@ -89,6 +90,21 @@ TEST_F(ProgramTest, MovesAndSizesByMouseAndKeysInOneStepEach) {
     EXPECT_EQ(PlaceOf(*painter, "emp_name"), name);
     EXPECT_FALSE(painter->undoStack->CanUndo());
     EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, AShapeDraggedOverItsOtherSideIsWrittenWithASize) {
+    PZV_PAINTER* painter = open("order_entry");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    Click(*painter, "state_lamp");
+    const PZV_CONTROL& lamp = Control(*painter, "state_lamp");
+    RECT shown;
+    kxDrawGetGobWindowRect(painter->surface, lamp.gob, &shown);
+    Drag(*painter, {shown.right, shown.bottom}, shown.left - shown.right - 20, 0);
+    EXPECT_EQ(PlaceOf(*painter, "state_lamp").rect.right, shown.left);
+    const zve::Element written = pzvWrittenControl(*painter, lamp);
+    EXPECT_EQ(written.number("width"), kxDrawGetPXtoLX(painter->surface, 20));
+    EXPECT_EQ(written.number("x"), kxDrawGetPXtoLX(painter->surface, shown.left - 20));
 }
 
 TEST_F(ProgramTest, AGestureThatIsInterruptedLeavesNothing) {
