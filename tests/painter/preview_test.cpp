@@ -147,6 +147,30 @@ TEST_F(PreviewTest, FollowsTheDesignAndKeepsRowsAndUndo) {
     EXPECT_TRUE(none.shown().empty());
 }
 
+TEST_F(PreviewTest, BringsTheWaitingRowsAlsoAfterTheDesignChanged) {
+    const std::string file = GetTempPath() + "waiting.srz";
+    std::ofstream(file) << "release 9;zevoform(units=0 )detail(height=90 )"
+                           "table(column=(type=long name=n dbname=\"n\" ) retrieve.asneeded=yes "
+                           "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c "
+                           "WHERE n < 5000) SELECT n FROM c\" )"
+                           "column(band=detail id=1 name=n x=\"0\" y=\"0\" width=\"99\" height=\"90\" )";
+    document = kxsysOpenObject(app, file);
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND first = preview(*painter);
+    ASSERT_TRUE(first);
+    EXPECT_GT(RowsOf(first), 0);
+    EXPECT_LT(RowsOf(first), 5000);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "n")},
+                    [&](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
+    const HWND second = preview(*painter);
+    ASSERT_NE(second, first);
+    zveSendMessage(second, ZVEM_GO_TO_ROW, 0, 99999);
+    EXPECT_EQ(RowsOf(second), 5000);
+    std::filesystem::remove(file);
+}
+
 TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);

@@ -333,7 +333,7 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
     rowsReordered();
 }
 
-bool ControlWindow::shareWith(const ControlWindow& other) {
+bool ControlWindow::shareWith(ControlWindow& other) {
     const bool sharesSource = crosstab_ && other.crosstab_;
     if (sharesSource ? crosstab_->source->columnCount() != other.crosstab_->source->columnCount()
                      : !report.canShow(*other.report.rows))
@@ -344,7 +344,11 @@ bool ControlWindow::shareWith(const ControlWindow& other) {
         report.placement.arguments = other.report.placement.arguments;
     fetchLists(other.report);
     if (!window) return false;
-    if (!sharesSource) return share(other.report.rows), true;
+    if (!sharesSource) {
+        share(other.report.rows);
+        takeWaiting(other);
+        return true;
+    }
     crosstab_->source = other.crosstab_->source;
     makeCrosstab();
     if (report.rows->count()) current_ = report.rows->id(1);

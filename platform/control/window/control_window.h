@@ -131,7 +131,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void setFont(HFONT font);  // of all texts
     void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
-    bool shareWith(const ControlWindow& other);                // false: its rows have other columns
+    // Those that still wait in the database come here. False: its rows have other columns.
+    bool shareWith(ControlWindow& other);
     bool redefineCrosstab();                                   // with a dialog
     ZVE_OBJECT* withFixedColumns(const ZVE_OBJECT& crosstab);  // for its rows; null: there are none
     // Columns come and go with the rows of a crosstab: what was changed holds for those to come, too.
@@ -228,6 +229,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetch(KX_DBCURSOR& cursor, Wanted wanted);
     bool hasRowsAhead() const;
     void endWaiting();
+    void takeWaiting(ControlWindow& other);
     // False: the work was ended, and the former one still shows.
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn);
     void makeCrosstab();

@@ -79,6 +79,13 @@ void ControlWindow::endWaiting() {
     notify(ZVEN_RETRIEVE_END);
 }
 
+void ControlWindow::takeWaiting(ControlWindow& other) {
+    if (!other.waiting_ || other.isBusy()) return;
+    waiting_ = std::exchange(other.waiting_, nullptr);
+    stopped_ = false;
+    fetchWaiting(isPreview() || !MayWait(*report.object));
+}
+
 void ControlWindow::endRetrieve() {
     stopped_ = true;
     if (waiting_ && !retrieving_) endWaiting();
