@@ -1,5 +1,6 @@
 #include "host/propertyview/value_text.h"
 
+#include <QLocale>
 #include <QObject>
 #include <algorithm>
 #include <cmath>
@@ -48,6 +49,11 @@ std::optional<zve::Type> TypeOf(const Descriptor& field) {
     return !field.withTime ? zve::Type::Date : field.withDate ? zve::Type::DateTime : zve::Type::Time;
 }
 
+QString BoundText(double bound) {
+    const QString plain = QString::number(bound, 'f', QLocale::FloatingPointShortest);
+    return ToText(zve::localText(plain.toStdString(), zve::Type::Number));
+}
+
 TypedValue ReadNumber(const Descriptor& field, const QString& text) {
     bool good = false;
     const QString plain = QString(text).replace(',', '.');
@@ -56,9 +62,9 @@ TypedValue ReadNumber(const Descriptor& field, const QString& text) {
     if (!good || !std::isfinite(number)) return {"", QObject::tr("Type a number.")};
     if (field.whole && number != std::trunc(number)) return {"", QObject::tr("Type a whole number.")};
     if (field.least && number < *field.least)
-        return {"", QObject::tr("The least value is %1.").arg(*field.least, 0, 'f', -1)};
+        return {"", QObject::tr("The least value is %1.").arg(BoundText(*field.least))};
     if (field.most && number > *field.most)
-        return {"", QObject::tr("The greatest value is %1.").arg(*field.most, 0, 'f', -1)};
+        return {"", QObject::tr("The greatest value is %1.").arg(BoundText(*field.most))};
     return {field.whole ? QString::number(number, 'f', 0).toStdString() : plain.toStdString(), {}};
 }
 
