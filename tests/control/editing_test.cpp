@@ -715,9 +715,9 @@ TEST(Buttons, BehindTheRowsWorkWhereNothingCoversThem) {
 TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);
-    MousePress(running.control, 110, 8);
-    MouseMove(running.control, 130, 8);
-    MouseRelease(running.control, 130, 8);
+    MousePress(running.control, 115, 8);  // behind the line between the columns
+    MouseMove(running.control, 135, 8);
+    MouseRelease(running.control, 135, 8);
     EXPECT_EQ(NumberOf(running, "code.width"), 120);
     EXPECT_EQ(NumberOf(running, "code_t.width"), 120);
     EXPECT_EQ(NumberOf(running, "kind.x"), 134);

@@ -29,6 +29,7 @@ std::vector<GridMouse::Column> GridMouse::columns() const {
     if (!IsGrid(object) || control_.isPreview()) return shown;
     const bool movesAny = zveGetObjectSettings(&object).gridColumnMove;
     const std::vector<GridColumn> all = GridColumns(object);
+    const std::vector<int> lines = GridLines(all, [&](int units) { return PixelsOf(object, units); });
     for (std::size_t i = 0; i < all.size(); ++i) {
         const zve::Element& control = object.object.elements[all[i].control];
         const int last = PixelsOf(object, all[i].right) - 1;
@@ -37,7 +38,8 @@ std::vector<GridMouse::Column> GridMouse::columns() const {
         const int right = control_.across(last) + 1;
         if (right <= end.left || left >= begin.right) continue;
         const bool hasEdge = control.flag("resizeable") && right <= end.right;
-        shown.push_back({i, all[i], left, std::min<int>(right, end.right), hasEdge,
+        const int edge = std::min<int>(control_.across(lines[i]), end.right);
+        shown.push_back({i, all[i], left, std::min<int>(right, end.right), edge, hasEdge,
                          movesAny && control.flag("moveable")});
     }
     return shown;
@@ -64,7 +66,7 @@ bool GridMouse::isOnHeader(POINT point) const {
 std::optional<GridMouse::Column> GridMouse::edgeAt(POINT point) const {
     if (!isOnHeader(point)) return std::nullopt;
     for (const Column& column : columns())
-        if (column.canResize && std::abs(point.x - column.right) <= kNear) return column;
+        if (column.canResize && std::abs(point.x - column.edge) <= kNear) return column;
     return std::nullopt;
 }
 
@@ -81,7 +83,8 @@ bool GridMouse::pressed(POINT point) {
     cancel();
     if (const auto edge = edgeAt(point)) {
         begin(Drag::Edge, *edge);
-        showMark(edge->right);
+        from_ = point.x - edge->edge;
+        showMark(edge->edge);
         return true;
     }
     if (const auto edge = rowEdgeAt(point)) {
@@ -107,7 +110,7 @@ void GridMouse::begin(Drag drag, const Column& column) {
 
 void GridMouse::moved(POINT point) {
     if (drag_ == Drag::Edge) {
-        showMark(std::max<int>(point.x, column_.left + kNear));
+        showMark(std::max<int>(point.x - from_, column_.left + kNear));
     } else if (drag_ == Drag::Row) {
         showMark(std::clamp<int>(point.y, control_.rowsPlace(0).top, control_.rowsPlace(0).bottom));
     } else if (drag_ == Drag::Column && (mark_ >= 0 || std::abs(point.x - from_) > kNear)) {
@@ -159,7 +162,7 @@ bool GridMouse::dropColumn(Drag drag, int mark) const {
         if (to != column->number) control_.moveColumn(column->number, to);
         return to != column->number;
     }
-    const int by = UnitsOf(*control_.report.object, (mark - column->right) * 100 / control_.zoom());
+    const int by = UnitsOf(*control_.report.object, (mark - column->edge) * 100 / control_.zoom());
     if (by) control_.resizeColumn(column->number, std::max(column->place.right - column->place.left + by, 1));
     return by != 0;
 }

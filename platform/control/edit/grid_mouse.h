@@ -26,6 +26,7 @@ class GridMouse {
         GridColumn place{};
         int left = 0;  // of what shows of it, in pixels of the window
         int right = 0;
+        int edge = 0;  // the line behind it, which people drag
         bool canResize = false;
         bool canMove = false;
     };
@@ -49,8 +50,8 @@ class GridMouse {
     Column column_;
     long row_ = 0;
     std::size_t target_ = 0;  // of a moved column: how many would stand before it
-    int from_ = 0;
-    int mark_ = -1;  // -1: none
+    int from_ = 0;            // where a column was taken; beside its edge, how far from that
+    int mark_ = -1;           // -1: none
 };
 
 // As wide as what they show. The first column is 1.

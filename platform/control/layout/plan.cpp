@@ -100,13 +100,8 @@ class PlanMaker {
 
     void addGridLines(int shown) {
         enum { kAlways, kNever, kOnScreen, kOnPaper };
-        std::vector<int> lines;
-        const std::vector<GridColumn> columns = GridColumns(object_);
-        for (std::size_t i = 0; i < columns.size(); ++i) {
-            const int right = reader_.pixelsX(columns[i].right);
-            const int next = i + 1 < columns.size() ? reader_.pixelsX(columns[i + 1].left) : right + 2;
-            lines.push_back((right + next) / 2);
-        }
+        const std::vector<int> lines =
+            GridLines(GridColumns(object_), [&](int units) { return reader_.pixelsX(units); });
         const auto addTo = [&](Band& band) {
             band.gridLines = lines;
             band.hasLinesOnScreen = shown == kAlways || shown == kOnScreen;
