@@ -411,6 +411,8 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     KeyPress(VK_DOWN);
     EXPECT_EQ(zveGetEditText(running.control), "07.05.2013") << "the month, where the caret is";
     KeyPress(VK_ESCAPE);
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(zveGetEditText(running.control), "05.06.2013") << "what was given up stays away";
 
     const MessageBoxAnswers boxes;
     KeyPress('A', MK_CONTROL);

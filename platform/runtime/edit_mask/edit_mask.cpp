@@ -23,6 +23,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
 
     bool setMask(std::string_view text, zve::MaskKind kind);
     bool setValue(std::string_view text);
+    bool begin(std::string_view value);
     bool setSpin(const KX_EDITMASKSPIN& spin, unsigned style);
     void allowSpin(bool allowed);
     std::string shownText() const { return isEmpty() ? std::string() : lineEdit()->text().toStdString(); }
@@ -143,6 +144,17 @@ bool MaskedField::setValue(std::string_view text) {
     const zve::Value value = text.empty() ? zve::Value() : zve::parseValue(text, zve::typeOf(kind_));
     showValue(value);
     return text.empty() || !zve::isNull(value);
+}
+
+// What was typed over another value can't come back to this one.
+bool MaskedField::begin(std::string_view value) {
+    const std::string typed = shownText();
+    const bool isValue = setValue(value);
+    if (shownText() != typed) {
+        before_.clear();
+        after_.clear();
+    }
+    return isValue;
 }
 
 // As if it was typed there.
@@ -501,7 +513,7 @@ bool kxvmEditMaskSet(HWND field, std::string_view mask, KX_MASKKIND kind) {
 
 bool kxvmEditMaskSetValue(HWND field, std::string_view value) {
     MaskedField* found = FieldOf(field);
-    return found && found->setValue(value);
+    return found && found->begin(value);
 }
 
 std::string kxvmEditMaskGetText(HWND field) {
