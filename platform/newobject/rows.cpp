@@ -10,9 +10,7 @@ constexpr int kMostCharacters = std::numeric_limits<int>::max();
 constexpr int kLeastCharacters = 12;
 constexpr int kWidestText = 40;
 
-// Between margins of half an inch, on A4 and on Letter.
-constexpr int kPortrait = 698;
-constexpr int kLandscape = 960;
+constexpr int kLandscape = 960;  // the same as kPortrait across
 
 // Broken at the blank that leaves the longer line shortest.
 std::string InTwoLines(const std::string& label) {

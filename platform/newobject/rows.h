@@ -18,6 +18,9 @@ struct Spread {
     bool fitsPage = true;
 };
 
+// What a page has room for between margins of half an inch, on A4 and on Letter.
+constexpr int kPortrait = 698;
+
 // Side by side from the margin on. What fits its page turns to landscape first, then its texts shrink
 // together; so does every report. `blocks`: how often the whole is repeated beside itself, with a gap of
 // kBlockGap.

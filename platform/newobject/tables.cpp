@@ -173,15 +173,15 @@ std::string ListOf(const Draft& draft, const std::vector<std::size_t>& columns) 
     return '(' + list + ')';
 }
 
-// What the rows of a group share stands above them, each value behind its label. Texts have the room to the
-// right end of the rows, as far as they can need it.
+// What the rows of a group share stands above them, each value behind its label. Texts have all the
+// room of the page, as far as they can need it.
 void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& band, int top, int right) {
     constexpr int kLabelGap = 8;
     constexpr int kMost = 40;
     const auto boldWidth = [](int width) { return width * 11 / 10; };
     const auto labelWidth = [&](const Column& column) { return draft.texts().width(column.label) + kSlack; };
     const auto usualWidth = [&](const Column& column) { return boldWidth(draft.widthOf(column, kMost)); };
-    int spare = right - kMargin;
+    int spare = std::max(right, kPortrait) - kMargin;
     for (const std::size_t number : grouping.columns) {
         const Column& column = draft.columns()[number];
         spare -= labelWidth(column) + kLabelGap + usualWidth(column) + kTabular.gap;

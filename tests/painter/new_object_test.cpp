@@ -260,14 +260,14 @@ TEST_F(NewObject, TotalsAmountsOnly) {
 
 TEST_F(NewObject, ShowsLongNamesOfGroupsWhole) {
     std::string error;
-    const PZV_COMPILED made(zveCompile(zveSyntaxFromSQL(
-        transaction,
-        "SELECT d.dept_name, e.emp_name, e.hire_date, e.salary FROM department d, employee e "
-        "WHERE e.dept_id = d.dept_id",
-        "", "style(type=group report=yes) group( 1)", error)));
+    const PZV_COMPILED made(
+        zveCompile(zveSyntaxFromSQL(transaction,
+                                    "SELECT d.dept_name, e.emp_id, e.hire_date FROM department d, employee e "
+                                    "WHERE e.dept_id = d.dept_id",
+                                    "", "style(type=group report=yes) group( 1)", error)));
     ASSERT_TRUE(made) << error;
     const auto width = [&](const char* name) { return made->object.control(name)->number("width"); };
-    EXPECT_GT(width("dept_name"), width("emp_name")) << "there is room beside it";
+    EXPECT_GT(width("dept_name"), 3 * width("hire_date")) << "there is room on the page";
 }
 
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
