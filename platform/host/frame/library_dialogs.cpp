@@ -61,6 +61,11 @@ class LibraryBrowser final : public QSplitter {
         return item && !item->isHidden() && !item->isDisabled() ? item->text(0).toStdString() : std::string();
     }
 
+    // Null when the library has none of that name.
+    void choose(const QString& name) {
+        objects_->setCurrentItem(objects_->findItems(name, Qt::MatchFixedString).value(0));
+    }
+
     // Also one that isn't among the program's own.
     void chooseLibrary(const std::string& path) {
         const auto isAt = [&](int row) {
@@ -224,10 +229,13 @@ class SaveDialog final : public EntryDialog {
         table_->addLayout(bottom, 3, 0, 1, 2);
         if (!start.library.empty()) browser_->chooseLibrary(start.library);
         connect(name_, &QLineEdit::textChanged, this, [this] { check(); });
-        connect(browser_->objects(), &QTreeWidget::itemClicked, this, [this](const QTreeWidgetItem* item) {
-            name_->setText(item->text(0));
-            comment_->setText(item->text(1));
-        });
+        connect(browser_->libraries(), &QListWidget::currentRowChanged, this, [this] { check(); });
+        connect(browser_->objects(), &QTreeWidget::currentItemChanged, this,
+                [this](const QTreeWidgetItem* item) {
+                    if (!item || !browser_->objects()->hasFocus()) return;  // nobody chose it there
+                    name_->setText(item->text(0));
+                    comment_->setText(item->text(1));
+                });
         check();
         name_->setFocus();
         name_->selectAll();
@@ -261,6 +269,7 @@ class SaveDialog final : public EntryDialog {
             QRegularExpression(QStringLiteral("[().\\\\/~\"']")).match(name);
         hint_->setText(wrong.hasMatch() ? tr("A name can't have a  %1  in it.").arg(wrong.captured())
                                         : QString());
+        browser_->choose(name);  // which a save replaces
         allow(!name.isEmpty() && !wrong.hasMatch() && !browser_->library().empty());
     }
 
