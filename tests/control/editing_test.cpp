@@ -519,6 +519,19 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+TEST(Editing, AValueOfAnotherKindFromAListEmptiesNoCell) {
+    const Running running("employee_card");
+    ASSERT_EQ(zveModify(running.control, "dept_id.ddzv.datacolumn=dept_name"), "");
+    running.retrieve({std::int64_t{3}});
+    const std::string before = running.text(1, 5);
+    GoTo(running, 1, 5);
+    KeyPress(VK_F4);
+    KeyPress(VK_DOWN);
+    const MessageBoxAnswers told({IDOK});
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 5), before);
+}
+
 TEST(Editing, AListHasRoomForRowsThatGrowWithTheirTexts) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

@@ -308,6 +308,10 @@ TEST_F(Controls, ListBoxesSortFindAndTellOnlyAPersonsChoice) {
     EXPECT_EQ(send(kMany, LB_GETSELCOUNT), 2);
     EXPECT_EQ(send(kMany, LB_GETSEL, 1), 0);
     EXPECT_EQ(send(kMany, LB_GETSEL, 7), LB_ERR);
+    SetFocus(item(kMany));
+    TypeText("b");
+    EXPECT_EQ(send(kMany, LB_GETCURSEL), 1);
+    EXPECT_EQ(send(kMany, LB_GETSEL, 1), 0) << "letters go to a row, the space bar chooses it";
 }
 
 TEST_F(Controls, ComboBoxesChooseByMessageAndByKey) {

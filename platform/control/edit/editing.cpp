@@ -37,8 +37,8 @@ bool Editing::accept() {
     if (!wasPicked && !editor_->isChanged()) return true;
     // An entry of the code table without a value may have one that the column can't hold.
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
-    const bool isKnown = wasPicked && !(isEntry && zve::isNull(picked_->value));
-    return offer(isKnown ? Typed{picked_->value, {}} : editor_->read(), text);
+    const bool isKnown = wasPicked && !(isEntry && zve::isNull(picked_->typed.value));
+    return offer(isKnown ? picked_->typed : editor_->read(), text);
 }
 
 // Half a word stands for what the list has marked.

@@ -102,7 +102,11 @@ class Editing {
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
     DropList list_;
-    std::optional<DropList::Picked> picked_;
+    struct Picked {
+        std::string text;
+        Typed typed;
+    };
+    std::optional<Picked> picked_;
     std::string offered_;  // while somebody is asked whether he takes it
 
     bool offering_ = false;

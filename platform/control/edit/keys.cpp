@@ -264,7 +264,7 @@ void Editing::openList(bool filtered) {
 // As the list has it: a code is known there by its place.
 zve::Value Editing::markedValue() const {
     const auto [row, column] = cell();
-    const zve::Value value = picked_ ? picked_->value : control_.report.rows->value(row, column);
+    const zve::Value value = picked_ ? picked_->typed.value : control_.report.rows->value(row, column);
     const CellKind& kind = editor_->kind();
     const bool isCode = kind.codes && !(kind.terms.style & kDropDownChildStyle);
     return isCode ? zve::Value(std::int64_t{kind.codes->find(value)}) : value;
@@ -305,8 +305,9 @@ bool Editing::takeMarked() {
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
     const Codes* codes = editor_->kind().codes;
     const auto entry = static_cast<std::size_t>(zve::toDouble(marked->value).value_or(0));
-    picked_ = {marked->text, isEntry ? editor_->kind().read(codes->entries()[entry]).value
-                                     : editor_->kind().valueOf(zve::plainText(marked->value))};
+    const zve::Code code =
+        isEntry ? codes->entries()[entry] : zve::Code{marked->text, zve::plainText(marked->value), true};
+    picked_ = {marked->text, editor_->kind().read(code)};
     setText(picked_->text);
     return true;
 }

@@ -68,6 +68,14 @@ void ListBox::mouseMoveEvent(QMouseEvent* event) {
     if (isMultiple()) QListWidget::mouseMoveEvent(event);
 }
 
+// Typing a row's first letters only goes there where rows are chosen one by one: each letter would
+// choose or drop another row.
+QItemSelectionModel::SelectionFlags ListBox::selectionCommand(const QModelIndex& index,
+                                                              const QEvent* event) const {
+    const bool isTyped = !event && selectionMode() == MultiSelection;
+    return isTyped ? QItemSelectionModel::NoUpdate : QListWidget::selectionCommand(index, event);
+}
+
 LRESULT ListBox::choose(int row) {
     if (row != -1 && !items_.has(row)) return LB_ERR;
     if (row == -1) {

@@ -20,6 +20,8 @@ class ListBox final : public QListWidget, public Control {
     void updateGeometries() override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
+    QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& index,
+                                                         const QEvent* event) const override;
 
   private:
     bool isMultiple() const { return selectionMode() != SingleSelection; }
