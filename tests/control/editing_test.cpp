@@ -351,7 +351,7 @@ TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
     TypeText("1234.565");
     EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
     ASSERT_EQ(told.shown().size(), 1u);
-    EXPECT_EQ(told.shown()[0].text, "\"1234.565\" can't be a value of Salary.");
+    EXPECT_EQ(told.shown()[0].text, "\"1234.565\" can't be a value of Salary, which has at most 2 decimals.");
     EXPECT_EQ(running.text(1, salary), "1234.56");
 }
 

@@ -5,6 +5,18 @@
 #include "control/window/control_window.h"
 
 namespace control {
+namespace {
+
+std::string DoesNotFit(std::string_view text, const std::string& label, const zve::Column& column,
+                       const zve::Value& value) {
+    const int decimals = column.type() == zve::Type::Decimal ? column.decimals().value_or(0) : 0;
+    const bool isTooExact = column.fitting(zve::roundTo(value, decimals)).has_value();
+    if (!isTooExact) return CannotBe(text, label);
+    const std::string most = decimals ? "at most " + std::to_string(decimals) : "no";
+    return CannotBe(text, label + ", which has " + most + (decimals == 1 ? " decimal" : " decimals"));
+}
+
+}  // namespace
 
 Editing::Editing(ControlWindow& control) : lists(control), control_(control) {}
 
@@ -85,7 +97,8 @@ bool Editing::offer(Typed typed, const std::string& text) {
     const auto rows = control_.report.rows;
     // With as many decimals as the column has: not every database sees to that.
     const std::optional<zve::Value> fitting = rows->column(column).fitting(typed.value);
-    if (!fitting && typed.problem.empty()) typed.problem = CannotBe(text, labelOf(column));
+    if (!fitting && typed.problem.empty())
+        typed.problem = DoesNotFit(text, labelOf(column), rows->column(column), typed.value);
     typed.value = fitting.value_or(zve::Value());
     {
         const Raised offering(offering_);
