@@ -36,8 +36,8 @@ constexpr DialogControl kOrderGrid[] = {
 };
 constexpr DialogControl kControls[] = {
     dialog::label("&Tables:").at(0, 0),
-    dialog::label("&Columns:").at(0, 1),
     dialog::listBox(kTables, 9, LBS_MULTIPLESEL).at(1, 0).size(28, 9),
+    dialog::label("&Columns:").at(0, 1),
     dialog::listBox(kColumns, 9, LBS_MULTIPLESEL).at(1, 1).size(36, 9),
     dialog::group("C&riteria", kCriteriaGrid).at(2, 0, 1, 2),
     dialog::group("&Sort by", kOrderGrid).at(3, 0, 1, 2),
