@@ -103,10 +103,7 @@ void PZV_RICHTEXTDESIGN::show(Part& part) {
                                      0, 0, painter_.surface, ChildId(id), nullptr, nullptr);
         plainText = reinterpret_cast<WNDPROC>(
             SetWindowLong(part.window, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(TextProcedure)));
-        richtext::SetFields(part.window, [this](std::string_view name) {
-            const zve::Object& object = painter_.object->source->object;
-            return pzvFindRichTextField(object, name) || object.columnNumber(name) || pzvIsCommonField(name);
-        });
+        richtext::SetFields(part.window, [this](std::string_view name) { return knowsField(name); });
     }
     if (!isNew && source == part.source) return;
     part.source = source;
@@ -114,6 +111,11 @@ void PZV_RICHTEXTDESIGN::show(Part& part) {
     richtext::ShowFieldNames(text);
     richtext::SetDocument(part.window, text);
     part.shown = richtext::GetDocument(part.window);
+}
+
+bool PZV_RICHTEXTDESIGN::knowsField(std::string_view name) const {
+    const zve::Object& object = painter_.object->source->object;
+    return pzvFindRichTextField(object, name) || object.columnNumber(name) || pzvIsCommonField(name);
 }
 
 void PZV_RICHTEXTDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const {
@@ -174,7 +176,7 @@ void PZV_RICHTEXTDESIGN::take() {
         if (!part.window) continue;
         richtext::Document now = richtext::GetDocument(part.window);
         if (now == part.shown) continue;
-        showPastedFields(part, now);
+        showNewFields(part, now);
         part.shown = now;
         part.source = Written(std::move(now));
         written.push_back(&part);
@@ -188,9 +190,10 @@ void PZV_RICHTEXTDESIGN::take() {
     });
 }
 
-// Those from elsewhere come with what they said there.
-void PZV_RICHTEXTDESIGN::showPastedFields(const Part& part, richtext::Document& text) {
+// Those from elsewhere come with what they said there; others are written as the text shows them.
+void PZV_RICHTEXTDESIGN::showNewFields(const Part& part, richtext::Document& text) {
     richtext::Document named = text;
+    richtext::MakeWrittenFields(named, [this](std::string_view name) { return knowsField(name); });
     richtext::ShowFieldNames(named);
     if (named == text) return;
     richtext::SetDocument(part.window, named);

@@ -44,7 +44,8 @@ class PZV_RICHTEXTDESIGN {
     };
 
     void show(Part& part);
-    static void showPastedFields(const Part& part, richtext::Document& text);
+    bool knowsField(std::string_view name) const;
+    void showNewFields(const Part& part, richtext::Document& text);
     void setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS& settings) const;
     void placeField(PZV_KIND tool);
     void insertCompute(const std::string& expression, const std::string& name);

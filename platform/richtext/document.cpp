@@ -24,6 +24,49 @@ void ShowFieldNames(Document& document) {
             if (!piece.field.empty()) ShowFieldName(piece);
 }
 
+namespace {
+
+// The piece in as many as it takes.
+std::vector<Piece> WithWrittenFields(const Piece& piece, const KnowsField& knows) {
+    std::vector<Piece> parts;
+    const std::string_view text = piece.text;
+    const auto add = [&](std::string_view letters, std::string_view field) {
+        if (letters.empty()) return;
+        parts.push_back(piece);
+        parts.back().text = letters;
+        parts.back().field = field;
+    };
+    std::size_t taken = 0;
+    for (std::size_t end = text.find('}'); end != text.npos; end = text.find('}', end + 1)) {
+        const std::size_t begin = text.rfind('{', end);
+        if (begin == text.npos || begin < taken) continue;
+        const std::string_view name = text.substr(begin + 1, end - begin - 1);
+        if (name.empty() || !knows(name)) continue;
+        add(text.substr(taken, begin - taken), {});
+        add(text.substr(begin, end + 1 - begin), name);
+        taken = end + 1;
+    }
+    add(text.substr(taken), {});
+    return parts;
+}
+
+}  // namespace
+
+void MakeWrittenFields(Document& document, const KnowsField& knows) {
+    for (Paragraph& paragraph : document) {
+        std::vector<Piece> pieces;
+        for (Piece& piece : paragraph.pieces) {
+            const bool isText = piece.field.empty() && piece.picture.empty();
+            if (!isText || piece.text.find('{') == piece.text.npos) {
+                pieces.push_back(std::move(piece));
+                continue;
+            }
+            std::ranges::move(WithWrittenFields(piece, knows), std::back_inserter(pieces));
+        }
+        paragraph.pieces = std::move(pieces);
+    }
+}
+
 std::vector<std::size_t> FindWordEnds(std::string_view text) {
     const QString letters = QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
     QTextBoundaryFinder finder(QTextBoundaryFinder::Line, letters);

@@ -78,6 +78,9 @@ using Document = std::vector<Paragraph>;
 // Fields say their names instead of values, and nobody types into them.
 void ShowFieldName(Piece& field);
 void ShowFieldNames(Document& document);
+// A text "{name}" becomes the field that it looks like.
+using KnowsField = std::function<bool(std::string_view name)>;
+void MakeWrittenFields(Document& document, const KnowsField& knows);
 // What remains without the values is somebody's own.
 Document WithoutValues(Document document);
 
@@ -87,7 +90,6 @@ std::vector<std::size_t> FindWordEnds(std::string_view text);
 Document ReadPlain(std::string_view text);
 // Whatever the text holds, the answer is what could be understood of it. Texts of other programs have fields
 // that mean nothing here, such as links: what these say stays as text.
-using KnowsField = std::function<bool(std::string_view name)>;
 Document ReadRtf(std::string_view text, const KnowsField& knows = {});
 Document ReadHtml(std::string_view html);
 std::string WriteRtf(const Document& document);

@@ -48,6 +48,18 @@ TEST_F(RichTextDesign, KeepsWhatIsWrittenAsOneStep) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
 }
 
+TEST_F(RichTextDesign, AFieldCanBeTypedAsItIsShown) {
+    TypeText("{hire_date}{this} {{emp_name}, {");
+    pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+    const richtext::Document shown = richtext::GetDocument(text());
+    std::string pieces;
+    for (const richtext::Piece& piece : shown.front().pieces)
+        pieces += piece.field + (piece.field.empty() ? piece.text : "") + '|';
+    EXPECT_EQ(pieces.substr(0, 44), "hire_date|{this} {|emp_name|, {Dear |emp_nam");
+    TypeText("ok");
+    EXPECT_EQ(GetWindowText(text()).substr(0, 39), "{hire_date}{this} {{emp_name}, {okDear ");
+}
+
 TEST_F(RichTextDesign, TakesBackTheFirstLetter) {
     const std::string before = written();
     TypeText("M");
