@@ -1,4 +1,6 @@
 // What all controls have: a name, a place, links for the web, and a font if they show a text.
+#include <utility>
+
 #include "engine/property/letter_case.h"
 #include "painter/editing/rename.h"
 #include "painter/editing/retype.h"
@@ -107,6 +109,15 @@ std::string TellLayer(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return section == SECTION_BACKGROUND ? "1" : section == SECTION_FOREGROUND ? "2" : "0";
 }
 
+// Only fields in the detail have a column of the grid. Nothing else moves when one comes or goes.
+void FollowLayer(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    if (!pzvHasGrid(painter)) return;
+    if (!pzvIsLayer(kxDrawGetSection(painter.surface, control.gob)))
+        pzvRedrawControl(painter, control);
+    else if (const HGRIDCOLUMN column = std::exchange(control.gridColumn, nullptr))
+        kxDrawColumnDelete(painter.surface, column, false, nullptr);
+}
+
 // The control stays where it is seen.
 bool TakeLayer(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (value == TellLayer(item, row)) return true;
@@ -114,13 +125,17 @@ bool TakeLayer(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
     const auto topOf = [surface](HSECTION section) {
         return pzvIsLayer(section) ? 0 : kxDrawGetLYtoPY(surface, kxDrawGetSectionStart(surface, section));
     };
-    pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
+    const auto move = [&](PZV_SAVEDCONTROL& control) {
         RECT& rect = control.place.rect;
         const int top = topOf(control.place.section) + rect.top;
         control.place.section = value == "1"   ? SECTION_BACKGROUND
                                 : value == "2" ? SECTION_FOREGROUND
                                                : pzvSectionAtY(item.painter, kxDrawGetPYtoLY(surface, top));
         OffsetRect(&rect, 0, top - topOf(control.place.section) - rect.top);
+    };
+    pzvEdit(item.painter, PZVSTEP_CHANGE, {PZV_DESIGN{}, item.control->id}, [&] {
+        pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, move);
+        FollowLayer(item.painter, *item.control);
     });
     return true;
 }

@@ -207,6 +207,33 @@ TEST_P(Properties, KeepWhatTheyAreGiven) {
     }
 }
 
+// What is written must draw the same lines again.
+TEST(Layers, TakeAFieldOutOfItsColumnOfTheGrid) {
+    const OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/department_grid.srz"));
+    const auto lines = [](const PZV_PAINTER& shown) {
+        std::vector<int> places;
+        for (const KXDRAW_COLUMNPLACE& column : kxDrawGetColumns(shown.surface))
+            places.push_back(column.separator);
+        return places;
+    };
+    const std::vector<int> before = lines(painter);
+    const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(opened.control("dept_name")->id);
+    const auto layer = std::ranges::find(type->variables(), "Layer", &PZV_VARIABLE::GetName);
+    ASSERT_EQ(layer->SetValue("2"), S_OK);
+    const OpenedObject again;
+    ASSERT_TRUE(pzvOpenSource(*again.painter, Written(painter)));
+    EXPECT_EQ(lines(painter), lines(*again.painter));
+    EXPECT_EQ(lines(painter).size(), before.size() - 1);
+
+    ASSERT_EQ(layer->SetValue("0"), S_OK);
+    EXPECT_EQ(lines(painter), before);
+    for (int step = 0; step < 2; ++step) ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(lines(painter), before);
+    EXPECT_FALSE(painter.undoStack->CanUndo());
+}
+
 INSTANTIATE_TEST_SUITE_P(Samples, Properties, testing::ValuesIn(SampleFiles()), NameOfObjectFile);
 
 }  // namespace
