@@ -146,10 +146,14 @@ void LayLabel(Draft& draft) {
     const int room = std::max((height - kGap) / step, 1);
     lines.resize(std::min(lines.size(), static_cast<std::size_t>(room)));
     int y = std::max((height - static_cast<int>(lines.size()) * step + kGap) / 2, 0);
+    // Long names take another line where there is one, and what is missing leaves none.
+    const bool flows = y >= step;
     for (const std::size_t number : lines) {
         zve::Element& field = draft.column(
             "detail", number, {kPadding, y, std::max(width - 2 * kPadding, 1), draft.line()}, Align::Left);
         if (number == lines.front()) field.set("font.weight", kBold);
+        if (flows) field.set("height.autosize", "yes");
+        if (flows && number != lines.front()) field.set("slideup", "allabove");
         y += step;
     }
     draft.band(Section::DETAIL, height);

@@ -270,6 +270,20 @@ TEST_F(NewObject, ShowsLongNamesOfGroupsWhole) {
     EXPECT_GT(width("dept_name"), 3 * width("hire_date")) << "there is room on the page";
 }
 
+TEST_F(NewObject, LetsAddressesGrowOnlyOnLabelsWithRoom) {
+    const std::pair<const char*, bool> cases[] = {
+        {"SELECT dept_name, location FROM department", true},
+        {"SELECT dept_name, location, 'c', 'd', 'e', 'f', 'g', 'h' FROM department", false}};
+    for (const auto& [select, grows] : cases) {
+        std::string error;
+        const PZV_COMPILED made(
+            zveCompile(zveSyntaxFromSQL(transaction, select, "", "style(type=label)", error)));
+        ASSERT_TRUE(made) << error;
+        EXPECT_EQ(made->object.control("dept_name")->flag("height.autosize"), grows) << select;
+        EXPECT_EQ(made->object.control("location")->has("slideup"), grows) << select;
+    }
+}
+
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
     enum List { kColumns = 111, kRows, kValues, kSource };
     const auto create = [&](const std::function<void(HWND)>& act) {
