@@ -240,6 +240,8 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
          "There is no column for \"colour\". What stands below was left out."},
         {"id;price\n1;7\n2;1\u202f234,5", "2 1234.5 ", ""},
         {"id;price\n1;7\n2;1'234.5", "2 1234.5 ", ""},
+        {"id;price\n1;7\n2;-1.234,50 \u20ac", "2 -1234.50 ", ""},
+        {"id,price\n1,7\n2,.5", "2 0.5 ", ""},
         {"1,2\n2,3,,x", "2 3 ",
          "Line 2 has more cells than there are columns. What is too much was left out."},
         {"id,price\n1,2\n2,\"3\n", "", "Line 3: a quote is opened and never closed."},

@@ -71,6 +71,10 @@ TEST(WrittenValue, NumbersLoseNothing) {
     Expect({{Type::Decimal, "1.234,50 €", "", "1234.50"},
             {Type::Decimal, "-4,50 EUR", "", "-4.50"},
             {Type::Decimal, "12.5", "", ""}});
+    FormatSettings british;
+    british.currency = "£#,##0.00;-£#,##0.00";
+    setFormatSettings(british);
+    Expect({{Type::Decimal, "-£4.50", "", "-4.50"}, {Type::Decimal, "4.50-", "", ""}});
     setFormatSettings({});
 }
 

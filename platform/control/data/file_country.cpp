@@ -4,7 +4,7 @@
 
 #include "ascii/ascii.h"
 #include "engine/format/display_format.h"
-#include "engine/format/plain_signs.h"
+#include "engine/format/written_value.h"
 
 namespace control {
 namespace {
@@ -26,7 +26,7 @@ bool AreThousands(std::string_view whole, char separator) {
 }
 
 zve::Value NumberWith(std::string_view written, char point) {
-    const std::string text = zve::withPlainSigns(written);
+    const std::string text = zve::bareAmount(written);
     const std::size_t other =
         text.find_first_of(" '");  // thousands of countries that use neither sign for them
     const char separator = other != text.npos ? text[other] : point == '.' ? ',' : '.';

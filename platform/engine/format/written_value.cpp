@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
 #include <string>
 
@@ -23,7 +24,8 @@ std::string_view withoutCurrency(std::string_view text) {
     const std::size_t first = std::min(text.find_first_of("0123456789-+"), text.size());
     const std::size_t last = text.find_last_of("0123456789") + 1;
     const auto isOwn = [&](std::string_view word) {
-        const bool isName = word.find_first_of("()#;,") == word.npos;
+        const bool isName = word.find_first_of("()#;,-+") == word.npos &&
+                            std::ranges::any_of(word, [](unsigned char c) { return std::isalpha(c); });
         return std::ranges::all_of(word, isSign) || (isName && own.find(ascii::trimmed(word)) != own.npos);
     };
     if (first >= last || !isOwn(text.substr(0, first)) || !isOwn(text.substr(last))) return text;
@@ -43,13 +45,8 @@ Value writtenNumber(std::string_view written) {
     const std::string_view text = ascii::trimmed(signs);
     const Value number = parseNumber(text);
     if (!isNull(number)) return beginsLikeThousands(text) ? number : Value();
-    // "-$5", and "(5)" for sums that are missing.
-    const bool isBracketed = text.starts_with('(') && text.ends_with(')');
-    const bool isNegative = isBracketed || text.starts_with('-');
-    const std::string_view amount = text.substr(isNegative, text.size() - isNegative - isBracketed);
-    const std::string_view bare = withoutCurrency(amount);
-    if (!beginsLikeThousands(bare) || (isNegative && !bare.empty() && !isDigit(bare.front()))) return {};
-    return parseNumber((isNegative ? "-" : "") + std::string(bare));
+    const std::string bare = bareAmount(text);
+    return beginsLikeThousands(bare) ? parseNumber(bare) : Value();
 }
 
 Value exactly(const Value& number, Type type) {
@@ -107,6 +104,17 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
 }
 
 }  // namespace
+
+std::string bareAmount(std::string_view written) {
+    const std::string signs = withPlainSigns(written);
+    const std::string_view text = ascii::trimmed(signs);
+    const bool isBracketed = text.starts_with('(') && text.ends_with(')');
+    const bool isNegative = isBracketed || text.starts_with('-');
+    const std::string_view amount = text.substr(isNegative, text.size() - isNegative - isBracketed);
+    const std::string_view bare = withoutCurrency(amount);
+    if (isNegative && !bare.empty() && !isDigit(bare.front())) return {};
+    return (isNegative ? "-" : "") + std::string(bare);
+}
 
 bool isPartedByOwnPoints(std::string_view date, std::string_view picture) {
     date = ascii::trimmed(date);

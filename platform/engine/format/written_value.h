@@ -15,6 +15,9 @@ namespace zve {
 // else in the only order that makes a date of them.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
+// Without the sign of a currency, as in "-$5" and in "(5)" for sums that are missing.
+std::string bareAmount(std::string_view written);
+
 // "03.04.2024" is the third of April to whoever writes dates with points, whatever order a picture without
 // them has.
 bool isPartedByOwnPoints(std::string_view date, std::string_view picture);
