@@ -147,28 +147,44 @@ TEST_F(PreviewTest, FollowsTheDesignAndKeepsRowsAndUndo) {
     EXPECT_TRUE(none.shown().empty());
 }
 
-TEST_F(PreviewTest, BringsTheWaitingRowsAlsoAfterTheDesignChanged) {
+// Most of its rows wait in the database until somebody scrolls to them.
+class WaitingRows : public PreviewTest {
+  public:
+    WaitingRows() {
+        std::ofstream(file) << "release 9;zevoform(units=0 )detail(height=90 )"
+                               "table(column=(type=long name=n dbname=\"n\" ) retrieve.asneeded=yes "
+                               "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c "
+                               "WHERE n < 5000) SELECT n FROM c\" )column(band=detail id=1 name=n x=\"0\" "
+                               "y=\"0\" width=\"99\" height=\"90\" )";
+        document = kxsysOpenObject(app, file);
+        painter = pzvPainterIn(document);
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+        control = preview(*painter);
+        EXPECT_GT(RowsOf(control), 0);
+        EXPECT_LT(RowsOf(control), 5000);
+    }
+    ~WaitingRows() override { std::filesystem::remove(file); }
+
     const std::string file = GetTempPath() + "waiting.srz";
-    std::ofstream(file) << "release 9;zevoform(units=0 )detail(height=90 )"
-                           "table(column=(type=long name=n dbname=\"n\" ) retrieve.asneeded=yes "
-                           "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c "
-                           "WHERE n < 5000) SELECT n FROM c\" )"
-                           "column(band=detail id=1 name=n x=\"0\" y=\"0\" width=\"99\" height=\"90\" )";
-    document = kxsysOpenObject(app, file);
-    PZV_PAINTER* painter = pzvPainterIn(document);
-    ASSERT_TRUE(painter);
-    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
-    const HWND first = preview(*painter);
-    ASSERT_TRUE(first);
-    EXPECT_GT(RowsOf(first), 0);
-    EXPECT_LT(RowsOf(first), 5000);
+    PZV_PAINTER* painter = nullptr;
+    HWND control = nullptr;
+};
+
+TEST_F(WaitingRows, ComeAlsoAfterTheDesignChanged) {
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "n")},
-                    [&](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
+                    [&](PZV_SAVEDCONTROL& changed) { changed.set("border", "2"); });
     const HWND second = preview(*painter);
-    ASSERT_NE(second, first);
+    ASSERT_NE(second, control);
     zveSendMessage(second, ZVEM_GO_TO_ROW, 0, 99999);
     EXPECT_EQ(RowsOf(second), 5000);
-    std::filesystem::remove(file);
+}
+
+TEST_F(WaitingRows, GoWithTheOthersWhenAllAreDeleted) {
+    SetFocus(control);
+    command(IDM_DELETE_ALL_ROWS);
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 99999);
+    EXPECT_EQ(RowsOf(control), 0);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0), 5000);
 }
 
 TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {

@@ -1,6 +1,7 @@
 #include "views/preview/commands.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "dialogs/form/pickers.h"
 #include "dialogs/presentation/zoom.h"
@@ -209,6 +210,9 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         StoreWithDesign(run, texts::kPreviewDeleteAllRowsStep);
         return;
     }
+    // Those that still wait in the database, too.
+    zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, std::numeric_limits<long>::max());
+    if (!run.control) return;
     run.steps->BeginGroup(LoadString(zvResources(), texts::kPreviewDeleteAllRowsStep));
     for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
     run.steps->EndGroup();
