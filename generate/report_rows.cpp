@@ -12,8 +12,6 @@ class HiddenControl {
     HiddenControl(const PZV_PAINTER& painter, const ZVE_OBJECT& object) {
         constexpr int kId = 1000;
         PZV_COMPILED copy(zveCopyObject(&object));
-        // Nobody scrolls here: all rows are wanted at once.
-        copy->object.need(zve::Section::TABLE).unset("retrieve.asneeded");
         control_ = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.surface, kId, zvResources(),
                                    copy.get());
         if (control_) copy.release();
@@ -47,8 +45,9 @@ bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& re
     if (pzvAsk(pzvPublisherOf(painter), PZVE_QUERYKEPTROWS)) return true;
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
         const FrameDisabled disabled(painter.app->frameWindow);
-        zveTakeReportData(preview, &object);
-        return true;
+        const bool areTaken = zveTakeReportData(preview, &object);
+        if (!areTaken) reason = zveLastMessage(preview);
+        return areTaken;
     }
     return pzvRetrieveRows(painter, object, reason);
 }
@@ -67,10 +66,8 @@ bool pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string
     const FrameDisabled disabled(painter.app->frameWindow);
     // Without values the control asks for those of the reports within.
     const LPARAM given = values.values.empty() ? 0 : reinterpret_cast<LPARAM>(&values);
-    const bool retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0;
-    if (retrieved)
-        zveTakeReportData(control, &object);
-    else
-        reason = zveLastMessage(control);
-    return retrieved;
+    const bool areTaken =
+        zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0 && zveTakeReportData(control, &object);
+    if (!areTaken) reason = zveLastMessage(control);
+    return areTaken;
 }

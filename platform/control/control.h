@@ -228,8 +228,8 @@ bool zveReportDataLoad(HWND control, std::string_view block);
 bool zveReportDataStore(HWND control, std::string* block);
 // In a report file, together with the object. zveLastMessage tells why it couldn't be written.
 bool zveReportDataStore(HWND control, const std::string& path);
-// In an object that the caller will write.
-void zveTakeReportData(HWND control, ZVE_OBJECT* object);
+// In an object that the caller will write. False: not all could be retrieved, and zveLastMessage tells why.
+bool zveTakeReportData(HWND control, ZVE_OBJECT* object);
 
 // ---- The field over the current cell
 std::string zveGetEditText(HWND control);

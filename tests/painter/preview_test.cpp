@@ -179,6 +179,21 @@ TEST_F(WaitingRows, ComeAlsoAfterTheDesignChanged) {
     EXPECT_EQ(RowsOf(second), 5000);
 }
 
+TEST_F(WaitingRows, AreMissedInAReportWhenTheyEndInAnError) {
+    retrieveFrom(*painter,
+                 "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 5000) SELECT "
+                 "CASE WHEN n = 4000 THEN abs(-9223372036854775807 - 1) ELSE n END AS n FROM c");
+    ASSERT_TRUE(preview(*painter));
+    const std::string report = GetTempPath() + "waiting.qrf";
+    const ChooserAnswers answers({report});
+    const MessageBoxAnswers boxes;
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+    PumpMessages();
+    EXPECT_FALSE(std::filesystem::remove(report));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
+}
+
 TEST_F(WaitingRows, GoWithTheOthersWhenAllAreDeleted) {
     SetFocus(control);
     command(IDM_DELETE_ALL_ROWS);

@@ -81,7 +81,6 @@ void ControlWindow::takeSavedRows(std::string rows) {
 }
 
 void ControlWindow::giveRows(zve::Object& object) {
-    fetchWaiting(true);
     const Raised busy(busy_);
     Lookout lookout;
     KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });

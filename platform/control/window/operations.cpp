@@ -271,14 +271,15 @@ bool zveReportDataStore(HWND window, const std::string& path) {
     return control && control->saveReport(path) == 0;
 }
 
-void zveTakeReportData(HWND window, ZVE_OBJECT* object) {
+bool zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
-    if (!control) return;
+    if (!control || !control->fetchWaiting(true)) return false;
     // Those of a crosstab whose columns were fixed belong to these columns.
     const auto crosstab = control::Crosstab::of(*object);
     if (control->report.rows->count() && crosstab && crosstab->hasFixedColumns())
         object->object = control->report.object->object;
     control->giveRows(object->object);
+    return true;
 }
 
 // ---- Editing
