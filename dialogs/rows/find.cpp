@@ -1,6 +1,7 @@
 #include "dialogs/rows/find.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "control/control.h"
 #include "dialogs/form/form.h"
@@ -154,11 +155,10 @@ bool zvFindIt(HWND owner, HWND control, PZVT_FINDREQUEST& request, PZVT_FIND mod
     const bool asks = mode == PZVT_FIND::ASK || request.expression.empty();
     if ((asks && !Ask(owner, control, request, direction)) || !IsWindow(control)) return false;
     const long current = zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0);
-    const long count = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
+    constexpr long kEnd = std::numeric_limits<long>::max();  // also of rows that wait in the database
     const long first = direction == kAll ? 1 : direction == kDown ? current + 1 : current - 1;
-    const long last = direction == kUp ? 1 : count;
-    const bool isEmpty = direction == kUp ? first < last : first > last;
-    const long found = isEmpty ? 0 : zveFind(control, request.expression, first, last);
+    const long found =
+        first < 1 ? 0 : zveFind(control, request.expression, first, direction == kUp ? 1 : kEnd);
     if (found < 1) {
         Tell(owner, texts::kNotFound, {request.text});
         return false;

@@ -194,6 +194,12 @@ TEST_F(WaitingRows, AreMissedInAReportWhenTheyEndInAnError) {
     EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
 }
 
+TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {
+    PZVT_FINDREQUEST request{.column = "n", .text = "4000", .expression = "n = 4000", .columnId = 1};
+    EXPECT_TRUE(zvFindIt(document, control, request, PZVT_FIND::NEXT));
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 4000);
+}
+
 TEST_F(WaitingRows, GoWithTheOthersWhenAllAreDeleted) {
     SetFocus(control);
     command(IDM_DELETE_ALL_ROWS);
