@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <span>
 
 namespace win32 {
 namespace {
@@ -104,13 +105,16 @@ char32_t TwoByteLetter(std::string_view text) {
 
 // Cuts the empty margins, so that drawing looks at covered pixels only.
 TextPicture Trimmed(const QImage& image, QPoint origin) {
+    const auto width = static_cast<std::size_t>(image.width());
     RECT used{image.width(), image.height(), 0, 0};
     for (int y = 0; y < image.height(); ++y) {
-        const auto* row = reinterpret_cast<const QRgb*>(image.constScanLine(y));
-        for (int x = 0; x < image.width(); ++x) {
-            if (qAlpha(row[x]) == 0) continue;
-            used = {std::min(used.left, x), std::min(used.top, y), std::max(used.right, x + 1), y + 1};
-        }
+        const std::span row(reinterpret_cast<const QRgb*>(image.constScanLine(y)), width);
+        const auto isCovered = [](QRgb pixel) { return qAlpha(pixel) != 0; };
+        const auto first = std::ranges::find_if(row, isCovered);
+        if (first == row.end()) continue;
+        const auto last = std::find_if(row.rbegin(), row.rend(), isCovered);
+        used = {std::min(used.left, static_cast<int>(first - row.begin())), std::min(used.top, y),
+                std::max(used.right, static_cast<int>(row.rend() - last)), y + 1};
     }
     TextPicture picture;
     if (IsRectEmpty(used)) return picture;
