@@ -589,6 +589,24 @@ TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
     }
 }
 
+TEST(Editing, ALongTextKeepsShowingItsBeginningWhenItIsEntered) {
+    const TemporaryFolder folder;
+    const Running running("employee_card", {600, 440});
+    running.retrieve({std::int64_t{3}});
+    zveSetItemString(running.control, 1, 2, "Anna-Theresia Wilhelmina van den Oudenhoven-Silvermountain");
+    const auto pixelsAfter = [&](int column) {
+        GoTo(running, 1, column);
+        KeyPress(VK_TAB, MK_SHIFT);
+        SetFocus(GetParent(running.control));
+        return PixelsOf(running, folder);
+    };
+    const Pixels drawn = pixelsAfter(5), typed = pixelsAfter(3);
+    long difference = 0;
+    for (std::size_t i = 0; i < drawn.size(); ++i) difference += std::abs(drawn[i] - typed[i]);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
+    EXPECT_LT(difference, 2000);
+}
+
 TEST(Editing, TextsKeepToOneLineWithFramedFields) {
     const TemporaryFolder folder;
     const auto column = [](int id, const std::string& more) {

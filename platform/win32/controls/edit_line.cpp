@@ -77,6 +77,8 @@ std::pair<int, int> EditLine::selection() const {
 void EditLine::select(int from, int to) {
     if (from == to)
         setCursorPosition(to);
+    else if (from == 0 && to == QLineEdit::text().size())
+        setSelection(to, -to);  // from behind, so that a long text shows its beginning
     else
         setSelection(from, to - from);
 }
