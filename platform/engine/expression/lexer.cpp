@@ -6,6 +6,7 @@
 
 #include "ascii/ascii.h"
 #include "engine/format/calendar.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -126,6 +127,7 @@ void Lexer::readNumber() {
     };
     digits();
     if (at_ < text_.size() && text_[at_] == '.') ++at_, digits();
+    refuseDateWithPoints();
     if (at_ < text_.size() && (text_[at_] == 'e' || text_[at_] == 'E')) {
         std::size_t exponent = at_ + 1;
         if (exponent < text_.size() && (text_[exponent] == '+' || text_[exponent] == '-')) ++exponent;
@@ -187,6 +189,15 @@ void Lexer::readSymbol() {
         throw ExpressionError{"The character " + quotedForMessage(token_.text) + " has no meaning here."};
     token_.kind = Token::Kind::Symbol;
     at_ += length;
+}
+
+void Lexer::refuseDateWithPoints() const {
+    if (at_ == text_.size() || text_[at_] != '.') return;
+    const auto end = std::min(text_.find_first_not_of("0123456789.", at_), text_.size());
+    const auto written = text_.substr(token_.begin, end - token_.begin);
+    const Value date = writtenValue(written, Type::Date);
+    if (!isNull(date))
+        throw ExpressionError{"In an expression a date begins with its year: " + plainText(date)};
 }
 
 void Lexer::refuseDecimalComma() const {

@@ -43,6 +43,7 @@ class Lexer {
     std::size_t skipBlanks(std::size_t at) const;
     void readText();
     void readNumber();
+    void refuseDateWithPoints() const;  // after what might be a number
     bool readMoment();
     void readColumn();
     void readSymbol();
