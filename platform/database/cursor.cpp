@@ -115,8 +115,11 @@ KX_DBREAD kxdbTakeRead(KX_DBCURSOR& cursor) {
     return std::exchange(cursor.read, {});
 }
 
+// Whoever wants further rows has to hear that there were some.
 void kxdbEndCursors(KX_DBCONNECTION& connection) {
     for (KX_DBCURSOR* cursor : connection.cursors) {
+        if (cursor->begun && !cursor->ended)
+            cursor->error = {-1, "The transaction ended before all rows had come. Retrieve them again."};
         cursor->ended = true;
         if (!connection.isAtWork()) cursor->read.finish();  // and with it its hold on the tables
     }

@@ -99,7 +99,7 @@ TEST_F(CursorTest, APausedReadHoldsNothingAfterARollback) {
     EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_MORE);
     EXPECT_TRUE(kxvmDbRollback(*db));
     EXPECT_TRUE(othersCanWrite());
-    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_END);
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_FAILED) << "who goes on hears that rows are missing";
     EXPECT_EQ(writer.rows.size(), 1u);
 }
 

@@ -200,6 +200,15 @@ TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {
     EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 4000);
 }
 
+TEST_F(WaitingRows, AreMissedWhenTheTransactionHasEnded) {
+    kxvmDbRollback(*app->transaction);
+    const std::string path = GetTempPath() + "waiting.csv";
+    EXPECT_EQ(zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_CSV, reinterpret_cast<LPARAM>(path.c_str())),
+              -1);
+    EXPECT_NE(zveLastMessage(control).find("Retrieve them again"), std::string::npos);
+    EXPECT_FALSE(std::filesystem::remove(path));
+}
+
 TEST_F(WaitingRows, GoWithTheOthersWhenAllAreDeleted) {
     SetFocus(control);
     command(IDM_DELETE_ALL_ROWS);
