@@ -6,6 +6,7 @@
 #include "runtime/formats/locale_formats.h"
 #include "tests/host/made_up_object.h"
 #include "win32/testing.h"
+#include "win32/testing_choosers.h"
 
 namespace {
 
@@ -172,12 +173,16 @@ TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
 // Once the next dialog has opened, types into what has the focus there, and accepts it.
 void TypeInDialog(std::string_view text) {
     static std::string typed;
+    static int looks = 0;
     typed = text;
-    SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
-        KillTimer(nullptr, id);
+    looks = 0;
+    SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        // The dialog takes the focus from our windows first, and then gives it to one of its fields.
+        constexpr int kSettled = 5;
+        if (GetFocus() || ++looks < kSettled) return;
         if (!typed.empty()) KeyPress(VK_END);
         TypeText(typed);
-        KeyPress(VK_RETURN);
+        if (AcceptChooser()) KillTimer(nullptr, id);
     });
 }
 
