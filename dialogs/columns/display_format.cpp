@@ -270,8 +270,12 @@ std::optional<std::string> shFormatDlg(HWND owner, const std::string& caption, c
         EnableWindow(GetDlgItem(place.dialog, kType), !kind);
         Open(place, page);
     };
+    const auto use = [](HWND dialog, PZV_FORMATPAGE& page, int control, unsigned notification) {
+        if (control == kFormats && notification == NM_DBLCLK) PostMessage(dialog, WM_COMMAND, IDOK, 0);
+        return Use(dialog, page, control, notification);
+    };
     const forms::Form<PZV_FORMATPAGE> form{
-        .fields = kFields, .help = {kHelp, 116}, .open = open, .refuse = Refuse, .used = Use};
+        .fields = kFields, .help = {kHelp, 116}, .open = open, .refuse = Refuse, .used = use};
     if (!forms::EditInDialog(kDialog, form, owner, chosen)) return std::nullopt;
     return kind ? chosen.format : pzvNamedFormat(KindOf(chosen.kind).kind, chosen.format);
 }
