@@ -259,8 +259,13 @@ HBRUSH Editing::colorsOf(HDC dc) const {
 }
 
 void Editing::follow(looks::Canvas& canvas, std::vector<Placed>& placed) {
-    if (editor_) return editor_->place(seatIn(canvas, placed).value_or(Seat()));
-    if (hasFocus()) notePlace(canvas, find(placed));
+    if (!editor_) return hasFocus() ? notePlace(canvas, find(placed)) : void();
+    editor_->place(seatIn(canvas, placed).value_or(Seat()));
+    // The field says it. Where the screen is scaled its edges may lie a pixel within those of the cell.
+    if (Placed* covered = find(placed)) {
+        covered->look.text.clear();
+        covered->look.lines.clear();
+    }
 }
 
 void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
