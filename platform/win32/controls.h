@@ -130,6 +130,7 @@ constexpr UINT EM_GETLIMITTEXT = 0x00D5;
 constexpr unsigned EN_SETFOCUS = 0x0100;
 constexpr unsigned EN_KILLFOCUS = 0x0200;
 constexpr unsigned EN_CHANGE = 0x0300;
+constexpr unsigned EN_MAXTEXT = 0x0501;  // only the beginning of what was pasted had room
 
 // ---- "BUTTON" ----
 constexpr DWORD BS_PUSHBUTTON = 0x0000;

@@ -519,6 +519,24 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+TEST(Editing, TellsWhenAPastedTextIsTooLong) {
+    std::string source = kSmall;
+    source.replace(source.find("edit.case=upper"), 15, "edit.limit=5");
+    const Running running(source);
+    GoTo(running, running.send(ZVEM_INSERT_ROW), 1);
+    ASSERT_TRUE(OpenClipboard(running.control));
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, "2026/003");
+    CloseClipboard();
+    const MessageBoxAnswers told({IDOK});
+    KeyPress('V', MK_CONTROL);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "Code takes only 5 characters. The rest was left out.");
+    EXPECT_EQ(zveGetEditText(running.control), "2026/");
+    TypeText("x");
+    EXPECT_EQ(told.shown().size(), 1u) << "who types sees it";
+}
+
 TEST(Editing, AValueOfAnotherKindFromAListEmptiesNoCell) {
     const Running running("employee_card");
     ASSERT_EQ(zveModify(running.control, "dept_id.ddzv.datacolumn=dept_name"), "");

@@ -53,6 +53,7 @@ class Editing {
 
     // ---- What the field tells and asks
     void typed();
+    void tellLimit();  // a part of what was pasted is missing
     HBRUSH colorsOf(HDC dc) const;
 
     // ---- Painting

@@ -231,6 +231,7 @@ constexpr Message kMessages[] = {
     {WM_COMMAND,  // from the field
      [](ControlWindow& control, WPARAM code, LPARAM) -> LRESULT {
          if (HIWORD(code) == EN_CHANGE) control.editing.typed();
+         if (HIWORD(code) == EN_MAXTEXT) control.editing.tellLimit();
          return 0;
      }},
     {WM_CTLCOLOREDIT, ColorsOfField},

@@ -104,7 +104,10 @@ QString EditLine::admitted(const QString& text) const {
 }
 
 void EditLine::type(const QString& text) {
-    if (const QString taken = admitted(text); !taken.isEmpty() && !isReadOnly()) insert(taken);
+    const QString taken = admitted(text);
+    if (taken.isEmpty() || isReadOnly()) return;
+    insert(taken);
+    if (taken.size() < OneLine(text).size()) reportCommand(EN_MAXTEXT);
 }
 
 void EditLine::pasteClipboard() {

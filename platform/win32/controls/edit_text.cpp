@@ -23,7 +23,10 @@ EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
     : QPlainTextEdit(QString::fromStdString(create.lpszName), parent), EditControl(create.style) {
     setTabChangesFocus(true);
     setReadOnly(hasStyle(ES_READONLY));
-    if (hasStyle(ES_AUTOHSCROLL)) setLineWrapMode(NoWrap);
+    if (hasStyle(ES_AUTOHSCROLL))
+        setLineWrapMode(NoWrap);
+    else  // Qt counts the caret behind a full line, and would take a whole line's room for that
+        setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(hasStyle(WS_VSCROLL) ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     if (!hasStyle(WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
     QObject::connect(this, &QPlainTextEdit::textChanged, this, [this] {
@@ -140,9 +143,11 @@ QMimeData* EditText::createMimeDataFromSelection() const {
 }
 
 void EditText::insertFromMimeData(const QMimeData* source) {
-    if (source->hasText())
-        textCursor().insertText(admitted(source->text().remove(QLatin1Char('\r')), room()));
+    const QString text = source->text().remove(QLatin1Char('\r'));
+    const QString taken = admitted(text, room());
+    if (source->hasText()) textCursor().insertText(taken);
     ensureCursorVisible();
+    if (!taken.isEmpty() && taken.size() < text.size()) reportCommand(EN_MAXTEXT);
 }
 
 }  // namespace win32
