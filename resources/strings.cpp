@@ -382,6 +382,7 @@ constexpr Text kTexts[] = {
     {texts::kUpdateNotAllowed, "Update not allowed: Preview view's data is based on the Data view's data."},
     {texts::kRowsSaved, "Rows saved: %s"},
     {texts::kRowsOfOtherDatabase, "These rows come from %s.\nConnect to it again to save them."},
+    {texts::kFoundInRow, "Found in row %s"},
     {texts::kPreviewInsertRowStep, "Preview Insert Row"},
     {texts::kPreviewDeleteRowStep, "Preview Delete Row"},
     {texts::kPreviewDeleteAllRowsStep, "Preview Delete All Rows"},

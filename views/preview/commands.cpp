@@ -290,10 +290,14 @@ void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {
 
 void Find(PZVT_RUNWINDOW& run, unsigned command) {
     const unsigned mode = command - IDM_FIND;
-    if (IsText(run))
+    if (IsText(run)) {
         zveSendMessage(run.control, RTCM_FIND + mode, 0, 0);
-    else
-        zvFindIt(run.window, run.control, run.find, static_cast<PZVT_FIND>(mode + 1));
+        return;
+    }
+    if (!zvFindIt(run.window, run.control, run.find, static_cast<PZVT_FIND>(mode + 1)) || !run.window) return;
+    // In a report nothing else tells the row from others in sight.
+    const std::string row[] = {std::to_string(zveSendMessage(run.control, ZVEM_CURRENT_ROW, 0, 0))};
+    kxsysMessageById(run.app, zvResources(), texts::kFoundInRow, KXMSG_PLAIN, row);
 }
 
 // ---- Pages and paper
