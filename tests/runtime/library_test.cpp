@@ -229,7 +229,9 @@ int ExitCode(pid_t child) {
 }
 
 bool SaveVersions(const std::string& path, int first, int last, int report) {
-    const auto library = kxvmLibOpen(path);
+    auto library = kxvmLibOpen(path);
+    // One that saves without a pause may keep the others waiting, on a busy machine too long for a look.
+    for (int more = 10; !library && more; --more) library = kxvmLibOpen(path);
     for (int version = first; library && version < last; ++version) {
         if (!kxvmLibObjectSave(*library, ObjectName(version), ObjectOf(version))) return false;
         if (report >= 0 && write(report, &version, sizeof version) != sizeof version) return false;
