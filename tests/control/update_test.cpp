@@ -197,6 +197,20 @@ TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {
     EXPECT_EQ(Changes(*running), 1);
 }
 
+// Nobody can write them, but who saves a price wants to see the sum.
+TEST_F(Update, ShowsWhatTheDatabaseComputesFromWhatWasSaved) {
+    run("CREATE TABLE item (id INTEGER PRIMARY KEY, price DECIMAL(10,2), sum DECIMAL(10,2) AS (price * 3))");
+    run("INSERT INTO item (id, price) VALUES (1, 2)");
+    std::string error;
+    const Running running(zveSyntaxFromSQL(other, "SELECT * FROM item", {}, "style(type=grid)", error));
+    kxvmDbRollback(other);
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 1) << error;
+    zveSetItemString(running.control, 1, 2, "5");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(running.text(1, 3), "15");
+}
+
 TEST_F(Update, ShowsWhatTheDatabaseFilledInWhereTheCursorIs) {
     run("CREATE TRIGGER label AFTER UPDATE OF price ON \"order stock\" BEGIN "
         "UPDATE \"order stock\" SET \"group\" = 'priced' WHERE id = new.id; END");

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <span>
 
+#include "ascii/ascii.h"
 #include "control/data/key_moves.h"
 #include "control/data/procedure.h"
 #include "control/data/statement.h"
 #include "database/quoting.h"
+#include "database/sql_text.h"
 #include "database/writing.h"
 
 namespace control {
@@ -54,6 +56,7 @@ class RowWriter {
     struct Column {
         ZVE_COLUMN attributes;
         std::string name;  // quoted for the database
+        bool isReadBack;
     };
 
     // What is to be done with a row. Statements with the same text wait for each other: a server does them
@@ -71,6 +74,7 @@ class RowWriter {
     bool write(zve::RowId row, long shown);
     bool written(zve::RowId row, bool done);
     void readBack(const std::vector<zve::RowId>& rows);
+    void findUnwritten();
     Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
@@ -88,9 +92,6 @@ class RowWriter {
                         KX_DBVALUE (RowWriter::*value)(zve::RowId, const Column&) const) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
-    static bool isReadBack(const Column& column) {
-        return column.attributes.update || column.attributes.key || column.attributes.identity;
-    }
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
         return boundTo(column, rows_.column(column.attributes.number).value(row));
@@ -151,7 +152,8 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& written)
         const std::string& full = column.dbName.empty() ? column.name : column.dbName;
         if (!column.computeExpression.empty() || full.empty()) continue;
         std::string name = kxvmDbQuoteName(transaction_, kxvmDbColumnIn(table.name, full));
-        columns_.push_back({std::move(column), std::move(name)});
+        const bool isWritten = column.update || column.key || column.identity;
+        columns_.push_back({std::move(column), std::move(name), isWritten});
     }
     if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction_, table);
 }
@@ -258,12 +260,36 @@ bool RowWriter::written(zve::RowId row, bool done) {
 // written. What can't be read is saved all the same.
 void RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     if (!run("SAVEPOINT kx_written", {})) return;
+    findUnwritten();
     const auto read = [&](zve::RowId row) {
         Statement statement = readingBack(row);
         return statement.sql.empty() || runLater(std::move(statement), &RowWriter::takeStored);
     };
     if (!std::ranges::all_of(rows, read) || !runWaiting()) run("ROLLBACK TO SAVEPOINT kx_written", {});
     run("RELEASE SAVEPOINT kx_written", {});
+}
+
+// Nobody writes what the database computes from other columns, or the time of the last change. Where the rows
+// show the table twice, such a column can be that of another row.
+void RowWriter::findUnwritten() {
+    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
+    const auto isUnwritten = [&](const Column& column) {
+        return !column.isReadBack && column.attributes.dbName.starts_with(table.name + '.');
+    };
+    const auto isTable = [&](std::string_view word) {
+        return ascii::sameName(kxvmDbNameIn(transaction_, word), table.name);
+    };
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
+    const auto select = kxdbSplitSelect(header_.retrieve, dialect);
+    if (!select || std::ranges::none_of(columns_, isUnwritten) ||
+        std::ranges::count_if(kxdbWords(select->from, dialect), isTable) != 1)
+        return;
+    const std::vector<KX_DBCOLUMN> stored = kxvmDbColumnList(transaction_, table);
+    for (Column& column : columns_)
+        column.isReadBack |= isUnwritten(column) && std::ranges::any_of(stored, [&](const KX_DBCOLUMN& each) {
+                                 return each.type != KXDB_BLOB &&
+                                        table.name + '.' + each.name == column.attributes.dbName;
+                             });
 }
 
 // Without a text when nothing tells the row apart.
@@ -273,7 +299,7 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
     if (key.empty()) return statement;
     std::string names;
     for (const Column& column : columns_)
-        if (isReadBack(column)) names += (names.empty() ? "" : ", ") + column.name;
+        if (column.isReadBack) names += (names.empty() ? "" : ", ") + column.name;
     statement.sql = "SELECT " + names + " FROM " + table_ + key;
     return statement;
 }
@@ -281,7 +307,7 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
 bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
     std::size_t next = 0;
     for (const Column& column : columns_) {
-        if (outcome.row.empty() || !isReadBack(column)) continue;
+        if (outcome.row.empty() || !column.isReadBack) continue;
         const int number = column.attributes.number;
         zve::Column cell = rows_.column(number).emptied();
         cell.append(CellOf(outcome.row[next++]));
