@@ -267,6 +267,7 @@ bool RunOnce(KX_DBREAD& read, const KX_DBROW& values, KX_DBOUTCOME& outcome, KX_
     if (read.next(error)) {
         outcome.row.resize(read.types().size());
         read.eachCell(StoreCell{outcome.row, read.types()});
+        outcome.hasMore = read.next(error);
     }
     read.finish();
     return !error.code;

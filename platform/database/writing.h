@@ -42,7 +42,8 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
 
 struct KX_DBOUTCOME {
     long rowsAffected = 0;
-    KX_DBROW row;  // the first one that a read gives; empty without one
+    KX_DBROW row;          // the first one that a read gives; empty without one
+    bool hasMore = false;  // such rows
 };
 // Runs the prepared statement with one row of values after the other, for as many as take no time that
 // anybody notices; a change that doesn't meet one row is the last. To ask a server for each alone would take

@@ -211,6 +211,20 @@ TEST_F(Update, ShowsWhatTheDatabaseComputesFromWhatWasSaved) {
     EXPECT_EQ(running.text(1, 3), "15");
 }
 
+TEST_F(Update, ShowsNoValuesOfAnotherRowWithTheSameKey) {
+    run("CREATE TABLE item (code VARCHAR(9) PRIMARY KEY, price DECIMAL(10,2))");
+    run("INSERT INTO item VALUES (NULL, 1)");  // which this database takes for different keys
+    std::string error;
+    const Running running(zveSyntaxFromSQL(other, "SELECT * FROM item", {}, "style(type=grid)", error));
+    kxvmDbRollback(other);
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 1) << error;
+    const long added = running.send(ZVEM_INSERT_ROW);
+    zveSetItemString(running.control, added, 2, "5");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(running.text(added, 2), "5");
+}
+
 TEST_F(Update, ShowsWhatTheDatabaseFilledInWhereTheCursorIs) {
     run("CREATE TRIGGER label AFTER UPDATE OF price ON \"order stock\" BEGIN "
         "UPDATE \"order stock\" SET \"group\" = 'priced' WHERE id = new.id; END");

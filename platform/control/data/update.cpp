@@ -286,10 +286,10 @@ void RowWriter::findUnwritten() {
         return;
     const std::vector<KX_DBCOLUMN> stored = kxvmDbColumnList(transaction_, table);
     for (Column& column : columns_)
-        column.isReadBack |= isUnwritten(column) && std::ranges::any_of(stored, [&](const KX_DBCOLUMN& each) {
-                                 return each.type != KXDB_BLOB &&
-                                        table.name + '.' + each.name == column.attributes.dbName;
-                             });
+        column.isReadBack |=
+            isUnwritten(column) && std::ranges::any_of(stored, [&](const KX_DBCOLUMN& each) {
+                return each.type != KXDB_BLOB && table.name + '.' + each.name == column.attributes.dbName;
+            });
 }
 
 // Without a text when nothing tells the row apart.
@@ -304,10 +304,12 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
     return statement;
 }
 
+// Of several rows with one key nobody knows which is meant.
 bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
+    if (outcome.row.empty() || outcome.hasMore) return true;
     std::size_t next = 0;
     for (const Column& column : columns_) {
-        if (outcome.row.empty() || !column.isReadBack) continue;
+        if (!column.isReadBack) continue;
         const int number = column.attributes.number;
         zve::Column cell = rows_.column(number).emptied();
         cell.append(CellOf(outcome.row[next++]));
