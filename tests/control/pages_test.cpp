@@ -127,6 +127,20 @@ TEST(Pages, TheEndIsShownAsSoonAsItIsThere) {
     EXPECT_EQ(Evaluated(running, "page()", rows), Evaluated(running, "pagecount()", 1));
 }
 
+TEST(Pages, TheLastOneIsReachedWhereTheLastRowGoesOnOverMany) {
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=5000) table(column=(type=long name=n)) data(1,2,)");
+    zveModify(running.control, "zevoform.print.preview=yes");
+    const auto placeAfter = [&](UINT message, WPARAM request, LPARAM row) {
+        SendMessage(running.control, message, request, row);
+        PumpMessages();
+        return GetScrollPos(running.control, SB_VERT);
+    };
+    const int end = placeAfter(WM_VSCROLL, SB_BOTTOM, 0);
+    EXPECT_LT(placeAfter(ZVEM_GO_TO_ROW, 0, 2), end);
+    EXPECT_EQ(placeAfter(ZVEM_GO_TO_ROW, 0, 99999999), end);
+}
+
 // They are counted while nothing else happens.
 TEST_F(Printing, TheWindowKnowsThePagesToo) {
     const Running running("salaries_by_department");

@@ -266,8 +266,10 @@ int Placement::heightOf(HDC dc, Band& band, zve::RowRange rows) {
     if (!band.fits || !band.flows) return band.height;
     // To know how high the reports within are, nobody needs their rows.
     const Reach wanted = std::exchange(reach, {.bottom = Reach().top});
+    isMeasuring_ = true;
     std::vector<Placed> measured;
     const int height = arrange(dc, band, rows, 0, measured);
+    isMeasuring_ = false;
     reach = wanted;
     return height;
 }
@@ -420,7 +422,8 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
         const bool staysWhole = reach.whole && !band.flows && band.height <= reach.whole;
         if (staysWhole && item.kind != ZVE_CONTROLKIND::REPORT) continue;
-        if ((!band.flows || (!band.slides && item.isStill)) && isElsewhere(item)) continue;
+        const bool makesHeight = band.flows && (band.slides || !item.isStill);
+        if (!makesHeight && (isMeasuring_ || isElsewhere(item))) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
         Placed& one = placed.emplace_back();

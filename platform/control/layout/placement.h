@@ -169,6 +169,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     std::unordered_map<long, int> trailersHeights_;  // by slot, of trailers that fit what they hold
     long taken_ = 0;
     bool showsRepeats_ = false;
+    bool isMeasuring_ = false;  // nobody asks for what can't change a band's height
 };
 
 }  // namespace control

@@ -110,7 +110,10 @@ void ControlWindow::makeCurrent(Cell cell) {
 
 bool ControlWindow::goToRow(long row) {
     if (row > report.rows->count()) fetchWaiting(true);
-    return setCurrentCell(std::min(row, report.rows->count()), currentColumn_);
+    const bool isEnd = row > report.rows->count();
+    if (!setCurrentCell(std::min(row, report.rows->count()), currentColumn_)) return false;
+    if (isEnd && isPreview()) scrolledDown(SB_BOTTOM);  // the last row may go on over many pages
+    return true;
 }
 
 void ControlWindow::selectRows(long first, long last, bool select) {
