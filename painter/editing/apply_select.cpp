@@ -13,6 +13,7 @@
 #include "generate/result_columns.h"
 #include "newobject/newobject.h"
 #include "painter/editing/column_map.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/table_columns.h"
 #include "painter/editing/units.h"
@@ -413,7 +414,13 @@ class Refit {
         const int left = rightmost() + kGap;
         field.place.rect = {left, top, left + said.right - said.left, top + height};
         const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
-        if (added && pzvHasGrid(painter_)) pzvAddHeading(painter_, *added, like);
+        if (!added) return;
+        if (pzvHasGrid(painter_)) pzvAddHeading(painter_, *added, like);
+        // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
+        if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
+            pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
+                design.need(Section::DETAIL).set("height.autosize", "yes");
+            });
     }
 
     PZV_PAINTER& painter_;

@@ -259,6 +259,20 @@ TEST_F(ApplySelect, GivesNewFieldsOfAFormTheSizeThatItsOthersHave) {
     EXPECT_EQ(std::pair(sizeOf("emp_name"), sizeOf("sex")), expected);
 }
 
+TEST_F(ApplySelect, LetsRowsGrowWithTheLongTextsOfANewColumn) {
+    const std::pair<const char*, bool> cases[] = {{"style(type=tabular)", true},
+                                                  {"style(type=label)", false}};
+    for (const auto& [style, grows] : cases) {
+        std::string error;
+        const std::string source =
+            pzvSyntaxOfSource(transaction, "SELECT emp_id, hire_date FROM employee", "", style, error);
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+        ASSERT_TRUE(apply("SELECT emp_id, hire_date, notes FROM employee"));
+        const PZV_COMPILED written = pzvWrittenObject(*opened.painter);
+        EXPECT_EQ(written->object.first(zve::Section::DETAIL)->flag("height.autosize"), grows) << style;
+    }
+}
+
 TEST_F(ApplySelect, LetsPeopleTypeAsMuchAsAColumnTakes) {
     KX_TRANSACTION own;
     ASSERT_TRUE(kxvmDbConnect(own, {.database = ":memory:", .create = true}));
