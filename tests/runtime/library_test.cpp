@@ -228,12 +228,22 @@ int ExitCode(pid_t child) {
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
+// As a person would who reads that another program uses the library: one that saves without a pause may keep
+// the others waiting.
+template <class Action>
+auto TriedAgain(const Action& action) {
+    auto result = action();
+    for (int more = 10; !result && more; --more) result = action();
+    return result;
+}
+
 bool SaveVersions(const std::string& path, int first, int last, int report) {
-    auto library = kxvmLibOpen(path);
-    // One that saves without a pause may keep the others waiting, on a busy machine too long for a look.
-    for (int more = 10; !library && more; --more) library = kxvmLibOpen(path);
+    const auto library = TriedAgain([&] { return kxvmLibOpen(path); });
+    const auto save = [&](int version) {
+        return kxvmLibObjectSave(*library, ObjectName(version), ObjectOf(version));
+    };
     for (int version = first; library && version < last; ++version) {
-        if (!kxvmLibObjectSave(*library, ObjectName(version), ObjectOf(version))) return false;
+        if (!TriedAgain([&] { return save(version); })) return false;
         if (report >= 0 && write(report, &version, sizeof version) != sizeof version) return false;
     }
     return library != nullptr;
