@@ -161,7 +161,9 @@ void zveSetActionCode(HWND control, int code);
 // The target shows the rows of the source, until one of them is told to stop.
 bool zveShareData(HWND source, HWND target);
 std::string zveLastMessage(HWND control);  // after rows have arrived: what doesn't show of them
-std::string zveStatusText(HWND control);   // for the status line; empty: nothing to say
+// Of the print preview, from 1; 0: none shows. A row may go on over many, which "page()" doesn't tell apart.
+long zvePageShown(HWND control);
+std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
 
 bool zveIsProcedureCall(std::string_view source);
 // What runs for a SELECT, or for a procedure's call such as "1 execute name;1 a = :a": the values of the

@@ -136,9 +136,13 @@ TEST(Pages, TheLastOneIsReachedWhereTheLastRowGoesOnOverMany) {
         PumpMessages();
         return GetScrollPos(running.control, SB_VERT);
     };
+    EXPECT_EQ(zvePageShown(running.control), 1);
     const int end = placeAfter(WM_VSCROLL, SB_BOTTOM, 0);
+    EXPECT_EQ(std::to_string(zvePageShown(running.control)), Evaluated(running, "pagecount()", 1));
     EXPECT_LT(placeAfter(ZVEM_GO_TO_ROW, 0, 2), end);
     EXPECT_EQ(placeAfter(ZVEM_GO_TO_ROW, 0, 99999999), end);
+    zveModify(running.control, "zevoform.print.preview=no");
+    EXPECT_EQ(zvePageShown(running.control), 0);
 }
 
 // They are counted while nothing else happens.

@@ -335,7 +335,7 @@ void Zoom(PZVT_RUNWINDOW& run, unsigned) {
 std::string RangeOf(Run run, const PZVT_PRINTREQUEST& request) {
     if (request.range == PZVT_PRINTREQUEST::Pages) return request.pages;
     if (request.range == PZVT_PRINTREQUEST::All) return {};
-    return pzvtDescribe(run, "evaluate('page()', " + pzvtDescribe(run, "zevoform.firstrowonpage") + ')');
+    return pzvtPageShown(run);
 }
 
 void Print(PZVT_RUNWINDOW& run, unsigned) {

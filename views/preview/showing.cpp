@@ -75,6 +75,11 @@ void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {
     pzvtShowStatus(run);
 }
 
+std::string pzvtPageShown(const PZVT_RUNWINDOW& run) {
+    const long page = zvePageShown(run.control);
+    return page ? std::to_string(page) : Evaluated(run, "page", pzvtDescribe(run, "zevoform.firstrowonpage"));
+}
+
 void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     if (!run.control || run.retrieving) return;
     const std::string rows = std::to_string(zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0));
@@ -87,9 +92,9 @@ void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     else if (hasPages && pzvtStyle(run) == PZV_STYLE::RICHTEXT)
         run.showPlace(pzvFormatFromId(texts::kTextOfRow, {first}), {});
     else if (hasPages)
-        run.showPlace(pzvFormatFromId(texts::kPageOf,
-                                      {Evaluated(run, "page", first), Evaluated(run, "pagecount", first)}),
-                      PageAcross(run, first));
+        run.showPlace(
+            pzvFormatFromId(texts::kPageOf, {pzvtPageShown(run), Evaluated(run, "pagecount", first)}),
+            PageAcross(run, first));
     else
         run.showPlace(RowsInSight(run, first, rows), {});
 }

@@ -148,6 +148,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long lastVisibleRow() const;
 
     bool isPreview() const;
+    long pageShown() const { return isPreview() ? preview_.page() + 1 : 0; }
     int zoom() const;
     // From layout pixels to those of the window, whatever was scrolled.
     int across(int x) const;

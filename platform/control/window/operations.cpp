@@ -108,6 +108,11 @@ std::string zveLastMessage(HWND window) {
     return control ? control->lastMessage : std::string();
 }
 
+long zvePageShown(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->pageShown() : 0;
+}
+
 std::string zveStatusText(HWND window) {
     const auto control = ControlWindow::of(window);
     return control ? control->statusText() : std::string();
