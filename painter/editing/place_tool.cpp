@@ -60,7 +60,7 @@ Made Named(PZV_PAINTER& painter, PZV_NAMEKIND kind, PZV_SAVEDCONTROL made) {
 Made MakePicture(const PZV_PAINTER& painter) {
     const auto path = pzvChoosePicture(painter.designWindow);
     if (!path) return std::nullopt;
-    if (!kxvmPictureLoad({*path})) {  // it would stand there unseen
+    if (!kxvmPictureLoad({*path})) {  // nobody would know why there is none
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadPicture, {*path});
         return std::nullopt;
     }

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The file may still come, or lie where the object will run. Until then nobody sees the control.
+// The file may still come, or lie where the object will run.
 bool TakeFile(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (!value.empty() && !kxvmPictureLoad({value}))
         pzvMessageFromId(item.painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotReadPicture, {value});
