@@ -294,6 +294,20 @@ TEST_F(Update, FindsAnAmountThatTheDatabaseComputed) {
     EXPECT_LT(late->send(ZVEM_UPDATE), 0);
 }
 
+// Such as a number of an account.
+TEST_F(Update, TellsWhenTheDatabaseWouldShortenANumber) {
+    const std::string before = table();
+    const auto running = open("updatewhere=1");
+    zveSetItemString(running->control, 2, 3, "12345678901234567890");
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(zveLastMessage(running->control),
+              "Row 2: The database doesn't keep all digits of 12345678901234567890.");
+    EXPECT_EQ(running->text(2, 3), "12345678901234567890");
+    EXPECT_EQ(table(), before);
+    zveSetItemString(running->control, 2, 3, "1234567890123.45");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1);
+}
+
 // As an object says it that was made where sums have any number of decimals.
 TEST_F(Update, KeepsTheDigitsThatATotalHas) {
     run("CREATE TABLE total (id INTEGER PRIMARY KEY, amount NUMERIC)");

@@ -20,6 +20,7 @@ constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved.";
 constexpr const char* kKeyStays = "The object doesn't save changes of this row's key.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
+constexpr const char* kTooManyDigits = "The database doesn't keep all digits of ";
 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
 
@@ -73,7 +74,7 @@ class RowWriter {
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool written(zve::RowId row, bool done);
-    void readBack(const std::vector<zve::RowId>& rows);
+    bool readBack(const std::vector<zve::RowId>& rows);
     void findUnwritten();
     Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
@@ -114,6 +115,7 @@ class RowWriter {
     bool runWaiting();
     bool prepare(const std::string& sql);
     bool run(const std::string& sql, const KX_DBROW& values);
+    bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
     bool isOneRow(long rows);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
     bool refuse(const char* reason);
@@ -135,9 +137,10 @@ class RowWriter {
         const Column* column;  // null: the row is deleted until then
         KX_DBVALUE key;
     };
-    std::optional<Aside> aside_;  // until its new key is free
-    zve::RowId failed_{};         // the row at which it ended
-    bool missed_ = false;         // the last statement found no row
+    std::optional<Aside> aside_;                                   // until its new key is free
+    zve::RowId failed_{};                                          // the row at which it ended
+    std::optional<std::pair<zve::RowId, std::string>> shortened_;  // a number that lost digits
+    bool missed_ = false;                                          // the last statement found no row
 };
 
 RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& written)
@@ -187,7 +190,7 @@ Updated RowWriter::writeAll() {
     if (!runWaiting()) return ended();
     std::vector<zve::RowId> rows;
     for (const auto& [row, shown] : changed) rows.push_back(row);
-    if (!table_.empty() && !rows.empty()) readBack(rows);
+    if (!table_.empty() && !rows.empty() && !readBack(rows)) return ended();
     if (const char* const reason = writing_.whyOver()) updated.error = reason;
     updated.rows = written_;
     return updated;
@@ -258,8 +261,8 @@ bool RowWriter::written(zve::RowId row, bool done) {
 
 // The database may have filled in or rounded values: a row could not be found again by those that were
 // written. What can't be read is saved all the same.
-void RowWriter::readBack(const std::vector<zve::RowId>& rows) {
-    if (!run("SAVEPOINT kx_written", {})) return;
+bool RowWriter::readBack(const std::vector<zve::RowId>& rows) {
+    if (!run("SAVEPOINT kx_written", {})) return true;
     findUnwritten();
     const auto read = [&](zve::RowId row) {
         Statement statement = readingBack(row);
@@ -267,6 +270,9 @@ void RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     };
     if (!std::ranges::all_of(rows, read) || !runWaiting()) run("ROLLBACK TO SAVEPOINT kx_written", {});
     run("RELEASE SAVEPOINT kx_written", {});
+    if (!shortened_) return true;
+    failed_ = shortened_->first;
+    return refuse((kTooManyDigits + shortened_->second + '.').c_str());
 }
 
 // Nobody writes what the database computes from other columns, or the time of the last change. Where the rows
@@ -304,6 +310,16 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
     return statement;
 }
 
+// The embedded database keeps long numbers as doubles, unasked; others round as their columns say.
+bool RowWriter::isShortened(const zve::Value& wanted, const zve::Value& stored) const {
+    const bool isExact =
+        std::holds_alternative<zve::Decimal>(wanted) || std::holds_alternative<std::int64_t>(wanted);
+    return isExact && kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE &&
+           zve::compare(wanted, stored).value_or(std::strong_ordering::equal) !=
+               std::strong_ordering::equal &&
+           zve::toDouble(wanted) == zve::toDouble(stored);
+}
+
 // Of several rows with one key nobody knows which is meant.
 bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (outcome.row.empty() || outcome.hasMore) return true;
@@ -313,8 +329,10 @@ bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outco
         const int number = column.attributes.number;
         zve::Column cell = rows_.column(number).emptied();
         cell.append(CellOf(outcome.row[next++]));
-        if (!zve::isSame(cell.value(0), rows_.column(number).value(statement.row)))
-            rows_.answered(statement.row, number, cell.value(0));
+        const zve::Value wanted = rows_.column(number).value(statement.row);
+        if (!shortened_ && isShortened(wanted, cell.value(0)))
+            shortened_.emplace(statement.row, zve::plainText(wanted));
+        if (!zve::isSame(cell.value(0), wanted)) rows_.answered(statement.row, number, cell.value(0));
     }
     return true;
 }
