@@ -119,16 +119,17 @@ std::string EntryOf(const std::string& name) {
     return name + ".srz";
 }
 
-std::string CommentOf(const KX_QUALIFIEDNAME& name) {
+std::optional<KX_LIBENTRYINFO> StoredEntry(const KX_QUALIFIEDNAME& name) {
     const KX_LIBRARYPTR library = kxvmLibOpen(name.library);
-    const auto stored = library ? kxvmLibEntryInfo(*library, EntryOf(name.entry)) : std::nullopt;
-    return stored ? stored->comment : std::string();
+    return library ? kxvmLibEntryInfo(*library, EntryOf(name.entry)) : std::nullopt;
 }
 
 std::optional<KX_SAVECHOICE> AskForEntry(const PZV_PAINTER& painter) {
     KX_SAVECHOICE start;
-    if (const auto name = kxvmLibSplitName(painter.objectName))
-        start = {name->entry, name->library, CommentOf(*name)};
+    if (const auto name = kxvmLibSplitName(painter.objectName)) {
+        const auto stored = StoredEntry(*name);
+        start = {name->entry, name->library, stored ? stored->comment : std::string()};
+    }
     return kxlibSaveEntryDialog(painter.app, painter.documentWindow, start);
 }
 
@@ -244,8 +245,7 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
         return error ? 0 : time.time_since_epoch().count();
     }
     const auto entry = kxvmLibSplitName(name);
-    const KX_LIBRARYPTR library = entry ? kxvmLibOpen(entry->library) : nullptr;
-    const auto stored = library ? kxvmLibEntryInfo(*library, EntryOf(entry->entry)) : std::nullopt;
+    const auto stored = entry ? StoredEntry(*entry) : std::nullopt;
     return stored ? stored->time : 0;
 }
 

@@ -287,7 +287,7 @@ Problem CodeProblemOf(const Page& page) {
             hasData ? code.data : code.display};
 }
 
-Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, bool hasCodes) {
+Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style) {
     enum { kIncrement = 6, kLowest = 9 };
     if (style.format.empty()) return {texts::kInvalidEditMask, kMask};
     if (const unsigned text = pzvMaskProblem(style.format, style.type)) return {text, kMask};
@@ -296,7 +296,7 @@ Problem MaskProblemOf(HWND dialog, const PZV_EDITSTYLE& style, bool hasCodes) {
     if (!kxvmEditMaskCheckRange(GetDlgItem(dialog, kTest), lowest, highest))
         return {texts::kInvalidSpinRange, kMaskPane, kLowest};
     if (style.limit < 0) return {texts::kInvalidSpinIncrement, kMaskPane, kIncrement};
-    if (pzvTakesCodeTable(style) && !hasCodes) return {texts::kSpinNeedsDisplayValues, kCodes};
+    if (pzvTakesCodeTable(style) && style.values.empty()) return {texts::kSpinNeedsDisplayValues, kCodes};
     return {};
 }
 
@@ -330,7 +330,7 @@ Problem StyleProblemOf(HWND dialog, const Page& page) {
             if (cells[kOff - 1].empty()) return {texts::kOffValueMissing, kCheckBoxPane, kOff};
             break;
         default:
-            return MaskProblemOf(dialog, style, hasCodes);
+            return MaskProblemOf(dialog, style);
     }
     return {};
 }
@@ -370,8 +370,7 @@ int RefusePage(HWND dialog, Page& page) {
 // Display values can still come later, in the property view.
 int RefuseMask(HWND dialog, Page& page) {
     const Problem problem = ProblemOf(dialog, page);
-    const bool canWait = problem.message == texts::kSpinNeedsDisplayValues && Read(page).values.empty();
-    if (!canWait) return RefusePage(dialog, page);
+    if (problem.message != texts::kSpinNeedsDisplayValues) return RefusePage(dialog, page);
     constexpr UINT kAsks = MB_OKCANCEL | MB_DEFBUTTON2 | MB_ICONHAND;
     if (pzvMessageFromId(page.draft->painter, dialog, kAsks, problem.message) != IDOK) return problem.control;
     Keep(page);

@@ -184,10 +184,11 @@ std::vector<bool> PZV_SELECTEDITING::tablesJoinedTo(std::size_t table) {
 
 std::string PZV_SELECTEDITING::loneTable() {
     std::vector<bool> reached;  // by the largest group
-    for (std::size_t i = 0; i < select.tables.size(); ++i)
-        if (std::vector<bool> group = tablesJoinedTo(i);
-            std::ranges::count(group, true) > std::ranges::count(reached, true))
-            reached = std::move(group);
+    for (std::size_t i = 0; i < select.tables.size(); ++i) {
+        std::vector<bool> group = tablesJoinedTo(i);
+        if (std::ranges::count(group, true) > std::ranges::count(reached, true)) reached = std::move(group);
+        if (std::ranges::count(reached, false) == 0) break;
+    }
     const auto lone = std::ranges::find(reached, false);
     return lone == reached.end()
                ? ""

@@ -16,8 +16,8 @@ class PZV_SELECTEDITING {
 
     std::vector<PZV_TABLEBOX> boxes();
     std::vector<PZV_TABLELINE> lines();
-    // The name of a table that no condition joins to the first one, so that each row comes with each. Empty:
-    // there is none.
+    // The name of a table that no condition joins to the largest group of them, so that each row comes with
+    // each. Empty: there is none.
     std::string loneTable();
     // The name of a column that has many values where a row of the result shows one: it stands beside totals,
     // or groups, and belongs to none. Empty: there is none.

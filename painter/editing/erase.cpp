@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/property/letter_case.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/suppressed.h"
 #include "painter/editing/template_references.h"
+#include "painter/object/names.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -39,12 +39,6 @@ void ForgetInTemplates(PZV_PAINTER& painter, const std::set<std::string>& gone) 
                   [&](zve::Object& changed) { *changed.first(zve::Section::EXPORT_XML) = section; });
 }
 
-bool IsColumn(const PZV_PAINTER& painter, std::string_view name) {
-    return std::ranges::any_of(painter.object->table.columns, [&](const PZV_TABLECOLUMN& column) {
-        return zve::sameName(column.name, name);
-    });
-}
-
 // The column that brings a large object is there for its control alone.
 std::vector<PZV_PLACEDCOLUMN> ColumnsWithout(const PZV_PAINTER& painter,
                                              const std::vector<PZV_CONTROLID>& gone) {
@@ -74,7 +68,7 @@ Going WhatGoes(const PZV_PAINTER& painter) {
         going.controls.push_back(control->id);
         going.names.insert(control->name);
         going.hasGridColumns = going.hasGridColumns || control->gridColumn;
-        if (control->kind == PZV_KIND::COMPUTE && !IsColumn(painter, control->name))
+        if (control->kind == PZV_KIND::COMPUTE && !pzvIsColumnName(painter, control->name))
             going.unknown.names.emplace(control->name, "");
     }
     return going;

@@ -21,6 +21,14 @@ int CountColumns(const PZV_PAINTER& painter) {
     return static_cast<int>(painter.object->source->object.tableColumnCount());
 }
 
+std::vector<PZV_CONTROL*> FieldsOf(const PZV_PAINTER& painter, int number) {
+    std::vector<PZV_CONTROL*> fields;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN && control->number("id") == number)
+            fields.push_back(control.get());
+    return fields;
+}
+
 bool IsCalled(const Element& column, std::string_view name) {
     const std::string lower = zve::lowerCase(name);
     return zve::lowerCase(column.value("name")) == lower || zve::lowerCase(column.value("dbname")) == lower;
@@ -97,11 +105,8 @@ void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& n
     if (lower == former) return;
     pzvEdit(painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
         pzvSetTableColumn(painter, number, "name", lower);
-        std::vector<PZV_CONTROL*> called;
-        for (const auto& [id, control] : painter.controls)
-            if (control->kind == PZV_KIND::COLUMN && control->number("id") == number &&
-                control->name == shown)
-                called.push_back(control.get());
+        std::vector<PZV_CONTROL*> called = FieldsOf(painter, number);
+        std::erase_if(called, [&](const PZV_CONTROL* control) { return control->name != shown; });
         pzvEditControls(painter, PZVSTEP_CHANGE, called,
                         [&](PZV_SAVEDCONTROL& control) { control.rename(lower); });
         RenameRichTextField(painter, number, shown, lower);
@@ -138,11 +143,7 @@ bool pzvHasOtherKind(const Element& column, const Element& other) {
 }
 
 void pzvShowColumnLike(PZV_PAINTER& painter, int number, const ZVE_CONTROL& field) {
-    std::vector<PZV_CONTROL*> fields;
-    for (const auto& [id, control] : painter.controls)
-        if (control->kind == PZV_KIND::COLUMN && control->number("id") == number)
-            fields.push_back(control.get());
-    pzvEditControls(painter, PZVSTEP_CHANGE, fields, [&](PZV_SAVEDCONTROL& control) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, FieldsOf(painter, number), [&](PZV_SAVEDCONTROL& control) {
         auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
         changed->set("format", std::string(field.value("format")));
         const std::uint32_t style = zve::editStyleOf(*changed);

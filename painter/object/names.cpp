@@ -141,6 +141,12 @@ bool pzvIsCommonField(std::string_view name) {
     return zve::sameName(name, ZVE_DATEFIELD.name) || zve::sameName(name, ZVE_PAGEFIELD.name);
 }
 
+bool pzvIsColumnName(const PZV_PAINTER& painter, std::string_view name) {
+    return painter.object && std::ranges::any_of(painter.object->table.columns, [&](const auto& column) {
+               return zve::sameName(column.name, name);
+           });
+}
+
 bool pzvValidateName(const PZV_PAINTER& painter, std::string_view name, bool checkFree, int column) {
     return pzvIsName(name) && (!checkFree || IsFree(painter, name, column));
 }

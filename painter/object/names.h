@@ -41,6 +41,7 @@ bool pzvBeginsName(std::string_view text);
 bool pzvIsName(std::string_view text);  // of a control or a column
 // Today's date and its page stand in a rich text under names that nothing else may have.
 bool pzvIsCommonField(std::string_view name);
+bool pzvIsColumnName(const PZV_PAINTER& painter, std::string_view name);  // of the object's table
 // Whether the text can name a control; with `checkFree` also whether nothing else is called so that an
 // expression could mean: no control, no argument and no column of the table but `column`, which may share the
 // name of its control.

@@ -32,7 +32,7 @@ Report::Report(Object made)
     : object(std::move(made)), rows(MakeRows(object->object)), placement(plan), pages(placement, plan) {
     if (isComposite()) rows->arrived();
     placement.pages = &pages;
-    placement.inner = [this](const Item& item, long row) { return inner(item, row); };
+    placement.inner = [this](const Band& band, const Item& item, long row) { return inner(band, item, row); };
     placement.show(rows);
     TakeKept(*this, [] { return true; });
     planAnew();
@@ -66,7 +66,7 @@ void Report::richTextWritten() {
     placement.rowsReordered();
 }
 
-InnerReport* Report::inner(const Item& item, long row) {
+InnerReport* Report::inner(const Band& band, const Item& item, long row) {
     if (richText) {
         const bool isDetail = &item == plan.detail.items.data();
         const bool isFooter = &item == plan.footer.items.data();
@@ -76,11 +76,7 @@ InnerReport* Report::inner(const Item& item, long row) {
                                 row);
     }
     // What stands on each page was retrieved once.
-    const auto isIn = [&](const Band& band) {
-        return std::ranges::any_of(band.items, [&](const Item& each) { return &each == &item; });
-    };
-    const bool isOnEachPage = isIn(plan.footer) || std::ranges::any_of(plan.headers, isIn);
-    Report* nested = nestedIn(isOnEachPage ? 1 : row, item.name);
+    Report* nested = nestedIn(band.isOnEachPage() ? 1 : row, item.name);
     if (nested) nested->placement.standIn(placement, row);
     return nested;
 }

@@ -60,7 +60,7 @@ class Report final : public InnerReport {
 
   private:
     void planFor(const std::string& control, const Report& inner);
-    InnerReport* inner(const Item& item, long row);
+    InnerReport* inner(const Band& band, const Item& item, long row);
     void fitPageBands();
     using Place = std::pair<zve::RowId, std::string>;
     Place placeOf(long row, const std::string& control) const;

@@ -76,11 +76,12 @@ void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeig
 // One that is too long by a hair, as fonts of other sizes are, stands out whole.
 void DrawNumber(Canvas& canvas, const Look& look, const RECT& room, int lineHeight) {
     const int width = room.right - room.left;
-    const bool fits = GetTextExtent(canvas.dc(), look.text).cx <= width + lineHeight / 4;
+    const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT)) | DT_SINGLELINE | DT_NOPREFIX;
+    if (GetTextExtent(canvas.dc(), look.text).cx <= width + lineHeight / 4) {
+        return canvas.drawText(look.text, room, format | DT_NOCLIP);
+    }
     const int signs = std::max(width / std::max<int>(GetTextExtent(canvas.dc(), "#").cx, 1), 1);
-    const UINT alignment = look.textFlags & (DT_CENTER | DT_RIGHT);
-    canvas.drawText(fits ? look.text : std::string(static_cast<std::size_t>(signs), '#'), room,
-                    alignment | DT_SINGLELINE | DT_NOPREFIX | (fits ? DT_NOCLIP : 0));
+    canvas.drawText(std::string(static_cast<std::size_t>(signs), '#'), room, format);
 }
 
 }  // namespace

@@ -108,12 +108,12 @@ bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
 // True only when the database has committed the rows.
 bool pzvtUpdate(PZVT_RUNWINDOW& run);
 bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run);
+bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login);  // that came from there
 // Asks about rows that aren't saved. False: the person wants to go on with them.
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run);
 // Hands the rows to whoever keeps them between runs.
 void pzvtRetainRows(PZVT_RUNWINDOW& run);
 // Whether the window may close: asks about unsaved rows, and tells what else stands against it.
-bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login);  // that came from there
 bool pzvtMayClose(PZVT_RUNWINDOW& run);
 void pzvtDestroy(PZVT_RUNWINDOW& run);  // its window goes
 void pzvtSaveRowsAs(PZVT_RUNWINDOW& run);

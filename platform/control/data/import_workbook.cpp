@@ -1,6 +1,7 @@
 // An office workbook: the rows of its first sheet.
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <map>
 
 #include "control/data/markup.h"
@@ -67,7 +68,9 @@ std::string PlainText(std::string text, zve::Type type, zve::Type shownAs, const
     const zve::Type wanted = isText ? shownAs : type;
     const bool isMeant = IsMoment(wanted) || (isText && shownAs == zve::Type::Number);
     if (!isMeant || std::from_chars(text.data(), end, number).ptr != end) return text;
-    if (!IsMoment(wanted)) return NumberTextOfWorkbook(number);
+    // The digits that such programs show.
+    if (!IsMoment(wanted))
+        return zve::plainText(zve::withDigits(number, std::numeric_limits<double>::digits10));
     const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, begins);
     if (!moment) return text;
     const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)

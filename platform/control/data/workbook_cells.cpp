@@ -1,11 +1,9 @@
 #include "control/data/workbook_cells.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 #include <charconv>
 #include <cmath>
-#include <limits>
 
 #include "engine/format/calendar.h"
 #include "runtime/xml/characters.h"
@@ -49,15 +47,6 @@ std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begi
     const auto date = zve::dateFromDayNumber(zve::dayNumber(begins) + (moment - inDay) / kDay);
     if (!date) return std::nullopt;
     return zve::DateTime{*date, zve::timeAfter(inDay * kMicroseconds)};
-}
-
-std::string NumberTextOfWorkbook(double number) {
-    std::array<char, 32> digits;
-    const char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), number,
-                                          std::chars_format::general, std::numeric_limits<double>::digits10)
-                                .ptr;
-    std::from_chars(digits.data(), end, number);
-    return zve::plainText(number);
 }
 
 zve::Type ShownByFormat(std::string_view code) {

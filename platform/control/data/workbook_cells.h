@@ -17,9 +17,6 @@ std::optional<double> WorkbookDays(const zve::Value& value);
 // Nothing when no calendar has it.
 std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins);
 
-// The number with the 15 digits that such programs show.
-std::string NumberTextOfWorkbook(double number);
-
 // As which kind of moment a format shows numbers; none for other formats. Some are known by number alone.
 zve::Type ShownByFormat(std::string_view code);
 zve::Type ShownByFormat(int number);

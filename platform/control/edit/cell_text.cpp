@@ -24,9 +24,9 @@ std::string CannotBe(std::string_view text, std::string_view column) {
 Typed CellKind::read(const zve::Code& code) const {
     constexpr std::string_view kNull = "null!";
     const std::string& data = code.hasData ? code.data : code.display;
-    if (data.empty() || data == kNull) return {data == kNull ? zve::Value() : valueOf(data), {}};
+    if (data == kNull) return {};
     zve::Value value = valueOf(data);
-    if (zve::isNull(value)) return {{}, CannotBe(data, name)};
+    if (zve::isNull(value) && !data.empty()) return {{}, CannotBe(data, name)};
     return {std::move(value), {}};
 }
 

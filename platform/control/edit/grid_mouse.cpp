@@ -29,7 +29,7 @@ std::vector<GridMouse::Column> GridMouse::columns() const {
     if (!IsGrid(object) || control_.isPreview()) return shown;
     const bool movesAny = zveGetObjectSettings(&object).gridColumnMove;
     const std::vector<GridColumn> all = GridColumns(object);
-    const std::vector<int> lines = GridLines(all, [&](int units) { return PixelsOf(object, units); });
+    const std::vector<int>& lines = control_.report.plan.detail.gridLines;
     for (std::size_t i = 0; i < all.size(); ++i) {
         const zve::Element& control = object.object.elements[all[i].control];
         const int last = PixelsOf(object, all[i].right) - 1;

@@ -68,16 +68,6 @@ std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object) {
     return columns;
 }
 
-std::vector<int> GridLines(const std::vector<GridColumn>& columns, const std::function<int(int)>& pixelsOf) {
-    std::vector<int> lines;
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-        const int right = pixelsOf(columns[i].right);
-        const int next = i + 1 < columns.size() ? pixelsOf(columns[i + 1].left) : right + 2;
-        lines.push_back((right + next) / 2);
-    }
-    return lines;
-}
-
 void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width) {
     const int by = width - (column.right - column.left);
     if (!by) return;

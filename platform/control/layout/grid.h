@@ -2,8 +2,6 @@
 // above and below a column goes with it.
 #pragma once
 
-#include <functional>
-
 #include "engine/engine.h"
 
 namespace control {
@@ -21,8 +19,6 @@ void ShiftPlace(zve::Element& control, zve::PropertyId place, int by);
 bool IsGrid(const ZVE_OBJECT& object);
 // From left to right.
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object);
-// The line behind each of them stands in the middle of the gap.
-std::vector<int> GridLines(const std::vector<GridColumn>& columns, const std::function<int(int)>& pixelsOf);
 // What stands to the right keeps its distance.
 void ResizeGridColumn(ZVE_OBJECT& object, const GridColumn& column, int width);
 // The cells that reach into the lower half of a row grow and shrink with it. False: they can't.

@@ -342,10 +342,6 @@ std::string Hidden(std::string_view password) {
     return dots;
 }
 
-}  // namespace
-
-namespace {
-
 void MarkNumber(const zve::Value& value, looks::Look& look) {
     if (!zve::isNull(value) && zve::isNumeric(zve::typeOf(value))) look.textFlags |= looks::kNumberText;
 }
@@ -434,7 +430,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         one.look = form.look;
         one.look.inMiddle = band.isForm;
         say(item, form, row, one);
-        if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
+        if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(band, item, row);
         SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
         // A flat strip that may grow is no room for a graph.
         if (one.inner && item.grows && one.inner->fillsItsRoom()) room.cy = std::max(room.cy, room.cx / 3);

@@ -107,7 +107,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     SIZE display;                // layout pixels that a window or page shows, for what fills them
 
     void standIn(const Placement& around, long row) { around_ = {&around, row}; }  // a row of another report
-    std::function<InnerReport*(const Item& item, long row)> inner;  // null: the control holds none
+    // null: the control holds none
+    std::function<InnerReport*(const Band& band, const Item& item, long row)> inner;
     // Each control for a report, with the row that it speaks of, from the first to the last.
     void eachReport(const std::function<void(const Item& item, long row)>& each);
 

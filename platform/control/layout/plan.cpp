@@ -100,8 +100,13 @@ class PlanMaker {
 
     void addGridLines(int shown) {
         enum { kAlways, kNever, kOnScreen, kOnPaper };
-        const std::vector<int> lines =
-            GridLines(GridColumns(object_), [&](int units) { return reader_.pixelsX(units); });
+        std::vector<int> lines;
+        const std::vector<GridColumn> columns = GridColumns(object_);
+        for (std::size_t i = 0; i < columns.size(); ++i) {
+            const int right = reader_.pixelsX(columns[i].right);
+            const int next = i + 1 < columns.size() ? reader_.pixelsX(columns[i + 1].left) : right + 2;
+            lines.push_back((right + next) / 2);
+        }
         const auto addTo = [&](Band& band) {
             band.gridLines = lines;
             band.hasLinesOnScreen = shown == kAlways || shown == kOnScreen;

@@ -1,7 +1,6 @@
 #include "engine/expression/entered.h"
 
 #include <algorithm>
-#include <cctype>
 #include <functional>
 
 #include "engine/expression/functions.h"
@@ -22,11 +21,6 @@ std::vector<ReadText> readTextsOf(std::string_view text, const Scope& scope) {
     }
 }
 
-// Quotes need no blank beside a word, as in "in'12/31/2010'".
-bool isInWord(char c) {
-    return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$' || (c & 0x80);
-}
-
 std::string ownMoment(const std::string& written, Type type) {
     const Value value = writtenValue(written, type);
     if (isNull(value))
@@ -44,8 +38,9 @@ std::optional<std::string> withOwnMoments(const std::string& text, const Scope& 
         for (const auto& [begin, type] : texts) {
             const Token written = Lexer(std::string_view(text).substr(begin)).current();
             const std::string moment = ownMoment(std::get<std::string>(written.value), type);
-            const bool isBehindWord = begin > 0 && isInWord(text[begin - 1]);
-            const bool isBeforeWord = isInWord(text.c_str()[begin + written.end]);
+            // Quotes need no blank beside a word, as in "in'12/31/2010'".
+            const bool isBehindWord = begin > 0 && continuesName(text[begin - 1]);
+            const bool isBeforeWord = continuesName(text.c_str()[begin + written.end]);
             own.replace(begin, written.end, (isBehindWord ? " " : "") + moment + (isBeforeWord ? " " : ""));
         }
         return own;

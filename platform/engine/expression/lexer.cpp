@@ -16,9 +16,6 @@ using ascii::isDigit;
 bool startsName(char c) {
     return std::isalpha(static_cast<unsigned char>(c)) || (c & 0x80) || c == '_';
 }
-bool continuesName(char c) {
-    return startsName(c) || isDigit(c) || c == '$';
-}
 
 char unescaped(char c) {
     switch (c) {
@@ -55,6 +52,10 @@ std::size_t timeLength(std::string_view text) {
 }
 
 }  // namespace
+
+bool continuesName(char c) {
+    return startsName(c) || isDigit(c) || c == '$';
+}
 
 std::string quotedForMessage(std::string_view text) {
     constexpr std::size_t kLongest = 60;

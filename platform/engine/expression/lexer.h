@@ -14,6 +14,7 @@ struct ExpressionError {
 };
 
 std::string quotedForMessage(std::string_view text);  // long texts are cut
+bool continuesName(char c);                           // whether a word goes on with it
 
 struct Token {
     enum class Kind { End, Name, Column, Constant, Symbol };

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "ascii/utf8.h"
 #include "engine/format/mask_kinds.h"
 #include "engine/property/letter_case.h"
 
@@ -20,12 +21,7 @@ std::u32string decodeText(std::string_view utf8) {
 
 std::string encodeText(std::u32string_view text) {
     std::string utf8;
-    for (const char32_t character : text) {
-        const int more = character < 0x80 ? 0 : character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-        constexpr unsigned kLeads[] = {0, 0xC0, 0xE0, 0xF0};
-        utf8 += static_cast<char>(kLeads[more] | character >> (6 * more));
-        for (int k = more - 1; k >= 0; --k) utf8 += static_cast<char>(0x80 | (character >> (6 * k) & 0x3F));
-    }
+    for (const char32_t character : text) ascii::appendCharacter(utf8, character);
     return utf8;
 }
 

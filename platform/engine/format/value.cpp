@@ -406,6 +406,15 @@ std::optional<double> toDouble(const Value& value) {
     return std::nullopt;
 }
 
+double withDigits(double number, int count) {
+    std::array<char, 32> digits;
+    const char* const end =
+        std::to_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::general, count)
+            .ptr;
+    std::from_chars(digits.data(), end, number);
+    return number;
+}
+
 std::string plainText(const Value& value) {
     if (const auto* string = std::get_if<std::string>(&value)) return *string;
     if (const auto* number = std::get_if<std::int64_t>(&value)) return std::to_string(*number);

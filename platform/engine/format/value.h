@@ -82,6 +82,8 @@ Type typeOf(const Value& value);
 std::optional<double> toDouble(const Value& value);
 double toDouble(const Decimal& decimal);
 
+double withDigits(double number, int count);  // rounded to so many
+
 // The value as plain text that does not depend on the user's settings: 1234.5, 2024-01-31, 13:05:00.
 std::string plainText(const Value& value);
 

@@ -1,9 +1,7 @@
 #include "engine/rows/column.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
-#include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -63,15 +61,6 @@ bool hasNoise(double number) {
     return first < end && std::count_if(text.begin() + static_cast<std::ptrdiff_t>(first),
                                         text.begin() + static_cast<std::ptrdiff_t>(end),
                                         isDigit) > std::numeric_limits<double>::digits10;
-}
-
-double withDigits(double number, int count) {
-    std::array<char, 32> digits;
-    const char* const end =
-        std::to_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::general, count)
-            .ptr;
-    std::from_chars(digits.data(), end, number);
-    return number;
 }
 
 // With the digits that a double holds. Long sums lose one or two more of them: that shows where all others

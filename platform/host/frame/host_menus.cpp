@@ -4,6 +4,7 @@
 
 #include "host/frame/objects.h"
 #include "runtime/library/library.h"
+#include "win32/text_marks.h"
 
 namespace host {
 namespace {
@@ -76,9 +77,8 @@ void RemoveList(HMENU popup, unsigned first) {
     }
 }
 
-std::string NumberedItem(std::size_t index, std::string text) {
-    for (std::size_t at = 0; (at = text.find('&', at)) != std::string::npos; at += 2) text.insert(at, "&");
-    return (index < 9 ? "&" : "") + std::to_string(index + 1) + " " + text;
+std::string NumberedItem(std::size_t index, std::string_view text) {
+    return (index < 9 ? "&" : "") + std::to_string(index + 1) + " " + GetUnmarkedText(text);
 }
 
 void ListDocuments(HMENU popup) {

@@ -24,7 +24,7 @@ void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT
     const int saved = SaveDC(dc);
     if (!(format & DT_NOCLIP)) IntersectClipRect(dc, rect.left, rect.top, rect.right, rect.bottom);
     RECT place = rect;
-    while (!text.empty()) {
+    while (!text.empty() && place.top < rect.bottom) {
         const std::vector<std::string> lines =
             BreakText(dc, TakeParagraph(text), rect.right - rect.left, format | DT_WORDBREAK);
         for (const std::string& line : lines) {
