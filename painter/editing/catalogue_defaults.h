@@ -1,0 +1,27 @@
+// What the database's users agreed on for the columns of its tables.
+#pragma once
+
+#include <optional>
+
+#include "painter/object/painter.h"
+#include "runtime/catalogue/catalogue.h"
+#include "runtime/catalogue/column_attributes.h"
+
+namespace refit {
+
+// For one column that is new in an object.
+class CatalogueDefaults {
+  public:
+    CatalogueDefaults(KX_TRANSACTION* transaction, const zve::Element& column);
+
+    void applyToColumn(zve::Element& column) const;
+    void applyToField(zve::Element& field) const;
+    void applySize(const PZV_PAINTER& painter, zve::Element& field) const;
+    bool hasHeight() const { return attributes_.height > 0; }
+
+  private:
+    KX_COLUMNATTRIBUTES attributes_;
+    std::optional<PZV_EDITSTYLE> style_;
+};
+
+}  // namespace refit

@@ -1,0 +1,123 @@
+#include "painter/editing/new_fields.h"
+
+#include <algorithm>
+
+#include "painter/editing/catalogue_defaults.h"
+#include "painter/editing/edit.h"
+#include "painter/editing/new_control.h"
+#include "painter/editing/table_columns.h"
+#include "painter/object/band_places.h"
+#include "painter/parts/design.h"
+
+namespace refit {
+
+using zve::Element;
+using zve::Section;
+
+namespace {
+
+// The places of the fields in the detail.
+std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
+    std::vector<RECT> places;
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail)
+            places.push_back(place.rect);
+    }
+    return places;
+}
+
+// The field of the detail beside which new ones stand; null without one.
+const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
+    const PZV_CONTROL* last = nullptr;
+    int right = 0;
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        const bool isField = control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail;
+        if (!isField || (last && place.rect.right <= right)) continue;
+        last = control.get();
+        right = place.rect.right;
+    }
+    return last;
+}
+
+int Rightmost(const PZV_PAINTER& painter) {
+    int right = 0;
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (!pzvIsLayer(place.section)) right = std::max<int>(right, place.rect.right);
+    }
+    return right;
+}
+
+// As a new object has it; null for what no field can show.
+const ZVE_CONTROL* LaidField(const zve::Object& described, int number) {
+    const auto laid = std::ranges::find_if(described.elements, [&](const Element& element) {
+        return element.section == Section::COLUMN && element.number("id") == number;
+    });
+    return laid == described.elements.end() ? nullptr : &*laid;
+}
+
+CatalogueDefaults DefaultsOf(const PZV_PAINTER& painter, const zve::Object& described, int number) {
+    return {painter.app->transaction, *described.tableColumn(number)};
+}
+
+}  // namespace
+
+bool isForm(const PZV_PAINTER& painter) {
+    const std::vector<RECT> places = FieldPlaces(painter);
+    return !places.empty() &&
+           std::ranges::min(places, {}, &RECT::bottom).bottom <= std::ranges::max(places, {}, &RECT::top).top;
+}
+
+void NewFields::place(const std::vector<int>& numbers) const {
+    const PZV_OBJECTDEF& object = *painter_.object;
+    if (object.graphOnly || object.oleOnly || object.rowsPerDetail > 1 || object.style == PZV_STYLE::RICHTEXT)
+        return;
+    const PZV_CONTROL* like = LastField(painter_);
+    for (const int number : numbers) place(number, like);
+}
+
+void NewFields::showOtherKind(int number) const {
+    const ZVE_CONTROL* laid = LaidField(described_, number);
+    if (!laid) return;
+    ZVE_CONTROL usual = *laid;
+    DefaultsOf(painter_, described_, number).applyToField(usual);
+    pzvShowColumnLike(painter_, number, usual);
+}
+
+// Format and entry as a new object would have them, and the looks of its neighbours.
+void NewFields::place(int number, const PZV_CONTROL* like) const {
+    constexpr int kGap = 8;
+    const ZVE_CONTROL* laid = LaidField(described_, number);
+    if (!laid) return;
+    PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
+    ZVE_CONTROL source = *laid;
+    source.set("tabsequence", std::string(field.record.value("tabsequence")));
+    const CatalogueDefaults agreed = DefaultsOf(painter_, described_, number);
+    agreed.applyToField(source);
+    agreed.applySize(painter_, source);
+    const RECT said = pzvSaidPlace(painter_, source).rect;
+    field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
+    int top = said.top;
+    int height = said.bottom - said.top;
+    if (like) {
+        const RECT rect = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
+        pzvTakeLooks(field, *like);
+        const bool isInForm = isForm(painter_);
+        top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : rect.top;
+        if (!isInForm && !agreed.hasHeight()) height = std::max<int>(height, rect.bottom - rect.top);
+    }
+    const int left = Rightmost(painter_) + kGap;
+    field.place.rect = {left, top, left + said.right - said.left, top + height};
+    const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
+    if (!added) return;
+    if (pzvHasGrid(painter_)) pzvAddHeading(painter_, *added, like);
+    // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
+    if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
+        pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
+            design.need(Section::DETAIL).set("height.autosize", "yes");
+        });
+}
+
+}  // namespace refit

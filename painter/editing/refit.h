@@ -1,0 +1,61 @@
+// The columns of an object that gets another data source: which of them are still the same ones, and what
+// stays of all that a person made of them.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "painter/editing/column_map.h"
+#include "painter/object/painter.h"
+
+namespace refit {
+
+class Refit {
+  public:
+    // `described`: a new object on the source. `before`: what the source brought that the object has now;
+    // null when that can't be told.
+    Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object& described,
+          const zve::Object* before);
+    // A person said which column is which: `formers` has their numbers from before, 0 for new ones.
+    Refit(PZV_PAINTER& painter, const zve::Object& described, std::vector<int> formers);
+
+    const std::vector<PZV_PLACEDCOLUMN>& columns() const { return columns_; }
+    bool keepsUpdates() const { return keepsUpdates_; }
+    bool changesColumns() const;
+
+    // One undo step, together with what else changes in the table.
+    void apply(const std::function<void(zve::Element& table)>& setSource);
+
+  private:
+    Refit(PZV_PAINTER& painter, const zve::Object& described);
+
+    void findFormers(const std::string& source, const zve::Object* before);
+    void fit();
+    const zve::Element& tableNow() const;
+
+    bool hasUsualUpdates() const;
+    bool mayKeepUpdates() const;
+    bool savesUnderOtherName() const;
+    bool keepsKey() const;
+    bool isKept(const PZV_PLACEDCOLUMN& column) const;
+
+    PZV_PLACEDCOLUMN columnAt(std::size_t place) const;
+    bool hasOtherType(int former, const zve::Element& described) const;
+    void forgetForeignFlags(zve::Element& column) const;
+    void makeNameUnique(zve::Element& column) const;
+    void fitFields();
+
+    PZV_PAINTER& painter_;
+    const zve::Object& described_;
+    const zve::Element& table_;                 // of the described object
+    const zve::Element* usualTable_ = nullptr;  // as the source before gives it; null: it can't be told
+    std::map<int, zve::Element> usual_;         // its columns, by the numbers that they have in the object
+    std::vector<PZV_PLACEDCOLUMN> now_;
+    std::vector<int> formers_;
+    bool keepsUpdates_ = true;
+    std::vector<PZV_PLACEDCOLUMN> columns_;
+};
+
+}  // namespace refit
