@@ -94,9 +94,11 @@ bool MayReplaceOwn(const PZV_PAINTER& painter, const std::string& target, bool i
                             texts::kSavedByAnother, {target}) == IDYES;
 }
 
-// The object is now what is stored under the name.
+// The object is now what is stored under the name, wherever the host wanted its saves before.
 void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
     painter.objectName = name;
+    painter.fileName.clear();
+    painter.saveTarget.clear();
     painter.boundToFile = isFile;
     painter.storedTime = pzvStoredTime(name, isFile);
     MarkSaved(painter);
@@ -236,6 +238,15 @@ bool SaveAsFile(PZV_PAINTER& painter) {
     return SaveToPath(painter, path, HoldsCopiesOnly(painter, path));
 }
 
+// The program that holds the object may close the painter before it answers.
+bool HandOver(const PZV_PAINTER& painter) {
+    constexpr unsigned kSave = 0;
+    const HWND document = painter.documentWindow;
+    if (const auto tell = painter.container) tell(kSave);
+    const PZV_PAINTER* left = pzvPainterOf(document);
+    return left && !pzvHasChanges(*left);
+}
+
 }  // namespace
 
 std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
@@ -250,11 +261,7 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
 }
 
 bool pzvSave(PZV_PAINTER& painter, bool ask) {
-    constexpr unsigned kSave = 0;
-    if (painter.heldByContainer && !ask) {
-        if (painter.container) painter.container(kSave);
-        return !pzvHasChanges(painter);
-    }
+    if (painter.heldByContainer && !ask) return HandOver(painter);
     if (!painter.boundToFile) return pzvSaveToLibrary(painter, ask);
     return ask ? SaveAsFile(painter) : pzvSaveToFile(painter, false);
 }

@@ -178,7 +178,7 @@ struct DocumentMessages {
         if (!frame.painter()) return 0;
         pzvLeaveTabOrder(*frame.painter_);
         const bool goesOn = !pzvPromptSave(*frame.painter_);
-        frame.painter_->tool = PZV_KIND::POINTER;
+        if (frame.painter_) frame.painter_->tool = PZV_KIND::POINTER;
         return goesOn;
     }
     static LRESULT isPainter(Frame&, WPARAM, LPARAM) { return 1; }

@@ -67,7 +67,9 @@ bool PZV_ole_destroy(HWND window) {
 
 int PZV_ole_notify(HWND window, unsigned code) {
     const PZV_PAINTER* painter = pzvPainterOf(window);
-    return painter && painter->container ? painter->container(code) : 0;
+    // While it is called it may be taken back or replaced.
+    const auto callback = painter ? painter->container : nullptr;
+    return callback ? callback(code) : 0;
 }
 
 bool PZV_ole_loadfromstorage(HWND window, const KX_LIBOBJECT& storage) {

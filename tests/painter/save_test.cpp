@@ -10,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/load/container.h"
 #include "painter/object/compiled.h"
+#include "painter/object/window_messages.h"
 #include "tests/content.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
@@ -127,6 +128,55 @@ TEST_F(SaveTest, BringsAnObjectBackToTheDocumentThatHoldsIt) {
     EXPECT_TRUE(close());
     EXPECT_NE(storage.source.find("In a letter"), std::string::npos);
     EXPECT_EQ(storage.oleData, kBlocks);
+}
+
+TEST_F(SaveTest, LetsTheHolderOfAnObjectLetGoOfItsEditorWhileItIsCalled) {
+    const KX_LIBOBJECT storage{kEmbedding, "", kBlocks, "", 0};
+    const auto open = [&](std::function<int(unsigned)> callback) {
+        document = PZV_Create(0, {{}, {}, KXOBJECT_HELD, {}, 0}, app);
+        PZV_ole_create(document, std::move(callback));
+        EXPECT_TRUE(PZV_ole_loadfromstorage(document, storage));
+        write(*pzvPainterIn(document), "Changed");
+    };
+    const auto letGo = [this, kept = std::string(100, 'x')](unsigned) {
+        PZV_ole_destroy(document);
+        return int(kept.size());
+    };
+    const auto closeIt = [this, kept = std::string(100, 'x')](unsigned) {
+        DestroyWindow(GetParent(document));
+        return int(kept.size());
+    };
+    const std::function<void()> triggers[] = {
+        [&] { EXPECT_EQ(PZV_ole_notify(document, 7), 100); },
+        [&] { choose(IDM_SAVE); },
+        [&] { SendMessage(document, PZVM_SETTLECHANGES[0], 0, 0); },
+        [&] { SendMessage(GetParent(document), WM_CLOSE, 0, 0); },
+    };
+    for (const auto& trigger : triggers) {
+        open(closeIt);
+        trigger();
+        EXPECT_FALSE(IsWindow(document));
+        open(letGo);
+        const MessageBoxAnswers boxes({IDNO});
+        trigger();
+        if (IsWindow(document)) DestroyWindow(GetParent(document));
+    }
+}
+
+TEST_F(SaveTest, GoesOnWithTheChosenFileInsteadOfTheOneThatTheHostPlanned) {
+    const std::string original = folder / "list.srz", planned = folder / "planned.srz";
+    const std::string chosen = folder / "chosen.srz";
+    std::filesystem::copy_file("samples/price_list.srz", original);
+    document = PZV_Create(0, {"", original, KXOBJECT_FILE, planned, 0}, app);
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    const ChooserAnswers answers({chosen});
+    choose(IDM_SAVE_AS);
+    write(*painter, "Twice");
+    choose(IDM_SAVE);
+    EXPECT_NE(ContentOf(chosen).find("\"Twice\""), std::string::npos);
+    EXPECT_FALSE(std::filesystem::exists(planned));
+    EXPECT_TRUE(close());
 }
 
 // A source file has no room for it: to be saved there would lose it.
