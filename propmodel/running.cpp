@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "engine/access/answer.h"
 #include "engine/property/letter_case.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
@@ -10,21 +11,6 @@
 namespace {
 
 constexpr unsigned kPropertyChanged = 0x935;
-
-struct Told {
-    std::string value, expression;
-};
-
-// The engine's answer: "?" for an unset value, in quotes when an expression stands behind a TAB.
-std::optional<Told> ReadAnswer(const std::string& answer) {
-    if (answer.empty() || answer == "!") return std::nullopt;
-    if (answer == "?") return Told{};
-    if (answer[0] != '"') return Told{answer, ""};
-    const std::size_t end = std::max<std::size_t>(answer.rfind('"'), 1);
-    const std::size_t tab = answer.find('\t');
-    if (tab > end) return Told{answer.substr(1, end - 1), ""};
-    return Told{zveUnescapeText(answer.substr(1, tab - 1)), answer.substr(tab + 1, end - tab - 1)};
-}
 
 class RunningVariable final : public IMT_VariableQuery,
                               public IMT_VariableModify,
@@ -43,22 +29,22 @@ class RunningVariable final : public IMT_VariableQuery,
 
     std::string GetName() const override { return std::string(row_.name); }
     HRESULT GetValue(std::string* value) override {
-        const std::optional<Told> told = read();
+        const std::optional<zve::Answer> told = read();
         if (told) *value = shown(told->value);
         return told ? S_OK : E_FAIL;
     }
     HRESULT GetExpression(std::string* expression) override {
-        const std::optional<Told> told = read();
+        const std::optional<zve::Answer> told = read();
         if (!told || told->expression.empty()) return E_FAIL;
         *expression = told->expression;
         return S_OK;
     }
     HRESULT SetValue(std::string_view value) override {
-        const std::optional<Told> told = read();
+        const std::optional<zve::Answer> told = read();
         return told ? change(*told, {std::string(value), told->expression}) : E_FAIL;
     }
     HRESULT SetExpression(const std::optional<std::string>& expression) override {
-        const std::optional<Told> told = read();
+        const std::optional<zve::Answer> told = read();
         return told ? change(*told, {told->value, expression.value_or("")}) : E_FAIL;
     }
     std::optional<std::string> QueryProperty(std::string_view name) const override {
@@ -67,10 +53,8 @@ class RunningVariable final : public IMT_VariableQuery,
     void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
     void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }
 
-    HRESULT assign(const Told& told) {
-        std::string text = path_ + "=\"" + zveEscapeText(told.value);
-        if (!told.expression.empty()) text += "~t" + zveEscapeText(told.expression);
-        if (!zveModify(control_, text + "\"").empty()) return E_FAIL;
+    HRESULT assign(const zve::Answer& told) {
+        if (!zveModify(control_, zve::assignment(path_, told)).empty()) return E_FAIL;
         SendMessage(GetParent(control_), WM_COMMAND,
                     MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(control_)), kPropertyChanged),
                     reinterpret_cast<LPARAM>(control_));
@@ -79,13 +63,16 @@ class RunningVariable final : public IMT_VariableQuery,
     }
 
   private:
-    std::optional<Told> read() const { return ReadAnswer(zveDescribe(control_, path_)); }
+    std::optional<zve::Answer> read() const {
+        return IsWindow(control_) ? zve::readAnswer(row_.property, zveDescribe(control_, path_))
+                                  : std::nullopt;
+    }
     // The view's choices are numbers where the engine has words.
     std::string shown(const std::string& value) const {
         if (row_.name.ends_with(".Case")) return value == "upper" ? "1" : value == "lower" ? "2" : "0";
         return value;
     }
-    HRESULT change(const Told& before, const Told& after);
+    HRESULT change(const zve::Answer& before, const zve::Answer& after);
 
     std::shared_ptr<KXServiceRegistry> registry_;
     HWND control_;
@@ -96,23 +83,23 @@ class RunningVariable final : public IMT_VariableQuery,
 
 class UndoAssignment final : public IKX_Undo {
   public:
-    UndoAssignment(std::weak_ptr<RunningVariable> variable, Told before, Told after)
+    UndoAssignment(std::weak_ptr<RunningVariable> variable, zve::Answer before, zve::Answer after)
         : variable_(std::move(variable)), before_(std::move(before)), after_(std::move(after)) {}
     HRESULT Undo() override { return assign(before_); }
     HRESULT Redo() override { return assign(after_); }
     std::string Describe() const override { return LoadString(zvResources(), PZVSTEP_CHANGE); }
 
   private:
-    HRESULT assign(const Told& told) const {
+    HRESULT assign(const zve::Answer& told) const {
         const auto variable = variable_.lock();
         return variable ? variable->assign(told) : E_FAIL;
     }
 
     std::weak_ptr<RunningVariable> variable_;
-    Told before_, after_;
+    zve::Answer before_, after_;
 };
 
-HRESULT RunningVariable::change(const Told& before, const Told& after) {
+HRESULT RunningVariable::change(const zve::Answer& before, const zve::Answer& after) {
     if (FAILED(assign(after))) return E_FAIL;
     if (const auto undo = registry_->QueryService<IKX_UndoStack>())
         undo->Push(std::make_shared<UndoAssignment>(weak_from_this(), before, after));

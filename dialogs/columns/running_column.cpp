@@ -2,34 +2,34 @@
 
 #include "ascii/ascii.h"
 #include "control/control.h"
+#include "engine/access/answer.h"
 #include "painter/object/modify.h"
 
 namespace {
 
-std::string Tell(HWND control, const std::string& path, const char* unset) {
-    const std::string value = zveDescribe(control, path);
-    return value == "?" || value == "!" ? unset : value;
-}
-
-std::string Assignment(const std::string& path, std::string_view value) {
-    return path + "=\"" + zveEscapeText(value) + "\" ";
+zve::Answer Tell(HWND control, const std::string& column, zve::PropertyId property) {
+    const std::string path = column + '.' + std::string(zve::nameOf(property));
+    return zve::readAnswer(property, zveDescribe(control, path)).value_or(zve::Answer());
 }
 
 }  // namespace
 
 std::string pzvDescribeFormat(HWND control, const std::string& column) {
-    return Tell(control, column + ".format", "[general]");
+    const std::string format = Tell(control, column, "format").value;
+    return format.empty() ? "[general]" : format;
 }
 
 PZV_VALIDATION pzvDescribeValidation(HWND control, const std::string& column) {
-    return {Tell(control, column + ".validation", ""), Tell(control, column + ".validationmsg", "")};
+    return {Tell(control, column, "validation").value, Tell(control, column, "validationmsg").value};
 }
 
 bool pzvModifyFormat(HWND control, const std::string& column, const std::string& format) {
-    return pzvModify(control, Assignment(column + ".format", format));
+    const std::string expression = Tell(control, column, "format").expression;
+    return pzvModify(control, zve::assignment(column + ".format", {format, expression}));
 }
 
 bool pzvModifyValidation(HWND control, const std::string& column, const PZV_VALIDATION& validation) {
-    return pzvModify(control, Assignment(column + ".validation", validation.rule) +
-                                  Assignment(column + ".validationmsg", ascii::trimmed(validation.message)));
+    return pzvModify(control, zve::assignment(column + ".validation", {validation.rule}) + ' ' +
+                                  zve::assignment(column + ".validationmsg",
+                                                  {std::string(ascii::trimmed(validation.message))}));
 }

@@ -1,5 +1,6 @@
 // The format and validation of a column in a control that runs an object. Only hosts call these, round a
-// sheet with the column's pages. The column is named, or given as "#3".
+// sheet with the column's pages. The column is named, or given as "#3". An expression that computes the
+// format stays behind it.
 #pragma once
 
 #include "dialogs/columns/column_sheet.h"

@@ -635,6 +635,10 @@ TEST_F(ColumnSheet, AHostMovesFormatAndValidationOfARunningColumn) {
     EXPECT_EQ(pzvDescribeValidation(running, "#3"), validation);
     EXPECT_TRUE(pzvModifyFormat(running, "#3", "'~' @'"));
     EXPECT_EQ(pzvDescribeFormat(running, "initial"), "'~' @'");
+    EXPECT_EQ(zveModify(running, "initial.format=\"@~t'@@'\""), "");
+    EXPECT_EQ(pzvDescribeFormat(running, "initial"), "@");
+    EXPECT_TRUE(pzvModifyFormat(running, "initial", "(@)"));
+    EXPECT_EQ(zveDescribe(running, "initial.format"), "\"(@)\t'@@'\"");
     EXPECT_FALSE(pzvModifyFormat(running, "nobody", "@"));
     EXPECT_EQ(answers.shown().size(), 2u) << "the reason and the assignment";
     DestroyWindow(running);
