@@ -102,9 +102,10 @@ HGOB kxDrawCheckbox(HWND window, HSECTION section, KXUSERDATA data, HATTR font, 
                     int boxStyle, std::string_view text, DWORD color, int border, int alignment,
                     bool textOnLeft, int x1, int y1, int x2, int y2) {
     const ContextRef context(window);
-    if (!context) return nullptr;
+    KXDRAW_ATTR* fontRecord = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
+    if (!fontRecord) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::Checkbox, section, data);
-    gob.font = AttributeOf(*context, font, AttributeKind::Font);
+    gob.font = fontRecord;
     gob.background = AttributeOf(*context, background, AttributeKind::Background);
     gob.boxStyle = boxStyle;
     gob.text = text;
@@ -119,9 +120,10 @@ HGOB kxDrawRadioButton(HWND window, HSECTION section, KXUSERDATA data, HATTR fon
                        int boxStyle, int itemCount, int columnsAcross, const char* const* items, DWORD color,
                        int border, bool textOnLeft, int x1, int y1, int x2, int y2) {
     const ContextRef context(window);
-    if (!context) return nullptr;
+    KXDRAW_ATTR* fontRecord = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
+    if (!fontRecord) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::RadioButton, section, data);
-    gob.font = AttributeOf(*context, font, AttributeKind::Font);
+    gob.font = fontRecord;
     gob.background = AttributeOf(*context, background, AttributeKind::Background);
     gob.boxStyle = boxStyle;
     gob.columnsAcross = std::max(columnsAcross, 1);
@@ -135,9 +137,10 @@ HGOB kxDrawRadioButton(HWND window, HSECTION section, KXUSERDATA data, HATTR fon
 HGOB kxDrawReport(HWND window, HSECTION section, KXUSERDATA data, HATTR font, int x1, int y1, int x2, int y2,
                   const char* name) {
     const ContextRef context(window);
-    if (!context) return nullptr;
+    KXDRAW_ATTR* fontRecord = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
+    if (!fontRecord) return nullptr;
     KXDRAW_GOB& gob = MakeGob(*context, GobKind::Report, section, data);
-    gob.font = AttributeOf(*context, font, AttributeKind::Font);
+    gob.font = fontRecord;
     gob.text = name ? name : "";
     return PlaceGob(*context, gob, UnitsToPixels(*context, x1, y1, x2, y2));
 }

@@ -138,7 +138,6 @@ bool pzvModifyResultSetDialog(HWND owner, KX_TRANSACTION* transaction, PZV_RESUL
     const bool isCall = transaction && !resultSet.call.empty();
     Entered entered{calls::CallOf(resultSet.call, resultSet.arguments)};
     for (const auto& [column, former] : resultSet.columns) entered.rows.push_back(RowOf(column, former));
-    if (entered.rows.empty()) entered.rows.push_back(RowOf(kFirst));
     const forms::Grid::Value before = entered.rows;
     const forms::Form<Entered> form{
         .fields = kModifyFields,

@@ -371,7 +371,7 @@ bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, P
     return forms::RunDialog(kReportLayout, owner, picking);
 }
 
-bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA which, std::string& list) {
+bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATALIST which, std::string& list) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     request.text = list;
     std::vector<std::string> texts = zveParseExpressionList(request).value_or(std::vector<std::string>());
@@ -381,7 +381,7 @@ bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA wh
         .check = [&](HWND dialog,
                      std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
     };
-    const bool isTarget = which == PZV_OLEDATA::TARGET;
+    const bool isTarget = which == PZV_OLEDATALIST::TARGET;
     if (!PickTexts(isTarget ? kTargetLayout : kGroupByLayout, rules, owner, texts)) return false;
     list.clear();
     for (const std::string& text : texts) list += (list.empty() ? "" : ", ") + text;

@@ -19,6 +19,6 @@ struct PZV_GROUPREPORT {
 };
 bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report);
 // What an OLE object gets to show, and what that is grouped by: expressions, separated by commas.
-enum class PZV_OLEDATA { GROUPBY, TARGET };
-bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATA which, std::string& list);
+enum class PZV_OLEDATALIST { GROUPBY, TARGET };
+bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATALIST which, std::string& list);
 bool pzvSparseDialog(HWND owner, const std::vector<std::string>& offered, std::vector<std::string>& names);

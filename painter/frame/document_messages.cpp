@@ -192,11 +192,13 @@ struct DocumentMessages {
     }
     static LRESULT describeObject(Frame& frame, WPARAM, LPARAM lParam) {
         if (!frame.painter() || !lParam) return 0;
-        const auto name = kxvmLibSplitName(frame.painter_->objectName);
-        if (!name) return 0;
+        const PZV_PAINTER& painter = *frame.painter_;
+        const auto entry = painter.boundToFile ? std::nullopt : kxvmLibSplitName(painter.objectName);
+        if (!entry && !painter.boundToFile) return 0;
         auto& request = *reinterpret_cast<PZV_OPENREQUEST*>(lParam);
-        request.entryName = name->entry;
-        request.path = name->library;
+        request.entryName = entry ? entry->entry : "";
+        request.path = entry ? entry->library : painter.objectName;
+        request.objectKind = entry ? KXOBJECT_ENTRY : KXOBJECT_FILE;
         request.windowKind = frame.request_.windowKind;
         return 1;
     }

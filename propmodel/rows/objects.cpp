@@ -166,10 +166,10 @@ const PZV_PROPERTY kReport[] = {
 
 // ---- OLE objects ----
 
-template <PZV_OLEDATA Which>
+template <PZV_OLEDATALIST Which>
 std::optional<std::string> EditData(const PZV_ITEM& item, HWND owner) {
     constexpr zve::PropertyId kList =
-        Which == PZV_OLEDATA::TARGET ? zve::PropertyId("target") : zve::PropertyId("groupby");
+        Which == PZV_OLEDATALIST::TARGET ? zve::PropertyId("target") : zve::PropertyId("groupby");
     std::string list(item.control->value(kList));
     if (!pzvOleDataListDialog(item.painter, owner, Which, list)) return std::nullopt;
     return list;
@@ -183,8 +183,8 @@ const PZV_PROPERTY kOle[] = {
     {"DisplayType", CHOICE("Options", "Display Type", "Icon (0)|Content (1)", "0|1") "\tHelp=911"},
     {"LinkUpdateOptions", CHOICE("Options", "Link Update", "Automatic (0)|Manual (1)", "0|1") "\tHelp=911"},
     {"Sizetodisplay", SWITCH("General", "Size to Display", "1", "0"), {.exists = pzvIsOneOfMany}},
-    {"GroupBy", DIALOG("Data", "Group By"), {.press = EditData<PZV_OLEDATA::GROUPBY>}},
-    {"Target", DIALOG("Data", "Target Data"), {.press = EditData<PZV_OLEDATA::TARGET>}},
+    {"GroupBy", DIALOG("Data", "Group By"), {.press = EditData<PZV_OLEDATALIST::GROUPBY>}},
+    {"Target", DIALOG("Data", "Target Data"), {.press = EditData<PZV_OLEDATALIST::TARGET>}},
     {"Range",
      CHOICE("Data", "Rows", "Current Row (-2)|Page (-1)|All (0)", "-2|-1|0") "\tHelp=911",
      {.exists = pzvIsOneOfMany, .choices = pzvListGroups}},

@@ -353,6 +353,20 @@ TEST_F(ProcedureSource, KeepsWhatAPersonMadeOfTheColumnsThatStay) {
     EXPECT_EQ(Written(painter), before);
 }
 
+TEST_F(ProcedureSource, AddsNoColumnToAnObjectWithoutAny) {
+    ASSERT_TRUE(pzvOpenSource(painter, "release 9;zevoform()detail(height=90 )table(unbound=\"yes\")"));
+    EXPECT_TRUE(
+        During([&] { return pzvResultSetDialog(painter); }, [](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_EQ(columnNames(), "");
+    EXPECT_TRUE(During([&] { return pzvResultSetDialog(painter); },
+                       [](HWND dialog) {
+                           Press(dialog, kAdd);
+                           type(GetDlgItem(dialog, kRows), 1, {"pieces"});
+                           Press(dialog, IDOK);
+                       }));
+    EXPECT_EQ(columnNames(), "pieces ");
+}
+
 TEST_F(ProcedureSource, CanBeThatOfAGraph) {
     create({.kind = PZV_NEWSTYLE::GRAPH, .columns = {{"country", 1, 40, 0}, {"quantity", 12, 0, 0}}});
     EXPECT_TRUE(painter.object->graphOnly);

@@ -131,6 +131,28 @@ TEST_F(ProgramTest, PassesOnWhatTheHostTellsThePreview) {
     EXPECT_EQ(listener.heard, expected);
 }
 
+TEST_F(ProgramTest, TellsTheHostWhichObjectItHolds) {
+    const std::string file = "samples/price_list.srz";
+    for (const PZV_OPENREQUEST& asked : {PZV_OPENREQUEST{"employee_list", SAMPLES, KXOBJECT_ENTRY, {}, 0},
+                                         {"", file, KXOBJECT_FILE, {}, 0}}) {
+        document = PZV_Create(0, asked, app);
+        PZV_OPENREQUEST told{"old", "old", 7, {}, 0};
+        EXPECT_EQ(SendMessage(document, PZVM_DESCRIBEOBJECT, 0, reinterpret_cast<LPARAM>(&told)), 1);
+        EXPECT_EQ(told.entryName, asked.entryName);
+        EXPECT_EQ(told.path, asked.path);
+        EXPECT_EQ(told.objectKind, asked.objectKind);
+        EXPECT_TRUE(close());
+    }
+}
+
+TEST_F(ProgramTest, BlamesNoEarlierFailureWhenNothingWasNamed) {
+    const MessageBoxAnswers boxes;
+    EXPECT_FALSE(zveCompile("release"));
+    EXPECT_FALSE(PZV_Create(0, {}, app));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(boxes.shown()[0].text, "Attempt to open zevoform failed.");
+}
+
 TEST_F(ProgramTest, TakesTheNameToSaveByFromTheArguments) {
     const std::string inFirst = kxvmLibJoinName(SAMPLES, "other");
     const struct {

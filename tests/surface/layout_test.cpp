@@ -171,6 +171,18 @@ TEST_F(SurfaceTest, ABandComesBackUnderItsHandle) {
     EXPECT_EQ(kxDrawGetSectionText(surface, group), "group");
 }
 
+TEST_F(SurfaceTest, PlacesNothingThatHasAWrongFont) {
+    const char* const items[] = {"one"};
+    for (const HATTR wrong : {HATTR(nullptr), pen}) {
+        EXPECT_FALSE(
+            kxDrawCheckbox(surface, nullptr, nullptr, wrong, background, 0, "c", 0, 0, 0, false, 0, 0, 9, 9));
+        EXPECT_FALSE(kxDrawRadioButton(surface, nullptr, nullptr, wrong, background, 0, 1, 1, items, 0, 0,
+                                       false, 0, 0, 9, 9));
+        EXPECT_FALSE(kxDrawReport(surface, nullptr, nullptr, wrong, 0, 0, 9, 9, "report"));
+    }
+    EXPECT_FALSE(kxDrawGetGobFirst(surface));
+}
+
 TEST_F(SurfaceTest, EveryKindComesBackUnderItsHandleAndAtItsDepth) {
     const HWND w = surface;
     const HATTR font = kxDrawFont(w, -10, 0, 400, false, false, false, 0, 2, 2, "Arial", true);
