@@ -38,9 +38,9 @@ std::vector<std::vector<std::string>> CatalogRows(KX_TRANSACTION& transaction, c
 // One question to the catalogues of all databases. Each takes the table in its own way: by its name, by its
 // quoted name with the owner, or by name and owner.
 struct TableQuestion {
-    const char* embedded;
+    const char* embedded;  // SQLite
     const char* postgres;
-    const char* mySql;
+    const char* mySql;  // MariaDB
 };
 
 // The drivers themselves take a dot in a name for an owner, and look for tables without one in all of them.
@@ -57,9 +57,29 @@ std::vector<std::vector<std::string>> AnswersOf(KX_TRANSACTION& transaction, con
     return {};
 }
 
-std::vector<std::string> FirstOfEach(const std::vector<std::vector<std::string>>& rows) {
+constexpr TableQuestion kArePrimaryKeys{
+    .embedded = "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
+    .postgres =
+        "SELECT attname FROM pg_index JOIN pg_attribute ON attrelid = indrelid"
+        " AND attnum = ANY (indkey) WHERE indisprimary AND indrelid = to_regclass(CAST(? AS text))"
+        " ORDER BY array_position(CAST(indkey AS int2[]), attnum)",
+    .mySql =
+        "SELECT column_name FROM information_schema.statistics"
+        " WHERE index_name = 'PRIMARY' AND table_name = ? AND table_schema = ?"
+        " ORDER BY seq_in_index"};
+constexpr TableQuestion kAreComputed{
+    .embedded = "SELECT name FROM pragma_table_xinfo(?) WHERE hidden > 1",
+    .postgres =
+        "SELECT attname FROM pg_attribute WHERE attrelid = to_regclass(CAST(? AS text))"
+        " AND (attgenerated <> '' OR attidentity = 'a')",
+    .mySql =
+        "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
+        " AND table_schema = ? AND generation_expression <> ''"};
+
+std::vector<std::string> ColumnsThat(KX_TRANSACTION& transaction, const TableQuestion& question,
+                                     const KX_DBTABLE& table) {
     std::vector<std::string> names;
-    for (const auto& row : rows) names.push_back(row[0]);
+    for (const auto& row : AnswersOf(transaction, question, table)) names.push_back(row[0]);
     return names;
 }
 
@@ -106,29 +126,11 @@ std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_
 }
 
 std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    constexpr TableQuestion kKeys{
-        .embedded = "SELECT name FROM pragma_table_info(?) WHERE pk > 0 ORDER BY pk",
-        .postgres =
-            "SELECT attname FROM pg_index JOIN pg_attribute ON attrelid = indrelid"
-            " AND attnum = ANY (indkey) WHERE indisprimary AND indrelid = to_regclass(CAST(? AS text))"
-            " ORDER BY array_position(CAST(indkey AS int2[]), attnum)",
-        .mySql =
-            "SELECT column_name FROM information_schema.statistics"
-            " WHERE index_name = 'PRIMARY' AND table_name = ? AND table_schema = ?"
-            " ORDER BY seq_in_index"};
-    return FirstOfEach(AnswersOf(transaction, kKeys, table));
+    return ColumnsThat(transaction, kArePrimaryKeys, table);
 }
 
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    constexpr TableQuestion kComputed{
-        .embedded = "SELECT name FROM pragma_table_xinfo(?) WHERE hidden > 1",
-        .postgres =
-            "SELECT attname FROM pg_attribute WHERE attrelid = to_regclass(CAST(? AS text))"
-            " AND (attgenerated <> '' OR attidentity = 'a')",
-        .mySql =
-            "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
-            " AND table_schema = ? AND generation_expression <> ''"};
-    return FirstOfEach(AnswersOf(transaction, kComputed, table));
+    return ColumnsThat(transaction, kAreComputed, table);
 }
 
 std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {

@@ -1,4 +1,4 @@
-// The types of computed columns in the embedded database, which has types for values only.
+// The types of computed columns in SQLite, which has types for values only.
 #include "connection.h"
 #include "sql_text.h"
 #include "types.h"

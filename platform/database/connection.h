@@ -88,7 +88,7 @@ void kxdbSettle(KX_DBCONNECTION& connection);  // does what had to wait for the 
 void kxdbDrop(KX_DBCONNECTION& connection, KX_DBREAD read);  // a server is told of it
 
 sqlite3* kxdbEmbeddedDatabase(const KX_DBCONNECTION& connection);
-// Has the embedded database ask its cursor or writer while it works.
+// Has SQLite ask its cursor or writer while it works.
 void kxdbAskWhileWorking(KX_DBCONNECTION& connection);
 // Does work for whoever uses the connection: all that may talk with a server. `goOn`, a writer or the
 // program's own patience is asked meanwhile, and may end it. What belongs to other work is done within it.
@@ -116,7 +116,7 @@ bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name);  // a
 std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name,
                                                std::size_t count);
 
-// Finds the types of expressions in a prepared read of the embedded database, which itself knows only those
-// of a table's own columns.
+// Finds the types of expressions in a prepared read of SQLite, which itself knows only those of a table's own
+// columns.
 void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                          std::vector<KX_DBCOLUMN>& columns);

@@ -35,7 +35,7 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
 
 namespace {
 
-// The embedded database calls it during its work; other than 0 interrupts that.
+// SQLite calls it during its work; other than 0 interrupts that.
 int WhileWorking(void* data) {
     const KX_DBCONNECTION& connection = *static_cast<KX_DBCONNECTION*>(data);
     KX_DBCURSOR* const cursor = connection.working;
@@ -44,7 +44,7 @@ int WhileWorking(void* data) {
     return cursor->ended;
 }
 
-// That server gives a value the type of what it is compared with: 5000.5 would not do for whole numbers. And
+// PostgreSQL gives a value the type of what it is compared with: 5000.5 would not do for whole numbers. And
 // alone it has none.
 std::string WithTypes(std::string_view sql, const KX_DBROW& values, KX_DBDIALECT dialect) {
     const auto words = kxdbWords(sql, dialect);
@@ -107,7 +107,7 @@ struct GiveCell {
 }  // namespace
 
 void kxdbAskWhileWorking(KX_DBCONNECTION& connection) {
-    constexpr int kInstructions = 20000;  // of the database's own machine, about a millisecond
+    constexpr int kInstructions = 20000;  // of SQLite's own machine, about a millisecond
     sqlite3_progress_handler(kxdbEmbeddedDatabase(connection), kInstructions, WhileWorking, &connection);
 }
 

@@ -46,7 +46,7 @@ bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql);
 // The names of the columns that a SELECT gives. None, and the transaction tells why, when it can't be read.
 std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql);
 
-// Lets the program live while the database works on one row: the embedded kind calls `goOn` every few
+// Lets the program live while the database works on one row: SQLite calls `goOn` every few
 // milliseconds, and false ends the read. Until it returns, other statements on the transaction fail, and a
 // rollback waits.
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn);

@@ -68,13 +68,13 @@ struct KX_DBPROCEDUREARG {
 // What a connection needs beside the password, which is only ever an argument of kxvmDbConnect.
 struct KX_DBLOGIN {
     std::string kind = "QSQLITE";  // of QSqlDatabase's drivers
-    std::string database{};        // the file, for the embedded kind
+    std::string database{};        // the file, for SQLite
     std::string host{};
     int port = 0;  // 0 is the kind's own
     std::string user{};
     std::string options{};   // the driver's connect options
     bool encrypted = false;  // refuses a server that can't; otherwise it is encrypted where the server can
-    bool create = false;     // the embedded kind may make a missing file
+    bool create = false;     // SQLite may make a missing file
 };
 
 std::string kxvmDbNameOf(const KX_DBLOGIN& login);  // for people: the file, or "stock on db.example"

@@ -25,7 +25,7 @@ bool KX_DBKEPT::keep(QSqlQuery& query, const std::string& sql, KX_DBERROR& error
         error = kxdbErrorOf(query.lastError());
         return false;
     }
-    // There a name is given up before it gets another statement.
+    // PostgreSQL has a name given up before it gets another statement.
     if (name_->isTaken && !query.exec(QString::fromStdString("DEALLOCATE " + name_->text))) {
         error = kxdbErrorOf(query.lastError());
         return false;

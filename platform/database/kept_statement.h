@@ -30,7 +30,7 @@ class KX_DBKEPT {
     std::shared_ptr<KX_DBKEPTNAMES::Name> name_;
 };
 
-// The variable in which one of the servers takes a value, and leaves what a procedure answers.
+// The variable in which MariaDB takes a value, and leaves what a procedure answers.
 std::string kxdbVariable(std::size_t place);
 
 // The statement with other texts where its values stand.

@@ -15,8 +15,8 @@ bool IsOneStatement(const Words& words) {
     return std::all_of(std::ranges::find_if(words, isEnd), words.end(), isEnd);
 }
 
-// One server can write files from a SELECT, and no rollback takes back what a sequence has counted. What it
-// runs of a comment depends on its version.
+// MariaDB can write files from a SELECT, and no rollback takes back what a sequence has counted. What it runs
+// of a comment depends on its version.
 bool ChangesForGood(const Words& words) {
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view next = i + 1 < words.size() ? words[i + 1] : std::string_view();
@@ -56,8 +56,8 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
 
 namespace {
 
-// Asked for each function and pragma while a statement is prepared. These change the database from within a
-// SELECT; no other one does.
+// SQLite asks it for each function and pragma while a statement is prepared. These change the database from
+// within a SELECT; no other one does.
 int MayUse(void*, int action, const char* pragma, const char* function, const char*, const char*) {
     const char* const name = action == SQLITE_PRAGMA     ? pragma
                              : action == SQLITE_FUNCTION ? function
@@ -75,7 +75,7 @@ void kxdbRefuseHarm(const KX_DBCONNECTION& connection) {
     sqlite3* const database = kxdbEmbeddedDatabase(connection);
     sqlite3_limit(database, SQLITE_LIMIT_LENGTH, int(kDbLongestValue));
     sqlite3_set_authorizer(database, MayUse, nullptr);
-    // It hands out addresses of the program and calls those that it gets. The library's switch leaves it open
+    // It hands out addresses of the program and calls those that it gets. SQLite's own switch leaves it open
     // to bound values, and what stands in the file's own schema is used without being asked for.
     for (const int arguments : {1, 2})
         sqlite3_create_function(database, "fts3_tokenizer", arguments, SQLITE_UTF8, nullptr, Refuse, nullptr,

@@ -6,12 +6,12 @@
 // Prepares a statement, if all that it does is to read. False: the transaction tells why.
 bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql, KX_DBMAY may);
 
-// Has the embedded database refuse, on the whole connection, what no statement may do, and values that would
-// fill the memory.
+// Has SQLite refuse, on the whole connection, what no statement may do, and values that would fill the
+// memory.
 void kxdbRefuseHarm(const KX_DBCONNECTION& connection);
 
-// While it lives, its server refuses all changes. Inside an open transaction one of the servers can't: it
-// takes back at the end what was changed.
+// While it lives, its server refuses all changes. Inside an open transaction MariaDB can't: it takes back at
+// the end what was changed.
 class KX_DBREADONLY {
   public:
     explicit KX_DBREADONLY(const KX_DBCONNECTION& connection);

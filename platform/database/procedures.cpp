@@ -11,7 +11,7 @@ KX_DBTABLE NameOf(const std::string& procedure) {
     return kxvmDbTableIn(procedure.substr(0, procedure.find(';')));
 }
 
-// Whether it is a function, which is read like a table. Only one of the servers has both.
+// Whether it is a function, which is read like a table: PostgreSQL has both.
 bool IsRead(KX_TRANSACTION& transaction, const std::string& procedure) {
     KX_DBCONNECTION& connection = *transaction.connection;
     if (!connection.isKind("QPSQL")) return false;
@@ -32,7 +32,7 @@ bool Execute(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW
     return kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction, values);
 }
 
-// There the answers are left in the variables in which the values came.
+// MariaDB leaves the answers in the variables in which the values came.
 bool FetchVariables(KX_TRANSACTION& transaction, const std::vector<KX_DBARGUMENT>& arguments,
                     KX_DBROW& answers) {
     std::string sql;

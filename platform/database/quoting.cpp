@@ -27,7 +27,7 @@ bool IsNumber(std::string_view text) {
     return digits > 0 && dots <= 1 && std::size_t(dots + digits) == text.size();
 }
 
-// The one server takes capitals for small letters.
+// PostgreSQL takes capitals for small letters.
 bool IsPlainName(const KX_DBCONNECTION& connection, const std::string& name) {
     const bool hasCapitals = !connection.isKind("QPSQL");
     const auto isPlain = [&](char c) {
@@ -61,7 +61,7 @@ std::string kxdbLiteral(const KX_DBVALUE& value, KX_DBDIALECT dialect) {
         for (const char c : text) literal.append(c == '\'' || (c == '\\' && dialect.hasEscapes) ? 2 : 1, c);
         return literal + '\'';
     };
-    // That server finds out the type of a text by itself, but takes no number for a truth value.
+    // PostgreSQL finds out the type of a text by itself, but takes no number for a truth value.
     const auto number = [&](const std::string& text) { return isPostgres ? quoted(text) : text; };
     if (const auto* text = std::get_if<std::string>(&value)) return quoted(*text);
     if (const auto* whole = std::get_if<std::int64_t>(&value)) return number(std::to_string(*whole));
@@ -122,7 +122,7 @@ constexpr Comparison kComparisons[] = {
     {"QSQLITE", KXDB_LONGTEXT, "%1 = ? COLLATE BINARY"},
     // A column without a type has numbers that are equal to no text.
     {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
-    // It has no dates of its own, but texts in any of several forms.
+    // SQLite has no dates of its own, but texts in any of several forms.
     {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
     {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},
     {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
@@ -131,7 +131,7 @@ constexpr Comparison kComparisons[] = {
     {"QPSQL", KXDB_DATETIME, "CAST(%1 AS timestamp) = ?"},
     {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS double precision) = CAST(? AS double precision)"},
     {"QPSQL", KXDB_REAL, "CAST(%1 AS real) = CAST(? AS real)"},
-    // Some of its types can't be compared by themselves, and some have other texts than they are shown by.
+    // Some types can't be compared by themselves, and some have other texts than they are shown by.
     {"QPSQL", KXDB_LONGTEXT, "? IN (CAST(%1 AS text), concat(%1))"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
     {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 1000000"},
@@ -171,7 +171,7 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
         return other.empty() ? column + " IS NULL" : '(' + column + " IS NULL OR " + other + ')';
     }
     values.push_back(value);
-    // It computes with doubles, and a rounded value stands for all that show the same.
+    // SQLite computes with doubles, and a rounded value stands for all that show the same.
     if (type == KXDB_DECIMAL && decimals.value_or(0) > 0 && connection.embedded())
         return "abs(" + column + " - CAST(? AS NUMERIC)) < max(0.6e-" + std::to_string(*decimals) + ", abs(" +
                column + ") * 1e-12)";
@@ -189,7 +189,7 @@ std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, K
 }
 
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {
-    // What is called a timestamp there begins in 1970.
-    const bool isOther = transaction.connection && transaction.connection->isKind("QMYSQL");
-    return isOther ? "DATETIME(6)" : "TIMESTAMP";
+    // What MariaDB calls a timestamp begins in 1970.
+    const bool isMySql = transaction.connection && transaction.connection->isKind("QMYSQL");
+    return isMySql ? "DATETIME(6)" : "TIMESTAMP";
 }

@@ -24,7 +24,7 @@ KX_DBREAD::KX_DBREAD(const KX_DBCONNECTION& connection)
       dialect_(connection.dialect),
       keeper_(connection.keeper) {}
 
-// The driver would take what it finds in comments for values, and fall over them.
+// SQLite's driver would take what it finds in comments for values, and fall over them.
 static std::string WithoutComments(const std::vector<std::string_view>& words) {
     std::string text;
     const char* end = nullptr;
@@ -36,8 +36,8 @@ static std::string WithoutComments(const std::vector<std::string_view>& words) {
     return text;
 }
 
-// Servers keep what they answer to. The driver of one of them prepares changes, which it then runs in one go;
-// what the other one can't keep runs as a whole.
+// Servers keep what they answer to. MariaDB's driver prepares changes, which it then runs in one go; what
+// PostgreSQL can't keep runs as a whole.
 bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     kept_.reset();
     whole_.clear();
@@ -57,7 +57,7 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
         error = kxdbErrorOf(query_.lastError());
         return false;
     }
-    // The embedded database knows other forms of values, which nobody gives.
+    // SQLite knows other forms of values, which nobody gives.
     const bool isKnown =
         !embedded_ || std::size_t(sqlite3_bind_parameter_count(kxdbEmbeddedStatement(query_))) ==
                           std::size_t(std::ranges::count(words, "?"));
@@ -115,7 +115,7 @@ bool KX_DBREAD::run(KX_DBERROR& error) {
             forms_.push_back(
                 kxdbFormOf(record.field(i), query_.driver()->dbmsType(), types_[std::size_t(i)]));
     }
-    // The driver runs the embedded database into the first row at once.
+    // The driver runs SQLite into the first row at once.
     const bool atFirstRow = embedded_ && sqlite3_data_count(kxdbEmbeddedStatement(query_)) > 0;
     state_ = atFirstRow ? State::AtFirstRow : embedded_ ? State::Over : State::Running;
     return true;

@@ -69,7 +69,7 @@ class KX_DBREAD {
     std::string whole_;  // it can't be prepared
 };
 
-// The driver's statement, for questions to the embedded database itself: that is much faster.
+// The driver's statement, for questions to SQLite itself: that is much faster.
 sqlite3_stmt* kxdbEmbeddedStatement(const QSqlQuery& query);
 
 template <typename Take>

@@ -12,7 +12,7 @@
 
 namespace {
 
-// As long as the embedded kind waits for a row that another program holds.
+// As long as SQLite waits for a row that another program holds.
 constexpr int kSecondsForLocks = 5;
 
 struct Server {
@@ -24,10 +24,9 @@ struct Server {
     const char* words;  // that are no names without quotes
 };
 constexpr Server kServers[] = {
-    // An empty choice of ciphers is what makes the second one encrypt at all, where the server can.
-    // Otherwise both would wait for minutes, and the second one would count only the rows that are different
-    // now
-    // instead of those that it found.
+    // An empty choice of ciphers is what makes MariaDB's driver encrypt at all, where the server can. Without
+    // the other options both would wait for minutes, and MariaDB would count only the rows that are different
+    // now instead of those that it found.
     {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
      "SELECT pg_backend_pid(), current_schema(), current_setting('standard_conforming_strings')",
      "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode IN ('R', 'T')"},
@@ -36,7 +35,7 @@ constexpr Server kServers[] = {
      "SELECT word FROM information_schema.keywords WHERE reserved"},
 };
 
-// The driver takes others without a word.
+// MariaDB's driver takes others without a word.
 const QStringList kMySqlOptions{"CLIENT_COMPRESS",
                                 "CLIENT_FOUND_ROWS",
                                 "CLIENT_IGNORE_SPACE",
@@ -66,7 +65,7 @@ KX_DBDIALECT DialectOf(const KX_DBCONNECTION& connection, const QString& mode) {
     return {KX_DBDIALECT::MYSQL, !mode.contains("NO_BACKSLASH_ESCAPES"), !mode.contains("ANSI_QUOTES")};
 }
 
-// That server may know no zones by their names; then it gets the present distance.
+// MariaDB may know no zones by their names; then it gets the present distance.
 void TakeTimeZone(QSqlQuery& query) {
     const QString set = QStringLiteral("SET time_zone = '%1'");
     if (query.exec(set.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId())))) return;

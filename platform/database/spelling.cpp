@@ -24,8 +24,8 @@ bool IsIn(std::string_view word, char quote) {
 
 enum class Meaning { Names, Either, Texts };
 
-// One database takes "this" for a text. Where only a name can stand, another one's names are meant by all of
-// them; what could be a column may be one.
+// MariaDB takes "this" for a text. Where only a name can stand, all of them are another database's names;
+// what could be a column may be one.
 Meaning MeaningOfTwoQuotes(std::string_view sql, const Words& words, KX_DBDIALECT dialect) {
     if (std::ranges::any_of(words, [](std::string_view word) { return IsIn(word, '`'); }))
         return Meaning::Texts;

@@ -341,7 +341,7 @@ std::string kxdbRestrict(std::string_view select, const std::vector<std::string>
         const std::string_view last = parts.items.back();
         rows.insert(std::size_t(last.data() + last.size() - select.data()), outer.added + ' ');
     }
-    // Several databases know no table within a table.
+    // Not every database knows a table within a table.
     const bool hasTables = kxdbIsSameWord(kxdbWords(select, dialect).front(), "with") && !parts.with.empty();
     const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
     if (hasTables) rows.erase(0, parts.with.size());

@@ -13,8 +13,8 @@ std::size_t kxdbPlaceholderCount(std::string_view sql, KX_DBDIALECT dialect = {}
 // Where a statement wants the value of an argument: ":name", with its colon.
 std::vector<std::string_view> kxdbArguments(std::string_view sql, KX_DBDIALECT dialect = {});
 
-// The statement with what `write` gives for each argument, such as "?". That is an operator, too, of the one
-// database that has its own numbers for values: the operator is written as "??" from then on.
+// The statement with what `write` gives for each argument, such as "?". That is an operator of PostgreSQL,
+// too: the operator is written as "??" from then on.
 std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
                                  const std::function<std::string(std::string_view name)>& write);
 

@@ -21,7 +21,7 @@ std::string TextOrEmpty(const char* text) {
     return text ? text : "";
 }
 
-// The driver's own record forgets the declared types, so the statement itself is asked.
+// Of SQLite's columns the driver forgets the declared types, so the statement itself is asked.
 std::vector<KX_DBCOLUMN> EmbeddedColumns(sqlite3_stmt* statement) {
     std::vector<KX_DBCOLUMN> columns(sqlite3_column_count(statement));
     for (int i = 0; i < int(columns.size()); ++i) {
@@ -93,8 +93,7 @@ bool kxdbRunWithNulls(QSqlQuery& query, std::size_t placeholders) {
     return query.exec();
 }
 
-// Only the embedded database reads row by row while other statements run; elsewhere the driver takes all rows
-// at once.
+// Only SQLite reads row by row while other statements run; elsewhere the driver takes all rows at once.
 QSqlQuery kxdbNewQuery(const KX_DBCONNECTION& connection) {
     QSqlQuery query(connection.database);
     query.setForwardOnly(connection.embedded());
@@ -114,7 +113,8 @@ bool kxdbBind(KX_TRANSACTION& transaction, KX_DBREAD& read, std::size_t placehol
 
 namespace {
 
-// Its driver takes all that compares byte by byte for bytes. The server itself knows the texts among them.
+// MariaDB's driver takes all that compares byte by byte for bytes. The server itself knows the texts among
+// them.
 void FindTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::vector<KX_DBCOLUMN>& columns) {
     std::string names, questions;
     for (std::size_t i = 0; i < columns.size(); ++i) {
@@ -137,7 +137,7 @@ void FindTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::v
     }
 }
 
-// Types that are lists of names, which that server describes as texts of any length.
+// Types that are lists of names, which PostgreSQL describes as texts of any length.
 void FindLists(const KX_DBCONNECTION& connection, const QSqlRecord& record,
                std::vector<KX_DBCOLUMN>& columns) {
     constexpr int kFirstOwnType = 16384;  // made in that database

@@ -46,7 +46,7 @@ void kxdbClearError(KX_TRANSACTION& transaction) {
 
 namespace {
 
-// One driver takes each byte of a message for a letter.
+// MariaDB's driver takes each byte of a message for a letter.
 QString WithItsLetters(const QString& text) {
     const QByteArray bytes = text.toLatin1();
     const QString letters = QString::fromUtf8(bytes);
@@ -59,7 +59,7 @@ QString WithItsLetters(const QString& text) {
 
 KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const int code = error.nativeErrorCode().toInt();
-    // Where only the driver refuses, the embedded database knows of no error.
+    // Where only the driver refuses, SQLite knows of no error.
     const bool isDriversOwn =
         error.databaseText().isEmpty() || error.databaseText() == QLatin1String("not an error");
     QString text = isDriversOwn ? error.driverText() : error.databaseText();
@@ -100,13 +100,13 @@ QString NewConnectionName() {
     return QStringLiteral("kxvm%1").arg(++last);
 }
 
-// Without a mode the driver makes an empty database of every mistyped file name.
+// Without a mode SQLite makes an empty database of every mistyped file name.
 QString EmbeddedFile(const KX_DBLOGIN& login) {
     const QUrl file = QUrl::fromLocalFile(QString::fromStdString(login.database));
     return file.toString(QUrl::FullyEncoded) + (login.create ? "?mode=rwc" : "?mode=rw");
 }
 
-// By its usual name that server is reached without a port: whichever one listens there would answer.
+// As "localhost" MariaDB is reached without a port: whichever server has the socket would answer.
 std::string HostOf(const KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
     const bool isHere = login.host.empty() || login.host == "localhost";
     const bool hidesPort = connection.isKind("QMYSQL") && isHere && login.port &&
@@ -130,7 +130,7 @@ KX_DBERROR SetUp(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
     return {};
 }
 
-// The embedded kind first looks into its file when a statement needs it.
+// SQLite first looks into its file when a statement needs it.
 KX_DBERROR CheckFile(const KX_DBCONNECTION& connection) {
     kxdbRefuseHarm(connection);
     QSqlQuery query(connection.database);
@@ -252,7 +252,7 @@ bool kxvmDbConnect(KX_TRANSACTION& transaction, const KX_DBLOGIN& login, const s
     const QString kind = QString::fromStdString(login.kind);
     if (!QSqlDatabase::isDriverAvailable(kind))
         return kxdbFail(transaction, ("No driver for databases of kind " + login.kind + ".").c_str());
-    // The driver would take the options behind the name for a file's.
+    // SQLite would take the options behind the name for a file's.
     if (kind == QLatin1String("QSQLITE") && login.database.empty())
         return kxdbFail(transaction, "No database file is named.");
 
@@ -319,7 +319,7 @@ bool kxvmDbCommit(KX_TRANSACTION& transaction) {
         kxvmDbRollback(transaction);
         return false;
     }
-    // Some only undo it, since a statement had failed before, and give no reason but its brackets.
+    // PostgreSQL only undoes it when a statement had failed before, and gives no reason but its brackets.
     constexpr qsizetype kBrackets = 2;
     if (connection.database.lastError().databaseText().size() <= kBrackets)
         transaction.errorText =
@@ -337,7 +337,7 @@ bool kxvmDbRollback(KX_TRANSACTION& transaction) {
         return connection.rollbackWaits = true;
     }
     if (kxdbRollBack(connection)) return true;
-    // After some errors, a full disk for one, the database has already rolled back by itself.
+    // After some errors, a full disk for one, SQLite has already rolled back by itself.
     return transaction.errorCode != 0 || kxdbFail(transaction, connection.database.lastError());
 }
 

@@ -12,7 +12,7 @@
 // Sets type, length and decimals from a declared type such as "DECIMAL(10,2)".
 void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column);
 void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column);
-// Makes a column of bytes one of text, for a server that counts bytes.
+// Makes a column of bytes one of text, for MariaDB, which counts bytes.
 void kxdbTakeForText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
 

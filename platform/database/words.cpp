@@ -99,7 +99,7 @@ class Reader {
     bool isLineComment(std::size_t at) const {
         if (isMySql() && sql_[at] == '#') return true;
         if (!has(at, "--")) return false;
-        // "1--1" is a number there.
+        // "1--1" is a number in MariaDB.
         return !isMySql() || at + 2 == sql_.size() || IsBlank(sql_[at + 2]) ||
                std::iscntrl(static_cast<unsigned char>(sql_[at + 2]));
     }

@@ -18,7 +18,7 @@ struct Statement {
 
 KX_DBVALUE Bound(const zve::Value& value);
 zve::Value CellOf(const KX_DBVALUE& value);
-// To be compared with anything: a database without types of its own takes a decimal in a text for a text.
+// To be compared with anything: SQLite takes a decimal in a text for a text.
 KX_DBVALUE BoundNumber(const zve::Value& value);
 
 // `:name` outside of quotes and comments stands for the argument's value, or for all values of a list.

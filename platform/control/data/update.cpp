@@ -48,8 +48,7 @@ KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
 
 class RowWriter {
   public:
-    // `written` counts the rows.
-    RowWriter(Report& report, KX_DBWRITING& writing, long& written);
+    RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount);
     // Deletions go first, so that their keys are free.
     Updated writeAll();
 
@@ -73,7 +72,8 @@ class RowWriter {
     bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
-    bool written(zve::RowId row, bool done);
+    bool finish(zve::RowId row);  // always true
+    bool fail(zve::RowId row);    // always false: the transaction tells why
     bool readBack(const std::vector<zve::RowId>& rows);
     void findUnwritten();
     Statement readingBack(zve::RowId row) const;
@@ -83,7 +83,7 @@ class RowWriter {
     bool takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
-    bool isGone(zve::RowId row);
+    bool confirmGone(zve::RowId row);
     bool call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown);
 
     bool isNew(zve::RowId row) const;
@@ -116,7 +116,7 @@ class RowWriter {
     bool prepare(const std::string& sql);
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
-    bool isOneRow(long rows);
+    bool expectOneRow(long rows);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
     bool refuse(const char* reason);
     bool refuseUnknown();
@@ -125,7 +125,7 @@ class RowWriter {
     zve::Rows& rows_;
     KX_DBWRITING& writing_;
     KX_TRANSACTION& transaction_;
-    long& written_;
+    long& rowCount_;  // that were written
     const ZVE_OBJECTHEADER header_;
     std::vector<Column> columns_;
     std::string table_;
@@ -143,12 +143,12 @@ class RowWriter {
     bool missed_ = false;                                          // the last statement found no row
 };
 
-RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& written)
+RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
     : report_(report),
       rows_(*report.rows),
       writing_(writing),
       transaction_(writing.transaction),
-      written_(written),
+      rowCount_(rowCount),
       header_(zveGetObjectHeader(report.object.get())) {
     const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
@@ -192,16 +192,16 @@ Updated RowWriter::writeAll() {
     for (const auto& [row, shown] : changed) rows.push_back(row);
     if (!table_.empty() && !rows.empty() && !readBack(rows)) return ended();
     if (const char* const reason = writing_.whyOver()) updated.error = reason;
-    updated.rows = written_;
+    updated.rows = rowCount_;
     return updated;
 }
 
 bool RowWriter::writeDeletion(zve::RowId row) {
     const bool done =
         !header_.deleteMethod.procedure.empty() ? call(header_.deleteMethod, row, 0) : deleteFrom(row, true);
-    if (!done) return failed_ = row, false;
+    if (!done) return fail(row);
     if (!writing_.whyOver()) rows_.deletionWritten(row);
-    ++written_;
+    ++rowCount_;
     return true;
 }
 
@@ -227,7 +227,7 @@ bool RowWriter::stepAside(zve::RowId row) {
     });
     if (column == columns_.end()) {
         if (header_.updateKeyInPlace) return true;
-        if (!deleteFrom(row)) return failed_ = row, false;
+        if (!deleteFrom(row)) return fail(row);
         aside_ = Aside{row, nullptr, {}};
         return true;
     }
@@ -239,7 +239,7 @@ bool RowWriter::stepAside(zve::RowId row) {
     KX_DBROW values{largest[0]};
     const std::string condition = where(row, values);
     if (!run("UPDATE " + table_ + " SET " + column->name + " = ?" + condition, values) ||
-        !isOneRow(transaction_.rowsAffected))
+        !expectOneRow(transaction_.rowsAffected))
         return false;
     aside_ = Aside{row, &*column, std::move(largest[0])};
     return true;
@@ -247,16 +247,21 @@ bool RowWriter::stepAside(zve::RowId row) {
 
 bool RowWriter::write(zve::RowId row, long shown) {
     const ZVE_UPDATEMETHOD& method = isNew(row) ? header_.insertMethod : header_.updateMethod;
-    if (!method.procedure.empty()) return runWaiting() && written(row, call(method, row, shown));
+    if (!method.procedure.empty())
+        return runWaiting() && (call(method, row, shown) ? finish(row) : fail(row));
     const bool isOut = aside_ && aside_->row == row && !aside_->column;
     return isNew(row) || isOut ? insert(row) : change(row);
 }
 
-bool RowWriter::written(zve::RowId row, bool done) {
-    if (!done) return failed_ = row, false;
+bool RowWriter::finish(zve::RowId row) {
     if (!writing_.whyOver()) rows_.written(row);
-    ++written_;
+    ++rowCount_;
     return true;
+}
+
+bool RowWriter::fail(zve::RowId row) {
+    failed_ = row;
+    return false;
 }
 
 // The database may have filled in or rounded values: a row could not be found again by those that were
@@ -310,7 +315,7 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
     return statement;
 }
 
-// The embedded database keeps long numbers as doubles, unasked; others round as their columns say.
+// SQLite keeps long numbers as doubles, unasked; others round as their columns say.
 bool RowWriter::isShortened(const zve::Value& wanted, const zve::Value& stored) const {
     const bool isExact =
         std::holds_alternative<zve::Decimal>(wanted) || std::holds_alternative<std::int64_t>(wanted);
@@ -389,27 +394,27 @@ bool RowWriter::change(zve::RowId row) {
     for (const Column& column : columns_) {
         if (!isChanged(row, column)) continue;
         if (column.attributes.key && !column.attributes.update && !column.attributes.identity)
-            return written(row, refuse(kKeyStays));
+            return refuse(kKeyStays) || fail(row);
         if (!column.attributes.update && !column.attributes.key) continue;
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
         values.push_back(value(row, column));
     }
-    if (sql.empty()) return written(row, true);
+    if (sql.empty()) return finish(row);
     const std::string condition = where(row, values);
-    if (condition.empty()) return written(row, refuseUnknown());
+    if (condition.empty()) return refuseUnknown() || fail(row);
     return runLater({row, "UPDATE " + table_ + sql + condition, std::move(values)}, &RowWriter::takeChanged);
 }
 
 bool RowWriter::takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
-    return written(statement.row, isOneRow(outcome.rowsAffected));
+    return expectOneRow(outcome.rowsAffected) ? finish(statement.row) : fail(statement.row);
 }
 
 // Somebody else may have deleted it: then there is nothing left to do.
 bool RowWriter::deleteFrom(zve::RowId row, bool mayBeGone) {
-    return runOnOneRow("DELETE FROM " + table_, row) || (mayBeGone && missed_ && isGone(row));
+    return runOnOneRow("DELETE FROM " + table_, row) || (mayBeGone && missed_ && confirmGone(row));
 }
 
-bool RowWriter::isGone(zve::RowId row) {
+bool RowWriter::confirmGone(zve::RowId row) {
     KX_DBROW values, found;
     const std::string key = where(row, values, true);
     const bool isGone = run("SELECT 1 FROM " + table_ + key, values) && !kxvmDbFetch(transaction_, found) &&
@@ -436,18 +441,18 @@ bool RowWriter::insert(zve::RowId row) {
         places += places.empty() ? "?" : ", ?";
         values.push_back(std::move(cell));
     }
-    if (names.empty()) return written(row, true);
+    if (names.empty()) return finish(row);
     const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
     if (!generated) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
-    if (!run(sql + kxvmDbAnswering(transaction_, generated->name), values)) return written(row, false);
+    if (!run(sql + kxvmDbAnswering(transaction_, generated->name), values)) return fail(row);
     const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
     if (id != KX_DBVALUE()) rows_.answered(row, generated->attributes.number, CellOf(id));
-    return written(row, true);
+    return finish(row);
 }
 
 bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME&) {
-    return written(statement.row, true);
+    return finish(statement.row);
 }
 
 bool RowWriter::call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown) {
@@ -488,7 +493,7 @@ bool RowWriter::runWaiting() {
         if (const char* const reason = writing_.whyOver()) return refuse(reason);
         for (const KX_DBOUTCOME& outcome : outcomes)
             if (!(this->*take_)(statements[done++], outcome)) return false;
-        if (!ran) return failed_ = statements[done].row, false;
+        if (!ran) return fail(statements[done].row);
     }
     return true;
 }
@@ -506,7 +511,7 @@ bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
     return !reason || refuse(reason);
 }
 
-bool RowWriter::isOneRow(long rows) {
+bool RowWriter::expectOneRow(long rows) {
     missed_ = rows == 0;
     return rows == 1 || refuse(missed_ ? kChangedMeanwhile : kSeveralRows);
 }
@@ -516,20 +521,20 @@ bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
     KX_DBROW values;
     const std::string condition = where(row, values);
     if (condition.empty()) return refuseUnknown();
-    return run(sql + condition, values) && isOneRow(transaction_.rowsAffected);
+    return run(sql + condition, values) && expectOneRow(transaction_.rowsAffected);
 }
 
 }  // namespace
 
 Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
-                   const std::function<bool(long written)>& goesOn) {
-    long written = 0;
-    KX_DBWRITING writing(transaction, [&] { return goesOn(written); });
+                   const std::function<bool(long rowCount)>& goesOn) {
+    long rowCount = 0;
+    KX_DBWRITING writing(transaction, [&] { return goesOn(rowCount); });
     KX_TRANSACTION& used = writing.transaction;
     const bool own = !kxvmDbInTransaction(used);
     if (own && !kxvmDbBeginTrans(used)) return {0, used.errorText, {}, false, false};
     kxvmDbWhenEnded(used, [rows = report.rows](bool committed) { rows->ended(committed); });
-    Updated updated = RowWriter(report, writing, written).writeAll();
+    Updated updated = RowWriter(report, writing, rowCount).writeAll();
     if (!own) return updated;
     if (updated.error.empty() && !kxvmDbCommit(used)) {
         updated.error = used.errorText;

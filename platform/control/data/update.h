@@ -21,6 +21,6 @@ struct Updated {
 // until then, and after any failure, they are as changed as before. `goesOn` is asked also while the database
 // is at work, and may let messages through: the transaction may go in them, but the rows have to stay.
 Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
-                   const std::function<bool(long written)>& goesOn);
+                   const std::function<bool(long rowCount)>& goesOn);
 
 }  // namespace control
