@@ -21,7 +21,7 @@ namespace {
 // beginning.
 RECT GroundOf(const Placed& placed) {
     RECT ground = placed.rect;
-    if (!placed.sheet.folds) OffsetRect(&ground, -placed.sheet.begin, 0);
+    if (!placed.sheet.isCrosstab) OffsetRect(&ground, -placed.sheet.begin, 0);
     return ground;
 }
 

@@ -41,23 +41,23 @@ void LeaveOutCovering(std::vector<Placed>& placed, int edge) {
 }  // namespace
 
 int Sheet::at(int x) const {
-    if (!folds) return x - begin;
-    return x < again || x < 0 ? x : again + std::clamp(x, begin, end) - begin;
+    if (!isCrosstab) return x - begin;
+    return x < repeatedWidth || x < 0 ? x : repeatedWidth + std::clamp(x, begin, end) - begin;
 }
 
 bool Sheet::shows(int left, int right) const {
-    return left < again || (right >= begin && left < end);
+    return left < repeatedWidth || (right >= begin && left < end);
 }
 
 bool Sheet::canTake(const Placed& one, int margin) const {
     if (!one.item || one.fillsDisplay()) return true;
     const Span across = AcrossOf(one, margin);
     // What only touches the edge would leave a hair there on paper.
-    if (!folds) return across.begin < end && (across.end > begin || across.begin == begin);
+    if (!isCrosstab) return across.begin < end && (across.end > begin || across.begin == begin);
     if (Stretches(*one.item)) return shows(across.begin, across.end);
     if (one.item->headsColumns || across.end - across.begin > width)
         return across.begin < end && across.end > begin;
-    return across.begin < again || (across.begin < end && (begin <= across.begin || begin == 0));
+    return across.begin < repeatedWidth || (across.begin < end && (begin <= across.begin || begin == 0));
 }
 
 void Sheet::move(Placed& one, int margin) const {
@@ -66,37 +66,37 @@ void Sheet::move(Placed& one, int margin) const {
         return;
     }
     const Span across = AcrossOf(one, margin);
-    one.isAgain = one.fillsDisplay() ? begin > 0 : across.begin < again;
+    one.isAgain = one.fillsDisplay() ? begin > 0 : across.begin < repeatedWidth;
     if (one.fillsDisplay()) return;
     const bool ends = Stretches(*one.item) || one.item->headsColumns || across.end - across.begin > width;
-    if (folds && ends) {
-        for (int* x : {&one.rect.left, &one.rect.right}) *x = margin + at(std::min(*x - margin, filled));
+    if (isCrosstab && ends) {
+        for (int* x : {&one.rect.left, &one.rect.right})
+            *x = margin + at(std::min(*x - margin, lastWholeEnd));
         return;
     }
     const int left = at(across.begin), tooFar = left + across.end - across.begin - width;
-    const int wanted = folds ? std::max(left - std::max(tooFar, 0), 0) : left;
+    const int wanted = isCrosstab ? std::max(left - std::max(tooFar, 0), 0) : left;
     OffsetRect(&one.rect, wanted - across.begin, 0);
 }
 
 void Sheet::take(std::vector<Placed>& placed, int margin) const {
     std::erase_if(placed, [&](const Placed& one) { return !canTake(one, margin); });
     for (Placed& one : placed) move(one, margin);
-    if (again) LeaveOutCovering(placed, margin + again);
+    if (repeatedWidth) LeaveOutCovering(placed, margin + repeatedWidth);
 }
 
 std::vector<Sheet> SheetsOf(Plan& plan, int width) {
     constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
-    const bool folds = plan.isCrosstab;
     // Row headings that leave little room stand on the first sheet only.
-    const int again = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
+    const int repeatedWidth = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
     std::vector<Span> spans;
     plan.eachBand([&](const Band& band) {
-        if (folds && band.kind != ZVE_BANDKIND::DETAIL) return;
+        if (plan.isCrosstab && band.kind != ZVE_BANDKIND::DETAIL) return;
         for (const Item& item : band.items) {
             const Form& form = item.usual();
             const auto [left, right] = std::minmax(form.place.left, form.place.right);
             const int frame = form.look.border != looks::kNoBorder;  // lies around the control
-            if (form.visible && !item.fillsDisplay && right - left + 2 * frame <= width - again)
+            if (form.visible && !item.fillsDisplay && right - left + 2 * frame <= width - repeatedWidth)
                 spans.push_back({left - frame, right + frame});
         }
     });
@@ -104,24 +104,27 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
     for (const Span& span : spans) ends.push_back(span.end);
     std::ranges::sort(ends);
     const WholeSpans whole(std::move(spans));
-    std::vector<Sheet> sheets{{.width = width, .folds = folds}};
+    std::vector<Sheet> sheets{{.width = width, .isCrosstab = plan.isCrosstab}};
     while (sheets.size() < kMost) {
         Sheet& last = sheets.back();
-        const int limit = last.begin + width - last.again;
+        const int limit = last.begin + width - last.repeatedWidth;
         if (limit >= plan.printedWidth - kHair) break;
-        last.end = whole.cutBetween(last.begin, limit, width - again);
+        last.end = whole.cutBetween(last.begin, limit, width - repeatedWidth);
         const auto beyond = std::ranges::upper_bound(ends, last.end);
-        const bool isFilled = beyond != ends.begin() && beyond[-1] > last.begin;
-        last.filled = isFilled ? beyond[-1] : last.end;
-        sheets.push_back({.begin = last.end, .again = again, .width = width, .folds = folds});
+        const bool hasWhole = beyond != ends.begin() && beyond[-1] > last.begin;
+        last.lastWholeEnd = hasWhole ? beyond[-1] : last.end;
+        sheets.push_back({.begin = last.end,
+                          .repeatedWidth = repeatedWidth,
+                          .width = width,
+                          .isCrosstab = plan.isCrosstab});
     }
     return sheets;
 }
 
 int ShownWidth(const Sheet& sheet, const Plan& plan) {
     const bool isLast = sheet.end == std::numeric_limits<int>::max();
-    if (!isLast && !sheet.folds) return sheet.end - sheet.begin;
-    const int standsOut = isLast ? plan.printedWidth - sheet.begin + sheet.again - sheet.width : 0;
+    if (!isLast && !sheet.isCrosstab) return sheet.end - sheet.begin;
+    const int standsOut = isLast ? plan.printedWidth - sheet.begin + sheet.repeatedWidth - sheet.width : 0;
     return sheet.width + std::clamp(standsOut, 0, kHair);
 }
 

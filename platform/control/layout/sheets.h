@@ -1,6 +1,11 @@
 // A layout that is wider than the paper goes on on other sheets beside the first one. Each sheet of a
-// crosstab begins with what tells its rows apart, and says what its columns stand under. Places are layout
-// pixels.
+// crosstab begins with what tells its rows apart, and says what its columns stand under:
+//
+//     layout      | kind | Bern | Köln | Rome | Ulm |
+//     1st sheet   | kind | Bern | Köln |                 begins with 0, ends where Rome begins
+//     2nd sheet   | kind | Rome | Ulm |                  begins there; repeatedWidth is that of "kind"
+//
+// Places are layout pixels.
 #pragma once
 
 #include <limits>
@@ -17,11 +22,11 @@ constexpr int kHair = 8;
 struct Sheet {
     int begin = 0;  // of the part of the layout that only this sheet shows
     int end = std::numeric_limits<int>::max();
-    int filled = std::numeric_limits<int>::max();  // up to there something stands whole
-    int again = 0;  // up to there the layout stands once more, before that part
-    int width = 0;  // of the paper between its margins
+    int lastWholeEnd = std::numeric_limits<int>::max();  // of what stands whole in that part
+    int repeatedWidth = 0;  // of the layout's beginning, which stands before that part once more
+    int width = 0;          // of the paper between its margins
     // What reaches beyond the part ends with it. Otherwise it is drawn on both sheets, and cut.
-    bool folds = false;
+    bool isCrosstab = false;
 
     // Where a place of the layout is on the sheet, or comes nearest to it.
     int at(int x) const;

@@ -151,10 +151,10 @@ class Job {
         constexpr long kOften = 4096;
         while (report_.pages.made() && page < report_.pages.count() && !isWanted(page + 1))
             if (++page % kOften == 0 && !goesOn_(0, 0)) return stopped_ = true, false;
-        return isThere(page);
+        return reachPage(page);
     }
 
-    bool isThere(long page) {
+    bool reachPage(long page) {
         stopped_ = stopped_ || !goesOn_(page + 1, report_.pages.count());
         if (!stopped_ && !report_.pages.made())
             stopped_ = !report_.pages.make(screen_, PaperOf(*report_.object), [&] { return goesOn_(0, 0); });
@@ -173,7 +173,7 @@ class Job {
         if (!isWanted(page + 1)) return true;
         for (int copy = 0; copy < (order_.printer.dmCollate ? 1 : order_.printer.dmCopies); ++copy)
             for (int across = 1; across <= report_.pages.countAcross(); ++across) {
-                if ((copy || across > 1) && !isThere(page)) return true;
+                if ((copy || across > 1) && !reachPage(page)) return true;
                 if (!printPage(page, across)) return false;
             }
         return true;
