@@ -64,7 +64,7 @@ class Defining {
             .edit =
                 [this](HWND owner, const ZVE_OBJECT& base, const std::string& text) {
                     constexpr int kForCrosstab = -3;
-                    return pzvExpressionDialog(*painterOf(base), owner,
+                    return pzvExpressionDialog(*pzvRecordOf(request_.app, request_.title, base), owner,
                                                {.text = text, .functionsFor = kForCrosstab});
                 },
             .refuse = [this](HWND owner, const std::string& list,
@@ -79,17 +79,8 @@ class Defining {
     }
 
   private:
-    // For dialogs that offer an object's columns: here they are those of the base.
-    std::unique_ptr<PZV_PAINTER> painterOf(const ZVE_OBJECT& base) const {
-        auto painter = std::make_unique<PZV_PAINTER>(request_.app, std::make_shared<KXServiceRegistry>());
-        painter->title = request_.title;
-        painter->object = std::make_unique<PZV_OBJECTDEF>();
-        painter->object->table = pzvReadTableDefinition(&base);
-        return painter;
-    }
-
     std::optional<std::string> rename(HWND owner, const ZVE_OBJECT& base, const std::string& name) const {
-        const auto painter = painterOf(base);
+        const auto painter = pzvRecordOf(request_.app, request_.title, base);
         std::string renamed = name;
         return pzvRenameDialog(*painter, renamed, owner, painter->names) ? std::optional(renamed)
                                                                          : std::nullopt;

@@ -3,18 +3,24 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "dialogs/columns/expression.h"
 #include "engine/access/answer.h"
 #include "engine/property/letter_case.h"
+#include "painter/parts/design.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
+#include "runtime/drawing/drawing.h"
 
 namespace {
 
 constexpr unsigned kPropertyChanged = 0x935;
+constexpr int kSolid = 0;  // a background's mode, as the engine writes it
 
 class RunningVariable final : public IMT_VariableQuery,
                               public IMT_VariableModify,
                               public IKX_PropertySet,
+                              public IKX_VariableExprHandler,
                               public IMT_Notify,
                               public std::enable_shared_from_this<RunningVariable> {
   public:
@@ -50,11 +56,21 @@ class RunningVariable final : public IMT_VariableQuery,
     std::optional<std::string> QueryProperty(std::string_view name) const override {
         return name == "kx_format" ? std::optional(std::string(row_.descriptor)) : std::nullopt;
     }
+    bool EditExpression(bool fresh) override {
+        const ZVE_OBJECT* object = zveGetControlObject(control_);
+        const std::optional<zve::Answer> told = read();
+        if (!object || !told) return false;
+        const auto record = pzvRecordOf(kxsysGetApp(), LoadString(zvResources(), texts::kTitle), *object);
+        const std::optional<std::string> edited = pzvExpressionDialog(
+            *record, GetParent(control_),
+            {.text = fresh ? std::string() : told->expression, .title = path_, .mayBeEmpty = true});
+        return edited && !FAILED(SetExpression(edited));
+    }
     void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
     void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }
 
     HRESULT assign(const zve::Answer& told) {
-        if (!zveModify(control_, zve::assignment(path_, told)).empty()) return E_FAIL;
+        if (!zveModify(control_, assignments(told)).empty()) return E_FAIL;
         SendMessage(GetParent(control_), WM_COMMAND,
                     MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(control_)), kPropertyChanged),
                     reinterpret_cast<LPARAM>(control_));
@@ -64,9 +80,21 @@ class RunningVariable final : public IMT_VariableQuery,
 
   private:
     std::optional<zve::Answer> read() const {
-        return IsWindow(control_) ? zve::readAnswer(row_.property, zveDescribe(control_, path_))
-                                  : std::nullopt;
+        if (!IsWindow(control_)) return std::nullopt;
+        std::optional<zve::Answer> told = zve::readAnswer(row_.property, zveDescribe(control_, path_));
+        if (told && isBackground() && zveDescribe(control_, modePath()) == std::to_string(TRANSPARENT))
+            told->value = std::to_string(COLORNUMBER_TRANSPARENT);
+        return told;
     }
+    // A colour shows only behind what isn't transparent.
+    std::string assignments(const zve::Answer& told) const {
+        const std::string text = zve::assignment(path_, told);
+        if (!isBackground()) return text;
+        const bool isTransparent = told.value == std::to_string(COLORNUMBER_TRANSPARENT);
+        return modePath() + '=' + std::to_string(isTransparent ? TRANSPARENT : kSolid) + ' ' + text;
+    }
+    bool isBackground() const { return row_.property == zve::PropertyId("background.color"); }
+    std::string modePath() const { return path_.substr(0, path_.rfind('.')) + ".mode"; }
     // The view's choices are numbers where the engine has words.
     std::string shown(const std::string& value) const {
         if (row_.name.ends_with(".Case")) return value == "upper" ? "1" : value == "lower" ? "2" : "0";
@@ -106,11 +134,11 @@ HRESULT RunningVariable::change(const zve::Answer& before, const zve::Answer& af
     return S_OK;
 }
 
-class RunningType final : public IMT_TypeQuery {
+class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
   public:
     RunningType(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, std::string_view name,
-                const std::vector<PZV_PROPERTIES>& tables)
-        : name_(name) {
+                std::string kind, const std::vector<PZV_PROPERTIES>& tables)
+        : name_(name), kind_(std::move(kind)) {
         for (const PZV_PROPERTIES table : tables)
             for (const PZV_PROPERTY& row : table)
                 if (isKnown(row) && !GetVariable(row.name))
@@ -118,6 +146,9 @@ class RunningType final : public IMT_TypeQuery {
     }
 
     std::string GetName() const override { return name_; }
+    std::optional<std::string> QueryProperty(std::string_view name) const override {
+        return name == "kx_help" ? std::optional(kind_) : std::nullopt;
+    }
     std::shared_ptr<IMT_VariableQuery> GetVariable(std::string_view name) const override {
         const auto found = std::ranges::find_if(
             variables_, [name](const auto& variable) { return zve::sameName(variable->GetName(), name); });
@@ -137,15 +168,16 @@ class RunningType final : public IMT_TypeQuery {
                                     [&](std::string_view begin) { return row.name.starts_with(begin); });
     }
 
-    std::string name_;
+    std::string name_, kind_;
     std::vector<std::shared_ptr<RunningVariable>> variables_;
 };
 
 }  // namespace
 
-#define CREATE(NAME, KIND, STYLE)                                                                          \
-    PZV_RUNNINGTYPE(NAME) {                                                                                \
-        return std::make_shared<RunningType>(registry, control, name, pzvTablesOf(PZV_KIND::KIND, STYLE)); \
+#define CREATE(NAME, KIND, STYLE)                                                                           \
+    PZV_RUNNINGTYPE(NAME) {                                                                                 \
+        return std::make_shared<RunningType>(registry, control, name, pzvTypeNameOf(PZV_KIND::KIND, STYLE), \
+                                             pzvTablesOf(PZV_KIND::KIND, STYLE));                           \
     }
 CREATE(PZV_MTCreateText, TEXT, 0)
 CREATE(PZV_MTCreateBitmap, BITMAP, 0)
@@ -163,7 +195,8 @@ CREATE(PZV_MTCreateRadioButton, COLUMN, kRadioButtonsStyle)
 
 std::shared_ptr<IMT_TypeQuery> PZV_MTCreateZV(const std::shared_ptr<KXServiceRegistry>& registry,
                                               HWND control) {
-    return std::make_shared<RunningType>(registry, control, "Zevoform", std::vector{pzvObjectProperties()});
+    return std::make_shared<RunningType>(registry, control, "Zevoform", "Zevoform_zv",
+                                         std::vector{pzvObjectProperties()});
 }
 
 void PZV_ResetHwnd(const IMT_TypeQuery& type, std::string_view property, HWND control) {

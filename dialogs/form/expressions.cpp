@@ -43,8 +43,8 @@ void AddComputes(const PZV_PAINTER& painter, std::vector<std::string>& names) {
     }
 }
 
-// Those of a rich text stand in its text.
-void AddRichTextFields(const PZV_PAINTER& painter, std::vector<std::string>& names) {
+// Those of a rich text, or of an object that isn't drawn, stand in its source.
+void AddFieldsOfSource(const PZV_PAINTER& painter, std::vector<std::string>& names) {
     for (const zve::Element& field : painter.object->source->object.elements)
         if (const std::string name = zve::lowerCase(field.value("name"));
             field.section == zve::Section::COMPUTE && painter.names.contains(name))
@@ -93,8 +93,8 @@ std::vector<std::string> pzvListNames(const PZV_PAINTER& painter, PZV_LISTEDNAME
             names.push_back(pzvNameInExpression(column.name));
     if (listed.computes) {
         std::vector<std::string> computes;
-        painter.style() == PZV_STYLE::RICHTEXT ? AddRichTextFields(painter, computes)
-                                               : AddComputes(painter, computes);
+        painter.style() == PZV_STYLE::RICHTEXT || !painter.surface ? AddFieldsOfSource(painter, computes)
+                                                                   : AddComputes(painter, computes);
         std::erase(computes, leftOut);
         names.insert(names.end(), computes.begin(), computes.end());
     }

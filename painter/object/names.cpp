@@ -188,12 +188,13 @@ void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND 
     pzvSetControlName(painter, control, CountedName(painter, std::move(base), kind));
 }
 
-void pzvNameRichTextFields(PZV_PAINTER& painter) {
+void pzvNameFields(PZV_PAINTER& painter) {
     painter.names.clear();
     const ZVE_OBJECT* source = painter.object->source.get();
     for (const zve::Element& field : source->object.elements) {
         const std::string name = zve::lowerCase(field.value("name"));
-        if (field.section != zve::Section::COMPUTE || name.empty() || pzvIsCommonField(name)) continue;
+        const bool isCommon = painter.style() == PZV_STYLE::RICHTEXT && pzvIsCommonField(name);
+        if (field.section != zve::Section::COMPUTE || name.empty() || isCommon) continue;
         const auto type = static_cast<std::uint16_t>(zveGetResultType(source, field));
         painter.names.try_emplace(name, PZV_NAMEENTRY{name, kComputedNameClass, type});
     }

@@ -54,6 +54,6 @@ std::string pzvNewName(PZV_PAINTER& painter, PZV_NAMEKIND kind);
 // The name begins like that of the model, if there is one: a column's heading is called after the column.
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,
                        std::string_view model = {});
-// The computed fields of a rich text have no controls: their names are those in its source.
-void pzvNameRichTextFields(PZV_PAINTER& painter);
+// Takes the names of computed fields from the source: those of a rich text have no controls.
+void pzvNameFields(PZV_PAINTER& painter);
 bool pzvRemoveName(PZV_PAINTER& painter, std::string_view name);

@@ -161,7 +161,7 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
     object.rowsPerDetail = settings.rowsPerDetail;
     object.table = pzvReadTableDefinition(object.source.get());
     kxDrawSetUnits(painter.surface, object.units);
-    if (object.style == PZV_STYLE::RICHTEXT) return pzvNameRichTextFields(painter);
+    if (object.style == PZV_STYLE::RICHTEXT) return pzvNameFields(painter);
     kxDrawSetBkColor(painter.surface, static_cast<DWORD>(settings.color.number(COLORNUMBER_WINDOW)));
     ShowLabelShape(painter, settings.label);
     HSECTION section = kxDrawGetSectionFirst(painter.surface);

@@ -6,6 +6,10 @@
 
 PZV_STYLE pzvGetObjectStyle(const ZVE_OBJECT* object);
 PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
+// For dialogs that only ask what an object has, such as one that runs: the record has no windows, and nobody
+// edits it.
+std::unique_ptr<PZV_PAINTER> pzvRecordOf(KX_APPRECORD* app, const std::string& title,
+                                         const ZVE_OBJECT& object);
 // Reads what follows from the source again. It has the bands that the surface has.
 void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
 

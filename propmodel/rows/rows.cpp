@@ -72,9 +72,12 @@ std::vector<const PZV_PROPERTY*> pzvPropertiesOf(const PZV_ITEM& item) {
 std::string pzvTypeName(const PZV_ITEM& item) {
     if (item.band) return "Zevoform_band";
     if (!item.control) return "Zevoform_zv";
-    if (item.control->kind != PZV_KIND::COLUMN)
-        return std::ranges::find(kKinds, item.control->kind, &KindTables::kind)->name;
-    switch (zve::editStyleOf(*item.control->source)) {
+    return pzvTypeNameOf(item.control->kind, zve::editStyleOf(*item.control->source));
+}
+
+std::string pzvTypeNameOf(PZV_KIND kind, std::uint32_t editStyle) {
+    if (kind != PZV_KIND::COLUMN) return std::ranges::find(kKinds, kind, &KindTables::kind)->name;
+    switch (editStyle) {
         case kDropDownListStyle:
             return "Zevoform_esDDLB";
         case kDropDownChildStyle:

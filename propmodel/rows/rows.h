@@ -34,6 +34,7 @@ PZV_PROPERTIES pzvStyleProperties(PZV_STYLE style);  // what a presentation adds
 
 // All that a control of the kind may have; of a column with its edit style.
 std::vector<PZV_PROPERTIES> pzvTablesOf(PZV_KIND kind, std::uint32_t editStyle);
+std::string pzvTypeNameOf(PZV_KIND kind, std::uint32_t editStyle);
 
 // ---- What rows of several tables do ----
 // In a grid columns stand side by side, and a crosstab has their widths too.

@@ -3,6 +3,7 @@
 
 #include "control/control.h"
 #include "propmodel/running.h"
+#include "tests/painter/driven_dialogs.h"
 
 TEST(RunningProperties, ReadAndChangeTheObject) {
     static int told = 0;
@@ -46,5 +47,27 @@ TEST(RunningProperties, ReadAndChangeTheObject) {
     undo->Undo();
     undo->Undo();
     EXPECT_EQ(value(), "Notes");
+    EXPECT_EQ(change.SetValue(""), S_OK);
+    EXPECT_EQ(value(), "");
+    EXPECT_EQ(change.SetValue("Again"), S_OK);
+    EXPECT_EQ(value(), "Again");
+
+    EXPECT_EQ(dynamic_cast<IKX_PropertySet&>(*type).QueryProperty("kx_help"), "Zevoform_text");
+    // What it is painted on shows only where the text isn't transparent.
+    ASSERT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");
+    dynamic_cast<IMT_VariableModify&>(*type->GetVariable("background.color")).SetValue("255");
+    EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "0");
+    undo->Undo();
+    EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");
+
+    const auto visible = type->GetVariable("visible");
+    EXPECT_TRUE(During([&] { return dynamic_cast<IKX_VariableExprHandler&>(*visible).EditExpression(true); },
+                       [](HWND dialog) {
+                           constexpr int kText = 110;
+                           SetDlgItemText(dialog, kText, "if(salary > 1,1,0)");
+                           Press(dialog, IDOK);
+                       }));
+    EXPECT_EQ(visible->GetExpression(&expression), S_OK);
+    EXPECT_EQ(expression, "if(salary > 1,1,0)");
     DestroyWindow(parent);
 }
