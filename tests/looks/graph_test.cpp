@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <set>
 
 #include "looks/graph/scale.h"
 #include "looks/graph/space.h"
@@ -156,7 +157,8 @@ TEST(Graph, PointsAreSortedAddedUpAndScaled) {
     } cases[] = {
         {1, 0, false, {{20, 15}, {std::nullopt, 30}}},
         {0, 0, false, {{15, 20}, {30, std::nullopt}}},
-        {2, 1, false, {{15, 35}, {30, std::nullopt}}},
+        {2, 1, false, {{15, 35}, {30, 30}}},
+        {1, 1, true, {{20, 35}, {std::nullopt, 30}}},
         {0, 2, false, {{15 * 100.0 / 35, 20 * 100.0 / 35}, {100, std::nullopt}}},
         {0, 2, true, {{15 * 100.0 / 45, 100}, {30 * 100.0 / 45, std::nullopt}}},
     };
@@ -288,6 +290,39 @@ TEST(Graph, AxesHaveRoundMarks) {
     EXPECT_EQ(months, "2024-01-01 2024-02-01 2024-03-01 2024-04-01 2024-05-01 2024-06-01 ");
 }
 
+TEST(Graph, AxesShowAllThatIsDrawn) {
+    const Scale one(AxisWith(std::pair(&ZVE_GRAPHAXIS::majorDivisions, 1)), std::vector<double>{-10, 40},
+                    {.zero = true});
+    EXPECT_EQ(one.major(), (std::vector<double>{-10, 40}));
+    const Scale narrow(
+        AxisWith(std::pair(&ZVE_GRAPHAXIS::scaleType, 1), std::pair(&ZVE_GRAPHAXIS::autoScale, 0),
+                 std::pair(&ZVE_GRAPHAXIS::minimumValue, 5), std::pair(&ZVE_GRAPHAXIS::maximumValue, 60)),
+        std::vector<double>{7}, {});
+    EXPECT_EQ(narrow.major(), (std::vector<double>{5, 10, 20, 50})) << "one power alone";
+
+    ZVE_GRAPH graph = GraphOf(kStacked);
+    graph.useSeries = true;
+    graph.axes[kValuesAxis].scaleType = 1;
+    const std::vector<DataPoint> points{{std::string("x"), std::string("A"), 2.0},
+                                        {std::string("y"), std::string("A"), 900.0}};
+    const std::vector<RECT> lowest = AreasIn(LayOut(graph, points, {400, 300}), SeriesColor(0));
+    ASSERT_EQ(lowest.size(), 1u);
+    EXPECT_GT(lowest[0].bottom - lowest[0].top, 10);
+}
+
+TEST(Graph, MarksTellWhatTheyMean) {
+    const auto marks = [](int type, int axis, std::vector<DataPoint> points, int scaleType) {
+        ZVE_GRAPH graph = GraphOf(type);
+        graph.axes[kCategoryAxis].dataType = 2;
+        graph.axes[kValuesAxis].scaleType = scaleType;
+        return TextsOf(LayOut(graph, points, {500, 300}), kGraphAxisTexts + axis);
+    };
+    EXPECT_EQ(marks(kColumn, kValuesAxis, Amounts({0.2, 6}), 2),
+              (std::vector<std::string>{"0.135", "0.368", "1", "2.72", "7.39"}));
+    EXPECT_EQ(marks(kScatter, kCategoryAxis, {{{}, 2018.0, 1.0}, {{}, 2021.0, 2000.0}}, 0),
+              (std::vector<std::string>{"2018", "2019", "2020", "2021"}));
+}
+
 TEST(Graph, AnExampleStandsWithinTheEndsOfItsAxis) {
     for (const int type : {kColumn, kStacked, kLine})
         for (const auto& [low, high] :
@@ -325,6 +360,39 @@ TEST(Graph, APieTellsWhatItCannotShow) {
     };
     EXPECT_EQ(notes({5, 3}), std::vector<std::string>());
     EXPECT_EQ(notes({5, -3, 2, -1}), std::vector<std::string>{"Left out, as negative: B, D"});
+}
+
+TEST(Graph, ASliceIsNamedByItsTextOrTheLegend) {
+    ZVE_GRAPH graph = GraphOf(kPie);
+    graph.legend = 2;
+    graph.axes[kValuesAxis].scaleValue = kCumulative;  // of another type that it had
+    const auto texts = [&](SIZE size) {
+        return TextsOf(LayOut(graph, Amounts({10, 30}), size), kGraphPieLabels);
+    };
+    EXPECT_EQ(texts({400, 300}), (std::vector<std::string>{"75%", "25%"}));
+    EXPECT_EQ(texts({260, 125}), (std::vector<std::string>{"B  75%", "A  25%"})) << "no room for the legend";
+}
+
+TEST(Graph, EachTextMayBeTurned) {
+    constexpr int kBar = 1, kColumn3D = 7;
+    for (const int type : {kColumn, kBar, kColumn3D, kPie})
+        for (const int angle : {300, 1800, 2700, -450}) {
+            ZVE_GRAPH graph = GraphOf(type);
+            graph.useSeries = true;
+            graph.legend = 2;
+            std::vector<DataPoint> points = Amounts({10, 20, 30});
+            for (DataPoint& point : points) point.series = std::string("s");
+            const auto partsAt = [&](int escapement) {
+                std::set<int> parts;
+                for (const Text& text : LayOut(graph, points, {640, 480}).texts)
+                    if (text.font.lfEscapement == escapement) parts.insert(text.part);
+                return parts;
+            };
+            std::set<int> all = partsAt(0);
+            if (type != kPie) all.insert(kGraphAxisLabels + (type == kBar ? kCategoryAxis : kValuesAxis));
+            for (ZVE_DISPATTR& text : graph.texts) text.font.escapement = angle;
+            EXPECT_EQ(partsAt((angle + 3600) % 3600), all) << type << ' ' << angle;
+        }
 }
 
 TEST(Graph, WhatStandsInFrontIsDrawnLast) {
@@ -372,10 +440,14 @@ TEST(Graph, TextsSayWhatTheirExpressionsMake) {
     ZVE_GRAPH graph = GraphOf(kColumn);
     graph.axes[kCategoryAxis].dataType = 1;
     graph.texts[kGraphTitle].displayExpression = "upper(title) + '!'";
+    graph.texts[kGraphAxisLabels + kValuesAxis].displayExpression = "title + ' in kg'";
+    graph.texts[kGraphAxisLabels + kCategoryAxis].format = "@@@-@@@";
     graph.texts[kGraphAxisTexts + kCategoryAxis].displayExpression = "'Region ' + category";
     graph.texts[kGraphAxisTexts + kValuesAxis].format = "0.0";
     const Drawing drawing = LayOut(graph, Amounts({2, 4}), {400, 300});
     EXPECT_EQ(TextsOf(drawing, kGraphTitle), std::vector<std::string>{"SALES!"});
+    EXPECT_EQ(TextsOf(drawing, kGraphAxisLabels + kValuesAxis), std::vector<std::string>{"Sales in kg"});
+    EXPECT_EQ(TextsOf(drawing, kGraphAxisLabels + kCategoryAxis), std::vector<std::string>{"Reg-ion"});
     EXPECT_EQ(TextsOf(drawing, kGraphAxisTexts + kCategoryAxis),
               (std::vector<std::string>{"Region A", "Region B"}));
     EXPECT_EQ(TextsOf(drawing, kGraphAxisTexts + kValuesAxis).front(), "0.0");
@@ -400,6 +472,10 @@ TEST(Graph, TextsSayWhatTheirExpressionsMake) {
     graph.texts[kGraphAxisTexts + kValuesAxis].displayExpression = "string(values) + ' kg'";
     EXPECT_EQ(TextsOf(LayOut(graph, Amounts({2, 4}), {400, 300}), kGraphAxisTexts + kValuesAxis).front(),
               "0 kg");
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "0.00";
+    EXPECT_EQ(TextsOf(LayOut(graph, Amounts({2, 4}), {400, 300}), kGraphAxisTexts + kValuesAxis).front(),
+              "0 kg")
+        << "a format for numbers";
 
     graph.type = kPie;
     graph.legend = 2;

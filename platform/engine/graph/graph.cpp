@@ -51,6 +51,8 @@ std::optional<End> readEnd(const ZVE_GRAPHAXIS& axis, std::string_view text) {
 std::unique_ptr<ZVE_GRAPH> zveGraphCreate(int type) {
     auto graph = std::make_unique<ZVE_GRAPH>();
     graph->type = type;
+    constexpr int kUpwards = 900;
+    graph->texts[kGraphAxisLabels + kValuesAxis].font.escapement = kUpwards;
     return graph;
 }
 

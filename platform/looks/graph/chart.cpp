@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace looks::graph {
 namespace {
@@ -11,7 +10,9 @@ constexpr double kGap = 5;  // between a text and what it belongs to
 constexpr double kTic = 4;
 constexpr double kMostAside = 0.35;  // of the room, for texts
 constexpr double kMostForNumbers = 0.6;
+constexpr double kMostForName = 0.25;
 constexpr int kMostLines = 3;
+constexpr POINTF kToLeft{-1, 0}, kDown{0, 1};
 
 constexpr int TextPart(ZVE_AXIS axis) {
     return kGraphAxisTexts + axis;
@@ -39,13 +40,17 @@ Chart::Chart(const ZVE_GRAPH& graph, std::span<const DataPoint> points, const Ta
       texts_(texts),
       shapes_(shapes),
       kind_(KindOf(graph.type)),
-      colors_(graph) {}
+      colors_(graph) {
+    for (const ZVE_AXIS axis : {kSeriesAxis, kCategoryAxis, kValuesAxis})
+        names_[axis] = texts.say(LabelPart(axis), graph.axes[axis].label, zve::Type::String, {});
+}
 
 void Chart::layOut(const Box& room) {
     constexpr int kLeastLines = 4;
+    room_ = room;
     hasTexts_ = room.height() >= kLeastLines * texts_.lineHeight(TextPart(kValuesAxis));
-    makeScales(room);
-    placeSpace(room);
+    makeScales();
+    placeSpace();
     drawWalls();
     for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) drawGrid(axis);
     if (!space_->isFlat()) {
@@ -61,17 +66,17 @@ void Chart::layOut(const Box& room) {
     for (const ZVE_AXIS axis : {kValuesAxis, kCategoryAxis})
         isAtLeft(axis) ? labelAtLeft(axis) : labelBelow(axis);
     labelDepth();
-    nameAxes(room);
+    nameAxes();
 }
 
 // ---- Scales and their texts
 
-void Chart::makeScales(const Box& room) {
+void Chart::makeScales() {
     const auto marksIn = [&](ZVE_AXIS axis) {
         constexpr double kWide = 70, kMost = 7;
         return static_cast<int>(
-            std::min(kMost, isAtLeft(axis) ? room.height() / (texts_.lineHeight(TextPart(axis)) * 2.5)
-                                           : room.width() / kWide));
+            std::min(kMost, isAtLeft(axis) ? room_.height() / (texts_.lineHeight(TextPart(axis)) * 2.5)
+                                           : room_.width() / kWide));
     };
     std::vector<double> values;
     if (kind_.form == Kind::Points) {
@@ -87,7 +92,7 @@ void Chart::makeScales(const Box& room) {
     } else if (kind_.isStacked) {
         for (std::size_t category = 0; category < table_.categories.size(); ++category) {
             const Table::Sums sums = table_.sums(category);
-            values.insert(values.end(), {sums.above, sums.below});
+            values.insert(values.end(), {sums.above, sums.below, sums.first});
         }
     } else {
         for (const Table::Row& row : table_.values)
@@ -127,7 +132,7 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
             std::string text =
                 texts_.say(part, value, TypeOf(own),
                            axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
-                           scale->formatOf(mark));
+                           scale->formatOf(mark, axis == kCategoryAxis));
             if (isPercent && text.find('%') == text.npos) text += '%';
             marks.push_back({*scale->at(mark), std::move(text), texts_.colorFor(part, value, TypeOf(own))});
         }
@@ -159,29 +164,31 @@ double Chart::depthFor(const Box& room) const {
     return kind_.isSolid ? share * std::min(length / slots / (beside + 0.5), kThickest) : 0;
 }
 
-void Chart::placeSpace(const Box& room) {
-    edge_ = room.left;
-    if (placeWithin(room)) return;
+void Chart::placeSpace() {
+    if (placeWithin(room_)) return;
     // The texts of single categories tell more than the names of the axes.
     hasNames_ = false;
-    placeWithin(room);
+    placeWithin(room_);
+}
+
+double Chart::roomAside(int part, double widest, double most) const {
+    if (widest <= 0) return 0;
+    return std::min(texts_.turnOf(part).width(widest, texts_.lineHeight(part)) + 2, most) + kGap + kTic;
 }
 
 // At the sides stand the texts of the left axis and of the series that go back.
 void Chart::makeRoomAside(Box& room, ZVE_AXIS left) {
     constexpr double kForValues = 0.45;
-    const auto roomFor = [](double widest, double most) {
-        return widest > 0 ? std::min(widest + 2, most) + kGap + kTic : 0;
-    };
     const double width = room.width(), most = RoomForTexts(width, kMostAside);
-    // Half a number would be a wrong one.
-    const double aside = roomFor(widestOf(left), isMeasured(left) ? width * kMostForNumbers : most);
+    const double aside =
+        roomAside(TextPart(left), widestOf(left), isMeasured(left) ? width * kMostForNumbers : most);
     double behind = 0;
     if (hasDepthAxis())
         for (const zve::Value& value : table_.series) {
+            const int part = TextPart(kSeriesAxis);
             const std::string text =
-                texts_.say(TextPart(kSeriesAxis), value, TypeOf(graph_.axes[kSeriesAxis]), {.series = value});
-            behind = std::max(behind, roomFor(texts_.width(TextPart(kSeriesAxis), text), most));
+                texts_.say(part, value, TypeOf(graph_.axes[kSeriesAxis]), {.series = value});
+            behind = std::max(behind, roomAside(part, texts_.width(part, text), most));
         }
     const bool isLeft = graph_.rotation > 0;
     const double whole = isLeft ? std::max(aside, behind) : aside + behind;
@@ -190,30 +197,62 @@ void Chart::makeRoomAside(Box& room, ZVE_AXIS left) {
     if (showsDepth_ && !isLeft) room.right -= behind;
 }
 
+// The first and the last text below may stand out at the sides.
+void Chart::makeRoomForEnds(Box& room, ZVE_AXIS below) {
+    const std::vector<Mark>& marks = marksOf(below);
+    if (hasWords(below) || marks.empty()) return;
+    const int part = TextPart(below);
+    const auto boxOf = [&](const Mark& mark) {
+        const Box& front = space_->front();
+        return belowTurn_.beside({front.left + mark.at * front.width(), 0}, kDown,
+                                 texts_.width(part, mark.text), texts_.lineHeight(part));
+    };
+    const double left = boxOf(marks.front()).left, right = boxOf(marks.back()).right;
+    room.left += std::max(textsLeft_ - left, 0.0);
+    room.right = std::max(room.right - std::max(right - room.right, 0.0), room.left + 4);
+    space_.emplace(graph_, room, kind_.isLying, depthFor(room));
+}
+
+// How far the texts at the left reach below the values, when there is room for that and the texts below.
+double Chart::reachAtLeft(ZVE_AXIS left) {
+    const std::vector<Mark>& marks = marksOf(left);
+    if (marks.empty()) return 0;
+    const Mark& lowest = left == kValuesAxis ? marks.front() : marks.back();
+    const double up = left == kValuesAxis ? lowest.at : 1 - lowest.at;
+    const int part = TextPart(left);
+    const Turn turn = texts_.turnOf(part);
+    const double length = std::min<double>(texts_.width(part, lowest.text), longestAtLeft(left));
+    const double reach = turn.beside({0, 0}, kToLeft, length, texts_.lineHeight(part)).bottom +
+                         (turn.isLevel() && belowTurn_.isLevel() ? 0 : kGap / 2);
+    return (reach - up * (space_->front().height() - belowHeight_)) / (1 - up);
+}
+
 bool Chart::placeWithin(Box room) {
     const ZVE_AXIS left = kind_.isLying ? kCategoryAxis : kValuesAxis;
     const ZVE_AXIS below = kind_.isLying ? kValuesAxis : kCategoryAxis;
-    const Box whole = room;
-    const auto lineFor = [&](ZVE_AXIS axis) {
-        return isNamed(axis, whole) ? texts_.lineHeight(LabelPart(axis)) + kGap : 0;
-    };
-    room.left += lineFor(left);
-    room.bottom -= std::max(lineFor(below), lineFor(kSeriesAxis));
+    room.left += roomForName(left);
+    room.bottom -= std::max(roomForName(below), roomForName(kSeriesAxis));
     textsLeft_ = room.left;
     textsRight_ = room.right;
     makeRoomAside(room, left);
-    // The uppermost text stands out by half of its height, and the last one below by half of its width.
-    room.top += texts_.lineHeight(TextPart(left)) / 2.0;
-    if (isMeasured(below))
-        if (const auto& marks = marksOf(below); !marks.empty())
-            room.right -= texts_.width(TextPart(below), marks.back().text) / 2.0;
+    // The uppermost text stands out at the top.
+    const int part = TextPart(left);
+    const double longest = longestAtLeft(left), line = texts_.lineHeight(part);
+    room.top -= texts_.turnOf(part).beside({0, 0}, kToLeft, longest, line).top;
     space_.emplace(graph_, room, kind_.isLying, depthFor(room));
     const bool showsAll = arrangeBelow(room);
-    room.bottom -= belowHeight_ + kGap + kTic;
+    belowTop_ = std::max(kTic + kGap / 2, reachAtLeft(left));
+    room.bottom -= belowTop_ + belowHeight_ + kGap / 2;
     room.bottom = std::max(room.bottom, room.top + 4);
     room.right = std::max(room.right, room.left + 4);
     space_.emplace(graph_, room, kind_.isLying, depthFor(room));
+    makeRoomForEnds(room, below);
     return showsAll;
+}
+
+bool Chart::hasWords(ZVE_AXIS axis) const {
+    return axis == kCategoryAxis && !categories_ && !table_.categories.empty() &&
+           std::holds_alternative<std::string>(table_.categories.back());
 }
 
 // How the texts below find room: side by side, in several lines, or slanted. False: only for some of them.
@@ -222,16 +261,14 @@ bool Chart::arrangeBelow(const Box& room) {
     const int part = TextPart(axis);
     const int height = texts_.lineHeight(part);
     const std::vector<Mark>& marks = marksOf(axis);
+    const Turn own = texts_.turnOf(part);
     belowHeight_ = marks.empty() ? 0 : height;
     below_ = Below::Level;
-    angle_ = zveGraphGetDispAttr(graph_, part).font.escapement;
+    belowTurn_ = own;
     const double widest = widestOf(axis);
     const double slot = space_->front().width() / std::max<double>(static_cast<double>(marks.size()), 1);
-    const bool isNamed = axis == kCategoryAxis && !categories_ && !table_.categories.empty() &&
-                         std::holds_alternative<std::string>(table_.categories.back());
-    if (angle_ % 3600 == 0) {
-        angle_ = 0;
-        if (!isNamed || widest + kGap <= slot) return true;
+    if (own.isLevel()) {
+        if (!hasWords(axis) || widest + kGap <= slot) return true;
         std::size_t lines = 0;
         const bool fits = std::ranges::all_of(marks, [&](const Mark& mark) {
             const auto broken = texts_.broken(part, mark.text, slot - kGap, kMostLines);
@@ -243,17 +280,17 @@ bool Chart::arrangeBelow(const Box& room) {
             belowHeight_ = height * static_cast<double>(lines);
             return true;
         }
-        angle_ = 450;
+        constexpr int kHalfUpwards = 450;
+        belowTurn_ = Turn(own.angle() + kHalfUpwards);
     }
     constexpr int kLeast = 5;  // lines
     below_ = Below::Slanted;
-    const double angle = angle_ * std::numbers::pi / 1800;
-    const double needed = std::abs(std::sin(angle)) * (widest + 1) + std::abs(std::cos(angle)) * height;
+    const double needed = belowTurn_.height(widest + 1, height);
     belowHeight_ = std::min(needed, room.height() * kMostAside);
-    if (belowHeight_ >= std::min<double>(needed, kLeast * height)) return true;
+    if (belowHeight_ >= (hasWords(axis) ? std::min<double>(needed, kLeast * height) : needed)) return true;
     // A few letters of each would tell nothing.
     below_ = Below::Level;
-    angle_ = 0;
+    belowTurn_ = Turn(own.isLevel() ? own.angle() : 0);
     belowHeight_ = height;
     return false;
 }
@@ -283,16 +320,31 @@ double StepOf(const auto& marks, double length) {
 
 }  // namespace
 
+double Chart::longestAtLeft(ZVE_AXIS axis) {
+    const double widest = widestOf(axis);
+    if (!hasWords(axis)) return widest;
+    const int part = TextPart(axis);
+    const Box most{0, 0, room_.width(), room_.height() * kMostAside};
+    return std::min(widest, texts_.turnOf(part).longest(most, texts_.lineHeight(part)));
+}
+
 void Chart::labelAtLeft(ZVE_AXIS axis) {
     const int part = TextPart(axis);
+    const double line = texts_.lineHeight(part);
+    const Turn turn = texts_.turnOf(part);
     const std::vector<Mark>& marks = marksOf(axis);
-    const int every = everyOf(axis, StepOf(marks, space_->front().height()), texts_.lineHeight(part));
+    const double longest = longestAtLeft(axis);
+    const int every =
+        everyOf(axis, StepOf(marks, space_->front().height()), turn.apart(kToLeft, longest + kGap, line));
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
         const double right = edge.x - kTic - kGap;
-        const std::string text =
-            isMeasured(axis) ? marks[i].text : texts_.shortened(part, marks[i].text, right - textsLeft_);
-        texts_.put(part, text, {right - texts_.width(part, text) / 2.0, edge.y}, 0, marks[i].color);
+        const Box most{textsLeft_, 0, right, room_.height() * kMostAside};
+        const std::string text = isMeasured(axis)
+                                     ? marks[i].text
+                                     : texts_.shortened(part, marks[i].text, turn.longest(most, line));
+        const Box place = turn.beside({right, edge.y}, kToLeft, texts_.width(part, text), line);
+        texts_.put(part, text, place.middle(), turn, marks[i].color);
     }
 }
 
@@ -304,98 +356,128 @@ void Chart::labelBelow(ZVE_AXIS axis) {
     constexpr int kWide = 5;  // lines
     const double most = std::max<double>(space_->front().width() / 3, kWide * texts_.lineHeight(part));
     const double longest = isMeasured(axis) ? widestOf(axis) : std::min(widestOf(axis), most);
-    double needed = below_ == Below::Broken ? 0 : longest + kGap;
-    if (below_ == Below::Slanted) {
-        const double slope = std::abs(std::sin(angle_ * std::numbers::pi / 1800));
-        needed = std::min(needed, texts_.lineHeight(part) / std::max(slope, 0.1) + 2);
-    }
+    const double needed =
+        below_ == Below::Broken ? 0 : belowTurn_.apart(kDown, longest + kGap, texts_.lineHeight(part) + 2);
     const int every = everyOf(axis, step, needed);
+    const auto roomAt = [&](double middle) {
+        const double aside = std::min(middle - room_.left, room_.right - middle);
+        return std::min(std::max(longest, step - kGap), 2 * aside);
+    };
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
-        const POINTF top{edge.x, edge.y + kTic + kGap / 2};
+        const POINTF top{edge.x, edge.y + belowTop_};
         const std::string& text = marks[i].text;
         if (below_ == Below::Slanted)
             putSlanted(part, marks[i], top);
         else if (below_ == Below::Broken)
             putLines(part, texts_.broken(part, text, step - kGap, kMostLines), marks[i], top);
         else
-            putLines(part, {texts_.shortened(part, text, std::max(longest, step - kGap))}, marks[i], top);
+            putLines(part, {hasWords(axis) ? texts_.shortened(part, text, roomAt(top.x)) : text}, marks[i],
+                     top);
     }
 }
 
 void Chart::putLines(int part, const std::vector<std::string>& lines, const Mark& mark, POINTF top) {
-    const double height = texts_.lineHeight(part);
-    for (std::size_t line = 0; line < lines.size(); ++line)
-        texts_.put(part, lines[line], {top.x, top.y + height * (static_cast<double>(line) + 0.5)}, 0,
-                   mark.color);
+    const double height = texts_.lineHeight(part), whole = height * static_cast<double>(lines.size());
+    double down = (height - whole) / 2;
+    for (const std::string& line : lines) {
+        texts_.put(part, line, belowTurn_.at({top.x, top.y + whole / 2}, 0, down), belowTurn_, mark.color);
+        down += height;
+    }
 }
 
-// The end that is higher stands at the mark.
 void Chart::putSlanted(int part, const Mark& mark, POINTF top) {
-    constexpr double kHair = 0.01;
-    const double angle = angle_ * std::numbers::pi / 1800;
-    const double x = std::cos(angle), y = std::sin(angle);
-    const double height = texts_.lineHeight(part) * std::abs(x);
-    const double down = std::max(belowHeight_ - height, 0.0);
-    const double across = y > 0 ? top.x - edge_ : textsRight_ - top.x;
-    const std::string fitting = texts_.shortened(
-        part, mark.text,
-        std::min(down / std::max(std::abs(y), kHair), across / std::max(std::abs(x), kHair)));
-    const double half = texts_.width(part, fitting) / 2.0 * (y > 0 ? 1 : -1);
-    texts_.put(part, fitting, {top.x - half * x, top.y + half * y + height / 2}, angle_, mark.color);
+    const double line = texts_.lineHeight(part);
+    const auto placeOf = [&](const std::string& text) {
+        return belowTurn_.beside(top, kDown, texts_.width(part, text), line);
+    };
+    const double aside = placeOf(mark.text).middle().x < top.x ? top.x - room_.left : textsRight_ - top.x;
+    const Box most{0, 0, aside + belowTurn_.width(0, line), belowHeight_};
+    const std::string text = texts_.shortened(part, mark.text, belowTurn_.longest(most, line));
+    texts_.put(part, text, placeOf(text).middle(), belowTurn_, mark.color);
 }
 
 void Chart::labelDepth() {
     if (!showsDepth_ || space_->isFlat()) return;
     const int part = TextPart(kSeriesAxis);
+    const double line = texts_.lineHeight(part);
+    const Turn turn = texts_.turnOf(part);
     const bool isRight = space_->goesRight();
+    const POINTF outwards{isRight ? 1.0 : -1.0, 0};
     const auto every = static_cast<std::size_t>(std::max(graph_.axes[kSeriesAxis].displayEveryNLabels, 1));
     for (std::size_t i = 0; i < table_.series.size(); i += every) {
         const Layer layer = layerOf(i);
         const POINTF edge = space_->at(isRight ? 1 : 0, 0, (layer.front + layer.back) / 2);
         const zve::Value& series = table_.series[i];
         const double room = isRight ? textsRight_ - edge.x - kTic - kGap : edge.x - kTic - kGap - textsLeft_;
+        const Box most{0, 0, room, room_.height() * kMostAside};
         const std::string text = texts_.shortened(
-            part, texts_.say(part, series, TypeOf(graph_.axes[kSeriesAxis]), {.series = series}), room);
-        const double half = texts_.width(part, text) / 2.0 + kTic + kGap;
-        texts_.put(part, text, {edge.x + (isRight ? half : -half), edge.y + kGap / 2});
+            part, texts_.say(part, series, TypeOf(graph_.axes[kSeriesAxis]), {.series = series}),
+            turn.longest(most, line));
+        const POINTF begin{edge.x + outwards.x * (kTic + kGap), edge.y + kGap / 2};
+        texts_.put(part, text, turn.beside(begin, outwards, texts_.width(part, text), line).middle(), turn);
     }
 }
 
 // In a small graph the values need the room more.
-bool Chart::isNamed(ZVE_AXIS axis, const Box& room) const {
+bool Chart::isNamed(ZVE_AXIS axis) const {
     constexpr int kLeastLines = 9;
-    return hasNames_ && !graph_.axes[axis].label.empty() && (axis != kSeriesAxis || hasDepthAxis()) &&
-           room.height() >= kLeastLines * texts_.lineHeight(LabelPart(axis));
+    return hasNames_ && !names_[axis].empty() && (axis != kSeriesAxis || hasDepthAxis()) &&
+           room_.height() >= kLeastLines * texts_.lineHeight(LabelPart(axis));
 }
 
-void Chart::nameAxes(const Box& room) {
+// As new graphs have them, names run along their axes, also after these have changed places.
+Turn Chart::nameTurn(ZVE_AXIS axis) const {
     constexpr int kUpwards = 900;
+    const Turn own = texts_.turnOf(LabelPart(axis));
+    const int usual = axis == kValuesAxis ? kUpwards : 0;
+    return own.angle() == usual ? Turn(isNamedAtLeft(axis) ? kUpwards : 0) : own;
+}
+
+double Chart::longestName(ZVE_AXIS axis, const Box& beside) const {
+    Box most = beside;
+    if (isNamedAtLeft(axis))
+        most.right = most.left + room_.width() * kMostForName;
+    else
+        most.bottom = most.top + room_.height() * kMostForName;
+    return nameTurn(axis).longest(most, texts_.lineHeight(LabelPart(axis)));
+}
+
+double Chart::roomForName(ZVE_AXIS axis) const {
+    if (!isNamed(axis)) return 0;
+    const int part = LabelPart(axis);
+    const double line = texts_.lineHeight(part);
+    const double length = std::min<double>(texts_.width(part, names_[axis]), longestName(axis, room_));
+    const Turn turn = nameTurn(axis);
+    return (isNamedAtLeft(axis) ? turn.width(length, line) : turn.height(length, line)) + kGap;
+}
+
+void Chart::putName(ZVE_AXIS axis, const Box& beside) {
+    const int part = LabelPart(axis);
+    const Turn turn = nameTurn(axis);
+    const std::string text = texts_.shortened(part, names_[axis], longestName(axis, beside));
+    const double length = texts_.width(part, text), line = texts_.lineHeight(part);
+    const double width = turn.width(length, line), height = turn.height(length, line);
+    const POINTF middle =
+        isNamedAtLeft(axis)
+            ? POINTF{room_.left + width / 2, texts_.alignedMiddle(part, height, beside.bottom, beside.top)}
+            : POINTF{texts_.alignedMiddle(part, width, beside.left, beside.right), room_.bottom - height / 2};
+    texts_.put(part, text, middle, turn);
+}
+
+void Chart::nameAxes() {
     const Box& front = space_->front();
     for (const ZVE_AXIS axis : {kCategoryAxis, kValuesAxis}) {
-        const std::string& label = graph_.axes[axis].label;
-        const int part = LabelPart(axis);
-        const double half = texts_.lineHeight(part) / 2.0;
-        if (!isNamed(axis, room)) continue;
-        if (isAtLeft(axis)) {
-            // Slanted texts may reach below the name.
-            const bool mayLeave = below_ != Below::Slanted && texts_.width(part, label) > front.height();
-            const Box& beside = mayLeave ? room : front;
-            const std::string text = texts_.shortened(part, label, beside.height());
-            texts_.put(part, text,
-                       {room.left + half, texts_.alignedMiddle(part, text, beside.bottom, beside.top)},
-                       kUpwards);
-        } else {
-            texts_.putAligned(part, texts_.shortened(part, label, front.width()),
-                              {front.left, room.bottom - 2 * half, front.right, room.bottom});
-        }
+        if (!isNamed(axis)) continue;
+        // Slanted texts may reach below the name.
+        const bool mayLeave = isAtLeft(axis) && below_ != Below::Slanted &&
+                              texts_.width(LabelPart(axis), names_[axis]) > front.height();
+        putName(axis, mayLeave ? room_ : front);
     }
-    if (!isNamed(kSeriesAxis, room) || !showsDepth_ || space_->isFlat()) return;
-    const int part = LabelPart(kSeriesAxis);
-    const double left = space_->goesRight() ? front.right : textsLeft_;
-    const double right = space_->goesRight() ? textsRight_ : front.left;
-    texts_.putAligned(part, texts_.shortened(part, graph_.axes[kSeriesAxis].label, right - left),
-                      {left, room.bottom - texts_.lineHeight(part), right, room.bottom});
+    if (!isNamed(kSeriesAxis) || !showsDepth_ || space_->isFlat()) return;
+    const bool isRight = space_->goesRight();
+    putName(kSeriesAxis, {isRight ? front.right : textsLeft_, front.top, isRight ? textsRight_ : front.left,
+                          front.bottom});
 }
 
 }  // namespace looks::graph

@@ -34,17 +34,23 @@ class Chart {
 
     // ---- Axes (chart.cpp)
     bool isAtLeft(ZVE_AXIS axis) const { return (axis == kValuesAxis) != kind_.isLying; }
-    void makeScales(const Box& room);
+    void makeScales();
     const std::vector<Mark>& marksOf(ZVE_AXIS axis);
     std::vector<Mark> makeMarks(ZVE_AXIS axis);
     double widestOf(ZVE_AXIS axis);
     double depthFor(const Box& room) const;
-    void placeSpace(const Box& room);
+    void placeSpace();
     void makeRoomAside(Box& room, ZVE_AXIS left);
+    double reachAtLeft(ZVE_AXIS left);
+    double roomAside(int part, double widest, double most) const;
+    void makeRoomForEnds(Box& room, ZVE_AXIS below);
     bool placeWithin(Box room);  // false: some texts below are missing
     POINTF edgeOf(ZVE_AXIS axis, double along) const;
     bool isMeasured(ZVE_AXIS axis) const { return axis == kValuesAxis || categories_; }
+    // Its texts are words, which may be broken and shortened. Half a number would be a wrong one.
+    bool hasWords(ZVE_AXIS axis) const;
     bool arrangeBelow(const Box& room);
+    double longestAtLeft(ZVE_AXIS axis);
     void labelAtLeft(ZVE_AXIS axis);
     void labelBelow(ZVE_AXIS axis);
     void putLines(int part, const std::vector<std::string>& lines, const Mark& mark, POINTF top);
@@ -52,8 +58,13 @@ class Chart {
     // Series that stand behind each other have an axis of their own, along the floor.
     bool hasDepthAxis() const { return kind_.isDeep && (graph_.useSeries || table_.series.size() > 1); }
     void labelDepth();
-    void nameAxes(const Box& room);
-    bool isNamed(ZVE_AXIS axis, const Box& room) const;
+    bool isNamedAtLeft(ZVE_AXIS axis) const { return axis != kSeriesAxis && isAtLeft(axis); }
+    Turn nameTurn(ZVE_AXIS axis) const;
+    double longestName(ZVE_AXIS axis, const Box& beside) const;
+    double roomForName(ZVE_AXIS axis) const;
+    void putName(ZVE_AXIS axis, const Box& beside);
+    void nameAxes();
+    bool isNamed(ZVE_AXIS axis) const;
     int everyOf(ZVE_AXIS axis, double step, double needed) const;
 
     // ---- Lines behind and around the values (grid.cpp)
@@ -109,7 +120,8 @@ class Chart {
     std::optional<Space> space_;
 
     std::array<std::optional<std::vector<Mark>>, kAxisCount> marks_;
-    double edge_ = 0;       // of the room
+    std::array<std::string, kAxisCount> names_;
+    Box room_;
     double textsLeft_ = 0;  // where the texts around the values may begin
     double textsRight_ = 0;
     bool hasTexts_ = true;
@@ -117,7 +129,8 @@ class Chart {
     bool hasNames_ = true;     // of the axes
     // Of the texts below the graph
     enum class Below { Level, Broken, Slanted } below_ = Below::Level;
-    int angle_ = 0;
+    Turn belowTurn_{0};
+    double belowTop_ = 0;  // from the values on
     double belowHeight_ = 0;
 };
 

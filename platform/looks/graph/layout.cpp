@@ -10,27 +10,42 @@
 namespace looks::graph {
 namespace {
 
-void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
+std::vector<std::string> LinesOf(const std::string& title, double longest, Texts& texts) {
     constexpr int kMostLines = 2;  // of what was written in one
+    std::vector<std::string> lines;
+    std::istringstream written(title);
+    for (std::string line; std::getline(written, line);) {
+        if (line.ends_with('\r')) line.pop_back();
+        std::vector<std::string> broken = texts.broken(kGraphTitle, line, longest, kMostLines);
+        if (broken.empty()) broken = {texts.shortened(kGraphTitle, line, longest)};
+        std::ranges::move(broken, std::back_inserter(lines));
+    }
+    return lines;
+}
+
+void PlaceTitle(const ZVE_GRAPH& graph, Box& room, Texts& texts) {
     const zve::Value title = graph.title;
     const std::string text = texts.say(kGraphTitle, title, zve::Type::String, {});
     if (text.empty()) return;
-    std::vector<std::string> lines;
-    std::istringstream written(text);
-    for (std::string line; std::getline(written, line);) {
-        if (line.ends_with('\r')) line.pop_back();
-        std::vector<std::string> broken = texts.broken(kGraphTitle, line, room.width(), kMostLines);
-        if (broken.empty()) broken = {texts.shortened(kGraphTitle, line, room.width())};
-        std::ranges::move(broken, std::back_inserter(lines));
-    }
+    const Turn turn = texts.turnOf(kGraphTitle);
     const double height = texts.lineHeight(kGraphTitle);
-    const auto most = static_cast<std::size_t>(room.height() / 3 / height);
-    lines.resize(std::min(lines.size(), std::max(most, std::size_t{1})));
+    const Box most{room.left, room.top, room.right, room.top + std::max(room.height() / 3, height)};
+    std::vector<std::string> lines = LinesOf(text, turn.longest(most, height), texts);
+    const double across = turn.isLevel() ? most.height() : most.width();
+    lines.resize(std::min(lines.size(), std::max(static_cast<std::size_t>(across / height), std::size_t{1})));
+    // One below the other, as seen by who reads them.
+    const double length = texts.widest(kGraphTitle, lines),
+                 whole = height * static_cast<double>(lines.size());
+    const POINTF middle{texts.alignedMiddle(kGraphTitle, turn.width(length, whole), room.left, room.right),
+                        room.top + turn.height(length, whole) / 2};
+    double down = (height - whole) / 2;
     for (const std::string& line : lines) {
-        texts.putAligned(kGraphTitle, line, {room.left, room.top, room.right, room.top + height});
-        room.top += height;
+        const double along =
+            texts.alignedMiddle(kGraphTitle, texts.width(kGraphTitle, line), -length / 2, length / 2);
+        texts.put(kGraphTitle, line, turn.at(middle, along, down), turn);
+        down += height;
     }
-    room.top += height * 0.4;
+    room.top += turn.height(length, whole) + height * 0.4;
 }
 
 std::vector<LegendName> NamesOf(const ZVE_GRAPH& graph, const Table& table, bool isPie, Texts& texts) {
@@ -68,11 +83,12 @@ Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE s
     // Where there is hardly room for texts, the values come first.
     constexpr int kForTitle = 7, kForLegend = 11;  // lines
     if (room.height() >= kForTitle * texts.lineHeight(kGraphTitle)) PlaceTitle(graph, room, texts);
+    std::size_t named = 0;  // in the legend
     if ((isPie || zveGraphGetLegendItemCount(graph) > 0) &&
         room.height() >= kForLegend * texts.lineHeight(kGraphLegend))
-        PlaceLegend(graph, NamesOf(graph, table, isPie, texts), room, texts, drawing.shapes);
+        named = PlaceLegend(graph, NamesOf(graph, table, isPie, texts), room, texts, drawing.shapes);
     if (isPie)
-        LayOutPie(graph, table, room, texts, drawing.shapes);
+        LayOutPie(graph, table, named, room, texts, drawing.shapes);
     else
         Chart(graph, points, table, texts, drawing.shapes).layOut(room);
     return drawing;

@@ -25,57 +25,71 @@ struct Entry {
 
 class Legend {
   public:
-    Legend(Texts& texts, std::vector<Shape>& shapes)
-        : texts_(texts),
+    Legend(std::span<const LegendName> names, const Box& room, Texts& texts, std::vector<Shape>& shapes)
+        : names_(names),
+          texts_(texts),
           shapes_(shapes),
-          height_(texts.lineHeight(kGraphLegend)),
-          mark_(std::round(height_ * 0.6)) {}
-
-    void beside(std::span<const LegendName> names, bool isLeft, Box& room) const {
-        const std::vector<Entry> shown = entries(names, RoomForTexts(room.width(), kMostRoom),
-                                                 static_cast<std::size_t>(room.height() / height_));
-        if (shown.empty()) return;
-        const double width = std::ranges::max(shown, {}, &Entry::width).width;
-        const double left = isLeft ? room.left : room.right - width;
-        double y = room.middle().y - height_ * static_cast<double>(shown.size()) / 2;
-        for (const Entry& entry : shown) {
-            put(entry, left, y);
-            y += height_;
-        }
-        (isLeft ? room.left : room.right) += (isLeft ? 1 : -1) * (width + 2 * kGap);
+          turn_(texts.turnOf(kGraphLegend)),
+          line_(texts.lineHeight(kGraphLegend)),
+          mark_(std::round(line_ * 0.6)) {
+        double longest = 0;
+        for (const LegendName& name : names)
+            longest = std::max<double>(longest, texts.width(kGraphLegend, name.text));
+        const Box most{0, 0, room.width(), std::max(room.height() * kMostRoom, line_)};
+        height_ = std::max(
+            std::ceil(turn_.height(std::min(longest, turn_.longest(most, line_)) + kGap, line_)), line_);
     }
 
-    void across(std::span<const LegendName> names, bool isTop, Box& room) const {
+    // Both answer how many of the names are shown.
+    std::size_t beside(bool isLeft, Box& room) const {
+        const std::vector<Entry> shown =
+            entries(RoomForTexts(room.width(), kMostRoom), static_cast<std::size_t>(room.height() / height_));
+        if (shown.empty()) return 0;
+        const double width = std::ranges::max(shown, {}, &Entry::width).width;
+        const double left = isLeft ? room.left : room.right - width;
+        const double top = room.middle().y - height_ * static_cast<double>(shown.size()) / 2;
+        std::size_t named = 0;
+        for (std::size_t i = 0; i < shown.size(); ++i)
+            if (put(shown[i], left, top + height_ * static_cast<double>(i)) && named == i) ++named;
+        (isLeft ? room.left : room.right) += (isLeft ? 1 : -1) * (width + 2 * kGap);
+        return named;
+    }
+
+    std::size_t across(bool isTop, Box& room) const {
         const auto most = static_cast<std::size_t>(std::max(room.height() * kMostRoom / height_, 1.0));
         double widest = room.width();
-        std::vector<double> columns = columnsFor(entries(names, widest, names.size()), room);
-        if (columns.size() == 1 && names.size() > most) {
+        std::vector<double> columns = columnsFor(entries(widest, names_.size()), room);
+        if (columns.size() == 1 && names_.size() > most) {
             // A very long name must not take the room of the others.
             widest = (room.width() - kBetween) / 2;
-            columns = columnsFor(entries(names, widest, names.size()), room);
+            columns = columnsFor(entries(widest, names_.size()), room);
         }
-        const std::vector<Entry> shown = entries(names, widest, most * columns.size());
+        const std::vector<Entry> shown = entries(widest, most * columns.size());
         const std::size_t lines = (shown.size() + columns.size() - 1) / columns.size();
         const double height = height_ * static_cast<double>(lines);
         const double left = room.middle().x - WidthOf(columns) / 2;
         const double top = isTop ? room.top : room.bottom - height;
         double x = left;
+        std::size_t named = 0;
         for (std::size_t i = 0; i < shown.size(); ++i) {
             const std::size_t column = i % columns.size();
-            put(shown[i], x, top + height_ * static_cast<double>(i / columns.size()));
+            if (put(shown[i], x, top + height_ * static_cast<double>(i / columns.size())) && named == i)
+                ++named;
             x = column + 1 == columns.size() ? left : x + columns[column] + kBetween;
         }
         (isTop ? room.top : room.bottom) += (isTop ? 1 : -1) * (height + 2 * kGap);
+        return named;
     }
 
   private:
-    std::vector<Entry> entries(std::span<const LegendName> names, double mostWidth, std::size_t most) const {
+    std::vector<Entry> entries(double mostWidth, std::size_t most) const {
+        const double longest = turn_.longest({0, 0, mostWidth - mark_ - kGap, height_}, line_);
         std::vector<Entry> entries;
-        for (const LegendName& name : names.first(std::min(names.size(), most))) {
-            const bool isRest = entries.size() + 1 == most && most < names.size();
-            std::string text =
-                isRest ? "..." : texts_.shortened(kGraphLegend, name.text, mostWidth - mark_ - kGap);
-            const double width = mark_ + kGap + texts_.width(kGraphLegend, text);
+        for (const LegendName& name : names_.first(std::min(names_.size(), most))) {
+            const bool isRest = entries.size() + 1 == most && most < names_.size();
+            std::string text = isRest ? "..." : texts_.shortened(kGraphLegend, name.text, longest);
+            const double width =
+                mark_ + kGap + turn_.width(texts_.width(kGraphLegend, text), text.empty() ? 0 : line_);
             entries.push_back({name.color, std::move(text), width, name.isLine, isRest});
         }
         return entries;
@@ -101,38 +115,43 @@ class Legend {
         return best;
     }
 
-    void put(const Entry& entry, double x, double y) const {
+    // False: nobody learns here what the colour stands for.
+    bool put(const Entry& entry, double x, double y) const {
         const double middle = y + height_ / 2;
-        const double half = texts_.width(kGraphLegend, entry.text) / 2.0;
-        if (!texts_.put(kGraphLegend, entry.text, {x + mark_ + kGap + half, middle}) || entry.isRest) return;
+        const double half = turn_.width(texts_.width(kGraphLegend, entry.text), line_) / 2;
+        if (!texts_.put(kGraphLegend, entry.text, {x + mark_ + kGap + half, middle}, turn_) || entry.isRest)
+            return false;
         constexpr double kLine = 3;
         const double height = entry.isLine ? kLine : mark_;
         const double left = std::round(x), top = std::round(middle - height / 2);
         shapes_.push_back(
             {.points = {{left, top}, {left + mark_, top}, {left + mark_, top + height}, {left, top + height}},
              .color = SeriesColor(entry.color)});
+        return true;
     }
 
+    std::span<const LegendName> names_;
     Texts& texts_;
     std::vector<Shape>& shapes_;
-    double height_;
+    Turn turn_;
+    double line_;
     double mark_;
+    double height_ = 0;  // of an entry
 };
 
 }  // namespace
 
-void PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
-                 std::vector<Shape>& shapes) {
-    if (graph.legend == kNone || names.empty()) return;
-    const Legend legend(texts, shapes);
+std::size_t PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
+                        std::vector<Shape>& shapes) {
+    if (graph.legend == kNone || names.empty()) return 0;
+    const Legend legend(names, room, texts, shapes);
     // Between a legend and the texts of an axis nothing would be left of a narrow graph.
     constexpr int kNarrow = 20;  // lines
     const bool isNarrow =
         KindOf(graph.type).form != Kind::Pie && room.width() < kNarrow * texts.lineHeight(kGraphLegend);
     if (!isNarrow && (graph.legend == kLeft || graph.legend == kRight))
-        legend.beside(names, graph.legend == kLeft, room);
-    else
-        legend.across(names, graph.legend == kTop, room);
+        return legend.beside(graph.legend == kLeft, room);
+    return legend.across(graph.legend == kTop, room);
 }
 
 }  // namespace looks::graph

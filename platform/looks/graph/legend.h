@@ -11,8 +11,8 @@ struct LegendName {
     bool isLine = false;    // not an area
 };
 
-// Takes what it needs away from the room.
-void PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
-                 std::vector<Shape>& shapes);
+// Takes what it needs away from the room. How many of the names stand there, from the first one on.
+std::size_t PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
+                        std::vector<Shape>& shapes);
 
 }  // namespace looks::graph

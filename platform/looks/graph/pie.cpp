@@ -25,13 +25,16 @@ struct Slice {
 
 class Pie {
   public:
-    Pie(const ZVE_GRAPH& graph, const Table& table, const Box& room, Texts& texts, std::vector<Shape>& shapes)
+    Pie(const ZVE_GRAPH& graph, const Table& table, std::size_t named, const Box& room, Texts& texts,
+        std::vector<Shape>& shapes)
         : graph_(graph),
           table_(table),
+          named_(named),
           room_(room),
           texts_(texts),
           shapes_(shapes),
           colors_(graph),
+          turn_(texts.turnOf(kGraphPieLabels)),
           isSolid_(KindOf(graph.type).isSolid) {
         cut();
         if (!negative_.empty()) tellNegative();
@@ -91,7 +94,7 @@ class Pie {
         const std::string share = showsValue ? texts_.say(kGraphPieLabels, slice.value, kMeasure, subject)
                                              : texts_.say(kGraphPieLabels, slice.share, kMeasure, subject,
                                                           slice.share < 0.01 ? "0.0%" : "0%");
-        if (graph_.legend) return share;
+        if (slice.category < named_) return share;
         const std::string name = zve::plainText(category);
         return detail == Detail::Some ? name : name + "  " + share;
     }
@@ -110,11 +113,13 @@ class Pie {
         constexpr double kMostAside = 0.3, kLeast = 8;
         std::vector<std::string> labels;
         for (const Slice& slice : slices_) labels.push_back(slice.label);
-        labelWidth_ =
-            std::min<double>(texts_.widest(kGraphPieLabels, labels) + 2, room_.width() * kMostAside);
-        const bool hasTexts = labelWidth_ > 2;
-        const double beside = hasTexts ? labelWidth_ + kGap + kLeader : 0;
-        const double above = hasTexts ? texts_.lineHeight(kGraphPieLabels) * 0.8 + kLeader : 0;
+        const double line = texts_.lineHeight(kGraphPieLabels),
+                     widest = texts_.widest(kGraphPieLabels, labels);
+        const Box most{0, 0, room_.width() * kMostAside, std::max(room_.height() * kMostAside, line)};
+        longest_ = std::min(widest + 2, turn_.longest(most, line));
+        labelHeight_ = turn_.height(longest_, line);
+        const double beside = widest > 0 ? turn_.width(longest_, line) + kGap + kLeader : 0;
+        const double above = widest > 0 ? labelHeight_ * 0.8 + kLeader : 0;
         radius_ = std::max(room_.width() / 2 - beside, kLeast);
         const double high = std::max(room_.height() / 2 - above, kLeast);
         if (isSolid_) {
@@ -175,7 +180,7 @@ class Pie {
 
     // One below the other, each as near to its slice as the others let it. The smallest give way.
     void labelSide(bool isRight) {
-        const double height = texts_.lineHeight(kGraphPieLabels) + 1;
+        const double height = labelHeight_ + 1;
         std::vector<const Slice*> side;
         for (const Slice& slice : slices_)
             if (!slice.label.empty() && (std::cos(slice.middle()) >= 0) == isRight) side.push_back(&slice);
@@ -198,7 +203,7 @@ class Pie {
     // How far the slices reach to the side of a text in that height, with a little air.
     double reachAt(double y) const {
         const double reach = radius_ + kLeader * 0.7;
-        const double half = texts_.lineHeight(kGraphPieLabels) / 2.0;
+        const double half = labelHeight_ / 2;
         const double top = middle_.y, bottom = middle_.y + thick_;
         const double away = std::max({y - half - bottom, top - y - half, 0.0}) / (reach * flat_);
         return away < 1 ? reach * std::sqrt(1 - away * away) : 0;
@@ -207,37 +212,41 @@ class Pie {
     double wallBelow(const Slice& slice) const { return std::sin(slice.middle()) > 0 ? thick_ : 0; }
 
     void label(const Slice& slice, bool isRight, double y) {
-        const std::string text = texts_.shortened(kGraphPieLabels, slice.label, labelWidth_);
+        const std::string text = texts_.shortened(kGraphPieLabels, slice.label, longest_);
         const POINTF edge = at(slice.middle(), radius_ + 1);
         const double from = edge.y + wallBelow(slice);
         const double sign = isRight ? 1 : -1;
         const double end = middle_.x + sign * reachAt(y);
-        const double half = texts_.width(kGraphPieLabels, text) / 2.0;
-        if (texts_.put(kGraphPieLabels, text, {end + sign * (kGap / 2 + half), y}) && !text.empty())
+        const double half =
+            turn_.width(texts_.width(kGraphPieLabels, text), texts_.lineHeight(kGraphPieLabels)) / 2;
+        if (texts_.put(kGraphPieLabels, text, {end + sign * (kGap / 2 + half), y}, turn_) && !text.empty())
             shapes_.push_back({.points = {{edge.x, from}, {end, y}}, .color = colors_.line, .width = 1});
     }
 
     const ZVE_GRAPH& graph_;
     const Table& table_;
+    std::size_t named_;  // categories, in the legend
     Box room_;
     Texts& texts_;
     std::vector<Shape>& shapes_;
     Colors colors_;
+    Turn turn_;  // of the labels
     bool isSolid_;
     std::vector<Slice> slices_;
     std::string negative_;  // categories
     POINTF middle_;
     double radius_ = 0;
-    double flat_ = 1;   // height of the ellipse for its width
-    double thick_ = 0;  // of the disc, in pixels
-    double labelWidth_ = 0;
+    double flat_ = 1;     // height of the ellipse for its width
+    double thick_ = 0;    // of the disc, in pixels
+    double longest_ = 0;  // label
+    double labelHeight_ = 0;
 };
 
 }  // namespace
 
-void LayOutPie(const ZVE_GRAPH& graph, const Table& table, const Box& room, Texts& texts,
+void LayOutPie(const ZVE_GRAPH& graph, const Table& table, std::size_t named, const Box& room, Texts& texts,
                std::vector<Shape>& shapes) {
-    Pie(graph, table, room, texts, shapes).draw();
+    Pie(graph, table, named, room, texts, shapes).draw();
 }
 
 }  // namespace looks::graph

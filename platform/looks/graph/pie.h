@@ -6,7 +6,8 @@
 
 namespace looks::graph {
 
-void LayOutPie(const ZVE_GRAPH& graph, const Table& table, const Box& room, Texts& texts,
+// The legend names the first categories, as many as are `named`.
+void LayOutPie(const ZVE_GRAPH& graph, const Table& table, std::size_t named, const Box& room, Texts& texts,
                std::vector<Shape>& shapes);
 
 }  // namespace looks::graph

@@ -43,7 +43,7 @@ int FontHeight(const Measures& measures, int height) {
                       : UnitsToPixelsY(measures.units, measures.dpi.cy, height);
 }
 
-ZVE_DISPATTR ReadText(const Measures& measures, const ZVE_GRAPHTEXT& text) {
+ZVE_DISPATTR ReadText(const Measures& measures, const ZVE_GRAPHTEXT& text, const ZVE_DISPATTR& usual = {}) {
     constexpr int kNormalWeight = 400;
     ZVE_DISPATTR read;
     read.textColor = static_cast<DWORD>(text.textColor.number());
@@ -54,7 +54,7 @@ ZVE_DISPATTR ReadText(const Measures& measures, const ZVE_GRAPHTEXT& text) {
     read.format = text.format.value;
     read.font = {.height = FontHeight(measures, text.height.number()),
                  .width = UnitsToPixelsX(measures.units, measures.dpi.cx, text.width.number()),
-                 .escapement = text.escapement.number(),
+                 .escapement = text.escapement.number(usual.font.escapement),
                  .orientation = text.orientation.number(),
                  .weight = text.weight.number(kNormalWeight),
                  .italic = static_cast<BYTE>(text.italic.number()),
@@ -116,7 +116,9 @@ void ReadAxis(const Measures& measures, const ZVE_GRAPHAXISATTRS& source, ZVE_GR
     Set(read.secondaryLine, source.secondaryLine, kLineStyles, kSolid);
     Set(read.shadeBackEdge, source.shadeBackEdge);
     zveGraphSetDispAttr(graph, kGraphAxisTexts + axis, ReadText(measures, source.text));
-    zveGraphSetDispAttr(graph, kGraphAxisLabels + axis, ReadText(measures, source.labelText));
+    const int label = kGraphAxisLabels + axis;
+    zveGraphSetDispAttr(graph, label,
+                        ReadText(measures, source.labelText, zveGraphGetDispAttr(graph, label)));
 }
 
 void Read(const Measures& measures, const ZVE_GRAPHATTRS& source, ZVE_GRAPH& graph) {
@@ -156,8 +158,7 @@ std::vector<ZVE_GRAPHVALUE> ReadValues(const ZVE_OBJECT& object, std::string_vie
 
 ZVE_GRAPH ReadGraph(const ZVE_OBJECT& object, const ZVE_CONTROL& control, SIZE dpi) {
     const ZVE_GRAPHATTRS source = zveGetGraphAttrs(&object, control);
-    ZVE_GRAPH graph;
-    graph.type = Mapped(kTypes, source.graphType.number(kUsualType), 7);
+    ZVE_GRAPH graph = *zveGraphCreate(Mapped(kTypes, source.graphType.number(kUsualType), 7));
     graph.color = static_cast<DWORD>(source.color.number());
     graph.backColor = static_cast<DWORD>(source.backColor.number());
     graph.values = ReadValues(object, source.values.value);

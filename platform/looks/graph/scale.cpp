@@ -162,6 +162,18 @@ void Scale::fixEnds() {
         low_ = isLogarithm ? high_ / base_ : high_ - std::max(std::abs(high_) / 2, 1.0);
 }
 
+// As many as are asked for, and equally long.
+void Scale::divide(int divisions) {
+    // One alone can't begin at a multiple of its length and reach over zero.
+    const double part = divisions == 1 && low_ < 0 && high_ > 0 ? 0.1 : 1;
+    const auto begin = [&] {
+        return fixedLow_ ? low_ : fixedHigh_ ? high_ - divisions * step_ : RoundDown(low_, step_ * part);
+    };
+    while (begin() + divisions * step_ < high_ - step_ * 1e-6) step_ = RoundStep(step_ * 1.5);
+    low_ = begin();
+    if (!fixedHigh_) high_ = low_ + divisions * step_;
+}
+
 void Scale::markLinear(int marks) {
     const int divisions = std::min(axis_.majorDivisions, kMostMarks);
     if (low_ == high_) {
@@ -180,14 +192,11 @@ void Scale::markLinear(int marks) {
         if (!fixedLow_) low_ = RoundDown(low_, axis_.roundTo);
         if (!fixedHigh_) high_ = RoundUp(high_, axis_.roundTo);
         step_ = divisions > 0 ? (high_ - low_) / divisions : RoundUp(step_, axis_.roundTo);
+    } else if (!isFixed() && divisions > 0) {
+        divide(divisions);
     } else if (!isFixed()) {
-        const double high = high_;
         if (!fixedLow_) low_ = RoundDown(low_, step_);
         if (!fixedHigh_) high_ = RoundUp(high_, step_);
-        while (divisions > 0 && low_ + divisions * step_ < high) step_ = RoundStep(step_ * 1.5);
-        if (divisions > 0 && !fixedLow_)
-            low_ = fixedHigh_ ? high_ - divisions * step_ : RoundDown(low_, step_);
-        if (divisions > 0 && !fixedHigh_) high_ = low_ + divisions * step_;
     }
     const double first = fixedLow_ && divisions <= 0 ? RoundUp(low_, step_) : low_;
     for (int i = 0; i <= kMostMarks; ++i) {
@@ -197,27 +206,31 @@ void Scale::markLinear(int marks) {
     }
 }
 
+// One or two powers alone would say little.
+void Scale::markRoundly() {
+    for (double power = std::pow(10, std::floor(std::log10(low_) + 1e-9)); power <= high_ * (1 + 1e-9);
+         power *= 10)
+        for (const double times : {1, 2, 5})
+            if (const double mark = times * power; mark >= low_ * (1 - 1e-9) && mark <= high_ * (1 + 1e-9))
+                major_.push_back(mark);
+}
+
 void Scale::markLogarithm(int marks, bool hasBase) {
     const double perPower = std::log(base_);
     int first = static_cast<int>(std::floor(std::log(low_) / perPower + 1e-9));
     int last = static_cast<int>(std::ceil(std::log(high_) / perPower - 1e-9));
-    if (!fixedLow_ && hasBase && low_ <= std::pow(base_, first) * (1 + 1e-9)) --first;
+    constexpr double kLowest = 0.02;  // of the axis: a lower bar couldn't be seen
+    if (!fixedLow_ && hasBase && std::log(low_) / perPower - first < kLowest * std::max(last - first, 1))
+        --first;
     if (first == last) ++last;
     if (!fixedLow_) low_ = std::pow(base_, first);
     if (!fixedHigh_) high_ = std::pow(base_, last);
-    if (last - first == 1 && base_ == 10) {
-        // Two marks alone would say little.
-        for (const double times : {1, 2, 5, 10})
-            if (const double mark = times * std::pow(base_, first); mark >= low_ && mark <= high_)
-                major_.push_back(mark);
-        return;
-    }
+    if (std::pow(base_, first) < low_ * (1 - 1e-9)) ++first;
+    if (std::pow(base_, last) > high_ * (1 + 1e-9)) --last;
+    if (last - first < (base_ == 10 ? 2 : 1)) return markRoundly();
     const int every = std::max((last - first + marks - 1) / marks, 1);
     step_ = every;
-    for (int power = first; power <= last; power += every)
-        if (const double mark = std::pow(base_, power);
-            mark >= low_ * (1 - 1e-9) && mark <= high_ * (1 + 1e-9))
-            major_.push_back(mark);
+    for (int power = first; power <= last; power += every) major_.push_back(std::pow(base_, power));
 }
 
 void Scale::markCalendar(int marks, bool hasBase) {
@@ -264,7 +277,10 @@ double Scale::placeOf(double value) const {
 
 std::optional<double> Scale::at(double value) const {
     if (kind_ == Kind::Logarithm && value <= 0) return std::nullopt;
-    return placeOf(value);
+    // Sums that should reach an end may miss it by a hair.
+    constexpr double kHair = 1e-9;
+    const double place = placeOf(value);
+    return std::abs(place) < kHair ? 0 : std::abs(place - 1) < kHair ? 1 : place;
 }
 
 double Scale::origin() const {
@@ -277,17 +293,21 @@ std::string Scale::momentFormat() const {
     return step_ < kDay ? "[shortdate] hh:mm" : "[shortdate]";
 }
 
-std::string Scale::formatOf(double mark) const {
-    constexpr double kPlainFrom = 1e-6, kPlainTo = 1e12;
+std::string Scale::formatOf(double mark, bool mayBeYear) const {
+    constexpr double kPlainFrom = 1e-6, kPlainTo = 1e12, kAfterYears = 10000;
     const double largest = std::max(std::abs(low_), std::abs(high_));
     if (kind_ == Kind::Calendar) return momentFormat();
     const double smallest = kind_ == Kind::Logarithm ? low_ : step_;
     if (smallest < kPlainFrom || largest >= kPlainTo) return mark == 0 ? "0" : "0.###E+0";
-    std::string format = "#,##0";
+    std::string format = mayBeYear && largest < kAfterYears ? "0" : "#,##0";
     int digits = 0;
-    for (double part = smallest; digits < 6 && std::abs(part - std::round(part)) > 1e-6 * part; part *= 10)
-        ++digits;
-    if (kind_ == Kind::Logarithm) digits = std::min(digits, smallest >= 100 ? 0 : smallest >= 0.1 ? 1 : 6);
+    if (kind_ == Kind::Logarithm) {
+        constexpr int kThatCount = 3;
+        digits = std::max(kThatCount - 1 - static_cast<int>(std::floor(std::log10(mark))), 0);
+    } else {
+        for (double part = step_; digits < 6 && std::abs(part - std::round(part)) > 1e-6 * part; part *= 10)
+            ++digits;
+    }
     if (digits)
         format += '.' + std::string(static_cast<std::size_t>(digits), kind_ == Kind::Logarithm ? '#' : '0');
     return format;

@@ -36,7 +36,7 @@ class Scale {
     const std::vector<double>& major() const { return major_; }
     const std::vector<double>& minor() const { return minor_; }
     // The format that shows a mark without needless digits.
-    std::string formatOf(double mark) const;
+    std::string formatOf(double mark, bool mayBeYear) const;
 
   private:
     enum class Kind { Linear, Logarithm, Calendar };
@@ -44,6 +44,8 @@ class Scale {
     void fixEnds();
     bool isFixed() const { return fixedLow_ && fixedHigh_; }
     void markLinear(int marks);
+    void divide(int divisions);
+    void markRoundly();
     void markLogarithm(int marks, bool hasBase);
     void markCalendar(int marks, bool hasBase);
     void markBetween();

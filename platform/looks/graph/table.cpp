@@ -63,10 +63,13 @@ std::vector<std::size_t> PlacesIn(const std::vector<std::size_t>& order) {
     return places;
 }
 
+// What was reached before stays where nothing is added.
 void Cumulate(Table::Row& row) {
-    double sum = 0;
-    for (auto& value : row)
-        if (value) value = sum += *value;
+    std::optional<double> sum;
+    for (auto& value : row) {
+        if (value) sum = sum.value_or(0) + *value;
+        value = sum;
+    }
 }
 
 void MakePercent(Table::Row& row, double whole) {
@@ -130,7 +133,10 @@ zve::Value ValueOf(double measured, int dataType) {
 Table::Sums Table::sums(std::size_t category) const {
     Sums sums;
     for (const Row& row : values)
-        if (const auto& value = row[category]) (*value < 0 ? sums.below : sums.above) += *value;
+        if (const auto& value = row[category]) {
+            (*value < 0 ? sums.below : sums.above) += *value;
+            if (sums.first == 0) sums.first = sums.above;
+        }
     return sums;
 }
 
@@ -145,8 +151,9 @@ class TableMaker {
     Table make() {
         makeRows();
         for (const DataPoint& point : points_) isOverlay(point) ? addToOverlay(point) : addToSeries(point);
-        // Points in a plane show what they are.
-        if (kind_.form != Kind::Points) ShowAs(table_, graph_.axes[kValuesAxis].scaleValue, kind_.isStacked);
+        // Points in a plane show what they are, and a pie has no axis.
+        if (kind_.form != Kind::Points && kind_.form != Kind::Pie)
+            ShowAs(table_, graph_.axes[kValuesAxis].scaleValue, kind_.isStacked);
         return std::move(table_);
     }
 

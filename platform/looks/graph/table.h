@@ -46,6 +46,7 @@ struct Table {
     struct Sums {
         double above = 0;
         double below = 0;
+        double first = 0;  // the part above zero on which the others stand
     };
     Sums sums(std::size_t category) const;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 #include "engine/format/display_format.h"
@@ -12,6 +13,50 @@ namespace looks::graph {
 double RoomForTexts(double length, double share) {
     constexpr double kWord = 64, kMost = 0.45;
     return std::max(length * share, std::min(length * kMost, kWord));
+}
+
+namespace {
+
+// The sine of half a turn isn't quite nothing.
+double WithoutNoise(double share) {
+    return std::abs(share) < 1e-9 ? 0 : share;
+}
+
+}  // namespace
+
+Turn::Turn(int angle)
+    : angle_((angle % 3600 + 3600) % 3600),
+      x_(WithoutNoise(std::cos(angle_ * std::numbers::pi / 1800))),
+      y_(WithoutNoise(-std::sin(angle_ * std::numbers::pi / 1800))) {}
+
+double Turn::width(double length, double height) const {
+    return std::abs(x_) * length + std::abs(y_) * height;
+}
+
+double Turn::height(double length, double height) const {
+    return std::abs(y_) * length + std::abs(x_) * height;
+}
+
+double Turn::longest(const Box& room, double height) const {
+    double longest = std::numeric_limits<double>::max();
+    if (x_ != 0) longest = std::min(longest, (room.width() - std::abs(y_) * height) / std::abs(x_));
+    if (y_ != 0) longest = std::min(longest, (room.height() - std::abs(x_) * height) / std::abs(y_));
+    return std::max(longest, 0.0);
+}
+
+Box Turn::beside(POINTF point, POINTF outwards, double length, double height) const {
+    const double along = x_ * outwards.x + y_ * outwards.y, across = x_ * outwards.y - y_ * outwards.x;
+    const double half = along == 0 ? 0 : std::copysign(length / 2, along);
+    const double away = std::abs(across) * height / 2;
+    const POINTF middle{point.x + half * x_ + away * outwards.x, point.y + half * y_ + away * outwards.y};
+    const double x = width(length, height) / 2, y = this->height(length, height) / 2;
+    return {middle.x - x, middle.y - y, middle.x + x, middle.y + y};
+}
+
+double Turn::apart(POINTF outwards, double length, double height) const {
+    const double along = std::abs(x_ * outwards.x + y_ * outwards.y);
+    const double whole = outwards.x == 0 ? width(length, height) : this->height(length, height);
+    return along > 0 ? std::min(whole, height / along) : whole;
 }
 
 class Texts::Speech final : public zve::RowSource {
@@ -146,8 +191,10 @@ std::string Texts::say(int part, const zve::Value& value, zve::Type type, const 
     speech_->subject = subject;
     expression->rowsChanged();
     const zve::Value said = expression->evaluate(1);
-    // The format that suits the axis is one for numbers.
-    return zve::show(said, std::holds_alternative<std::string>(said) ? own : used, expression->type()).text;
+    // A format for numbers would stand in the place of a text.
+    const bool isForTexts = type == zve::Type::String || own.find('@') != own.npos;
+    const bool isText = std::holds_alternative<std::string>(said);
+    return zve::show(said, !isText ? used : isForTexts ? own : std::string(), expression->type()).text;
 }
 
 std::optional<DWORD> Texts::colorFor(int part, const zve::Value& value, zve::Type type) const {
@@ -214,7 +261,8 @@ bool Texts::isFree(const Text& text) const {
         placed_, [&](const Text& other) { return Overlap(own, CornersOf(other, kApart / 2)); });
 }
 
-bool Texts::put(int part, const std::string& text, POINTF middle, int angle, std::optional<DWORD> color) {
+bool Texts::put(int part, const std::string& text, POINTF middle, const Turn& turn,
+                std::optional<DWORD> color) {
     if (text.empty()) return true;
     const Font& font = fontOf(part);
     const ZVE_DISPATTR& look = zveGraphGetDispAttr(graph_, part);
@@ -225,15 +273,15 @@ bool Texts::put(int part, const std::string& text, POINTF middle, int angle, std
                 .font = font.description,
                 .color = color.value_or(look.textColor),
                 .ground = look.backColor};
-    placed.font.lfEscapement = placed.font.lfOrientation = angle;
+    placed.font.lfEscapement = placed.font.lfOrientation = turn.angle();
     if (!isFree(placed)) return false;
     placed_.push_back(std::move(placed));
     return true;
 }
 
-double Texts::alignedMiddle(int part, const std::string& text, double begin, double end) {
+double Texts::alignedMiddle(int part, double length, double begin, double end) const {
     enum { kLeft, kCentre, kRight };
-    const double half = std::copysign(width(part, text) / 2.0, end - begin);
+    const double half = std::copysign(length / 2, end - begin);
     switch (zveGraphGetDispAttr(graph_, part).alignment) {
         case kLeft:
             return begin + half;
@@ -242,10 +290,6 @@ double Texts::alignedMiddle(int part, const std::string& text, double begin, dou
         default:
             return (begin + end) / 2;
     }
-}
-
-void Texts::putAligned(int part, const std::string& text, const Box& box) {
-    put(part, text, {alignedMiddle(part, text, box.left, box.right), box.middle().y});
 }
 
 }  // namespace looks::graph

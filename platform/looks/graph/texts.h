@@ -20,6 +20,32 @@ struct Box {
 // Of some length at most this share is for texts, but a word or two where there is little.
 double RoomForTexts(double length, double share);
 
+// How a text is turned: counter-clockwise, by tenths of a degree, as fonts are.
+class Turn {
+  public:
+    explicit Turn(int angle);
+    int angle() const { return angle_; }      // from 0 to 3599
+    bool isLevel() const { return y_ == 0; }  // maybe upside down
+
+    // The room that it takes.
+    double width(double length, double height) const;
+    double height(double length, double height) const;
+    // How long it may be in some room.
+    double longest(const Box& room, double height) const;
+    // The room of a text whose nearer end touches a point; `outwards` leads from there to the text.
+    Box beside(POINTF point, POINTF outwards, double length, double height) const;
+    // What stands so far to the right and below the middle, as seen by who reads the text.
+    POINTF at(POINTF middle, double along, double down) const {
+        return {middle.x + along * x_ - down * y_, middle.y + along * y_ + down * x_};
+    }
+    // How far apart such texts have to begin, one after the other across `outwards`.
+    double apart(POINTF outwards, double length, double height) const;
+
+  private:
+    int angle_;
+    double x_, y_;  // to where it reads, on the screen
+};
+
 // What a text may speak of.
 struct Subject {
     zve::Value series{}, category{}, value{};
@@ -47,19 +73,18 @@ class Texts {
     std::optional<DWORD> colorFor(int part, const zve::Value& value, zve::Type type) const;
 
     int lineHeight(int part) { return fontOf(part).height; }
+    Turn turnOf(int part) const { return Turn(zveGraphGetDispAttr(graph_, part).font.escapement); }
     int width(int part, std::string_view text);
     int widest(int part, std::span<const std::string> texts);
     std::string shortened(int part, const std::string& text, double width);
     // At blanks; the last line is shortened. Empty: a word is wider than the lines.
     std::vector<std::string> broken(int part, const std::string& text, double width, int lines);
 
-    // Turned counter-clockwise by tenths of a degree, as fonts are. False: there is no room.
-    bool put(int part, const std::string& text, POINTF middle, int angle = 0,
+    // False: there is no room.
+    bool put(int part, const std::string& text, POINTF middle, const Turn& turn = Turn(0),
              std::optional<DWORD> color = {});
-    // Of a text that reads from the beginning to the end of some room, as the part is aligned.
-    double alignedMiddle(int part, const std::string& text, double begin, double end);
-    // Between the left and the right of the box, as the part is aligned, in its middle height.
-    void putAligned(int part, const std::string& text, const Box& box);
+    // Of something so long that stands between the beginning and the end as the part is aligned.
+    double alignedMiddle(int part, double length, double begin, double end) const;
 
   private:
     struct Font {
