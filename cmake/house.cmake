@@ -47,6 +47,7 @@ function(system_folder folder)
 endfunction()
 
 house_headers(tests tests tests)
+target_compile_definitions(headers_tests INTERFACE MADE_SAMPLES="${CMAKE_BINARY_DIR}/samples")
 # tests/<name>/*.cpp make one program.
 function(house_test_program name)
   house_sources(sources tests/${name})
@@ -55,6 +56,7 @@ function(house_test_program name)
   endif()
   add_executable(test_${name} ${sources})
   target_link_libraries(test_${name} PRIVATE headers_tests ${ARGN} GTest::gtest)
+  add_dependencies(test_${name} samples)
 endfunction()
 
 # Every test in it is a test of ctest's.
@@ -79,6 +81,17 @@ function(house_bench name)
     target_link_libraries(bench_${stem} PRIVATE headers_tests ${ARGN})
     add_custom_command(TARGET try_benches POST_BUILD VERBATIM
       COMMAND ${CMAKE_COMMAND} -E env BENCH_SMALLEST=yes QT_QPA_PLATFORM=offscreen $<TARGET_FILE:bench_${stem}>)
+  endforeach()
+endfunction()
+
+# tests/random/*.cpp, each a program of its own, which tests/random/run builds and calls.
+function(house_random_programs)
+  file(GLOB found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/random/*.cpp)
+  foreach(source IN LISTS found)
+    cmake_path(GET source STEM stem)
+    add_executable(random_${stem} EXCLUDE_FROM_ALL ${source})
+    target_link_libraries(random_${stem} PRIVATE headers_tests ${ARGN} GTest::gtest)
+    add_dependencies(random_${stem} samples)
   endforeach()
 endfunction()
 

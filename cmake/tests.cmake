@@ -7,22 +7,19 @@ house_tests(runtime platform_runtime platform_engine)
 house_tests(host platform_host platform_engine)
 house_tests(looks platform_looks)
 house_tests(control platform_control platform_newobject platform_runtime ZLIB::ZLIB)
-target_compile_definitions(test_control PRIVATE SAMPLES="${CMAKE_BINARY_DIR}/samples")
-add_dependencies(test_control samples)
 house_test_program(servers platform_control platform_newobject)  # .ci/servers runs it
 target_sources(test_servers PRIVATE tests/control/main.cpp)
-target_compile_definitions(test_servers PRIVATE SAMPLES="${CMAKE_BINARY_DIR}/samples")
-add_dependencies(test_servers samples)
 house_tests(surface surface resources)
 house_scaled_tests(win32 1.5 Window.*-*Scrolling*)
 house_scaled_tests(surface 1.25 PaintTest.Partial*:RandomWalk.*)
 house_scaled_tests(surface 1.5 PaintTest.Partial*:RandomWalk.*)
 house_tests(painter zevoform_painter platform_newobject)
-target_compile_definitions(test_painter PRIVATE SAMPLES="${CMAKE_BINARY_DIR}/samples/samples.kxl")
-add_dependencies(test_painter samples)
 # In the place of another maker's library.
 add_library(question_library MODULE tests/question_library/library.cpp)
 target_link_libraries(question_library PRIVATE headers_tests SQLite::SQLite3)
 target_compile_definitions(test_painter PRIVATE QUESTION_LIBRARY="$<TARGET_FILE:question_library>"
   OTHER_LIBRARY="$<TARGET_FILE:platform_engine>")
 add_dependencies(test_painter question_library)
+
+house_random_programs(zevoform_painter platform_newobject Qt6::Widgets SQLite::SQLite3 ZLIB::ZLIB)
+set_target_properties(random_reports PROPERTIES ENABLE_EXPORTS ON)  # the libraries call its DrawText

@@ -26,7 +26,7 @@ using Object = std::unique_ptr<ZVE_OBJECT, Destroy>;
 
 std::string SourceOf(const Definition& definition) {
     KX_TRANSACTION db;
-    EXPECT_TRUE(kxvmDbConnect(db, {.database = SAMPLES "/samples.db"}));
+    EXPECT_TRUE(kxvmDbConnect(db, {.database = SampleDatabase()}));
     std::string error;
     const std::string base = zveSyntaxFromSQL(db, definition.select, {}, "style(type=crosstab)", error) +
                              " crosstab(band = foreground columns = \"" + zveEscapeText(definition.columns) +

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "running.h"
+#include "tests/samples.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -113,7 +114,7 @@ TEST(KeptRows, BringBackAllThatShows) {
         EXPECT_EQ(page(opened), page(running));
 
         // As a design is written together with the rows of its preview.
-        const std::string library = SAMPLES "/samples.kxl";
+        const std::string library = SampleLibrary();
         ZVE_OBJECT* design = zveCreateFromLibrary({&library, 1}, sample);
         ASSERT_TRUE(design);
         zveTakeReportData(running.control, design);

@@ -3,6 +3,7 @@
 
 #include "long_work.h"
 #include "running.h"
+#include "tests/samples.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -237,7 +238,7 @@ TEST(FirstListOfADropDown, EndsWithItsControl) {
 // Rows that came with the object need the lists of their columns at once.
 TEST(ListsOfAConnectedControl, EndWithItOrWhenThePersonCancels) {
     const Running running("employee_list");
-    const std::string library = SAMPLES "/samples.kxl";
+    const std::string library = SampleLibrary();
     for (const bool cancels : {true, false}) {
         ZVE_OBJECT* object = zveCompile(kWithList);
         zveSetLibraryList(object, {&library, 1});

@@ -7,6 +7,7 @@
 #include "control/layout/measuring.h"
 #include "control/output/print.h"
 #include "running.h"
+#include "tests/samples.h"
 #include "win32/testing_choosers.h"
 
 namespace {
@@ -230,7 +231,7 @@ TEST_F(Printing, HtmlHoldsEachRowAndEscapesTexts) {
 
 TEST_F(Printing, ADocumentThatTheDiskCannotTakeLeavesTheOldOne) {
     std::ofstream(file) << "older";
-    const std::string library = SAMPLES "/samples.kxl";
+    const std::string library = SampleLibrary();
     control::Report report(control::Report::Object(zveCreateFromLibrary({&library, 1}, "price_list")));
     control::PrintOrder order;
     order.file = file;
@@ -270,7 +271,7 @@ TEST_F(Printing, AFileThatTheObjectNamesIsAskedFor) {
 }
 
 TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
-    const std::string library = SAMPLES "/samples.kxl";
+    const std::string library = SampleLibrary();
     control::Report report(control::Report::Object(zveCreateFromLibrary({&library, 1}, "price_list")));
     control::PrintOrder order;
     order.file = file;

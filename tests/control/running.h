@@ -7,14 +7,15 @@
 #include <memory>
 
 #include "control/control.h"
+#include "tests/samples.h"
 #include "win32/testing.h"
 
 class Running {
   public:
     explicit Running(const std::string& sample, SIZE size = {900, 700}) : parent_(makeParent(size)) {
         db = std::make_unique<KX_TRANSACTION>();
-        EXPECT_TRUE(kxvmDbConnect(*db, {.database = SAMPLES "/samples.db"}));
-        const std::string library = SAMPLES "/samples.kxl";
+        EXPECT_TRUE(kxvmDbConnect(*db, {.database = SampleDatabase()}));
+        const std::string library = SampleLibrary();
         ZVE_OBJECT* object = zveCreateFromLibrary({&library, 1}, sample);
         if (!object) object = zveCompile(sample);
         EXPECT_TRUE(object) << zveLastError().text;

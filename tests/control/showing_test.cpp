@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "running.h"
+#include "tests/samples.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -52,7 +53,7 @@ TEST(Showing, SamplesShowTheirRows) {
 
 // Nobody sees the control of which the picture is.
 TEST(Showing, GivesAPictureOfWhatItShows) {
-    const std::string library = SAMPLES "/samples.kxl";
+    const std::string library = SampleLibrary();
     const HWND control = zveCreateWindow("kxzv90", "", WS_POPUP, 0, 0, 0, 0, nullptr, 0, nullptr,
                                          zveCreateFromLibrary({&library, 1}, "price_list"));
     const HBITMAP picture = zveMetafilePicture(control, {300, 200});

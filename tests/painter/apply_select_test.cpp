@@ -2,7 +2,6 @@
 #include "painter/editing/apply_select.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <map>
 
 #include "database/database.h"
@@ -16,6 +15,7 @@
 
 #include "tests/objects.h"
 #include "tests/painter/opened_object.h"
+#include "tests/samples.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_dialogs.h"
 
@@ -24,8 +24,7 @@ namespace {
 class ApplySelect : public testing::Test {
   protected:
     ApplySelect() {
-        EXPECT_TRUE(
-            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        EXPECT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
         opened.app.transaction = &transaction;
     }
     bool apply(const std::string& select, const std::string& arguments = {}) {

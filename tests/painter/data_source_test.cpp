@@ -1,8 +1,6 @@
 // The open object gets another data source, and new ones are built on a SELECT.
 #include "painter/load/data_source.h"
 
-#include <filesystem>
-
 #include "control/control.h"
 #include "database/database.h"
 #include "dialogs/datasource/arguments.h"
@@ -16,6 +14,7 @@
 #include "tests/objects.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
+#include "tests/samples.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -23,8 +22,7 @@ namespace {
 class DataSource : public testing::Test {
   protected:
     DataSource() {
-        EXPECT_TRUE(
-            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        EXPECT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
         opened.app.transaction = &transaction;
     }
     std::string value(zve::Section section, zve::PropertyId property) const {

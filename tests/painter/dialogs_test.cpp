@@ -1,6 +1,5 @@
 // Dialogs and property pages, driven as a person does.
 #include <algorithm>
-#include <filesystem>
 #include <functional>
 
 #include "dialogs/columns/expression.h"
@@ -815,7 +814,7 @@ TEST_F(ProgramTest, ACrosstabAcceptedAsItIsStaysAsItIs) {
     PZV_PAINTER* painter = open("sales_crosstab");
     ASSERT_TRUE(painter);
     KX_TRANSACTION db;
-    ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = SampleDatabase()}));
     app->transaction = &db;
     pzvCreateGroup(*painter, {"country"});
     const auto types = [&] {
@@ -838,7 +837,7 @@ TEST_F(ProgramTest, DefinesACrosstabByDragging) {
     PZV_PAINTER* painter = open("sales_crosstab");
     ASSERT_TRUE(painter);
     KX_TRANSACTION db;
-    ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = SampleDatabase()}));
     app->transaction = &db;
     const std::string original = Written(*painter);
     pzvEditDesign(*painter, PZVSTEP_CHANGE,

@@ -1,6 +1,5 @@
 // What the host asks of the painter's library beside painters.
 #include <cstdlib>
-#include <filesystem>
 
 #include "database/database.h"
 #include "host/database_session.h"
@@ -18,8 +17,8 @@ TEST_F(Entry, IsPrintedWithoutAPainter) {
     const std::string path = testing::TempDir() + "entry.pdf";
     const HDC printer = CreatePrinterDC(path);
     ASSERT_GT(StartDoc(printer, {"Entry"}), 0);
-    EXPECT_FALSE(PZV_PrintLibraryEntry(app, SAMPLES, "gone", app->frameWindow, printer));
-    EXPECT_TRUE(PZV_PrintLibraryEntry(app, SAMPLES, "employee_list.srz", app->frameWindow, printer));
+    EXPECT_FALSE(PZV_PrintLibraryEntry(app, SampleLibrary(), "gone", app->frameWindow, printer));
+    EXPECT_TRUE(PZV_PrintLibraryEntry(app, SampleLibrary(), "employee_list.srz", app->frameWindow, printer));
     EXPECT_GT(EndDoc(printer), 0);
     DeleteDC(printer);
     ASSERT_EQ(std::system(("pdftotext '" + path + "' '" + path + ".txt'").c_str()), 0);
@@ -28,7 +27,7 @@ TEST_F(Entry, IsPrintedWithoutAPainter) {
 }
 
 TEST_F(Entry, ConnectsToADatabaseThatAsksForNothing) {
-    const std::string file = std::filesystem::path(SAMPLES).replace_extension("db");
+    const std::string file = SampleDatabase();
     const struct {
         KX_DBLOGIN login;
         bool connects;

@@ -24,10 +24,10 @@ namespace {
 class HeldObjectsTest : public ProgramTest {
   protected:
     HeldObjectsTest() {
-        std::filesystem::copy_file(SAMPLES, library);
+        std::filesystem::copy_file(SampleLibrary(), library);
         kxvmLibListSet({library});
-        const auto database = std::filesystem::path(SAMPLES).replace_filename("samples.db");
-        kxdtsSetStandardLogin({.database = database.string()});
+        const auto database = SampleDatabase();
+        kxdtsSetStandardLogin({.database = database});
     }
     ~HeldObjectsTest() override { kxdtsSetStandardLogin({}); }
     PZV_PAINTER& openEntry(const std::string& entry) {
@@ -220,7 +220,7 @@ TEST_F(HeldObjectsTest, StandInWebPages) {
         "height.autosize=yes name=zv_1 nest_arguments=((\"3\")))");
     zveSetLibraryList(outer, kxvmLibListGet());
     KX_TRANSACTION db;
-    ASSERT_TRUE(kxvmDbConnect(db, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = SampleDatabase()}));
     const auto run = [&](ZVE_OBJECT* object) {
         const HWND control =
             zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 900, 700, app->frameWindow, 0, nullptr, object);

@@ -31,7 +31,7 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
     ASSERT_FALSE(stored.entries.empty());
 
     const auto save = [this](const char* entry) {
-        app->savedObject = PZV_OPENREQUEST{entry, SAMPLES, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
+        app->savedObject = PZV_OPENREQUEST{entry, SampleLibrary(), KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
         kxsysSendFrameMessage(app, KXFM_OBJECTSAVED, 2, 0);
         PumpMessages();
         app->savedObject.reset();
@@ -75,11 +75,11 @@ TEST_F(ProgramTest, KeepsThePersonsPanesWhenAReportWithItsDataCloses) {
 }
 
 TEST_F(ProgramTest, PaintsAReportApartFromTheObject) {
-    const PZV_OPENREQUEST request{"employee_list", SAMPLES, 0, {}, 0};
+    const PZV_OPENREQUEST request{"employee_list", SampleLibrary(), 0, {}, 0};
     ASSERT_TRUE(open("employee_list"));
     const HWND report = PZV_Create(PZV_REPORTMODE, request, app);
     EXPECT_EQ(documents(), 2);
-    EXPECT_EQ(GetWindowText(GetParent(report)), "employee_list (" SAMPLES ") - Report");
+    EXPECT_EQ(GetWindowText(GetParent(report)), "employee_list (" + SampleLibrary() + ") - Report");
     EXPECT_LT(GetMenuState(kxsysGetFrameMenu(app, report), IDM_OPEN_FILE, MF_BYCOMMAND), 0);
     EXPECT_EQ(PZV_Create(PZV_REPORTMODE, request, app), GetParent(report));
     EXPECT_EQ(documents(), 2);
@@ -154,7 +154,7 @@ TEST_F(ProgramTest, BlamesNoEarlierFailureWhenNothingWasNamed) {
 }
 
 TEST_F(ProgramTest, TakesTheNameToSaveByFromTheArguments) {
-    const std::string inFirst = kxvmLibJoinName(SAMPLES, "other");
+    const std::string inFirst = kxvmLibJoinName(SampleLibrary(), "other");
     const struct {
         const char* arguments;
         std::string target, file;
@@ -162,11 +162,11 @@ TEST_F(ProgramTest, TakesTheNameToSaveByFromTheArguments) {
     } rows[] = {{"", "", "", false},
                 {"  -nsa  other", inFirst, "", true},
                 {"-NSA", "", "", true},
-                {"-NSAother", kxvmLibJoinName(SAMPLES, "-NSAother"), "", false},
+                {"-NSAother", kxvmLibJoinName(SampleLibrary(), "-NSAother"), "", false},
                 {"mine.kxl(other)", "mine.kxl(other)", "", false},
                 {"-NSA other.SRZ", "", "other.SRZ", true}};
     for (const auto& row : rows) {
-        document = PZV_Create(0, {"employee_list", SAMPLES, 0, row.arguments, 0}, app);
+        document = PZV_Create(0, {"employee_list", SampleLibrary(), 0, row.arguments, 0}, app);
         PumpMessages();
         const PZV_PAINTER* painter = pzvPainterIn(document);
         ASSERT_TRUE(painter) << row.arguments;

@@ -1,6 +1,5 @@
 // Objects that are shown in others as reports.
 #include <algorithm>
-#include <filesystem>
 
 #include "control/control.h"
 #include "database/database.h"
@@ -121,7 +120,7 @@ TEST_F(NestedReports, NeverContainThemselves) {
     store("outer", "middle");
     store("middle", "inner");
     store("inner", "sales_graph");
-    kxvmLibListSet({SAMPLES, path});
+    kxvmLibListSet({SampleLibrary(), path});
     document = kxsysOpenObject(app, kxvmLibJoinName(path, "inner"));
     PumpMessages();
     PZV_PAINTER& painter = *pzvPainterIn(document);
@@ -134,8 +133,7 @@ TEST_F(NestedReports, NeverContainThemselves) {
     // Others may have stored what they liked.
     store("inner", "middle");
     KX_TRANSACTION transaction;
-    ASSERT_TRUE(
-        kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
     const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 100, 100, painter.designWindow, 0,
                                          nullptr, zveCreateFromLibrary(kxvmLibListGet(), "outer"));
     zveSetTransObject(control, &transaction);

@@ -1,6 +1,5 @@
 // New objects as a person first sees them.
 #include <algorithm>
-#include <filesystem>
 
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/presentation/wrap_height.h"
@@ -13,6 +12,7 @@
 #include "runtime/runtime.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
+#include "tests/samples.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -40,7 +40,7 @@ std::string StyleText(std::string_view style) {
 class NewObject : public testing::Test {
   protected:
     NewObject() {
-        const std::string file = std::filesystem::path(SAMPLES).replace_extension("db");
+        const std::string file = SampleDatabase();
         EXPECT_TRUE(kxvmDbConnect(transaction, {.database = file})) << transaction.errorText;
     }
 

@@ -25,7 +25,7 @@ class PreviewTest : public ProgramTest {
   public:
     PreviewTest() {
         // Each test may change the rows.
-        const auto database = std::filesystem::path(SAMPLES).replace_filename("samples.db");
+        const auto database = SampleDatabase();
         std::filesystem::copy_file(database, database_, std::filesystem::copy_options::overwrite_existing);
         kxdtsSetStandardLogin({.database = database_});
     }
@@ -803,7 +803,7 @@ TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
 
 TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     const HWND window =
-        PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"employee_list", SAMPLES, 0, {}, 0}}, app);
+        PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"employee_list", SampleLibrary(), 0, {}, 0}}, app);
     ASSERT_TRUE(window);
     document = window;
     PumpMessages();
@@ -823,7 +823,8 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     EXPECT_EQ(no.shown().size(), 1u);
 
     const MessageBoxAnswers told;
-    EXPECT_FALSE(PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"nothing", SAMPLES, 0, {}, 0}}, app));
+    EXPECT_FALSE(
+        PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"nothing", SampleLibrary(), 0, {}, 0}}, app));
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_EQ(told.shown()[0].text, "Unable to open report nothing.");
     EXPECT_EQ(documents(), 0);
@@ -836,7 +837,7 @@ TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
         PumpMessages();
         return pzvFindEngineControl(document);
     };
-    const HWND retrieved = run({"department_grid", SAMPLES, 0, {}, 0});
+    const HWND retrieved = run({"department_grid", SampleLibrary(), 0, {}, 0});
     ASSERT_EQ(
         zveSendMessage(retrieved, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT, reinterpret_cast<LPARAM>(file.c_str())),
         0);
@@ -870,7 +871,7 @@ TEST_F(PreviewTest, ReturnsAnObjectToThePainterThatRunsIt) {
 }
 
 TEST_F(PreviewTest, ListsWhatAStoredObjectCanBeAskedFor) {
-    const std::string library = SAMPLES;
+    const std::string library = SampleLibrary();
     const std::string text = pzvPreviewObjects({&library, 1}, "employee_list");
     EXPECT_TRUE(text.starts_with("zevoform\t"));
     EXPECT_NE(text.find("\nemp_name\t"), std::string::npos);

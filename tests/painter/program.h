@@ -12,6 +12,7 @@
 #include "painter/views/design_view.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
+#include "tests/samples.h"
 #include "win32/testing.h"
 #include "win32/testing_dialogs.h"
 #include "win32/testing_menus.h"
@@ -20,7 +21,7 @@ class ProgramTest : public testing::Test {
   public:
     ProgramTest() {
         PZV_Startup();
-        kxvmLibListSet({SAMPLES});
+        kxvmLibListSet({SampleLibrary()});
         app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
         // The views that an earlier test left open are none of this one's.
         kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "");
@@ -32,7 +33,7 @@ class ProgramTest : public testing::Test {
     }
 
     PZV_PAINTER* open(const std::string& entry) {
-        document = kxsysOpenObject(app, kxvmLibJoinName(SAMPLES, entry));
+        document = kxsysOpenObject(app, kxvmLibJoinName(SampleLibrary(), entry));
         PumpMessages();
         return pzvPainterIn(document);
     }

@@ -50,7 +50,7 @@ bool Shows(HWND window, const char* className) {
 TEST_F(ProgramTest, OpensAnObjectOnceAndSeveralSideBySide) {
     ASSERT_TRUE(open("employee_list"));
     const HWND first = document;
-    EXPECT_EQ(GetWindowText(GetParent(first)), "employee_list (" SAMPLES ") - Zevoform");
+    EXPECT_EQ(GetWindowText(GetParent(first)), "employee_list (" + SampleLibrary() + ") - Zevoform");
     ASSERT_TRUE(open("order_entry"));
     EXPECT_TRUE(kxsysOpenObject(app, "order_entry"));
     EXPECT_EQ(documents(), 2);
@@ -71,7 +71,8 @@ TEST_F(ProgramTest, TellsWhyAnObjectCannotBeOpenedAndGoesOn) {
         PZV_Create(0, {"orders", "/nowhere/missing.kxl", KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app));
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_EQ(answers.shown()[0].text, "Unable to open library '/nowhere/missing.kxl'.");
-    EXPECT_FALSE(PZV_Create(0, {"no_such_object", SAMPLES, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app));
+    EXPECT_FALSE(
+        PZV_Create(0, {"no_such_object", SampleLibrary(), KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app));
     EXPECT_EQ(answers.shown().size(), 2u);
     PumpMessages();
     EXPECT_EQ(documents(), 0);
@@ -213,7 +214,8 @@ TEST_F(ProgramTest, LeavesNothingBehindAfterAHundredObjects) {
         if (test->documents() > 0) {
             SendMessage(GetParent(test->document), WM_CLOSE, 0, 0);
         } else if (opened < 100) {
-            test->document = kxsysOpenObject(test->app, kxvmLibJoinName(SAMPLES, kEntries[opened++ % 4]));
+            test->document =
+                kxsysOpenObject(test->app, kxvmLibJoinName(SampleLibrary(), kEntries[opened++ % 4]));
         } else {
             KillTimer(nullptr, timer);
             PostQuitMessage(0);

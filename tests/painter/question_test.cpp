@@ -48,8 +48,7 @@ class Question : public testing::Test {
   protected:
     Question() {
         Configure(QUESTION_LIBRARY, dictionary.path);
-        EXPECT_TRUE(
-            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        EXPECT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
         opened.app.transaction = &transaction;
         EXPECT_TRUE(pzvOpenSource(
             *opened.painter,
@@ -178,7 +177,7 @@ class QuestionInProgram : public ProgramTest {
   protected:
     QuestionInProgram() {
         Configure(QUESTION_LIBRARY, dictionary.path);
-        kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+        kxdtsSetStandardLogin({.database = SampleDatabase()});
         PZV_OfferQuestions(app);
     }
     ~QuestionInProgram() override { Configure("", ""); }

@@ -22,7 +22,7 @@ namespace {
 class SaveTest : public ProgramTest {
   protected:
     SaveTest() {
-        std::filesystem::copy_file(SAMPLES, library);
+        std::filesystem::copy_file(SampleLibrary(), library);
         kxvmLibListSet({library});
     }
 
@@ -344,7 +344,7 @@ TEST_F(SaveTest, AsksBeforeItReplacesWhatSomebodyElseSaved) {
 }
 
 TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
-    kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
     ASSERT_TRUE(openEntry("employee_list"));
     const std::string file = folder / "list.qrf";
     {
@@ -365,7 +365,7 @@ TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
 }
 
 TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
-    kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
     for (const char* loading : {"", "retrieve.asneeded=yes "}) {
         const std::string source = folder / "lines.srz", report = folder / "lines.qrf";
         std::ofstream(source) << "release 9;zevoform(units=0 )detail(height=90 )"

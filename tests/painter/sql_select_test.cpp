@@ -3,14 +3,13 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "control/control.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/table_canvas.h"
 #include "dialogs/form/fields.h"
 #include "tests/painter/driven_dialogs.h"
+#include "tests/samples.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_dialogs.h"
 #include "win32/testing_menus.h"
@@ -22,7 +21,7 @@ enum Id { kTables = 110, kCanvas, kTabs, kColumns = 120, kWhere, kSyntax = 126 }
 class SqlSelect : public testing::Test {
   protected:
     SqlSelect() {
-        const std::string file = std::filesystem::path(SAMPLES).replace_extension("db");
+        const std::string file = SampleDatabase();
         EXPECT_TRUE(kxvmDbConnect(transaction, {.database = file})) << transaction.errorText;
     }
     PZV_SELECTED during(const std::function<void()>& act) {

@@ -14,7 +14,7 @@ namespace {
 class TemplateRows : public ProgramTest {
   protected:
     TemplateRows() {
-        const std::string database = std::filesystem::path(SAMPLES).replace_filename("samples.db");
+        const std::string database = SampleDatabase();
         EXPECT_TRUE(kxvmDbConnect(db_, {.database = database}));
         parent_ =
             CreateWindowEx(0, "STATIC", "", WS_POPUP, 0, 0, 900, 700, nullptr, nullptr, nullptr, nullptr);
@@ -28,7 +28,7 @@ class TemplateRows : public ProgramTest {
         ZVE_XMLTEMPLATES templates;
         templates.store(offered.stored());
         EXPECT_TRUE(close());
-        const std::string library = SAMPLES;
+        const std::string library = SampleLibrary();
         PZV_COMPILED object(zveCreateFromLibrary({&library, 1}, name));
         zveSetLibraryList(object.get(), {&library, 1});
         zve::Element& settings = object->object.need(zve::Section::EXPORT_XML);

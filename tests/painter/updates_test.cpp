@@ -1,8 +1,6 @@
 // How the rows of the open object are saved.
 #include "painter/load/updates.h"
 
-#include <filesystem>
-
 #include "control/control.h"
 #include "database/database.h"
 #include "newobject/newobject.h"
@@ -10,6 +8,7 @@
 #include "painter/load/client_area.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
+#include "tests/samples.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -17,8 +16,7 @@ namespace {
 class Updates : public testing::Test {
   protected:
     Updates() {
-        EXPECT_TRUE(
-            kxvmDbConnect(transaction, {.database = std::filesystem::path(SAMPLES).replace_extension("db")}));
+        EXPECT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
         opened.app.transaction = &transaction;
         EXPECT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
     }
