@@ -8,10 +8,7 @@
 
 namespace {
 
-class Entry : public ProgramTest {
-  protected:
-    ~Entry() override { kxdtsSetStandardLogin({}); }
-};
+class Entry : public ProgramTest {};
 
 TEST_F(Entry, IsPrintedWithoutAPainter) {
     const std::string path = testing::TempDir() + "entry.pdf";

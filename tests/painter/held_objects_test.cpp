@@ -26,10 +26,8 @@ class HeldObjectsTest : public ProgramTest {
     HeldObjectsTest() {
         std::filesystem::copy_file(SampleLibrary(), library);
         kxvmLibListSet({library});
-        const auto database = SampleDatabase();
-        kxdtsSetStandardLogin({.database = database});
+        kxdtsSetStandardLogin({.database = SampleDatabase()});
     }
-    ~HeldObjectsTest() override { kxdtsSetStandardLogin({}); }
     PZV_PAINTER& openEntry(const std::string& entry) {
         document = kxsysOpenObject(app, kxvmLibJoinName(library, entry));
         PumpMessages();

@@ -29,10 +29,7 @@ class PreviewTest : public ProgramTest {
         std::filesystem::copy_file(database, database_, std::filesystem::copy_options::overwrite_existing);
         kxdtsSetStandardLogin({.database = database_});
     }
-    ~PreviewTest() override {
-        kxdtsSetStandardLogin({});
-        std::filesystem::remove(database_);
-    }
+    ~PreviewTest() override { std::filesystem::remove(database_); }
 
     // Null when no rows came.
     HWND preview(const PZV_PAINTER& painter) const {

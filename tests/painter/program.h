@@ -7,6 +7,7 @@
 
 #include "dialogs/columns/display_format.h"
 #include "dialogs/columns/tool_function.h"
+#include "host/database_session.h"
 #include "painter/frame/entry.h"
 #include "painter/object/painter.h"
 #include "painter/views/design_view.h"
@@ -30,6 +31,7 @@ class ProgramTest : public testing::Test {
     ~ProgramTest() override {
         kxsysEndFrame();
         PumpMessages();
+        kxdtsSetStandardLogin({});
     }
 
     PZV_PAINTER* open(const std::string& entry) {
