@@ -23,7 +23,7 @@ ColorButton::ColorButton(const Document& document, unsigned command, QWidget* pa
 }
 
 void ColorButton::showState(const Document& document) {
-    setEnabled(IsCommandEnabled(document, command_));
+    setEnabled(IsButtonEnabled(document, command_));
     const auto color = document.toolbar.colors.find(command_);
     if (color != document.toolbar.colors.end()) color_ = color->second;
     drawIcon();

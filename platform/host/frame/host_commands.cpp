@@ -34,7 +34,7 @@ void SaveAll() {
 
 void ChangeSelection(unsigned command) {
     const DocumentPointer document = ActiveDocument();
-    if (!document || !IsCommandEnabled(*document, command)) return;
+    if (!document || !CanRun(*document, command)) return;
     const auto& [format, function] = TheProgram()->dialogs;
     const HWND frame = TheProgram()->app.frameWindow;
     const bool isFormat = command == IDM_DISPLAY_FORMAT;

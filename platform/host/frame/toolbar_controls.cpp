@@ -13,12 +13,15 @@
 
 namespace host {
 
-bool IsCommandEnabled(const Document& document, unsigned command) {
-    if (!document.toolbar.isKnown) return false;
+bool CanRun(const Document& document, unsigned command) {
     const auto set = document.toolbar.commands.find(command);
     if (set != document.toolbar.commands.end() && (set->second & KXCMD_DISABLED)) return false;
     const win32::MenuItem* item = win32::FindItem(document.menu, command, MF_BYCOMMAND);
     return !item || win32::IsUsable(*item);
+}
+
+bool IsButtonEnabled(const Document& document, unsigned command) {
+    return document.toolbar.isKnown && CanRun(document, command);
 }
 
 namespace {
@@ -63,7 +66,7 @@ class CommandButton final : public QToolButton, public ToolbarControl {
             setAccessibleName(toolTip());
             if (icon().isNull()) setText(toolTip());
         }
-        setEnabled(IsCommandEnabled(document, command));
+        setEnabled(IsButtonEnabled(document, command));
         const bool checked = ShowsLook(document, *this) && IsChecked(document, command);
         // A button that stops being checkable isn't painted anew by itself.
         if (checked != isChecked()) update();
@@ -116,9 +119,9 @@ class DropdownButton final : public QToolButton, public ToolbarControl {
     }
 
     void showState(const Document& document) override {
-        setEnabled(IsCommandEnabled(document, command_));
+        setEnabled(IsButtonEnabled(document, command_));
         for (QAction* action : menu()->actions())
-            action->setEnabled(IsCommandEnabled(document, action->data().toUInt()));
+            action->setEnabled(IsButtonEnabled(document, action->data().toUInt()));
         const auto choice = document.toolbar.choices.find(command_);
         if (choice != document.toolbar.choices.end()) showChoice(choice->second);
     }
@@ -157,7 +160,7 @@ class FontBox final : public win32::FaceBox, public ToolbarControl {
               SendTextStyle(style);
           }) {}
     void showState(const Document& document) override {
-        setEnabled(IsCommandEnabled(document, kFontFace));
+        setEnabled(IsButtonEnabled(document, kFontFace));
         if (hasFocus()) return;
         const QSignalBlocker quiet(this);
         setEditText(ShowsLook(document, *this) ? QString::fromStdString(document.toolbar.font.lfFaceName)
@@ -179,7 +182,7 @@ class SizeBox final : public win32::PointsBox, public ToolbarControl {
               SendTextStyle(style);
           }) {}
     void showState(const Document& document) override {
-        setEnabled(IsCommandEnabled(document, kFontSize));
+        setEnabled(IsButtonEnabled(document, kFontSize));
         if (!hasFocus()) showPoints(ShowsLook(document, *this) ? PointsOf(document.toolbar.font) : 0);
     }
 };

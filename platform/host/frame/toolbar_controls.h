@@ -17,7 +17,10 @@ class ToolbarControl {
 // Never null; the text box is an empty place that the area fills with its EDIT window.
 QWidget* MakeToolbarControl(const Document& document, unsigned command, QWidget* parent);
 
-bool IsCommandEnabled(const Document& document, unsigned command);
+// By the document's menu and what it said of the command.
+bool CanRun(const Document& document, unsigned command);
+// Buttons also wait until a new document has said what can run.
+bool IsButtonEnabled(const Document& document, unsigned command);
 
 // Sends a toolbar's command to the document in front.
 void PostToolbarCommand(unsigned command, unsigned notification = 0);
