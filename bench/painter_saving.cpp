@@ -49,7 +49,7 @@ int main(int argc, char** argv) {
         const double change = BestOf(7, [&] { ChangeOne(painter); });
         const double save = BestOf(7, [&] {
             ChangeOne(painter);
-            if (!pzvSaveToFile(painter, false)) std::abort();
+            if (!pzvSaveInPlace(painter)) std::abort();
         });
         const double write = BestOf(7, [&] { zve::writeObject(pzvWrittenObject(painter)->object); });
         QDomDocument document;

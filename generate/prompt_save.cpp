@@ -27,11 +27,11 @@ bool pzvPromptSave(PZV_PAINTER& painter) {
     if (!pzvHasChanges(painter)) return true;
     // Whose document it is decides; only when that doesn't keep the changes the person is asked.
     const HWND document = painter.documentWindow;
-    if (painter.heldByContainer && pzvSave(painter, false)) return true;
+    if (painter.heldByContainer && pzvSaveInPlace(painter)) return true;
     if (!pzvPainterOf(document)) return false;  // it closed the painter instead
     const std::string name = painter.isNew ? painter.untitledText : ShownName(painter.objectName);
     const int answer = pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION,
                                         texts::kSaveChanges, {name});
     if (answer != IDYES) return answer == IDNO;
-    return pzvSave(painter, false) && !pzvHasChanges(painter);
+    return pzvSaveInPlace(painter) && !pzvHasChanges(painter);
 }

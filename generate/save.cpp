@@ -106,11 +106,10 @@ void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
 
 // The window shows its new name, and reports elsewhere that show the object follow it.
 void TellSaved(PZV_PAINTER& painter, const std::string& path, const std::string& entry) {
-    constexpr WPARAM kSaved = 2;
     const PZV_OBJECTNAMED named{{}, painter.objectName, &painter};
     SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
     painter.app->savedObject = PZV_OPENREQUEST{entry, path, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
-    kxsysSendFrameMessage(painter.app, KXFM_OBJECTSAVED, kSaved, 0);
+    kxsysSendFrameMessage(painter.app, KXFM_OBJECTSAVED, kObjectSaved, 0);
     painter.app->savedObject.reset();
     kxlibNoteRecentObject(painter.objectName);
 }
@@ -163,6 +162,16 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
         return Refuse(painter, pzvFormatFromId(texts::kCannotWriteEntry, {target.entryName, target.library}),
                       kxvmLibErrorText(*library));
     TellSortError(painter, *written);
+    return true;
+}
+
+bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& target) {
+    if (!target || !MayReplaceOwn(painter, kxvmLibJoinName(target->library, target->entryName), false) ||
+        !Store(painter, *target))
+        return false;
+    if (painter.heldByContainer) return true;  // a copy
+    BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
+    TellSaved(painter, target->library, target->entryName);
     return true;
 }
 
@@ -219,9 +228,10 @@ bool HoldsCopiesOnly(const PZV_PAINTER& painter, const std::string& path) {
     return painter.heldByContainer || IsOfKind(path, ".xml");
 }
 
-bool SaveToPath(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
+// A copy leaves the object where it was stored before.
+bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     if (path.empty() || !WriteFile(painter, path)) return false;
-    if (isCopy) {
+    if (isCopy || HoldsCopiesOnly(painter, path)) {
         const std::string arguments[] = {path};
         kxsysMessageById(painter.app, zvResources(), texts::kCopySaved, KXMSG_PLAIN, arguments);
         if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
@@ -230,12 +240,6 @@ bool SaveToPath(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     BindTo(painter, path, true);
     TellSaved(painter, path, {});
     return true;
-}
-
-// The object goes on as the file that the person chooses.
-bool SaveAsFile(PZV_PAINTER& painter) {
-    const std::string path = AskForFile(painter);
-    return SaveToPath(painter, path, HoldsCopiesOnly(painter, path));
 }
 
 // The program that holds the object may close the painter before it answers.
@@ -260,23 +264,22 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
     return stored ? stored->time : 0;
 }
 
-bool pzvSave(PZV_PAINTER& painter, bool ask) {
-    if (painter.heldByContainer && !ask) return HandOver(painter);
-    if (!painter.boundToFile) return pzvSaveToLibrary(painter, ask);
-    return ask ? SaveAsFile(painter) : pzvSaveToFile(painter, false);
+bool pzvSaveInPlace(PZV_PAINTER& painter) {
+    if (painter.heldByContainer) return HandOver(painter);
+    if (painter.isNew) return pzvSaveUnderNewName(painter);
+    const bool isInFile = painter.boundToFile || !painter.fileName.empty();
+    return isInFile ? pzvSaveToFile(painter, KnownFile(painter), false)
+                    : pzvSaveToLibrary(painter, KnownEntry(painter));
 }
 
-bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask) {
-    ask = ask || painter.isNew;
-    if (!ask && !painter.fileName.empty()) return pzvSaveToFile(painter, false);
-    const std::optional<KX_SAVECHOICE> target = ask ? AskForEntry(painter) : KnownEntry(painter);
-    if (!target || !MayReplaceOwn(painter, kxvmLibJoinName(target->library, target->entryName), false) ||
-        !Store(painter, *target))
-        return false;
-    if (painter.heldByContainer) return true;  // a copy
-    BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
-    TellSaved(painter, target->library, target->entryName);
-    return true;
+bool pzvSaveUnderNewName(PZV_PAINTER& painter) {
+    return painter.boundToFile ? pzvSaveToFile(painter, AskForFile(painter), false)
+                               : pzvSaveToLibrary(painter, AskForEntry(painter));
+}
+
+bool pzvSaveCopy(PZV_PAINTER& painter) {
+    const std::string path = AskForFile(painter);
+    return pzvSaveToFile(painter, path, !painter.isNew && path != painter.objectName);
 }
 
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
@@ -287,10 +290,4 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
     TellSortError(painter, *written);
     MarkSaved(painter);
     return true;
-}
-
-bool pzvSaveToFile(PZV_PAINTER& painter, bool ask) {
-    const std::string path = ask || painter.isNew ? AskForFile(painter) : KnownFile(painter);
-    const bool hasOtherPlace = !painter.isNew && path != painter.objectName;
-    return SaveToPath(painter, path, (ask && hasOtherPlace) || HoldsCopiesOnly(painter, path));
 }

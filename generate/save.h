@@ -11,14 +11,15 @@ struct KX_LIBOBJECT;
 bool pzvPromptSave(PZV_PAINTER& painter);
 bool pzvHasChanges(const PZV_PAINTER& painter);
 
-// Saves the object where it came from. With `ask`, or without such a place, the person chooses one first.
-bool pzvSave(PZV_PAINTER& painter, bool ask);
-bool pzvSaveToLibrary(PZV_PAINTER& painter, bool ask);
+// Where the object came from. A new one has no such place: the person chooses it.
+bool pzvSaveInPlace(PZV_PAINTER& painter);
+// Where the person chooses; the object goes on as what is stored there.
+bool pzvSaveUnderNewName(PZV_PAINTER& painter);
+// Into a file that the person chooses, whose extension says in which form. The object keeps its place; a new
+// one gets this.
+bool pzvSaveCopy(PZV_PAINTER& painter);
 // Gives the program that holds the object what that shall keep: the object with its rows, and the data of its
 // OLE controls.
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage);
-// Saves the object into a file, whose extension chooses the form. With `ask` an object that has a place
-// already keeps it: the file is a copy.
-bool pzvSaveToFile(PZV_PAINTER& painter, bool ask);
 // When the file or library entry of that name was last saved; 0 when there is none.
 std::int64_t pzvStoredTime(const std::string& name, bool isFile);

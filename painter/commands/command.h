@@ -38,6 +38,8 @@ struct PZV_COMMAND {
 constexpr unsigned PZVCMD_DESIGN = 1;
 // Changes a tool, or what toolbars show: the views are told.
 constexpr unsigned PZVCMD_TOOL = 2;
+// Opens a dialog: what a cell refuses has to be mended before one stands over it.
+constexpr unsigned PZVCMD_DIALOG = 4;
 
 // Two commands for each group of the object: to delete it and to edit it. All groups share the table's rows.
 constexpr unsigned PZVCMD_FIRSTGROUP = IDM_DELETE_GROUP;

@@ -144,12 +144,13 @@ void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_ORIGINAL_SIZE, "Original Size", TakePictureSize, HasPicture, 0, nullptr, kDesign},
     {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, kDesign},
-    {IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, kDesign},
-    {IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, kDesign},
-    {IDM_OLE_PASTE_SPECIAL, "Paste &Special...", OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0, nullptr,
-     kDesign},
-    {IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, 0, nullptr, kDesign},
-    {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, ~kRichText, nullptr, kDesign},
+    OpensDialog({IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, kDesign}),
+    OpensDialog({IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, kDesign}),
+    OpensDialog({IDM_OLE_PASTE_SPECIAL, "Paste &Special...", OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0,
+                 nullptr, kDesign}),
+    OpensDialog({IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, 0, nullptr, kDesign}),
+    OpensDialog(
+        {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

@@ -57,12 +57,12 @@ void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kComposite},
-    {IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})},
-    {IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText},
-    {IDM_OPTIONS, "&Options...", pzvOptionsCommand},
-    {IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool},
-    {IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, kDesign},
+    OpensDialog({IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kComposite}),
+    OpensDialog({IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
+    OpensDialog({IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText}),
+    OpensDialog({IDM_OPTIONS, "&Options...", pzvOptionsCommand}),
+    OpensDialog({IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool}),
+    OpensDialog({IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

@@ -164,7 +164,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SELECT_RIGHT, {"Select &Right", VK_RIGHT, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
     {IDM_SELECT_ABOVE, {"Select &Above", VK_UP, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
     {IDM_SELECT_BELOW, {"Select &Below", VK_DOWN, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
-    {IDM_FIND, {"&Find...", 'F', kCtrl}, FindText, IsRichText, ~kRichText, nullptr, kDesign},
+    OpensDialog({IDM_FIND, {"&Find...", 'F', kCtrl}, FindText, IsRichText, ~kRichText, nullptr, kDesign}),
     {IDM_FIND_NEXT, {"Find Next", VK_F1 + 2}, FindText, IsRichText, ~kRichText, nullptr, kDesign},
     {IDM_FIND_PREVIOUS,
      {"Find Previous", VK_F1 + 2, kShift},
@@ -173,7 +173,8 @@ constexpr PZV_COMMAND kCommands[] = {
      ~kRichText,
      nullptr,
      kDesign},
-    {IDM_REPLACE, {"R&eplace...", 'H', kCtrl}, FindText, IsRichText, ~kRichText, nullptr, kDesign},
+    OpensDialog(
+        {IDM_REPLACE, {"R&eplace...", 'H', kCtrl}, FindText, IsRichText, ~kRichText, nullptr, kDesign}),
     {IDM_EDIT_FOCUS, "Edit Focus", FocusTextBox, HasText, 0, nullptr, kDesign},
     {IDM_OBJECT_FOCUS, "Object Focus", FocusObject, nullptr, 0, nullptr, kDesign},
     {IDM_TOOLBAR_TEXTBOX, "", TakeTypedText, HasText, 0, nullptr, kTool},

@@ -51,17 +51,17 @@ void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     FinishEdits(painter);
     // What is stored already stays as it is, also with Save All.
     const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
-    if (pzvHasChanges(painter) || hasOtherPlace) pzvSave(painter, false);
+    if (pzvHasChanges(painter) || hasOtherPlace) pzvSaveInPlace(painter);
 }
 
 void SaveAs(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     FinishEdits(painter);
-    pzvSave(painter, true);
+    pzvSaveUnderNewName(painter);
 }
 
-void SaveAsFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+void SaveCopy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     FinishEdits(painter);
-    pzvSaveToFile(painter, true);
+    pzvSaveCopy(painter);
 }
 
 void PrintDefinition(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -81,12 +81,12 @@ void Print(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_SAVE, {"&Save", 'S', kCtrl}, Save},
     {IDM_SAVE_REPORT, "", Save},  // the report painter's
-    {IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs},
+    OpensDialog({IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs}),
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
     {IDM_SAVE_ALL, "Save Al&l", LeaveToHost},
-    {IDM_OPEN_FILE, "Open File...", OpenFile, Always},
-    {IDM_SAVE_AS_FILE, "Save As File...", SaveAsFile, CanSaveCopy},
-    {IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print},
+    OpensDialog({IDM_OPEN_FILE, "Open File...", OpenFile, Always}),
+    OpensDialog({IDM_SAVE_AS_FILE, "Save As File...", SaveCopy, CanSaveCopy}),
+    OpensDialog({IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print}),
     {IDM_PRINT_REPORT_DEFINITION, "", PrintDefinition},  // the report painter's
 };
 

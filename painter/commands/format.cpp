@@ -109,7 +109,7 @@ void SetAlignmentOf(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_CURRENCY, "&Currency", SetNumberFormat, HasNumber, 0, nullptr, kTool},
     {IDM_PERCENT, "&Percent", SetNumberFormat, HasNumber, 0, nullptr, kTool},
-    {IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, kTool},
+    OpensDialog({IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, kTool}),
     {IDM_MODIFY_REPORT, "Modify Report", ModifyReport, HasReport, 0, nullptr, kDesign},
     {IDM_AUTOSIZE_HEIGHT, "Autosize Height", Toggle<PZVOPT_AUTOSIZEHEIGHT>, CanArrange, 0, AutosizesHeight,
      kTool},

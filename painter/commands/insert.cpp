@@ -60,12 +60,12 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SUM, "Su&m", Aggregate, nullptr, kNoAggregates, nullptr, kTool},
     {IDM_COUNT, "Cou&nt", Aggregate, nullptr, kNoAggregates, nullptr, kTool},
     {IDM_AVERAGE, "&Average", Aggregate, nullptr, kNoAggregates, nullptr, kTool},
-    {IDM_FUNCTION, "&Function...", LeaveToHost, HasValues, kNoAggregates, nullptr, kTool},
+    OpensDialog({IDM_FUNCTION, "&Function...", LeaveToHost, HasValues, kNoAggregates, nullptr, kTool}),
     {IDM_PAGE_N_OF_N, "&Page n of n", TakeTool<PZV_KIND::PAGE>, nullptr, 0, HasTool<PZV_KIND::PAGE>, kTool},
     {IDM_TODAY, "Toda&y()", TakeTool<PZV_KIND::TODAY>, nullptr, 0, HasTool<PZV_KIND::TODAY>, kTool},
     {IDM_FILE, "File", InsertFile, IsRichText, ~kRichText, nullptr, kDesign},
-    {IDM_INSERT_FILE, "&Insert File...", InsertFile, IsRichText, ~kRichText, nullptr,
-     kDesign},  // the same in the menu of a rich text
+    // The same in the menu of a rich text.
+    OpensDialog({IDM_INSERT_FILE, "&Insert File...", InsertFile, IsRichText, ~kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

@@ -30,6 +30,10 @@ void LeaveToHost(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);
 
 constexpr unsigned kDesign = PZVCMD_DESIGN;
 constexpr unsigned kTool = PZVCMD_TOOL;
+constexpr PZV_COMMAND OpensDialog(PZV_COMMAND command) {
+    command.traits |= PZVCMD_DIALOG;
+    return command;
+}
 constexpr unsigned kRichText = pzvStyles({PZV_STYLE::RICHTEXT});
 constexpr unsigned kComposite = pzvStyles({PZV_STYLE::COMPOSITE});
 

@@ -166,8 +166,7 @@ struct DocumentMessages {
         return 0;
     }
     static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM lParam) {
-        constexpr WPARAM kSaved = 2;
-        return wParam == kSaved ? refreshNested(frame, wParam, lParam) : 0;
+        return wParam == kObjectSaved ? refreshNested(frame, wParam, lParam) : 0;
     }
     static LRESULT refreshNested(Frame& frame, WPARAM, LPARAM) {
         if (frame.painter() && frame.app_->savedObject)
@@ -330,9 +329,7 @@ void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
         return;
     }
     if (!pzvIsCommandEnabled(*painter_, *command)) return;
-    // What a cell refuses has to be mended before a dialog stands over it.
-    const bool opensDialog = command->label.text.ends_with("...");
-    if (opensDialog && pzvAsk(*publisher_, PZVOC_FINISHEDITS) != 0) return;
+    if (command->traits & PZVCMD_DIALOG && pzvAsk(*publisher_, PZVOC_FINISHEDITS) != 0) return;
     command->run(*painter_, record);
     // It may have closed the document.
     if (!painter_) return;

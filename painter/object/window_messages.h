@@ -8,6 +8,7 @@
 struct PZV_PAINTER;
 
 constexpr UINT PZVM_REFRESHNESTED = 1224;  // an object was saved: KX_APPRECORD::savedObject
+constexpr WPARAM kObjectSaved = 2;         // what KXFM_OBJECTSAVED tells
 // The window in which the design ran has changed it: const ZVE_OBJECT*, in lParam.
 constexpr UINT PZVM_OBJECTRETURNED = WM_USER + 38;
 constexpr UINT PZVM_RUNWINDOWGONE = WM_USER + 39;  // that window has closed

@@ -32,7 +32,7 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
 
     const auto save = [this](const char* entry) {
         app->savedObject = PZV_OPENREQUEST{entry, SampleLibrary(), KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
-        kxsysSendFrameMessage(app, KXFM_OBJECTSAVED, 2, 0);
+        kxsysSendFrameMessage(app, KXFM_OBJECTSAVED, kObjectSaved, 0);
         PumpMessages();
         app->savedObject.reset();
     };
@@ -133,8 +133,9 @@ TEST_F(ProgramTest, PassesOnWhatTheHostTellsThePreview) {
 
 TEST_F(ProgramTest, TellsTheHostWhichObjectItHolds) {
     const std::string file = "samples/price_list.srz";
-    for (const PZV_OPENREQUEST& asked : {PZV_OPENREQUEST{"employee_list", SAMPLES, KXOBJECT_ENTRY, {}, 0},
-                                         {"", file, KXOBJECT_FILE, {}, 0}}) {
+    for (const PZV_OPENREQUEST& asked :
+         {PZV_OPENREQUEST{"employee_list", SampleLibrary(), KXOBJECT_ENTRY, {}, 0},
+          {"", file, KXOBJECT_FILE, {}, 0}}) {
         document = PZV_Create(0, asked, app);
         PZV_OPENREQUEST told{"old", "old", 7, {}, 0};
         EXPECT_EQ(SendMessage(document, PZVM_DESCRIBEOBJECT, 0, reinterpret_cast<LPARAM>(&told)), 1);
