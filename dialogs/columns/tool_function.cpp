@@ -1,6 +1,7 @@
 #include "dialogs/columns/tool_function.h"
 
 #include "dialogs/form/form.h"
+#include "engine/expression/functions.h"
 
 namespace {
 
@@ -13,17 +14,15 @@ constexpr DialogControl kControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kLayout{"Function for Toolbar", kControls, kButtons};
 
-constexpr const char* kNames[] = {"avg",  "count", "first",  "last", "max", "median", "min",
-                                  "mode", "stdev", "stdevp", "sum",  "var", "varp"};
-
 struct Chosen {
     std::vector<int> rows{0};
 };
 constexpr forms::Field<Chosen> kFields[] = {{forms::Selection{kFunctions}, &Chosen::rows}};
 
 void Open(const forms::Place& place, Chosen&) {
-    for (const char* name : kNames)
-        SendDlgItemMessage(place.dialog, kFunctions, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name));
+    for (const zve::AggregateFunction& function : zve::aggregateFunctions())
+        SendDlgItemMessage(place.dialog, kFunctions, LB_ADDSTRING, 0,
+                           reinterpret_cast<LPARAM>(std::string(function.name).c_str()));
 }
 
 const forms::Form<Chosen> kForm{.fields = kFields, .help = {kHelp, 121}, .open = Open};
@@ -33,5 +32,5 @@ const forms::Form<Chosen> kForm{.fields = kFields, .help = {kHelp, 121}, .open =
 std::optional<std::string> pzvToolFunctionDlg(HWND owner) {
     Chosen chosen;
     if (!forms::EditInDialog(kLayout, kForm, owner, chosen) || chosen.rows.empty()) return std::nullopt;
-    return kNames[chosen.rows.front()];
+    return std::string(zve::aggregateFunctions()[chosen.rows.front()].name);
 }

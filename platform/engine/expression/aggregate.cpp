@@ -59,13 +59,19 @@ void Accumulator::add(Value value) {
         case AggregateKind::Mode:
             values_.push_back(std::move(value));
             break;
-        default: {
-            const double number = toDouble(value).value_or(0);
-            const double distance = number - mean_;
-            mean_ += distance / static_cast<double>(count_);
-            squares_ += distance * (number - mean_);
-        }
+        case AggregateKind::Deviation:
+        case AggregateKind::PopulationDeviation:
+        case AggregateKind::Variance:
+        case AggregateKind::PopulationVariance:
+            addDistance(toDouble(value).value_or(0));
+            break;
     }
+}
+
+void Accumulator::addDistance(double number) {
+    const double distance = number - mean_;
+    mean_ += distance / static_cast<double>(count_);
+    squares_ += distance * (number - mean_);
 }
 
 void Accumulator::addUp(Value value) {
@@ -89,9 +95,10 @@ Value Accumulator::sum() const {
 }
 
 Value Accumulator::result() {
-    if (kind_ == AggregateKind::Count) return count_;
-    if (count_ == 0) return {};
+    if (count_ == 0 && kind_ != AggregateKind::Count) return {};
     switch (kind_) {
+        case AggregateKind::Count:
+            return count_;
         case AggregateKind::Average:
             return divide(sum(), count_);
         case AggregateKind::Sum:
@@ -105,9 +112,13 @@ Value Accumulator::result() {
         case AggregateKind::Variance:
         case AggregateKind::PopulationVariance:
             return variance();
-        default:
+        case AggregateKind::First:
+        case AggregateKind::Last:
+        case AggregateKind::Minimum:
+        case AggregateKind::Maximum:
             return kept_;
     }
+    return {};
 }
 
 Value Accumulator::variance() const {

@@ -15,6 +15,7 @@ class Accumulator {
 
   private:
     void addUp(Value value);
+    void addDistance(double number);
     Value sum() const;
     Value variance() const;
     Value median();

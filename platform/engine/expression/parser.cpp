@@ -455,9 +455,15 @@ Type Parser::parseAggregate(const AggregateFunction& function) {
         case AggregateKind::Variance:
         case AggregateKind::PopulationVariance:
             return Type::Number;
-        default:
+        case AggregateKind::Sum:
+        case AggregateKind::First:
+        case AggregateKind::Last:
+        case AggregateKind::Minimum:
+        case AggregateKind::Maximum:
+        case AggregateKind::Mode:
             return type;
     }
+    return Type::None;
 }
 
 void Parser::parseRange(AggregateCall& call) {
