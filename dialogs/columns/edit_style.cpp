@@ -158,7 +158,7 @@ PZV_EDITSTYLE Read(const Page& page) {
 }
 
 void Write(Page& page, const PZV_EDITSTYLE& style) {
-    page.kind = static_cast<int>(style.style & 0x3F);
+    page.kind = static_cast<int>(style.style & kAnyEditStyle);
     page.name = style.name;
     page.options = {pzvCellsOf(style)};
     page.mask = style.style & kEditMaskStyle ? style.format : std::string();

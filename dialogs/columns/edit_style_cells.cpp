@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <variant>
 
 #include "dialogs/columns/masks.h"
@@ -10,6 +11,8 @@
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
+#include "painter/object/compiled.h"
+#include "resources/resources.h"
 
 namespace {
 
@@ -24,83 +27,116 @@ using Bound = std::string PZV_SPINRANGE::*;
 using Cell = std::variant<std::uint32_t, Letters, MaskType, Bound, zve::PropertyId,
                           std::string PZV_EDITSTYLE::*, int PZV_EDITSTYLE::*, bool PZV_EDITSTYLE::*>;
 
-// In the order of the columns of each pane's object.
-constexpr Cell kEdit[] = {
-    &PZV_EDITSTYLE::limit,       Letters{zve::EDIT_UPPER_CASE, zve::EDIT_LOWER_CASE},
-    &PZV_EDITSTYLE::accelerator, &PZV_EDITSTYLE::format,
-    zve::EDIT_CODE_TABLE,        zve::EDIT_VALIDATES_CODE,
-    zve::EDIT_DISPLAY_ONLY,      zve::EDIT_EMPTY_IS_NULL,
-    zve::EDIT_AUTO_SELECT,       &PZV_EDITSTYLE::focusRectangle,
-    zve::EDIT_PASSWORD,          zve::EDIT_REQUIRED,
-    zve::EDIT_SCROLLS_ACROSS,    zve::EDIT_SCROLLS_DOWN,
-    zve::EDIT_ACROSS_BAR,        zve::EDIT_DOWN_BAR,
+// By the columns of the pane's object.
+using Cells = std::map<std::string_view, Cell>;
+const Cells kEdit = {
+    {"elimit", &PZV_EDITSTYLE::limit},
+    {"ecase", Letters{zve::EDIT_UPPER_CASE, zve::EDIT_LOWER_CASE}},
+    {"eaccelerator", &PZV_EDITSTYLE::accelerator},
+    {"eformat", &PZV_EDITSTYLE::format},
+    {"ecodetable", zve::EDIT_CODE_TABLE},
+    {"evalidate", zve::EDIT_VALIDATES_CODE},
+    {"edisplayonly", zve::EDIT_DISPLAY_ONLY},
+    {"enull", zve::EDIT_EMPTY_IS_NULL},
+    {"eautoselect", zve::EDIT_AUTO_SELECT},
+    {"efocusrectangle", &PZV_EDITSTYLE::focusRectangle},
+    {"epassword", zve::EDIT_PASSWORD},
+    {"erequired", zve::EDIT_REQUIRED},
+    {"eautohscroll", zve::EDIT_SCROLLS_ACROSS},
+    {"eautovscroll", zve::EDIT_SCROLLS_DOWN},
+    {"ehscrollbar", zve::EDIT_ACROSS_BAR},
+    {"evscrollbar", zve::EDIT_DOWN_BAR},
 };
-constexpr Cell kList[] = {
-    &PZV_EDITSTYLE::limit,       Letters{zve::LIST_LOWER_CASE, zve::LIST_UPPER_CASE},
-    &PZV_EDITSTYLE::accelerator, zve::LIST_SORTED,
-    zve::LIST_ALWAYS_SHOWN,      zve::LIST_SCROLLS_ACROSS,
-    zve::LIST_REQUIRED,          zve::LIST_AS_BORDER,
-    zve::LIST_DOWN_BAR,          zve::LIST_EDITABLE,
-    zve::LIST_EMPTY_IS_NULL,
+const Cells kList = {
+    {"elimit", &PZV_EDITSTYLE::limit},
+    {"ecase", Letters{zve::LIST_LOWER_CASE, zve::LIST_UPPER_CASE}},
+    {"eaccelerator", &PZV_EDITSTYLE::accelerator},
+    {"esorted", zve::LIST_SORTED},
+    {"eshowlist", zve::LIST_ALWAYS_SHOWN},
+    {"eautohscroll", zve::LIST_SCROLLS_ACROSS},
+    {"erequired", zve::LIST_REQUIRED},
+    {"euseasborder", zve::LIST_AS_BORDER},
+    {"evscrollbar", zve::LIST_DOWN_BAR},
+    {"eallowedit", zve::LIST_EDITABLE},
+    {"enull", zve::LIST_EMPTY_IS_NULL},
 };
-constexpr Cell kChild[] = {
-    &PZV_EDITSTYLE::childObject, &PZV_EDITSTYLE::displayColumn,
-    &PZV_EDITSTYLE::dataColumn,  &PZV_EDITSTYLE::accelerator,
-    zve::CHILD_ALWAYS_SHOWN,     zve::CHILD_AS_BORDER,
-    &PZV_EDITSTYLE::limit,       Letters{zve::CHILD_LOWER_CASE, zve::CHILD_UPPER_CASE},
-    zve::CHILD_REQUIRED,         zve::CHILD_SCROLLS_ACROSS,
-    zve::CHILD_EDITABLE,         zve::CHILD_EMPTY_IS_NULL,
-    zve::CHILD_DOWN_BAR,         zve::CHILD_ACROSS_BAR,
-    zve::CHILD_SPLIT_SCROLL,     &PZV_EDITSTYLE::percentWidth,
-    &PZV_EDITSTYLE::lines,       zve::CHILD_AUTO_RETRIEVE,
+const Cells kChild = {
+    {"ezevoform", &PZV_EDITSTYLE::childObject},
+    {"edisplaycolumn", &PZV_EDITSTYLE::displayColumn},
+    {"edatacolumn", &PZV_EDITSTYLE::dataColumn},
+    {"eaccelerator", &PZV_EDITSTYLE::accelerator},
+    {"eshowlist", zve::CHILD_ALWAYS_SHOWN},
+    {"euseasborder", zve::CHILD_AS_BORDER},
+    {"elimit", &PZV_EDITSTYLE::limit},
+    {"ecase", Letters{zve::CHILD_LOWER_CASE, zve::CHILD_UPPER_CASE}},
+    {"erequired", zve::CHILD_REQUIRED},
+    {"eautohscroll", zve::CHILD_SCROLLS_ACROSS},
+    {"eallowedit", zve::CHILD_EDITABLE},
+    {"enull", zve::CHILD_EMPTY_IS_NULL},
+    {"evscrollbar", zve::CHILD_DOWN_BAR},
+    {"ehscrollbar", zve::CHILD_ACROSS_BAR},
+    {"ehsplitscroll", zve::CHILD_SPLIT_SCROLL},
+    {"eddzvwidth", &PZV_EDITSTYLE::percentWidth},
+    {"edddlines", &PZV_EDITSTYLE::lines},
+    {"enoretrieve", zve::CHILD_AUTO_RETRIEVE},
 };
-constexpr Cell kCheckBox[] = {
-    zve::PropertyId("checkbox.text"),
-    zve::CHECK_BOX_LEFT_TEXT,
-    zve::CHECK_BOX_THREE_STATES,
-    zve::CHECK_BOX_SCALED,
-    zve::CHECK_BOX_SUNKEN,
-    zve::PropertyId("checkbox.on"),
-    zve::PropertyId("checkbox.off"),
-    zve::PropertyId("checkbox.other"),
+const Cells kCheckBox = {
+    {"text", zve::PropertyId("checkbox.text")},
+    {"left_text", zve::CHECK_BOX_LEFT_TEXT},
+    {"third_state", zve::CHECK_BOX_THREE_STATES},
+    {"scale", zve::CHECK_BOX_SCALED},
+    {"three_d", zve::CHECK_BOX_SUNKEN},
+    {"on_value", zve::PropertyId("checkbox.on")},
+    {"off_value", zve::PropertyId("checkbox.off")},
+    {"other_value", zve::PropertyId("checkbox.other")},
 };
-constexpr Cell kRadioButtons[] = {
-    &PZV_EDITSTYLE::limit,
-    zve::RADIO_LEFT_TEXT,
-    zve::RADIO_SCALED,
-    zve::RADIO_SUNKEN,
+const Cells kRadioButtons = {
+    {"eacross", &PZV_EDITSTYLE::limit},
+    {"eleft_text", zve::RADIO_LEFT_TEXT},
+    {"escale", zve::RADIO_SCALED},
+    {"ethree_d", zve::RADIO_SUNKEN},
 };
-constexpr Cell kMask[] = {
-    MaskType{},
-    &PZV_EDITSTYLE::accelerator,
-    &PZV_EDITSTYLE::focusRectangle,
-    zve::MASK_AUTO_SKIP,
-    zve::MASK_SPINS,
-    &PZV_EDITSTYLE::limit,
-    zve::MASK_CODE_TABLE,
-    zve::MASK_READ_ONLY,
-    &PZV_SPINRANGE::lowest,
-    &PZV_SPINRANGE::highest,
-    zve::MASK_REQUIRED,
-    zve::MASK_USES_FORMAT,
+const Cells kMask = {
+    {"etype", MaskType{}},
+    {"eaccelerator", &PZV_EDITSTYLE::accelerator},
+    {"efocusrectangle", &PZV_EDITSTYLE::focusRectangle},
+    {"eautoskip", zve::MASK_AUTO_SKIP},
+    {"espin", zve::MASK_SPINS},
+    {"espinincrement", &PZV_EDITSTYLE::limit},
+    {"ecodetable", zve::MASK_CODE_TABLE},
+    {"ereadonly", zve::MASK_READ_ONLY},
+    {"espinmin", &PZV_SPINRANGE::lowest},
+    {"espinmax", &PZV_SPINRANGE::highest},
+    {"erequired", zve::MASK_REQUIRED},
+    {"euseformat", zve::MASK_USES_FORMAT},
 };
 
 struct Style {
     std::uint32_t bit;
     KX_STYLECODE code;
-    std::span<const Cell> cells;
+    std::string_view pane;
+    const Cells& cells;
 };
-constexpr Style kStyles[] = {
-    {kEditStyle, KXSC_EDIT, kEdit},
-    {kDropDownListStyle, KXSC_DROPDOWNLIST, kList},
-    {kDropDownChildStyle, KXSC_DROPDOWNCHILD, kChild},
-    {kCheckBoxStyle, KXSC_CHECKBOX, kCheckBox},
-    {kRadioButtonsStyle, KXSC_RADIOBUTTONS, kRadioButtons},
-    {kEditMaskStyle, KXSC_EDITMASK, kMask},
+const Style kStyles[] = {
+    {kEditStyle, KXSC_EDIT, "es_edit", kEdit},
+    {kDropDownListStyle, KXSC_DROPDOWNLIST, "es_listbox", kList},
+    {kDropDownChildStyle, KXSC_DROPDOWNCHILD, "es_ddzv", kChild},
+    {kCheckBoxStyle, KXSC_CHECKBOX, "es_checkbox", kCheckBox},
+    {kRadioButtonsStyle, KXSC_RADIOBUTTONS, "es_radio", kRadioButtons},
+    {kEditMaskStyle, KXSC_EDITMASK, "es_emoptions", kMask},
 };
 const Style& StyleOf(const PZV_EDITSTYLE& style) {
     const auto found = std::ranges::find_if(kStyles, [&](const Style& row) { return row.bit & style.style; });
     return found == std::end(kStyles) ? kStyles[0] : *found;
+}
+
+// What a row of the pane's grid holds, from its first cell to the last.
+std::vector<Cell> RowOf(const Style& style) {
+    const PZV_COMPILED pane(zveCompile(zvBuiltInObject(style.pane)));
+    std::vector<Cell> row;
+    for (int place = 1; const zve::Element* column = pane->object.tableColumn(place); ++place)
+        row.push_back(style.cells.at(column->value("name")));
+    return row;
 }
 
 // ---- Both ways ----
@@ -180,7 +216,7 @@ struct Taker {
 forms::Grid::Cells pzvCellsOf(const PZV_EDITSTYLE& style) {
     const zve::Element box = CheckBoxOf(style);
     forms::Grid::Cells cells;
-    for (const Cell& cell : StyleOf(style).cells) cells.push_back(std::visit(Teller{style, box}, cell));
+    for (const Cell& cell : RowOf(StyleOf(style))) cells.push_back(std::visit(Teller{style, box}, cell));
     return cells;
 }
 
@@ -188,8 +224,9 @@ void pzvTakeCells(const forms::Grid::Cells& cells, PZV_EDITSTYLE& style) {
     const Style& kind = StyleOf(style);
     style.style = kind.bit;
     zve::Element box(zve::Section::COLUMN);
-    for (std::size_t i = 0; i < std::min(cells.size(), kind.cells.size()); ++i)
-        std::visit(Taker{cells[i], style, box}, kind.cells[i]);
+    const std::vector<Cell> row = RowOf(kind);
+    for (std::size_t i = 0; i < std::min(cells.size(), row.size()); ++i)
+        std::visit(Taker{cells[i], style, box}, row[i]);
     if (kind.bit == kCheckBoxStyle) style.values = zve::checkBoxValues(box);
 }
 

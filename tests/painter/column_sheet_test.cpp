@@ -8,6 +8,7 @@
 #include "dialogs/columns/running_column.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
+#include "engine/iterator/edit_style.h"
 #include "host/testing_propertyview.h"
 #include "painter/commands/command.h"
 #include "propmodel/property.h"
@@ -84,7 +85,7 @@ const PZV_EDITSTYLE kStyles[] = {
 
 TEST(EditStyles, AreWhatTheirCellsSay) {
     for (const PZV_EDITSTYLE& style : kStyles) {
-        PZV_EDITSTYLE taken{.style = style.style & 0x3F, .type = style.type};
+        PZV_EDITSTYLE taken{.style = style.style & kAnyEditStyle, .type = style.type};
         pzvTakeCells(pzvCellsOf(style), taken);
         EXPECT_EQ(taken, style) << std::hex << style.style;
     }

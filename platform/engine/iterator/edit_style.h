@@ -5,6 +5,9 @@
 #include "engine/iterator/iterator.h"
 #include "engine/object/model.h"
 
+// Any of the style bits; what lies above are options.
+inline constexpr std::uint32_t kAnyEditStyle = 0x3F;
+
 namespace zve {
 
 // One of the style bits, or 0 when the column has no style.
