@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/property/letter_case.h"
+#include "ascii/rtf.h"
 #include "newobject/styles.h"
 
 namespace newobject {
@@ -164,29 +164,9 @@ void LayLabel(Draft& draft) {
 
 namespace {
 
-// Letters beyond ASCII are written as their UTF-16 codes.
 std::string RichText(std::string_view text) {
     std::string rich;
-    for (std::size_t i = 0; i < text.size();) {
-        const auto byte = static_cast<unsigned char>(text[i++]);
-        if (byte < 0x80) {
-            if (byte == '\\' || byte == '{' || byte == '}') rich += '\\';
-            rich += static_cast<char>(byte);
-            continue;
-        }
-        char32_t letter = byte >= 0xF0 ? byte & 0x07 : byte >= 0xE0 ? byte & 0x0F : byte & 0x1F;
-        while (i < text.size() && zve::continuesCharacter(text[i]))
-            letter = letter << 6 | (static_cast<unsigned char>(text[i++]) & 0x3F);
-        const auto write = [&](char32_t unit) {
-            rich += "\\u" + std::to_string(static_cast<std::int16_t>(unit)) + '?';
-        };
-        if (letter < 0x10000) {
-            write(letter);
-        } else {
-            write(0xD7C0 + (letter >> 10));
-            write(0xDC00 + (letter & 0x3FF));
-        }
-    }
+    while (!text.empty()) ascii::moveCharacterToRtf(text, rich);
     return rich;
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "ascii/rtf.h"
 #include "richtext/document.h"
 
 namespace richtext {
@@ -110,39 +111,15 @@ class Writer {
     static std::string plain(std::string_view text) {
         std::string result;
         while (!text.empty()) {
-            const auto byte = static_cast<unsigned char>(text.front());
-            if (byte >= 0x80) {
-                unicode(result, text);
+            const char first = text.front();
+            if (first != '\t' && first != '\n') {
+                ascii::moveCharacterToRtf(text, result);
                 continue;
             }
             text.remove_prefix(1);
-            if (byte == '\\' || byte == '{' || byte == '}') result += '\\';
-            if (byte == '\t')
-                result += "\\tab ";
-            else if (byte == '\n')
-                result += "\\line ";
-            else
-                result += static_cast<char>(byte);
+            result += first == '\t' ? "\\tab " : "\\line ";
         }
         return result;
-    }
-
-    // Takes one letter from the text; a broken one becomes a question mark.
-    static void unicode(std::string& result, std::string_view& text) {
-        const auto lead = static_cast<unsigned char>(text.front());
-        const std::size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
-        std::uint32_t letter = lead & (0xFFU >> (length + 1));
-        std::size_t taken = 1;
-        for (; taken < length && taken < text.size() && (text[taken] & 0xC0) == 0x80; ++taken)
-            letter = letter << 6 | (static_cast<unsigned char>(text[taken]) & 0x3F);
-        text.remove_prefix(taken);
-        if (taken < length) return void(result += '?');
-        const auto unit = [&](std::uint32_t number) {
-            result += "\\u" + std::to_string(static_cast<std::int16_t>(number)) + "?";
-        };
-        if (letter < 0x10000) return unit(letter);
-        unit(0xD800 + ((letter - 0x10000) >> 10));
-        unit(0xDC00 + ((letter - 0x10000) & 0x3FF));
     }
 
     std::string body_;

@@ -2,19 +2,15 @@
 
 #include "ascii/utf8.h"
 #include "engine/format/mask_kinds.h"
-#include "engine/property/letter_case.h"
 
 namespace zve {
 
 std::u32string decodeText(std::string_view utf8) {
+    constexpr char32_t kBroken = U'\uFFFD';
     std::u32string text;
-    for (std::size_t i = 0; i < utf8.size();) {
-        const auto lead = static_cast<unsigned char>(utf8[i++]);
-        const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-        char32_t character = more == 0 ? lead : lead & (0x3F >> more);
-        for (int k = 0; k < more && i < utf8.size() && continuesCharacter(utf8[i]); ++k)
-            character = character << 6 | (static_cast<unsigned char>(utf8[i++]) & 0x3F);
-        text += character;
+    while (!utf8.empty()) {
+        const char32_t character = ascii::takeCharacter(utf8);
+        text += character ? character : kBroken;
     }
     return text;
 }
