@@ -96,7 +96,10 @@ class Holder {
         KX_LIBOBJECT storage;
         if (!find() || !PZV_ole_savetostorage(editor_, storage)) return 0;
         PZV_CONTROL* control = find();  // to retrieve the rows may have taken long
-        if (!control) return pzvPainterOf(editor_)->modified = true, 0;
+        if (!control) {
+            pzvPainterOf(editor_)->modified = true;
+            return 0;
+        }
         Hold(*pzvPainterOf(designWindow_), *control,
              std::make_shared<const std::string>(zve::wholeObject(storage.source, storage.oleData)));
         return 1;
