@@ -142,6 +142,16 @@ void CKXWS_ZevoformPainter::announceObject() {
     kxsysFrameCommandDone(app_, document_);
 }
 
+// A host has read the object anew; it is still the one that was open.
+void CKXWS_ZevoformPainter::finishRebuild() {
+    painter_->objectName = beforeRebuild_->name;
+    painter_->isNew = beforeRebuild_->isNew;
+    beforeRebuild_.reset();
+    pzvSelectObjectProperties(*painter_);
+    fitViewsToStyle();
+    updateTitle();
+}
+
 // The registry and what it holds keep each other.
 void CKXWS_ZevoformPainter::release() {
     publisher_->Unsubscribe(this);
@@ -182,6 +192,12 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             break;
         case PZVE_OBJECTGONE:
             painter_ = nullptr;
+            break;
+        case PZVOC_BEFOREREBUILD:
+            if (painter()) beforeRebuild_ = {painter_->objectName, painter_->isNew};
+            break;
+        case PZVOC_AFTERREBUILD:
+            if (painter() && beforeRebuild_) finishRebuild();
             break;
         case PZVOC_VIEWACTIVE:
             activeView_ = reinterpret_cast<const char*>(wParam);

@@ -34,6 +34,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     void layOutViews();
     void fitViewsToStyle();
     void announceObject();
+    void finishRebuild();
     void release();
 
     // The painter's record: null until the design view has made it, and again when it has freed it.
@@ -60,6 +61,11 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     // They were open, and come back with a style that has use for them.
     std::vector<const char*> unusedViews_;
     std::string shownTitle_;
+    struct Identity {
+        std::string name;
+        bool isNew;
+    };
+    std::optional<Identity> beforeRebuild_;
     // Menus needn't be kept up to date any more.
     bool closing_ = false;
 };

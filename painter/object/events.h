@@ -68,6 +68,12 @@ constexpr unsigned PZVOC_SHOWVIEW = 0x70000040;    // wParam: code of the view t
 constexpr unsigned PZVOC_VIEWUNUSED = 0x70000041;  // wParam: code of a view that the object has no use for
 constexpr unsigned PZVOC_FINISHEDITS = 0x70000044;  // edits under way end; answer 1: a cell refuses its own
 
+// ---- Only hosts publish these ----
+constexpr unsigned PZVE_PREVIEW35024 = 35024;  // the active preview tells the states of its commands again
+// A host reads the object anew in between. Answer 1 to the first: the person keeps the preview's rows.
+constexpr unsigned PZVOC_BEFOREREBUILD = 0x70000042;
+constexpr unsigned PZVOC_AFTERREBUILD = 0x70000043;
+
 struct PZV_COMMANDRECORD {
     unsigned command = 0;
     HWND control = nullptr;

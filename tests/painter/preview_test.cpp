@@ -343,6 +343,26 @@ TEST_F(PreviewTest, AsksBeforeOtherRowsTakeThePlaceOfUnsavedOnes) {
     EXPECT_EQ(no.shown().size(), 2u);
 }
 
+TEST_F(PreviewTest, SettlesItsRowsBeforeAHostReadsTheObjectAnew) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    IKX_Publisher& publisher = pzvPublisherOf(*painter);
+    SetFocus(preview(*painter));
+    zveSetCurrentCell(preview(*painter), 1, 2);
+    TypeText("Aaron");
+    const std::string name = painter->objectName;
+    const MessageBoxAnswers answers({IDCANCEL, IDNO});
+    EXPECT_EQ(pzvAsk(publisher, PZVOC_BEFOREREBUILD), 1);
+    EXPECT_EQ(pzvAsk(publisher, PZVOC_BEFOREREBUILD), 0);
+    painter->objectName = "other";
+    painter->isNew = true;
+    publisher.Publish(nullptr, PZVOC_AFTERREBUILD, 0, 0);
+    EXPECT_EQ(painter->objectName, name);
+    EXPECT_FALSE(painter->isNew);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, TakesWhatIsBeingTypedBeforeTheDesignChanges) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -103,6 +103,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
 
     void runCommand(unsigned command);
     bool canRun(const PZVT_COMMAND& command) const;
+    bool settleRows();
     bool takesTemplates();
     void showCommandStates();
     void showContextMenu();
@@ -382,6 +383,13 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     if (stale_ && !pzvtHasUnsavedRows(run_)) refreshIn(kPause);
 }
 
+// Before others take the place of the rows. False: the person keeps them.
+bool CKXWS_PreviewView::settleRows() {
+    rowsGivenUp_ = pzvtMayClose(run_) && window();
+    if (rowsGivenUp_) refreshIn(0);
+    return rowsGivenUp_;
+}
+
 // Rows are written by the object's templates. False: one is still being changed.
 bool CKXWS_PreviewView::takesTemplates() {
     if (pzvAsk(publisher(), PZVE_QUERYSAVE)) return false;
@@ -508,11 +516,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (*answer || !run_.control) break;
             // Once the database is there again from which they came, they can be saved.
             if (wParam && pzvtHasUnsavedRowsOf(run_, *reinterpret_cast<const KX_DBLOGIN*>(wParam))) break;
-            rowsGivenUp_ = pzvtMayClose(run_) && window();
-            if (rowsGivenUp_)
-                refreshIn(0);
-            else
-                *answer = 1;
+            if (!settleRows()) *answer = 1;
             break;
         case PZVE_DISCONNECTING:
         case PZVE_HOST35009:
@@ -536,6 +540,12 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_ROWS35035:
         case PZVE_ROWS35036:
             setSharing(event == PZVE_ROWS35036);
+            break;
+        case PZVE_PREVIEW35024:
+            if (isActive()) showCommandStates();
+            break;
+        case PZVOC_BEFOREREBUILD:
+            if (!*answer && run_.control && !settleRows()) *answer = 1;
             break;
         case PZVOC_INITMENU:
             showCommandStates();
