@@ -28,6 +28,18 @@ double RoundUp(double value, double step) {
     return std::ceil(value / step - 1e-9) * step;
 }
 
+// Behind the point, so that three digits count.
+int DigitsOf(double power) {
+    return std::max(2 - static_cast<int>(std::floor(std::log10(power))), 0);
+}
+
+// As its text says it; what an expression makes of it would have all digits otherwise.
+double AsWritten(double power) {
+    constexpr int kMostDigits = 300;
+    const int digits = DigitsOf(power);
+    return digits < kMostDigits ? std::round(power * std::pow(10, digits)) / std::pow(10, digits) : power;
+}
+
 // ---- Steps of the calendar: months differ in length
 
 struct CalendarStep {
@@ -230,7 +242,8 @@ void Scale::markLogarithm(int marks, bool hasBase) {
     if (last - first < (base_ == 10 ? 2 : 1)) return markRoundly();
     const int every = std::max((last - first + marks - 1) / marks, 1);
     step_ = every;
-    for (int power = first; power <= last; power += every) major_.push_back(std::pow(base_, power));
+    for (int power = first; power <= last; power += every)
+        major_.push_back(AsWritten(std::pow(base_, power)));
 }
 
 void Scale::markCalendar(int marks, bool hasBase) {
@@ -302,8 +315,7 @@ std::string Scale::formatOf(double mark, bool mayBeYear) const {
     std::string format = mayBeYear && largest < kAfterYears ? "0" : "#,##0";
     int digits = 0;
     if (kind_ == Kind::Logarithm) {
-        constexpr int kThatCount = 3;
-        digits = std::max(kThatCount - 1 - static_cast<int>(std::floor(std::log10(mark))), 0);
+        digits = DigitsOf(mark);
     } else {
         for (double part = step_; digits < 6 && std::abs(part - std::round(part)) > 1e-6 * part; part *= 10)
             ++digits;
