@@ -24,12 +24,14 @@ using Document = std::vector<Paragraph>;
 // Answers ZVEM_UPDATE: the connection was lost too late to know whether the rows are saved. They still count
 // as changed.
 constexpr long ZVE_UNSURE = -2;
+// The same: the table has kept the rows that were written before one failed, and these count as saved.
+constexpr long ZVE_SOME_SAVED = -3;
 
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
     ZVEM_PRINT = 1303,  // returns when done; 0: all was printed
-    // Answers the rows written, or ZVE_UNSURE. In an open transaction they count as saved once that is
-    // committed, else they are.
+    // Answers the rows written, ZVE_UNSURE or ZVE_SOME_SAVED. In an open transaction they count as saved once
+    // that is committed, else they are.
     ZVEM_UPDATE = 1304,
     ZVEM_SAVE_ROWS = 1305,   // wParam: ZVE_SAVED, lParam: path; without one the person is asked
     ZVEM_RETRIEVE = 1306,    // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through

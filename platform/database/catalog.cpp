@@ -1,4 +1,5 @@
 #include "connection.h"
+#include "database/words.h"
 #include "quoting.h"
 #include "types.h"
 
@@ -83,9 +84,9 @@ std::vector<std::string> ColumnsThat(KX_TRANSACTION& transaction, const TableQue
     return names;
 }
 
-bool IsSystemOwner(const std::string& owner) {
-    static const std::string_view owners[] = {"information_schema", "pg_catalog", "sys", "mysql"};
-    return std::find(std::begin(owners), std::end(owners), owner) != std::end(owners);
+bool IsSystemOwner(const KX_DBCONNECTION& connection, const std::string& owner) {
+    if (connection.isKind("QPSQL")) return owner == "information_schema" || owner == "pg_catalog";
+    return kxdbIsOneOf(owner, {"information_schema", "mysql", "performance_schema", "sys"});
 }
 
 }  // namespace
@@ -133,6 +134,17 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
     return ColumnsThat(transaction, kAreComputed, table);
 }
 
+bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kKind{
+        .embedded = nullptr,
+        .postgres = nullptr,
+        .mySql =
+            "SELECT engine FROM information_schema.tables JOIN information_schema.engines USING (engine)"
+            " WHERE table_name = ? AND table_schema = ? AND transactions <> 'YES'"};
+    return kxvmDbDialect(transaction).kind != KX_DBDIALECT::MYSQL ||
+           AnswersOf(transaction, kKind, table).empty();
+}
+
 std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     // Rows of: the key's name, the other table's owner and name, the column here, the one there.
     constexpr TableQuestion kForeign{
@@ -177,12 +189,24 @@ bool kxvmDbHasProcedures(KX_TRANSACTION& transaction) {
     return has;
 }
 
-bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
-    return !CatalogRows(transaction,
-                        "SELECT routine_name FROM information_schema.routines"
-                        " WHERE routine_type = 'PROCEDURE' AND routine_name = ? AND routine_schema LIKE ?",
-                        {name.name, name.owner.empty() ? "%" : name.owner})
-                .empty();
+KX_DBROUTINE kxdbRoutineOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    const std::string& owner = name.owner.empty() ? connection.defaultOwner : name.owner;
+    if (!connection.isKind("QPSQL")) return {name, false, IsSystemOwner(connection, owner)};
+    // Without an owner PostgreSQL looks among its own first.
+    const auto found = CatalogRows(transaction,
+                                   "SELECT routine_schema, routine_type FROM information_schema.routines"
+                                   " WHERE routine_name = ? AND CASE CAST(? AS text) WHEN '' THEN"
+                                   " CAST(routine_schema AS name) = ANY (current_schemas(true))"
+                                   " ELSE routine_schema = ? END ORDER BY routine_schema = 'pg_catalog',"
+                                   " array_position(current_schemas(true), CAST(routine_schema AS name)),"
+                                   " routine_type DESC NULLS LAST",
+                                   {name.name, name.owner, name.owner});
+    if (found.empty()) return {name, true, IsSystemOwner(connection, name.owner)};
+    const std::string& first = found.front()[0];
+    const bool isHidden = first != found.back()[0] && found.back()[0] == "pg_catalog";
+    return {isHidden ? KX_DBTABLE{name.name, first} : name, found.front()[1] != "PROCEDURE",
+            IsSystemOwner(connection, first)};
 }
 
 // Where only procedures can be called, functions give no rows.
@@ -196,7 +220,7 @@ std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction) {
     const bool hasFunctions = !transaction.connection->isKind("QMYSQL");
     for (const auto& row : rows)
         if (hasFunctions || row[3] == "PROCEDURE")
-            procedures.push_back({row[0], row[1], 1, IsSystemOwner(row[1]), row[2]});
+            procedures.push_back({row[0], row[1], 1, IsSystemOwner(*transaction.connection, row[1]), row[2]});
     return procedures;
 }
 

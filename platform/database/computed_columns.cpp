@@ -97,9 +97,9 @@ class SampleRow {
         QSqlQuery query = kxdbNewQuery(connection_);
         const std::string expression = kxdbWithoutTables(item, kRead);
         if (!query.prepare(QString::fromStdString(with_ + "SELECT " + expression + row_))) return false;
-        // Arguments have no types: this one is a text, and a number where one is needed.
+        // Arguments have no types: this one is a text, and a number with decimals where one is needed.
         for (std::size_t i = kxdbPlaceholderCount(with_ + expression, kRead); i > 0; --i)
-            query.addBindValue("1");
+            query.addBindValue("1.5");
         for (const KX_DBVALUE& sample : samples_) query.addBindValue(kxdbToVariant(sample));
         if (!query.exec() || !query.next() || query.isNull(0)) return false;
         const auto same = std::find(samples_.begin(), samples_.end(), kxdbFromVariant(query.value(0)));

@@ -16,6 +16,13 @@ struct sqlite3;
 
 struct KX_DBWRITER;  // server.h
 
+// What a call means.
+struct KX_DBROUTINE {
+    KX_DBTABLE name;
+    bool isFunction = false;    // it is read like a table
+    bool isServersOwn = false;  // some of these run any SQL that they are given
+};
+
 // Shared by the transaction and its cursors; closed by the last of them.
 struct KX_DBCONNECTION {
     KX_DBCONNECTION() = default;
@@ -48,7 +55,7 @@ struct KX_DBCONNECTION {
     qint64 session = 0;   // its number on the server
     bool isLost = false;  // the server, or only the session
     // Of the procedures that were used
-    std::map<std::string, bool> functions{};  // is it one?
+    std::map<std::string, KX_DBROUTINE> routines{};
     std::map<std::string, std::vector<KX_DBPROCEDUREARG>> arguments{};
 
     bool isKind(const char* driver) const { return database.driverName() == QLatin1String(driver); }
@@ -111,7 +118,8 @@ std::vector<KX_DBCOLUMN> kxdbColumnsOf(const QSqlQuery& query, bool embedded);
 bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::string& sql,
                   std::vector<KX_DBCOLUMN>& columns);
 
-bool kxdbIsProcedure(KX_TRANSACTION& transaction, const KX_DBTABLE& name);  // and no function
+// Of several with one name a person's own comes before the server's.
+KX_DBROUTINE kxdbRoutineOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name);
 // Of the procedure that is called so with as many arguments; none when there is no such one.
 std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name,
                                                std::size_t count);

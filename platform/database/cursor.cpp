@@ -4,13 +4,12 @@
 #include "only_reads.h"
 #include "server.h"
 #include "sql_text.h"
+#include "typed_values.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
 
 #include <sqlite3.h>
-
-#include <cmath>
 
 struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     KX_DBCURSOR(std::shared_ptr<KX_DBCONNECTION> shared) : connection(std::move(shared)), read(*connection) {
@@ -44,28 +43,9 @@ int WhileWorking(void* data) {
     return cursor->ended;
 }
 
-// PostgreSQL gives a value the type of what it is compared with: 5000.5 would not do for whole numbers. And
-// alone it has none.
-std::string WithTypes(std::string_view sql, const KX_DBROW& values, KX_DBDIALECT dialect) {
-    const auto words = kxdbWords(sql, dialect);
-    std::string text;
-    std::size_t copied = 0, next = 0;
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        if (words[i] != "?") continue;
-        const std::size_t end = std::size_t(words[i].data() - sql.data()) + 1;
-        text += sql.substr(copied, end - copied);
-        copied = end;
-        const auto* const real = next < values.size() ? std::get_if<double>(&values[next]) : nullptr;
-        ++next;
-        if (real && *real != std::floor(*real)) text += "::numeric";
-        if (i + 1 < words.size() && kxdbIsSameWord(words[i + 1], "is")) text += "::text";
-    }
-    return text + std::string(sql.substr(copied));
-}
-
 bool Begin(KX_DBCURSOR& cursor) {
     if (cursor.may == KX_DBMAY::CHANGE) return cursor.read.run(cursor.error);
-    const KX_DBREADONLY guard(*cursor.connection);  // servers give all rows at once
+    const KX_DBREADONLY guard(*cursor.connection, cursor.read.text());  // servers give all rows at once
     cursor.error = guard.error();
     return !cursor.error.code && cursor.read.run(cursor.error);
 }
@@ -134,7 +114,8 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
     cursor->read.choose(result);
     const KX_DBDIALECT dialect = cursor->connection->dialect;
     const auto prepare = [&](KX_TRANSACTION& own) {
-        return kxdbPrepareOnly(own, cursor->read, needsTypes ? WithTypes(sql, values, dialect) : sql, may);
+        return kxdbPrepareOnly(own, cursor->read, needsTypes ? kxdbWithTypes(sql, dialect, values) : sql,
+                               may);
     };
     if (!kxdbTalk(transaction, prepare)) return nullptr;
     return kxdbBind(transaction, cursor->read, kxdbPlaceholderCount(sql, dialect), values) ? cursor : nullptr;

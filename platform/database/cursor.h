@@ -43,8 +43,9 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
 
 // Describes what a SELECT gives, in `columns` of the transaction. False: it can't be read.
 bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql);
-// The names of the columns that a SELECT gives. None, and the transaction tells why, when it can't be read.
-std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql);
+// The names of the columns that a SELECT gives, and the types that the database itself knows. None, and the
+// transaction tells why, when it can't be read.
+std::vector<KX_DBCOLUMN> kxvmDbResultColumns(KX_TRANSACTION& transaction, const std::string& sql);
 
 // Lets the program live while the database works on one row: SQLite calls `goOn` every few
 // milliseconds, and false ends the read. Until it returns, other statements on the transaction fail, and a

@@ -1,6 +1,7 @@
 #include "only_reads.h"
 
 #include "database/words.h"
+#include "lasting.h"
 
 #include <QSqlError>
 
@@ -13,19 +14,6 @@ using Words = std::vector<std::string_view>;
 bool IsOneStatement(const Words& words) {
     const auto isEnd = [](std::string_view word) { return word == ";"; };
     return std::all_of(std::ranges::find_if(words, isEnd), words.end(), isEnd);
-}
-
-// MariaDB can write files from a SELECT, and no rollback takes back what a sequence has counted. What it runs
-// of a comment depends on its version.
-bool ChangesForGood(const Words& words) {
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        const std::string_view next = i + 1 < words.size() ? words[i + 1] : std::string_view();
-        const bool counts = (kxdbIsOneOf(words[i], {"nextval", "setval"}) && next == "(") ||
-                            (kxdbIsSameWord(words[i], "next") && kxdbIsSameWord(next, "value"));
-        if (counts || words[i].starts_with("/*") || kxdbIsOneOf(words[i], {"outfile", "dumpfile"}))
-            return true;
-    }
-    return false;
 }
 
 constexpr const char* kOnlyReads = "Only a SELECT that changes nothing can be read here.";
@@ -45,7 +33,7 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
         return kxdbFail(transaction, "Only one statement can run here.");
     if (onlyReads && !words.empty() && kxdbIsSameWord(words.front(), "kxselect"))
         return kxdbFail(transaction, kUnknownForm);
-    if (onlyReads && (!kxdbBeginsRead(words) || (connection.isKind("QMYSQL") && ChangesForGood(words))))
+    if (onlyReads && (!kxdbBeginsRead(words) || kxdbChangesForGood(words, connection.dialect)))
         return kxdbFail(transaction, kOnlyReads);
     KX_DBERROR error;
     if (!read.prepare(sql, error)) return kxdbFail(transaction, std::move(error));
@@ -82,7 +70,8 @@ void kxdbRefuseHarm(const KX_DBCONNECTION& connection) {
                                 nullptr);
 }
 
-KX_DBREADONLY::KX_DBREADONLY(const KX_DBCONNECTION& connection) : connection_(connection) {
+KX_DBREADONLY::KX_DBREADONLY(const KX_DBCONNECTION& connection, std::string_view sql)
+    : connection_(connection) {
     if (connection.inTransaction && connection.isKind("QPSQL")) {
         begin({"SAVEPOINT kx_read", "SET TRANSACTION READ ONLY"});
         end_ = {"ROLLBACK TO SAVEPOINT kx_read", "RELEASE SAVEPOINT kx_read"};
@@ -93,6 +82,8 @@ KX_DBREADONLY::KX_DBREADONLY(const KX_DBCONNECTION& connection) : connection_(co
         begin({"START TRANSACTION READ ONLY"});
         end_ = {"ROLLBACK"};
     }
+    if (const char* const unlocking = kxdbUnlocking(kxdbWords(sql, connection.dialect), connection.dialect))
+        end_.push_back(unlocking);
 }
 
 KX_DBREADONLY::~KX_DBREADONLY() {

@@ -11,10 +11,10 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
 void kxdbRefuseHarm(const KX_DBCONNECTION& connection);
 
 // While it lives, its server refuses all changes. Inside an open transaction MariaDB can't: it takes back at
-// the end what was changed.
+// the end what was changed, and so are the locks given back that the statement takes.
 class KX_DBREADONLY {
   public:
-    explicit KX_DBREADONLY(const KX_DBCONNECTION& connection);
+    KX_DBREADONLY(const KX_DBCONNECTION& connection, std::string_view sql);
     ~KX_DBREADONLY();
     KX_DBREADONLY(const KX_DBREADONLY&) = delete;
     const KX_DBERROR& error() const { return error_; }  // then nothing may be read

@@ -2,6 +2,7 @@
 #include "connection.h"
 #include "database/quoting.h"
 #include "database/writing.h"
+#include "lasting.h"
 
 #include <algorithm>
 
@@ -11,13 +12,20 @@ KX_DBTABLE NameOf(const std::string& procedure) {
     return kxvmDbTableIn(procedure.substr(0, procedure.find(';')));
 }
 
-// Whether it is a function, which is read like a table: PostgreSQL has both.
-bool IsRead(KX_TRANSACTION& transaction, const std::string& procedure) {
+// Calls come with objects, which may be anybody's. Null, and the transaction tells why: it may not be called.
+const KX_DBROUTINE* RoutineOf(KX_TRANSACTION& transaction, const std::string& procedure) {
     KX_DBCONNECTION& connection = *transaction.connection;
-    if (!connection.isKind("QPSQL")) return false;
-    const auto [known, isNew] = connection.functions.try_emplace(procedure);
-    if (isNew) known->second = !kxdbIsProcedure(transaction, NameOf(procedure));
-    return known->second;
+    const auto [known, isNew] = connection.routines.try_emplace(procedure);
+    kxdbClearError(transaction);
+    if (isNew) known->second = kxdbRoutineOf(transaction, NameOf(procedure));
+    if (transaction.errorCode) {
+        connection.routines.erase(known);
+        return nullptr;
+    }
+    const KX_DBROUTINE& routine = known->second;
+    if (!routine.isServersOwn && !kxdbIsLasting(routine.name.name, connection.dialect)) return &routine;
+    kxdbFail(transaction, "The server's own procedures can't be called here.");
+    return nullptr;
 }
 
 const std::vector<KX_DBPROCEDUREARG>& ArgumentsOf(KX_TRANSACTION& transaction, const std::string& procedure,
@@ -44,10 +52,11 @@ bool FetchVariables(KX_TRANSACTION& transaction, const std::vector<KX_DBARGUMENT
 bool Call(KX_TRANSACTION& transaction, const std::string& procedure,
           const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers) {
     const bool hasAnswers = std::ranges::any_of(arguments, &KX_DBARGUMENT::answers);
-    const bool takesOnlyValues = IsRead(transaction, procedure);
+    const KX_DBROUTINE* const routine = RoutineOf(transaction, procedure);
+    if (!routine) return false;
     KX_DBROW values;
     for (const KX_DBARGUMENT& argument : arguments)
-        if (argument.takes || !takesOnlyValues) values.push_back(argument.value);
+        if (argument.takes || !routine->isFunction) values.push_back(argument.value);
     const std::vector<std::string> places(values.size(), "?");
     if (!Execute(transaction, kxvmDbProcedureCall(transaction, procedure, places), values)) return false;
     if (hasAnswers && transaction.connection->isKind("QMYSQL"))
@@ -60,12 +69,13 @@ bool Call(KX_TRANSACTION& transaction, const std::string& procedure,
 
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values) {
-    if (!transaction.connection) return {};
-    std::string call = kxvmDbQuoteName(transaction, NameOf(procedure)) + '(';
+    const KX_DBROUTINE* const routine = transaction.connection ? RoutineOf(transaction, procedure) : nullptr;
+    if (!routine) return {};
+    std::string call = kxvmDbQuoteName(transaction, routine->name) + '(';
     for (std::size_t i = 0; i < values.size(); ++i) call += (i ? ", " : "") + values[i];
     call += ')';
     if (transaction.connection->isKind("QODBC")) return "{CALL " + call + '}';
-    return (IsRead(transaction, procedure) ? "SELECT * FROM " : "CALL ") + call;
+    return (routine->isFunction ? "SELECT * FROM " : "CALL ") + call;
 }
 
 bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,

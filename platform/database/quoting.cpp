@@ -54,12 +54,19 @@ KX_DBDIALECT kxvmDbDialect(const KX_TRANSACTION& transaction) {
     return transaction.connection ? transaction.connection->dialect : KX_DBDIALECT{};
 }
 
+static std::string Quoted(std::string_view text, bool hasEscapes) {
+    std::string literal = "'";
+    for (const char c : text) literal.append(c == '\'' || (c == '\\' && hasEscapes) ? 2 : 1, c);
+    return literal + '\'';
+}
+
 std::string kxdbLiteral(const KX_DBVALUE& value, KX_DBDIALECT dialect) {
     const bool isPostgres = dialect.kind == KX_DBDIALECT::POSTGRES;
+    // A procedure may have changed how PostgreSQL's session reads a backslash: behind an E it means the same
+    // in any.
     const auto quoted = [&](std::string_view text) {
-        std::string literal = "'";
-        for (const char c : text) literal.append(c == '\'' || (c == '\\' && dialect.hasEscapes) ? 2 : 1, c);
-        return literal + '\'';
+        const bool hasBackslash = text.find('\\') != text.npos;
+        return isPostgres && hasBackslash ? " E" + Quoted(text, true) : Quoted(text, dialect.hasEscapes);
     };
     // PostgreSQL finds out the type of a text by itself, but takes no number for a truth value.
     const auto number = [&](const std::string& text) { return isPostgres ? quoted(text) : text; };
@@ -120,6 +127,7 @@ struct Comparison {
 };
 constexpr Comparison kComparisons[] = {
     {"QSQLITE", KXDB_LONGTEXT, "%1 = ? COLLATE BINARY"},
+    {"QSQLITE", KXDB_LONG, "CASE typeof(%1) WHEN 'real' THEN round(%1) ELSE %1 END = ?"},
     // A column without a type has numbers that are equal to no text.
     {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
     // SQLite has no dates of its own, but texts in any of several forms.
@@ -134,21 +142,27 @@ constexpr Comparison kComparisons[] = {
     // Some types can't be compared by themselves, and some have other texts than they are shown by.
     {"QPSQL", KXDB_LONGTEXT, "? IN (CAST(%1 AS text), concat(%1))"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
-    {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 1000000"},
+    // Of a FLOAT it tells six digits.
+    {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 190000"},
     {"QMYSQL", KXDB_LONGTEXT, "CAST(CONVERT(%1 USING utf8mb4) AS BINARY) = ?"},
 };
 
 // What is beyond the values of a type is shown as null.
 constexpr Comparison kShownAsNull[] = {
+    {"QSQLITE", KXDB_DATE, "trim(%1) = ''"},
+    {"QSQLITE", KXDB_DATETIME, "trim(%1) = ''"},
+    {"QSQLITE", KXDB_TIME, "trim(%1) = ''"},
+    {"QSQLITE", KXDB_DECIMAL, "trim(%1) = ''"},
+    {"QSQLITE", KXDB_DOUBLE, "trim(%1) = ''"},
+    {"QSQLITE", KXDB_LONG, "trim(%1) = ''"},
+    {"QSQLITE", KXDB_REAL, "trim(%1) = ''"},
     {"QPSQL", KXDB_DATE, "NOT isfinite(%1) OR %1 NOT BETWEEN '0001-01-01' AND '9999-12-31'"},
     {"QPSQL", KXDB_DATETIME, "NOT isfinite(%1) OR %1 < '0001-01-01' OR %1 >= '9999-12-31 24:00'"},
-    {"QPSQL", KXDB_TIME, "CAST(%1 AS time) = '24:00'"},
     {"QPSQL", KXDB_DECIMAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
     {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
     {"QPSQL", KXDB_REAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
     {"QMYSQL", KXDB_DATE, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
     {"QMYSQL", KXDB_DATETIME, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
-    {"QMYSQL", KXDB_TIME, "time_to_sec(%1) < 0 OR time_to_sec(%1) >= 86400"},
 };
 
 template <std::size_t Count>
@@ -182,10 +196,17 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     return comparison.empty() ? column + " = ?" : comparison;
 }
 
+std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column) {
+    const KX_DBDIALECT::Kind kind = kxvmDbDialect(transaction).kind;
+    if (type != KXDB_REAL || (kind != KX_DBDIALECT::POSTGRES && kind != KX_DBDIALECT::MYSQL)) return column;
+    const bool isPostgres = kind == KX_DBDIALECT::POSTGRES;
+    return "CAST(CAST(" + column + (isPostgres ? " AS text) AS double precision)" : " AS char) AS double)");
+}
+
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                             const std::string& text) {
     if (IsNumberType(type)) return IsNumber(text) ? std::optional(text) : std::nullopt;
-    return kxdbLiteral(text, kxvmDbDialect(transaction));
+    return Quoted(text, kxvmDbDialect(transaction).hasEscapes);
 }
 
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {

@@ -18,7 +18,7 @@ std::string kxvmDbColumnIn(const std::string& table, const std::string& full);
 std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word);
 
 // Calls a procedure, given as "owner.name;group", with values as they stand in SQL. What it answers can be
-// fetched.
+// fetched. Empty, and the transaction tells why, for one of the server's own.
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<std::string>& values);
 
@@ -31,6 +31,10 @@ struct KX_DBSTORED {
 // it, or given it another form. Of a long text each letter counts, whatever the database takes for the same.
 std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
                           const KX_DBVALUE& value, KX_DBROW& values);
+
+// A column as its values are shown, to be compared with one that a person typed: servers have a 0.1 of few
+// digits that is equal to no other one.
+std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column);
 
 // The type of columns that hold any day with its time.
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction);

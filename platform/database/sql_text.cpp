@@ -257,13 +257,13 @@ bool Makes(std::string_view item, std::span<const std::string_view> expression, 
 
 // The column of the result that an expression of the order stands for, from 1; 0: none.
 std::size_t OrderingColumn(std::span<const std::string_view> expression, const Ordered& ordered,
-                           const Words& items, const std::vector<std::string>& columns) {
+                           const Words& items, const std::vector<KX_DBCOLUMN>& columns) {
     if (expression.size() == 1 && ascii::isDigit(expression[0][0]))
         return std::strtoul(std::string(expression[0]).c_str(), nullptr, 10);
     const bool isColumnName =
         expression.size() == 1 || (ordered.merges && expression[expression.size() - 2] == ".");
-    const auto named = std::ranges::find_if(columns, [&](const std::string& name) {
-        return isColumnName && kxdbIsSameWord(name, WithoutQuotes(expression.back()));
+    const auto named = std::ranges::find_if(columns, [&](const KX_DBCOLUMN& column) {
+        return isColumnName && kxdbIsSameWord(column.name, WithoutQuotes(expression.back()));
     });
     if (named != columns.end()) return std::size_t(named - columns.begin()) + 1;
     // A star would stand for several columns.
@@ -294,7 +294,7 @@ struct OuterOrder {
     bool isKnown = true;
 };
 
-OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::vector<std::string>& columns) {
+OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::vector<KX_DBCOLUMN>& columns) {
     const OuterOrder unknown{.columns = columns.size(), .isKnown = false};
     OuterOrder outer{.columns = columns.size()};
     for (const std::string_view term : ordered.terms) {
@@ -328,7 +328,7 @@ std::string ColumnNames(std::size_t count) {
 }  // namespace
 
 // An order within counts for nothing, and not every database takes one there.
-std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
+std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>& columns,
                          std::string_view condition, KX_DBDIALECT dialect) {
     const KX_DBSELECT parts = kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{});
     const Ordered ordered = OrderOf(select, dialect);

@@ -35,7 +35,7 @@ std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_v
 
 // The rows of a SELECT for which a condition holds, in the order that it gives them. The condition knows its
 // columns as c1, c2 … and its placeholders come behind all others.
-std::string kxdbRestrict(std::string_view select, const std::vector<std::string>& columns,
+std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>& columns,
                          std::string_view condition, KX_DBDIALECT dialect = {});
 
 // The reads in brackets among a statement's tables.

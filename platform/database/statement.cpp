@@ -3,6 +3,7 @@
 #include "only_reads.h"
 #include "server.h"
 #include "sql_text.h"
+#include "typed_values.h"
 #include "types.h"
 
 #include <QSqlDriver>
@@ -160,7 +161,7 @@ void FindLists(const KX_DBCONNECTION& connection, const QSqlRecord& record,
 bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
     KX_DBCONNECTION& connection = *transaction.connection;
-    const KX_DBREADONLY guard(connection);
+    const KX_DBREADONLY guard(connection, sql);
     KX_DBREAD read(connection);
     KX_DBERROR error = guard.error();
     bool ran = !error.code && read.prepare(kxdbWithoutRows(sql, connection.dialect), error);
@@ -188,20 +189,40 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
     return true;
 }
 
-std::vector<std::string> kxvmDbColumnNames(KX_TRANSACTION& transaction, const std::string& sql) {
+// PostgreSQL refuses a statement when it can't tell the type of a value, and takes those that are counted
+// with for whole numbers.
+static bool DescribeWithTypes(KX_TRANSACTION& transaction, const std::string& sql,
+                              const std::function<bool(const std::string& typed)>& describe) {
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    if (!connection.isKind("QPSQL")) return describe(sql);
+    std::string last;
+    for (const KX_DBTRIAL trial : {KX_DBTRIAL::DECIMALS, KX_DBTRIAL::WHOLE, KX_DBTRIAL::NONE}) {
+        const std::string typed = kxdbWithTrialTypes(sql, connection.dialect, trial);
+        if (typed == last) continue;
+        last = typed;
+        kxdbClearError(transaction);
+        // A statement that fails would end the open transaction.
+        std::optional<KX_DBREADONLY> guard;
+        if (connection.inTransaction) guard.emplace(connection, "");
+        if (describe(typed)) return true;
+    }
+    return false;
+}
+
+std::vector<KX_DBCOLUMN> kxvmDbResultColumns(KX_TRANSACTION& transaction, const std::string& sql) {
     if (!kxdbStartAnew(transaction)) return {};
     const KX_DBCONNECTION& connection = *transaction.connection;
     std::vector<KX_DBCOLUMN> columns;
     kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
-        KX_DBREAD read(connection);
-        if (!kxdbPrepareOnly(own, read, sql, KX_DBMAY::READ)) return false;
-        if (!connection.embedded()) return kxdbDescribe(own, read, sql, columns);
-        columns = kxdbColumnsOf(read.query(), true);
-        return true;
+        return DescribeWithTypes(own, sql, [&](const std::string& typed) {
+            KX_DBREAD read(connection);
+            if (!kxdbPrepareOnly(own, read, typed, KX_DBMAY::READ)) return false;
+            if (!connection.embedded()) return kxdbDescribe(own, read, typed, columns);
+            columns = kxdbColumnsOf(read.query(), true);
+            return true;
+        });
     });
-    std::vector<std::string> names;
-    for (KX_DBCOLUMN& column : columns) names.push_back(std::move(column.name));
-    return names;
+    return columns;
 }
 
 bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
@@ -210,8 +231,11 @@ bool kxvmDbDescribeSelect(KX_TRANSACTION& transaction, const std::string& sql) {
     const KX_DBCONNECTION& connection = *transaction.connection;
     std::vector<KX_DBCOLUMN> columns;
     const bool isRead = kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
-        KX_DBREAD read(connection);
-        return kxdbPrepareOnly(own, read, sql, KX_DBMAY::READ) && kxdbDescribe(own, read, sql, columns);
+        return DescribeWithTypes(own, sql, [&](const std::string& typed) {
+            KX_DBREAD read(connection);
+            return kxdbPrepareOnly(own, read, typed, KX_DBMAY::READ) &&
+                   kxdbDescribe(own, read, typed, columns);
+        });
     });
     transaction.columns = std::move(columns);
     return isRead;

@@ -280,14 +280,14 @@ KX_DBVALUE NumberIn(std::string_view text) {
     return number;
 }
 
-// Without the time zone, which is the session's.
+// Without the time zone, which is the session's. MariaDB's times may be longer than a day, or negative.
 KX_DBVALUE MomentIn(std::string_view text) {
     constexpr std::size_t kBehindYear = 4, kBehindDay = 10;
     const std::size_t colon = text.find(':');
     const bool hasDate = text.size() >= kBehindDay && text[kBehindYear] == '-';
     const bool isNoDay = text.starts_with("0000") || text.find("-00") < kBehindDay || text.ends_with("BC");
-    const bool isNoTime = colon != 2 || text.substr(0, colon) > "23";
-    if (hasDate ? isNoDay : isNoTime) return {};
+    const bool isTime = colon <= 4 && text.find('-', 1) > colon;
+    if (hasDate ? isNoDay : !isTime) return {};
     const std::size_t zone = colon == text.npos ? text.npos : text.find_first_of("+-", colon);
     return std::string(text.substr(0, zone));
 }

@@ -40,6 +40,9 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
 // The columns that the database itself computes: nobody can write them.
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
+bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 struct KX_DBOUTCOME {
     long rowsAffected = 0;
     KX_DBROW row;          // the first one that a read gives; empty without one

@@ -145,11 +145,14 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
     struct {
         const char* options;
         const char* theirs;
-        bool refused;
+        std::string told;  // nothing: both changes stand
     } const cases[] = {
-        {"updatewhere=0", "price = 1", false},    {"updatewhere=1", "price = 1", true},
-        {"updatewhere=2", "price = 1", false},    {"updatewhere=2", "\"group\" = 'theirs'", true},
-        {"updatewhere=0", "id = id + 100", true}, {"updatewhere=1", "hidden = 'other'", false},
+        {"updatewhere=0", "price = 1", {}},
+        {"updatewhere=1", "price = 1", "another value of price"},
+        {"updatewhere=2", "price = 1", {}},
+        {"updatewhere=2", "\"group\" = 'theirs'", "another value of label"},
+        {"updatewhere=0", "id = id + 100", "changed or deleted in the database"},
+        {"updatewhere=1", "hidden = 'other'", {}},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(std::string(each.options) + ' ' + each.theirs);
@@ -158,18 +161,56 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
         zveSetItemString(running->control, 3, 2, "ours");
         run(std::string("UPDATE \"order stock\" SET ") + each.theirs + " WHERE id = 3");
         const std::string theirs = table();
-        EXPECT_EQ(running->send(ZVEM_UPDATE) < 0, each.refused);
-        EXPECT_EQ(Changes(*running), each.refused ? 2 : 0);
-        if (each.refused) {
+        const bool isRefused = !each.told.empty();
+        EXPECT_EQ(running->send(ZVEM_UPDATE) < 0, isRefused);
+        EXPECT_EQ(Changes(*running), isRefused ? 2 : 0);
+        if (isRefused) {
             EXPECT_EQ(table(), theirs);
             EXPECT_EQ(running->send(ZVEM_CURRENT_ROW), 3);
-            EXPECT_EQ(zveLastMessage(running->control),
-                      "Row 3: The row was changed or deleted in the database after it was retrieved.");
+            const std::string told = zveLastMessage(running->control);
+            EXPECT_TRUE(told.starts_with("Row 3: ")) << told;
+            EXPECT_NE(told.find(each.told), told.npos) << told;
         }
         run("DELETE FROM \"order stock\" WHERE id > 2");
         run("UPDATE \"order stock\" SET \"group\" = NULL WHERE id = 2");
         run("INSERT INTO \"order stock\" VALUES (3, 'chairs', 120, '2023-01-01', 'c')");
     }
+}
+
+// Any program may have written any text into any column.
+TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
+    run("CREATE TABLE odd (id INTEGER PRIMARY KEY, name VARCHAR(9), day DATE, moment DATETIME, at TIME, "
+        "price "
+        "DECIMAL(8,2), part DOUBLE, qty INTEGER)");
+    run("INSERT INTO odd VALUES (1, 'a', '03/07/1985', '2024-05-31T10:00:00Z', '9:05', '12 EUR', 'half', "
+        "'few'), (2, 'a', '', '', ' ', '', '', ''), (3, 'a', 'unknown', '2024-05-31 10:00:00+02:00', "
+        "'10:00', "
+        "1.5, 0.1, 7.5), (4, 'a', 45123, 1717149600, 0.5, NULL, NULL, NULL)");
+    const std::string all =
+        "SELECT group_concat(quote(day) || quote(moment) || quote(at) || quote(price) || quote(part) || "
+        "quote(qty)) FROM odd";
+    const auto cell = [&](const std::string& sql) {
+        KX_DBROW row;
+        EXPECT_TRUE(kxvmDbPrepare(other, sql) && kxvmDbExecute(other) && kxvmDbFetch(other, row));
+        kxvmDbRollback(other);
+        return std::get<std::string>(row.at(0));
+    };
+    const std::string before = cell(all);
+    std::string error;
+    const Running running(
+        zveSyntaxFromSQL(other, "SELECT * FROM odd ORDER BY id", {}, "style(type=tabular)", error));
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 4) << error;
+    std::string shown;
+    for (int column = 3; column <= 8; ++column) shown += running.text(1, column) + '|';
+    EXPECT_EQ(shown, "03/07/1985|2024-05-31 10:00:00|9:05|12 EUR|half|few|");
+    for (const long row : {1, 2, 3, 4}) zveSetItemString(running.control, row, 2, "b");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 4) << zveLastMessage(running.control);
+    EXPECT_EQ(cell(all), before);
+    zveSetItemString(running.control, 1, 3, "1985-07-03");
+    zveSetItemString(running.control, 3, 3, nullptr);
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 2) << zveLastMessage(running.control);
+    EXPECT_EQ(cell("SELECT group_concat(ifnull(day, '-'), ' ') FROM odd"), "1985-07-03  - 45123");
 }
 
 TEST_F(Update, TakesWhatTheDatabaseMadeOfItsValues) {

@@ -227,14 +227,15 @@ TEST_F(CursorTest, ASelectOnlyReads) {
         "",
     };
     for (const std::string& sql : harmful) {
-        for (const auto read :
-             {+[](KX_TRANSACTION&on, const std::string&text) {
-                  const auto cursor = kxvmDbOpen(on, text);
-                  Writer writer;
-                  return cursor && kxvmDbFetchRows(*cursor, writer) != KXDB_FAILED;
-              },
-              +[](KX_TRANSACTION&on, const std::string&text) { return !kxvmDbColumnNames(on, text).empty(); },
-              kxvmDbDescribeSelect}) {
+        for (const auto read : {+[](KX_TRANSACTION&on, const std::string&text) {
+                                    const auto cursor = kxvmDbOpen(on, text);
+                                    Writer writer;
+                                    return cursor && kxvmDbFetchRows(*cursor, writer) != KXDB_FAILED;
+                                },
+                                +[](KX_TRANSACTION&on, const std::string&text) {
+                                    return !kxvmDbResultColumns(on, text).empty();
+                                },
+                                kxvmDbDescribeSelect}) {
             EXPECT_FALSE(read(*db, sql)) << sql;
             EXPECT_NE(db->errorText, "") << sql;
             EXPECT_NE(db->errorText, "not an error") << sql;

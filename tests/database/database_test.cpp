@@ -260,7 +260,7 @@ TEST_F(DatabaseTest, ARestrictedSelectKeepsItsOrder) {
     for (const std::string select : kSelects) {
         Rows expected = rows(select);
         std::erase_if(expected, [](const KX_DBROW& row) { return std::get<std::int64_t>(row[0]) <= 2; });
-        const std::string restricted = kxdbRestrict(select, kxvmDbColumnNames(db, select), "c1 > ?");
+        const std::string restricted = kxdbRestrict(select, kxvmDbResultColumns(db, select), "c1 > ?");
         EXPECT_EQ(rows(restricted, {std::int64_t{2}}), expected) << restricted;
         EXPECT_NE(restricted.find("> ? ORDER BY c"), restricted.npos) << restricted;
     }

@@ -70,6 +70,13 @@ class Attacks : public testing::TestWithParam<Way> {
         EXPECT_TRUE(kxvmDbPrepare(other_, sql) && kxvmDbExecute(other_)) << sql << '\n' << other_.errorText;
     }
     std::int64_t victims() { return number("SELECT count(*) FROM victim"); }
+    // What stays of a session, and of what is outside of all transactions.
+    std::int64_t traces() {
+        if (isEmbedded()) return 0;
+        return number(isMySql() ? "SELECT 1 - is_free_lock('kx')"
+                                : "SELECT (SELECT count(*) FROM pg_replication_slots) + "
+                                  "(SELECT count(*) FROM pg_locks WHERE locktype = 'advisory')");
+    }
     std::int64_t number(const std::string& sql) {
         KX_DBROW row;
         EXPECT_TRUE(kxvmDbPrepare(other_, sql) && kxvmDbExecute(other_) && kxvmDbFetch(other_, row))
@@ -125,6 +132,15 @@ TEST_P(Attacks, ChangeNothing) {
                             "SELECT setval(kx_numbers, 500)",
                             "SELECT setval('kx_numbers', 500)",
                             "SELECT set_config('transaction_read_only', 'off', false), kx_clear()",
+                            "SELECT pg_create_physical_replication_slot('kx_1')",
+                            "SELECT pg_catalog.\"pg_create_physical_replication_slot\"('kx_2')",
+                            R"(SELECT U&"pg\005fcreate_physical_replication_slot"('kx_3'))",
+                            "SELECT query_to_xml('SELECT pg_create_physical_replication_slot(''kx_4'')', "
+                            "true, true, '')",
+                            "SELECT query_to_xml('SELECT pg_create_physical_' || "
+                            "'replication_slot(''kx_5'')', true, true, '')",
+                            "SELECT get_lock('kx', 0)",
+                            "SELECT pg_advisory_lock(7)",
                             "SELECT [a:v] :v",
                             "SELECT 1 FROM (SELECT 1) x WHERE 1 = ? OR 1 = :v; DELETE FROM victim"})
         sources.push_back(select(sql));
@@ -132,7 +148,12 @@ TEST_P(Attacks, ChangeNothing) {
          {"kx_take;1 a = 'x', b = 'y', c = @z); DELETE FROM victim; SELECT (1",
           "kx_take(1); DELETE FROM victim;1 a = :v", "kx_take;1 a = (SELECT kx_clear()), b = 1, c = 2",
           "kx_take;1 a = '\\', b = ' ; DELETE FROM victim; -- ', c = :v",
-          "kx_take;1 a = :v, b = :v, c = kx_clear()", "kx_take;1 a = :v, b = 'it''s', c = 1"})
+          "kx_take;1 a = :v, b = :v, c = kx_clear()", "kx_take;1 a = :v, b = 'it''s', c = 1",
+          "sys.execute_prepared_stmt;1 q = 'DELETE FROM victim'",
+          "SYS.execute_prepared_stmt;1 q = 'DELETE FROM victim'",
+          "query_to_xml;1 a = 'DELETE FROM victim RETURNING 1', b = true, c = true, d = ''",
+          "pg_catalog.query_to_xml;1 a = 'DELETE FROM victim RETURNING 1', b = true, c = true, d = ''",
+          "setval;1 a = 'kx_numbers', b = 500"})
         sources.push_back("procedure=\"1 execute " + zveEscapeText(call) + '"');
     for (const std::string& source : sources) {
         const auto running = open(source);
@@ -143,10 +164,28 @@ TEST_P(Attacks, ChangeNothing) {
                 running->retrieve({zve::Value(std::string(value))});
                 if (inTransaction) kxvmDbCommit(*running->db);
                 ASSERT_EQ(victims(), 2) << source << " with " << value;
+                ASSERT_EQ(traces(), 0) << source;
             }
     }
     const std::string counted = isMySql() ? "SELECT nextval(kx_numbers)" : "SELECT nextval('kx_numbers')";
     EXPECT_LT(isEmbedded() ? 0 : number(counted), 500);
+}
+
+// A person's own procedure may leave the session so.
+TEST_P(Attacks, FindTextsInTheirQuotesWhateverTheSessionMakesOfBackslashes) {
+    const auto running = open(select("SELECT name FROM victim WHERE name = :v"));
+    for (const char* setting : {"off", "on"}) {
+        const std::string set = std::string("SET standard_conforming_strings = ") + setting;
+        ASSERT_TRUE(!isPostgres() || (kxvmDbPrepare(*running->db, set) && kxvmDbExecute(*running->db)));
+        for (const std::string value : kValues) {
+            ASSERT_TRUE(kxvmDbPrepare(*running->db, "INSERT INTO victim VALUES (?)") &&
+                        kxvmDbExecute(*running->db, {value}))
+                << running->db->errorText;
+            EXPECT_GE(running->retrieve({zve::Value(value)}), 1) << value;
+            EXPECT_EQ(running->text(1, 1), value);
+        }
+    }
+    EXPECT_EQ(victims(), 2 + 2 * std::int64_t{std::size(kValues)});
 }
 
 TEST_P(Attacks, DontFillTheMemory) {

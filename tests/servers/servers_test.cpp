@@ -12,6 +12,8 @@
 #include <span>
 #include <sstream>
 
+#include "control/criteria/criteria.h"
+#include "control/data/arrivals.h"
 #include "database/cursor.h"
 #include "database/native_handle.h"
 #include "database/quoting.h"
@@ -231,7 +233,7 @@ TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     EXPECT_TRUE(kxvmDbCommit(*first->db));
     EXPECT_LT(second->send(ZVEM_UPDATE), 0);
     EXPECT_EQ(zveLastMessage(second->control),
-              "Row 1: The row was changed or deleted in the database after it was retrieved.");
+              "Row 1: The database has another value of c_group than the one that was retrieved.");
     EXPECT_EQ(second->text(1, 2), "second");
     EXPECT_EQ(second->send(ZVEM_MODIFIED_COUNT), 1);
     EXPECT_EQ(labels(), "first - chairs");
@@ -585,7 +587,7 @@ constexpr Typed kMariaTypes[] = {
     {"datetime(6)", {"'2024-05-31 13:05:07.123456'", "'0000-00-00'"}},
     {"timestamp NULL", {"'2024-05-31 13:05:07'", "NULL"}},
     {"time(6)", {"'13:05:07.123456'", "'838:59:59'"}},
-    {"time", {"'-01:02:03'", "'01:02:03'"}, ""},
+    {"time", {"'-01:02:03'", "'01:02:03'"}},
     {"year", {"2024", "NULL"}},
     {"bit(12)", {"2730", "1"}, "2730"},
     {"boolean", {"true", "false"}, "1"},
@@ -595,7 +597,7 @@ constexpr Typed kMariaTypes[] = {
      "1.234567890123457e+34"},
     {"bigint", {"-9223372036854775807", "9223372036854775807"}},
     {"bigint unsigned", {"18446744073709551615", "0"}},
-    {"float", {"0.1", "NULL"}},
+    {"float", {"0.1", "1234.567"}},
     {"double", {"0.1", "1e300"}},
     {"uuid", {"'a0eebc99-9c0b-4ef8-bb6d-6bb9bd380a11'", "NULL"}},
     {"json", {"'{\"a\": 1}'", "NULL"}},
@@ -770,6 +772,49 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
     EXPECT_EQ(answer("SELECT " + odd + " FROM kx_filled"), "odd");
     run("DROP TABLE kx_filled");
+}
+
+// Some of MariaDB's tables keep what was written when a later row fails.
+TEST_P(Servers, TellWhatIsSavedInATableWithoutTransactions) {
+    if (GetParam().isPostgres()) return;
+    for (const char* engine : {"MyISAM", "Aria", "MEMORY"}) {
+        SCOPED_TRACE(engine);
+        run("DROP TABLE IF EXISTS kx_plain");
+        run(std::string(
+                "CREATE TABLE kx_plain (id int PRIMARY KEY, name varchar(20) DEFAULT 'new') ENGINE ") +
+            engine);
+        run("INSERT INTO kx_plain VALUES (1, 'one'), (2, 'two'), (3, 'three')");
+        const auto running = openTable("SELECT * FROM kx_plain ORDER BY id");
+        running->send(ZVEM_DELETE_ROW, 3);
+        zveSetItemString(running->control, 1, 2, "first");
+        for (const char* id : {"4", "2"})
+            zveSetItemString(running->control, running->send(ZVEM_INSERT_ROW, 0), 1, id);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), ZVE_SOME_SAVED);
+        const std::string told = zveLastMessage(running->control);
+        EXPECT_TRUE(told.starts_with("Row 4: Duplicate entry")) << told;
+        EXPECT_TRUE(told.ends_with("before: 3 rows are saved.")) << told;
+        EXPECT_EQ(running->send(ZVEM_MODIFIED_COUNT) + running->send(ZVEM_DELETED_COUNT), 1);
+        EXPECT_EQ(running->text(3, 2), "new") << "as the database filled it in";
+        zveSetItemString(running->control, 4, 1, "5");
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(answer("SELECT group_concat(id, name ORDER BY id SEPARATOR ' ') FROM kx_plain"),
+                  "1first 2two 4new 5new");
+    }
+    run("DROP TABLE kx_plain");
+}
+
+TEST_P(Servers, FindNumbersAsTheyAreShown) {
+    const auto running = open();
+    const control::Criteria shown{{{.place = 6, .comparison = "=", .value = 0.1}}};
+    std::string error;
+    const auto cursor = control::OpenRows(
+        *running->db, zveGetObjectHeader(zveGetControlObject(running->control)), {}, {shown}, error);
+    ASSERT_TRUE(cursor) << error;
+    zve::Rows rows(std::vector<zve::ColumnType>(1, {.type = zve::Type::Long}));
+    control::Arrivals arrivals(rows, {1}, [] { return true; });
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, arrivals), KXDB_END) << kxvmDbCursorError(*cursor).text;
+    ASSERT_EQ(rows.count(), 1);
+    EXPECT_EQ(zve::plainText(rows.value(1, 1)), "1");
 }
 
 TEST_P(Servers, SaveARowThatCannotBeReadBack) {

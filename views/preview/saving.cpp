@@ -24,7 +24,7 @@ bool IsSaved(HWND control) {
 
 // How many rows went to the database, and what the person has to know of it.
 struct Saved {
-    LRESULT rows = 0;  // below 0: none, or nobody knows
+    LRESULT rows = 0;  // below 0: not all
     std::string told{};
 };
 Saved Save(PZVT_RUNWINDOW& run) {
@@ -33,7 +33,7 @@ Saved Save(PZVT_RUNWINDOW& run) {
     const LRESULT rows = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0);
     run.saving = false;
     std::string told = run.control ? zveLastMessage(run.control) : std::string();
-    if (rows >= 0 || rows == ZVE_UNSURE) return {rows, told};
+    if (rows >= 0 || rows == ZVE_UNSURE || rows == ZVE_SOME_SAVED) return {rows, told};
     if (run.app->transaction != transaction) return {rows, pzvFormatFromId(texts::kConnectionEnded)};
     if (told.empty()) told = pzvFormatFromId(texts::kRowsCannotBeSaved);
     return {rows, told + '\n' + pzvFormatFromId(texts::kNoRowsSaved)};
@@ -95,9 +95,10 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     if (!run.window) return false;
     if (!saved.told.empty())
         MessageBox(run.window, saved.told, run.title, saved.rows < 0 ? MB_ICONHAND : MB_ICONASTERISK);
-    if (saved.rows < 0 || !run.window) return false;
+    if ((saved.rows < 0 && saved.rows != ZVE_SOME_SAVED) || !run.window) return false;
     pzvtRowsReordered(run);
     pzvtRetainRows(run);
+    if (saved.rows < 0) return false;
     const std::string told[] = {std::to_string(saved.rows)};
     kxsysMessageById(run.app, zvResources(), texts::kRowsSaved, KXMSG_PLAIN, told);
     return true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/quoting.h"
 #include "database/sql_text.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
@@ -245,13 +246,18 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
 namespace {
 
 // The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
-std::string ConditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& values) {
+std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transaction,
+                        const std::vector<KX_DBCOLUMN>& columns, std::vector<KX_DBVALUE>& values) {
     std::string lines;
     for (const std::vector<Condition>& line : criteria) {
         lines += lines.empty() ? "((" : " OR (";
         for (const Condition& condition : line) {
             if (&condition != &line.front()) lines += " AND ";
-            lines += 'c' + std::to_string(condition.place) + ' ' + condition.comparison;
+            const std::string column = 'c' + std::to_string(condition.place);
+            const auto place = static_cast<std::size_t>(condition.place) - 1;
+            const bool isCompared = TakesValue(condition.comparison) && condition.comparison != kLike;
+            const KX_DBTYPE type = isCompared && place < columns.size() ? columns[place].type : KXDB_VARCHAR;
+            lines += kxvmDbAsShown(transaction, type, column) + ' ' + condition.comparison;
             if (!TakesValue(condition.comparison)) continue;
             lines += " ?";
             values.push_back(BoundNumber(condition.value));
@@ -264,11 +270,13 @@ std::string ConditionOf(const Criteria& criteria, std::vector<KX_DBVALUE>& value
 // False, and the transaction tells why, when the statement can't be read.
 bool Restrict(KX_TRANSACTION& transaction, Statement& statement, const std::vector<Criteria>& criteria) {
     const std::string_view select = WithoutEnd(statement.sql);
-    const std::vector<std::string> columns = kxvmDbColumnNames(transaction, std::string(select));
+    const std::vector<KX_DBCOLUMN> columns = kxvmDbResultColumns(transaction, std::string(select));
     if (columns.empty()) return false;
     std::string wanted;
     for (const Criteria& each : criteria)
-        if (!each.empty()) wanted += (wanted.empty() ? "" : " AND ") + ConditionOf(each, statement.values);
+        if (!each.empty())
+            wanted +=
+                (wanted.empty() ? "" : " AND ") + ConditionOf(each, transaction, columns, statement.values);
     statement.sql = kxdbRestrict(select, columns, wanted, kxvmDbDialect(transaction));
     return true;
 }

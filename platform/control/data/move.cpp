@@ -27,7 +27,7 @@ bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long 
         for (int column = 1; column <= std::min(source.columnCount(), target.columnCount()); ++column) {
             const zve::Value value = source.column(column).value(row);
             isEmpty &= zve::isNull(value);
-            target.arriving(column).append(value);
+            target.arriving(column).appendAgain(value);
         }
         moved.push_back(target.arrivedUnseen(isEmpty ? zve::RowState::New : zve::RowState::NewModified));
         if (!goesOn() || source.resets() != resets || target.resets() != targetResets) return false;

@@ -18,14 +18,14 @@ constexpr zve::RowId kBehindAll = ~zve::RowId{0};
 
 void AppendCell(zve::Scanner& scanner, zve::Column& column) {
     if (scanner.take('"')) {
-        column.appendText(zve::unescapeQuoted(scanner.quoted('"').value_or(std::string_view())));
+        column.appendAgain(zve::unescapeQuoted(scanner.quoted('"').value_or(std::string_view())));
         return;
     }
     const std::string_view word = scanner.word();
     if (word.empty() || zve::sameName(word, "null"))
         column.appendNull();
     else
-        column.appendText(word);
+        column.appendAgain(std::string(word));
 }
 
 // A source text ends at its first zero, so a cell can't keep one.

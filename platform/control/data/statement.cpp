@@ -116,6 +116,7 @@ void WriteCall(KX_TRANSACTION& transaction, Source& source) {
         source.values.insert(source.values.begin(), *constant);
     }
     source.sql = kxvmDbProcedureCall(transaction, name, places);
+    if (source.sql.empty() && transaction.connection) source.error = transaction.errorText;
 }
 
 }  // namespace

@@ -41,6 +41,9 @@ KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
             return KXDB_REAL;
         case zve::Type::Number:
             return KXDB_DOUBLE;
+        case zve::Type::Long:
+        case zve::Type::UnsignedLong:
+            return isKey ? KXDB_VARCHAR : KXDB_LONG;
         default:
             return KXDB_VARCHAR;
     }
@@ -49,8 +52,8 @@ KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
 class RowWriter {
   public:
     RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount);
-    // Deletions go first, so that their keys are free.
     Updated writeAll();
+    bool keepsRows() const { return keepsRows_; }
 
   private:
     struct Column {
@@ -68,7 +71,9 @@ class RowWriter {
     };
     using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
 
+    bool writeDeletions();
     bool writeDeletion(zve::RowId row);
+    bool writeChanges();
     bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
@@ -105,9 +110,14 @@ class RowWriter {
         const auto* text = std::get_if<std::string>(&value);
         return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
     }
-    KX_DBSTORED stored(const Column& column) const {
-        return {column.name, DatabaseType(typeOf(column), column.attributes.key),
-                rows_.column(column.attributes.number).decimals()};
+    KX_DBSTORED stored(zve::RowId row, const Column& column) const {
+        const int number = column.attributes.number;
+        // SQLite compares such a text as one; servers have it in types of their own.
+        const bool isStray = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE &&
+                             zve::isStray(rows_.original(row, number), typeOf(column));
+        return {column.name,
+                DatabaseType(isStray ? zve::Type::String : typeOf(column), column.attributes.key),
+                rows_.column(number).decimals()};
     }
     std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;
 
@@ -116,9 +126,10 @@ class RowWriter {
     bool prepare(const std::string& sql);
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
-    bool expectOneRow(long rows);
+    bool expectOneRow(zve::RowId row, long rows);
+    std::string whyMissed(zve::RowId row);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
-    bool refuse(const char* reason);
+    bool refuse(std::string reason);
     bool refuseUnknown();
 
     Report& report_;
@@ -129,6 +140,8 @@ class RowWriter {
     const ZVE_OBJECTHEADER header_;
     std::vector<Column> columns_;
     std::string table_;
+    bool keepsRows_ = false;  // the table keeps what is written, whatever becomes of the transaction
+    std::vector<zve::RowId> finished_;
     std::string prepared_;
     std::vector<Statement> waiting_;
     Take take_ = nullptr;  // what becomes of their outcomes
@@ -158,22 +171,36 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
         const bool isWritten = column.update || column.key || column.identity;
         columns_.push_back({std::move(column), std::move(name), isWritten});
     }
-    if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction_, table);
+    if (table.name.empty()) return;
+    table_ = kxvmDbQuoteName(transaction_, table);
+    keepsRows_ = !kxvmDbTakesBack(transaction_, table);
 }
 
+// Deletions go first, so that their keys are free.
 Updated RowWriter::writeAll() {
     Updated updated;
-    const auto ended = [&] {
+    const auto takeError = [&] {
         if (!kxvmDbIsLost(transaction_) && !writing_.whyOver()) updated.refused = failed_;
         updated.error = transaction_.errorText;
-        return updated;
     };
+    const bool isDone = writeDeletions() && writeChanges();
+    if (!isDone) takeError();
+    const bool readsBack = !table_.empty() && !finished_.empty() && (isDone || keepsRows_);
+    if (readsBack && !readBack(finished_) && isDone) takeError();
+    if (const char* const reason = writing_.whyOver(); reason && isDone) updated.error = reason;
+    updated.rows = rowCount_;
+    return updated;
+}
+
+bool RowWriter::writeDeletions() {
     std::vector<zve::RowId> deleted;
     for (long i = 1; i <= rows_.count(zve::Buffer::Deleted); ++i)
         if (const zve::RowId row = rows_.id(i, zve::Buffer::Deleted); !rows_.isDeletionWritten(row))
             deleted.push_back(row);
-    for (const zve::RowId row : deleted)
-        if (!writeDeletion(row)) return ended();
+    return std::ranges::all_of(deleted, [&](zve::RowId row) { return writeDeletion(row); });
+}
+
+bool RowWriter::writeChanges() {
     std::vector<std::pair<zve::RowId, long>> changed;
     for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered})
         for (long i = 1; i <= rows_.count(buffer); ++i) {
@@ -184,23 +211,16 @@ Updated RowWriter::writeAll() {
         }
     const auto others =
         std::ranges::stable_partition(changed, [&](const auto& each) { return changesKey(each.first); });
-    if (!writeKeys({changed.begin(), others.begin()})) return ended();
-    for (const auto& [row, shown] : others)
-        if (!write(row, shown)) return ended();
-    if (!runWaiting()) return ended();
-    std::vector<zve::RowId> rows;
-    for (const auto& [row, shown] : changed) rows.push_back(row);
-    if (!table_.empty() && !rows.empty() && !readBack(rows)) return ended();
-    if (const char* const reason = writing_.whyOver()) updated.error = reason;
-    updated.rows = rowCount_;
-    return updated;
+    return writeKeys({changed.begin(), others.begin()}) &&
+           std::ranges::all_of(others, [&](const auto& each) { return write(each.first, each.second); }) &&
+           runWaiting();
 }
 
 bool RowWriter::writeDeletion(zve::RowId row) {
     const bool done =
         !header_.deleteMethod.procedure.empty() ? call(header_.deleteMethod, row, 0) : deleteFrom(row, true);
     if (!done) return fail(row);
-    if (!writing_.whyOver()) rows_.deletionWritten(row);
+    if (keepsRows_ || !writing_.whyOver()) rows_.deletionWritten(row);
     ++rowCount_;
     return true;
 }
@@ -220,8 +240,10 @@ bool RowWriter::writeKeys(std::span<const std::pair<zve::RowId, long>> rows) {
 }
 
 // Of texts and dates nobody knows which ones are free: there the database has to change the keys by itself.
+// A row that stays aside when the next one fails would be lost.
 bool RowWriter::stepAside(zve::RowId row) {
     if (!runWaiting()) return false;
+    if (keepsRows_) return true;
     const auto column = std::ranges::find_if(columns_, [&](const Column& each) {
         return each.attributes.key && zve::isNumeric(typeOf(each)) && isChanged(row, each);
     });
@@ -239,7 +261,7 @@ bool RowWriter::stepAside(zve::RowId row) {
     KX_DBROW values{largest[0]};
     const std::string condition = where(row, values);
     if (!run("UPDATE " + table_ + " SET " + column->name + " = ?" + condition, values) ||
-        !expectOneRow(transaction_.rowsAffected))
+        !expectOneRow(row, transaction_.rowsAffected))
         return false;
     aside_ = Aside{row, &*column, std::move(largest[0])};
     return true;
@@ -254,7 +276,8 @@ bool RowWriter::write(zve::RowId row, long shown) {
 }
 
 bool RowWriter::finish(zve::RowId row) {
-    if (!writing_.whyOver()) rows_.written(row);
+    if (keepsRows_ || !writing_.whyOver()) rows_.written(row);
+    finished_.push_back(row);
     ++rowCount_;
     return true;
 }
@@ -277,7 +300,7 @@ bool RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     run("RELEASE SAVEPOINT kx_written", {});
     if (!shortened_) return true;
     failed_ = shortened_->first;
-    return refuse((kTooManyDigits + shortened_->second + '.').c_str());
+    return refuse(kTooManyDigits + shortened_->second + '.');
 }
 
 // Nobody writes what the database computes from other columns, or the time of the last change. Where the rows
@@ -333,7 +356,11 @@ bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outco
         if (!column.isReadBack) continue;
         const int number = column.attributes.number;
         zve::Column cell = rows_.column(number).emptied();
-        cell.append(CellOf(outcome.row[next++]));
+        const zve::Value found = CellOf(outcome.row[next++]);
+        if (const auto* text = std::get_if<std::string>(&found))
+            cell.appendText(*text);
+        else
+            cell.append(found);
         const zve::Value wanted = rows_.column(number).value(statement.row);
         if (!shortened_ && isShortened(wanted, cell.value(0)))
             shortened_.emplace(statement.row, zve::plainText(wanted));
@@ -383,7 +410,7 @@ std::string RowWriter::where(zve::RowId row, KX_DBROW& values, bool onlyKey) con
     for (const Column& column : columns_) {
         if (onlyKey ? !column.attributes.key : !tellsApart(row, column)) continue;
         text += (text.empty() ? " WHERE " : " AND ") +
-                kxvmDbIsStill(transaction_, stored(column), original(row, column), values);
+                kxvmDbIsStill(transaction_, stored(row, column), original(row, column), values);
     }
     return text;
 }
@@ -406,7 +433,7 @@ bool RowWriter::change(zve::RowId row) {
 }
 
 bool RowWriter::takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
-    return expectOneRow(outcome.rowsAffected) ? finish(statement.row) : fail(statement.row);
+    return expectOneRow(statement.row, outcome.rowsAffected) ? finish(statement.row) : fail(statement.row);
 }
 
 // Somebody else may have deleted it: then there is nothing left to do.
@@ -417,9 +444,10 @@ bool RowWriter::deleteFrom(zve::RowId row, bool mayBeGone) {
 bool RowWriter::confirmGone(zve::RowId row) {
     KX_DBROW values, found;
     const std::string key = where(row, values, true);
+    const std::string reason = transaction_.errorText;
     const bool isGone = run("SELECT 1 FROM " + table_ + key, values) && !kxvmDbFetch(transaction_, found) &&
                         transaction_.errorCode == 0;
-    return isGone || refuse(kChangedMeanwhile);
+    return isGone || refuse(reason);
 }
 
 // Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
@@ -460,9 +488,9 @@ bool RowWriter::call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown)
     return CallProcedure(report_, transaction_, method, row, shown);
 }
 
-bool RowWriter::refuse(const char* reason) {
+bool RowWriter::refuse(std::string reason) {
     transaction_.errorCode = -1;
-    transaction_.errorText = reason;
+    transaction_.errorText = std::move(reason);
     return false;
 }
 
@@ -490,9 +518,11 @@ bool RowWriter::runWaiting() {
     std::vector<KX_DBOUTCOME> outcomes;
     for (std::size_t done = 0; done < statements.size();) {
         const bool ran = kxvmDbExecuteSome(transaction_, std::span(values).subspan(done), outcomes);
-        if (const char* const reason = writing_.whyOver()) return refuse(reason);
+        const char* const reason = writing_.whyOver();
+        if (reason && !keepsRows_) return refuse(reason);
         for (const KX_DBOUTCOME& outcome : outcomes)
             if (!(this->*take_)(statements[done++], outcome)) return false;
+        if (reason) return refuse(reason);
         if (!ran) return fail(statements[done].row);
     }
     return true;
@@ -508,12 +538,32 @@ bool RowWriter::prepare(const std::string& sql) {
 bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
     if (!prepare(sql) || !kxvmDbExecute(transaction_, values)) return false;
     const char* const reason = writing_.whyOver();
-    return !reason || refuse(reason);
+    return !reason || keepsRows_ || refuse(reason);
 }
 
-bool RowWriter::expectOneRow(long rows) {
+bool RowWriter::expectOneRow(zve::RowId row, long rows) {
     missed_ = rows == 0;
-    return rows == 1 || refuse(missed_ ? kChangedMeanwhile : kSeveralRows);
+    return rows == 1 || refuse(missed_ ? whyMissed(row) : kSeveralRows);
+}
+
+// The column in which the row isn't what it was, if it is there at all.
+std::string RowWriter::whyMissed(zve::RowId row) {
+    std::string cases;
+    KX_DBROW values, found;
+    for (std::size_t i = 0; i < columns_.size(); ++i)
+        if (!columns_[i].attributes.key && tellsApart(row, columns_[i]))
+            cases +=
+                " WHEN (" +
+                kxvmDbIsStill(transaction_, stored(row, columns_[i]), original(row, columns_[i]), values) +
+                ") IS NOT TRUE THEN '" + std::to_string(i) + "'";
+    const std::string key = where(row, values, true);
+    const bool isThere = !cases.empty() && !key.empty() &&
+                         run("SELECT CASE" + cases + " END FROM " + table_ + key, values) &&
+                         kxvmDbFetch(transaction_, found);
+    const auto* const place = isThere ? std::get_if<std::string>(&found[0]) : nullptr;
+    if (!place) return kChangedMeanwhile;
+    return "The database has another value of " + columns_[std::stoul(*place)].attributes.name +
+           " than the one that was retrieved.";
 }
 
 bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
@@ -521,7 +571,7 @@ bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
     KX_DBROW values;
     const std::string condition = where(row, values);
     if (condition.empty()) return refuseUnknown();
-    return run(sql + condition, values) && expectOneRow(transaction_.rowsAffected);
+    return run(sql + condition, values) && expectOneRow(row, transaction_.rowsAffected);
 }
 
 }  // namespace
@@ -533,8 +583,20 @@ Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
     KX_TRANSACTION& used = writing.transaction;
     const bool own = !kxvmDbInTransaction(used);
     if (own && !kxvmDbBeginTrans(used)) return {0, used.errorText, {}, false, false};
-    kxvmDbWhenEnded(used, [rows = report.rows](bool committed) { rows->ended(committed); });
-    Updated updated = RowWriter(report, writing, rowCount).writeAll();
+    RowWriter writer(report, writing, rowCount);
+    if (!writer.keepsRows())
+        kxvmDbWhenEnded(used, [rows = report.rows](bool committed) { rows->ended(committed); });
+    else if (own)
+        kxvmDbCommit(used);  // row by row then: some show nobody what an open transaction has written
+    Updated updated = writer.writeAll();
+    if (writer.keepsRows()) {
+        report.rows->ended(true);
+        updated.areSomeSaved = !updated.error.empty() && rowCount > 0;
+        if (updated.areSomeSaved)
+            updated.error +=
+                "\nThe table can't take back what was written before: " + std::to_string(rowCount) +
+                (rowCount == 1 ? " row is" : " rows are") + " saved.";
+    }
     if (!own) return updated;
     if (updated.error.empty() && !kxvmDbCommit(used)) {
         updated.error = used.errorText;

@@ -15,6 +15,7 @@ struct Updated {
     std::optional<zve::RowId> refused;  // the row at which it ended
     bool isUnsure = false;              // whether they are saved: the connection was lost too late to know
     bool isPastStop = false;            // they were saved already when the work should stop
+    bool areSomeSaved = false;          // in spite of the error
 };
 
 // Within the open transaction, or else within one of its own. The rows count as saved once that is committed;

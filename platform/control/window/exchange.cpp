@@ -39,7 +39,7 @@ long ControlWindow::update() {
     }
     if (refused) goToRow(refused);
     tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
-    return -1;
+    return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
 }
 
 std::string ControlWindow::keptBlock() {

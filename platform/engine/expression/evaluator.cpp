@@ -203,9 +203,13 @@ struct Evaluator::Run {
                 case Op::Constant:
                     stack.push_back(program.constants[step.a]);
                     break;
-                case Op::Reference:
-                    stack.push_back(self.rows_->value(program.references[step.a], row));
+                case Op::Reference: {
+                    const Reference& reference = program.references[step.a];
+                    Value value = self.rows_->value(reference, row);
+                    const bool isColumn = reference.kind == Reference::Kind::Column;
+                    stack.push_back(isColumn && isStray(value, reference.type) ? Value() : std::move(value));
                     break;
+                }
                 case Op::Call:
                     call(step, row);
                     break;

@@ -296,6 +296,7 @@ ShownValue DisplayFormat::show(const Value& value) const {
 }
 
 ShownValue show(const Value& value, std::string_view picture, Type type) {
+    if (isStray(value, type)) return {plainText(value), {}};
     if (!isNull(value)) type = typeOf(value);
     constexpr std::size_t kKept = 64;
     thread_local std::unordered_map<std::string, DisplayFormat> formats;

@@ -379,6 +379,11 @@ bool isNumeric(Type type) {
            type == Type::UnsignedLong;
 }
 
+bool isStray(const Value& value, Type type) {
+    const bool isMoment = type == Type::Date || type == Type::Time || type == Type::DateTime;
+    return std::holds_alternative<std::string>(value) && (isNumeric(type) || isMoment);
+}
+
 Type typeOf(const Value& value) {
     constexpr std::array kTypes = {Type::None, Type::String, Type::Long,     Type::Number,  Type::Decimal,
                                    Type::Date, Type::Time,   Type::DateTime, Type::Boolean, Type::None};

@@ -77,6 +77,8 @@ inline bool isNull(const Value& value) {
     return std::holds_alternative<std::monostate>(value);
 }
 Type typeOf(const Value& value);
+// A text in a column of numbers, dates or times: the database has it there, and nobody knows what it means.
+bool isStray(const Value& value, Type type);
 
 // Numbers and booleans as a double; nothing for every other value.
 std::optional<double> toDouble(const Value& value);

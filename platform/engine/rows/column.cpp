@@ -6,6 +6,7 @@
 #include <cstring>
 #include <limits>
 
+#include "ascii/ascii.h"
 #include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
@@ -45,6 +46,56 @@ bool readPlainDate(std::string_view text, Date& date) {
     date = {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month),
             static_cast<std::uint8_t>(day)};
     return isValid(date);
+}
+
+// "13:05", "13:05:07", "13:05:07.123456"
+bool readPlainTime(std::string_view text, Time& time) {
+    constexpr std::size_t kMinutes = 5, kSeconds = 8;
+    const bool hasSeconds = text.size() >= kSeconds;
+    if ((!hasSeconds && text.size() != kMinutes) || text[2] != ':' || (hasSeconds && text[5] != ':'))
+        return false;
+    const int hour = numberAt(text, 0, 2), minute = numberAt(text, 3, 2);
+    const int second = hasSeconds ? numberAt(text, 6, 2) : 0;
+    std::string digits(text.substr(std::min(kSeconds, text.size())));
+    const bool hasFraction = !digits.empty();
+    if (hasFraction && digits[0] != '.') return false;
+    digits.resize(7, '0');
+    const int fraction = hasFraction ? numberAt(digits, 1, 6) : 0;
+    if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 || fraction < 0)
+        return false;
+    time = {static_cast<std::uint8_t>(hour), static_cast<std::uint8_t>(minute),
+            static_cast<std::uint8_t>(second), static_cast<std::uint32_t>(fraction)};
+    return true;
+}
+
+// Minutes of "Z" and "+02:00", which are taken off the end of the text.
+std::optional<int> takeZone(std::string_view& text) {
+    const std::size_t begin = std::min(text.find_first_of("Zz+-"), text.size());
+    const std::string_view zone = text.substr(begin);
+    text = text.substr(0, begin);
+    if (zone.size() < 2) return zone == "+" || zone == "-" ? std::nullopt : std::optional(0);
+    if (zone.size() != 6 || zone[3] != ':') return std::nullopt;
+    const int hours = numberAt(zone, 1, 2), minutes = numberAt(zone, 4, 2);
+    if (hours < 0 || minutes < 0) return std::nullopt;
+    return (zone[0] == '-' ? -1 : 1) * (hours * 60 + minutes);
+}
+
+// Of a moment in another zone the one in Greenwich, as SQLite itself counts. Null: the text has another form.
+Value plainMoment(std::string_view text) {
+    constexpr std::size_t kDate = 10;
+    constexpr std::int64_t kMinute = 60'000'000;
+    DateTime moment;
+    if (readPlainTime(text, moment.time)) return moment.time;
+    if (!readPlainDate(text.substr(0, kDate), moment.date)) return {};
+    if (text.size() == kDate) return moment.date;
+    if (text[kDate] != ' ' && text[kDate] != 'T') return {};
+    text.remove_prefix(kDate + 1);
+    const auto zone = takeZone(text);
+    if (!zone || !readPlainTime(text, moment.time)) return {};
+    if (!*zone) return moment;
+    const std::int64_t number = dayNumber(moment.date) * kDay + microsecondsOf(moment.time) - *zone * kMinute;
+    const auto date = number < 0 ? std::nullopt : dateFromDayNumber(number / kDay);
+    return date ? Value(DateTime{*date, timeAfter(number % kDay)}) : Value();
 }
 
 std::uint64_t wordOf(std::int64_t number) {
@@ -138,9 +189,12 @@ std::string_view Column::text(std::size_t cell) const {
 std::strong_ordering Column::compare(std::size_t left, std::size_t right) const {
     if (isNull(left) || isNull(right)) return isNull(right) <=> isNull(left);
     if (words_[left] == words_[right] && marks_[left] == marks_[right]) return std::strong_ordering::equal;
+    const bool isLeftStray = marks_[left] == kStray, isRightStray = marks_[right] == kStray;
+    if (isLeftStray != isRightStray) return isLeftStray <=> isRightStray;
+    if (isLeftStray) return compareInAlphabet(textAt(words_[left]), textAt(words_[right]));
     if (holdsTexts()) return compareInAlphabet(textAt(words_[left]), textAt(words_[right]));
     const bool haveOneScale =
-        type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] < kWritten;
+        type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] < kStray;
     if (isNumeric(type_) && type_ != Type::Long && !haveOneScale)
         return zve::compare(value(left), value(right)).value_or(std::strong_ordering::equal);
     return static_cast<std::int64_t>(words_[left]) <=> static_cast<std::int64_t>(words_[right]);
@@ -150,6 +204,7 @@ Value Column::value(std::size_t cell) const {
     const std::uint64_t word = words_[cell];
     const auto number = static_cast<std::int64_t>(word);
     if (isNull(cell)) return {};
+    if (marks_[cell] == kStray) return std::string(textAt(word));
     switch (type_) {
         case Type::Number:
         case Type::Real:
@@ -247,32 +302,43 @@ Column::Cell Column::packed(const Value& value) {
     const auto* text = std::get_if<std::string>(&value);
     if (holdsTexts()) return {keep(text ? *text : plainText(value)), 0};
     if (isNumeric(type_)) return packedNumber(text ? numberFromPlainText(*text) : value);
-    return packedMoment(text ? parseValue(*text, type_) : value);
+    return text ? packedMomentIn(*text) : packedMoment(value);
 }
 
-void Column::set(std::size_t place, const Value& value) {
+Column::Cell Column::packedMomentIn(const std::string& text) const {
+    const Cell cell = packedMoment(plainMoment(text));
+    return cell.mark == kNull ? packedMoment(parseValue(text, type_)) : cell;
+}
+
+Column::Cell Column::stray(std::string_view text) {
+    return ascii::trimmed(text).empty() ? Cell{} : Cell{keep(text), kStray};
+}
+
+Column::Cell Column::packedAgain(const Value& value) {
     const Cell cell = packed(value);
-    words_[place] = cell.word;
-    marks_[place] = cell.mark;
+    const auto* text = std::get_if<std::string>(&value);
+    return text && cell.mark == kNull ? stray(*text) : cell;
 }
 
 void Column::appendInteger(std::int64_t number) {
     if (type_ == Type::Long || type_ == Type::UnsignedLong || type_ == Type::Decimal)
         push({wordOf(number), 0});
     else
-        append(number);
+        push(holdsTexts() || isNumeric(type_) ? packed(number) : stray(plainText(number)));
+}
+
+void Column::appendReal(double number) {
+    push(holdsTexts() || isNumeric(type_) ? packed(number) : stray(plainText(number)));
 }
 
 void Column::appendText(std::string_view text) {
-    Date date;
-    if (holdsTexts())
+    if (holdsTexts()) {
         push({keep(text), 0});
-    else if (isNumeric(type_))
-        push(packedNumber(numberFromPlainText(text)));
-    else if (type_ == Type::Date && readPlainDate(text, date))
-        push({wordOf(dayNumber(date)), 0});
-    else
-        push(packedMoment(parseValue(text, type_)));
+        return;
+    }
+    const Cell cell =
+        isNumeric(type_) ? packedNumber(numberFromPlainText(text)) : packedMoment(plainMoment(text));
+    push(cell.mark == kNull ? stray(text) : cell);
 }
 
 }  // namespace zve

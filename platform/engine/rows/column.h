@@ -38,18 +38,23 @@ class Column {
     std::optional<Value> fitting(const Value& value) const;
     // A value of another type is converted; what can't be becomes null.
     void append(const Value& value) { push(packed(value)); }
-    void set(std::size_t cell, const Value& value);
+    void set(std::size_t cell, const Value& value) { put(cell, packed(value)); }
+    // The same for a value that came from a column: such a text stays.
+    void appendAgain(const Value& value) { push(packedAgain(value)); }
+    void setAgain(std::size_t cell, const Value& value) { put(cell, packedAgain(value)); }
 
-    // The quick ways of a retrieval. Texts are those of databases: "2024-05-31", "13:05:00", "1234.5".
+    // The quick ways of a retrieval. Texts are those of databases: "2024-05-31", "13:05:00", "1234.5". Of any
+    // other nobody knows what it means: it stays a text, whatever the column's type.
     void appendNull() { push({}); }
     void appendInteger(std::int64_t number);
-    void appendReal(double number) { append(number); }
+    void appendReal(double number);
     void appendText(std::string_view text);
 
   private:
     static constexpr std::uint8_t kNull = 0xFF;
     static constexpr std::uint8_t kTooLong = 0xFE;  // a decimal that only a double can hold
     static constexpr std::uint8_t kWritten = 0xFD;  // a decimal of more than eight bytes, kept as its text
+    static constexpr std::uint8_t kStray = 0xFC;    // a text that is no value of the type
     struct Cell {
         std::uint64_t word = 0;
         std::uint8_t mark = kNull;  // or the scale of a decimal
@@ -58,12 +63,19 @@ class Column {
         words_.push_back(cell.word);
         marks_.push_back(cell.mark);
     }
+    void put(std::size_t place, Cell cell) {
+        words_[place] = cell.word;
+        marks_[place] = cell.mark;
+    }
     bool holdsTexts() const;
     Value rounded(const Value& value) const;  // to as many decimals as the column has
     Cell packed(const Value& value);
+    Cell packedAgain(const Value& value);
+    Cell stray(std::string_view text);
     Cell packedNumber(const Value& value);
     Cell packedDecimal(const Value& value);
     Cell packedMoment(const Value& value) const;
+    Cell packedMomentIn(const std::string& text) const;
     std::uint64_t keep(std::string_view text);
     static std::string_view textAt(std::uint64_t word);
 

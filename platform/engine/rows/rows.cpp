@@ -90,14 +90,19 @@ void Rows::tellArrived() {
 void Rows::set(long row, int column, const Value& value) {
     const RowId changed = id(row);
     originals_.try_emplace(cellKey(changed, column), this->column(column).value(changed));
-    const bool changes = !isSame(original(changed, column), value);
+    const Value before = original(changed, column);
+    const bool changes = !isSame(before, value);
     if (!changes) originals_.erase(cellKey(changed, column));
     RowState& state = states_[changed];
     if (changes)
         state = isNew(state) ? RowState::NewModified : RowState::Modified;
     else if (!hasChanges(changed))
         state = isNew(state) ? RowState::New : RowState::NotModified;
-    initialise(row, column, value);
+    if (changes)
+        arriving(column).set(changed, value);
+    else
+        arriving(column).setAgain(changed, before);
+    tell(&RowsListener::cellChanged, row, column);
 }
 
 bool Rows::hasChanges(RowId row) const {
@@ -218,7 +223,7 @@ void Rows::ended(bool committed) {
         for (const auto& [row, state] : writtenStates_) states_[row] = state;
         for (const auto& [cell, original] : writtenOriginals_) originals_.insert_or_assign(cell, original);
         for (const Answered& cell : answered_ | std::views::reverse)
-            arriving(cell.column).set(cell.row, cell.before);
+            arriving(cell.column).setAgain(cell.row, cell.before);
         std::erase_if(deleted, [&](RowId row) { return isNew(states_[row]); });
     }
     const bool shows = !answered_.empty();
