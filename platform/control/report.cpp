@@ -13,6 +13,8 @@
 namespace control {
 namespace {
 
+constexpr zve::RowId kNoRow = ~zve::RowId{0};
+
 std::shared_ptr<zve::Rows> MakeRows(const zve::Object& object) {
     std::shared_ptr<zve::Rows> rows = EmptyRows(object);
     if (!zve::keepsSourceRows(object)) ReadSavedRows(object, *rows, [] { return true; });
@@ -32,7 +34,7 @@ Report::Report(Object made)
     : object(std::move(made)), rows(MakeRows(object->object)), placement(plan), pages(placement, plan) {
     if (isComposite()) rows->arrived();
     placement.pages = &pages;
-    placement.inner = [this](const Band& band, const Item& item, long row) { return inner(band, item, row); };
+    placement.inner = [this](const Item& item, long row) { return inner(item, row); };
     placement.show(rows);
     TakeKept(*this, [] { return true; });
     planAnew();
@@ -49,7 +51,7 @@ void Report::takeSavedRows(const std::function<bool()>& goesOn) {
 
 void Report::planAnew() {
     plan.make(*object, placement);
-    for (const auto& [place, inner] : nested_) planFor(place.second, *inner);
+    for (const auto& [place, inner] : nested_) planFor(place.control, *inner);
     if (plan.isRichText) {
         auto made = std::make_shared<RichText>(*object, placement, plan, PaperOf(*object).width());
         if (richText) made->takeWritten(*richText);
@@ -66,7 +68,7 @@ void Report::richTextWritten() {
     placement.rowsReordered();
 }
 
-InnerReport* Report::inner(const Band& band, const Item& item, long row) {
+InnerReport* Report::inner(const Item& item, long row) {
     if (richText) {
         const bool isDetail = &item == plan.detail.items.data();
         const bool isFooter = &item == plan.footer.items.data();
@@ -75,8 +77,7 @@ InnerReport* Report::inner(const Band& band, const Item& item, long row) {
                                            : RichText::Header,
                                 row);
     }
-    // What stands on each page was retrieved once.
-    Report* nested = nestedIn(band.isOnEachPage() ? 1 : row, item.name);
+    Report* nested = nestedIn(row, item.name);
     if (nested) nested->placement.standIn(placement, row);
     return nested;
 }
@@ -138,12 +139,22 @@ bool Report::isComposite() const {
 }
 
 Report::Place Report::placeOf(long row, const std::string& control) const {
-    constexpr zve::RowId kNoRow = ~zve::RowId{0};
-    return {row >= 1 && row <= rows->count() ? rows->id(row) : kNoRow, control};
+    const auto level = plan.reportLevels.find(control);
+    const bool isOfAll = level != plan.reportLevels.end() && level->second == 0;
+    if (isOfAll || row < 1 || row > rows->count()) return {control, {}, kNoRow};
+    const bool isOfGroup = level != plan.reportLevels.end();
+    return {control, isOfGroup ? placement.groupValues(level->second, row) : std::string(), rows->id(row)};
 }
 
 Report* Report::nestedIn(long row, const std::string& control) const {
-    const auto found = nested_.find(placeOf(row, control));
+    const Place place = placeOf(row, control);
+    auto found = nested_.find(place);
+    // Another row of the group may have been the first one when it was retrieved.
+    if (found == nested_.end() && !place.group.empty()) {
+        found = nested_.lower_bound({control, place.group, 0});
+        if (found != nested_.end() && (found->first.control != control || found->first.group != place.group))
+            found = nested_.end();
+    }
     return found == nested_.end() ? nullptr : found->second.get();
 }
 
@@ -152,9 +163,21 @@ void Report::eachNested(
     if (nested_.empty()) return;
     std::unordered_map<zve::RowId, long> places;
     for (long row = 1; row <= rows->count(); ++row) places[rows->id(row)] = row;
-    for (const auto& [place, inner] : nested_)
-        if (const auto found = places.find(place.first); found != places.end())
-            each(found->second, place.second, *inner);
+    std::map<std::string, std::unordered_map<std::string, long>> groups;  // by control and values
+    const auto firstRowOf = [&](const Place& place) {
+        const auto [known, isNew] = groups.try_emplace(place.control);
+        for (long row = rows->count(); isNew && row > 0; --row)
+            known->second[placeOf(row, place.control).group] = row;
+        const auto found = known->second.find(place.group);
+        return found == known->second.end() ? 0 : found->second;
+    };
+    for (const auto& [place, inner] : nested_) {
+        const auto own = places.find(place.row);
+        long row = own == places.end() ? 0 : own->second;
+        if (place.row == kNoRow) row = std::min(rows->count(), 1L);
+        if (!place.group.empty() && (!row || placeOf(row, place.control) != place)) row = firstRowOf(place);
+        if (row || place.row == kNoRow) each(row, place.control, *inner);
+    }
 }
 
 // It may be wider than its control, and break pages.
@@ -165,7 +188,7 @@ void Report::planFor(const std::string& control, const Report& inner) {
             if (item.name == control && item.kind == ZVE_CONTROLKIND::REPORT && !inner.plan.isOneGraph) {
                 const int left = item.usual().place.left;
                 plan.width = std::max(plan.width, left + inner.plan.width);
-                plan.printedWidth = std::max(plan.printedWidth, left + inner.plan.printedWidth);
+                plan.countPrinted(band, item, left + inner.plan.printedWidth);
             }
     });
 }

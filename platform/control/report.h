@@ -60,13 +60,19 @@ class Report final : public InnerReport {
 
   private:
     void planFor(const std::string& control, const Report& inner);
-    InnerReport* inner(const Band& band, const Item& item, long row);
+    InnerReport* inner(const Item& item, long row);
     void fitPageBands();
-    using Place = std::pair<zve::RowId, std::string>;
+    // What a report within belongs to, and stays with while rows are sorted, come, go and change.
+    struct Place {
+        std::string control;
+        std::string group;  // its values; empty: it belongs to the row, or to all rows
+        zve::RowId row = 0;
+        auto operator<=>(const Place&) const = default;
+    };
     Place placeOf(long row, const std::string& control) const;
 
-    std::string cutShort_;                             // the control of its own that is
-    std::map<Place, std::unique_ptr<Report>> nested_;  // by row and name of the control
+    std::string cutShort_;  // the control of its own that is
+    std::map<Place, std::unique_ptr<Report>> nested_;
 };
 
 }  // namespace control

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "win32/win32.h"
 
 namespace looks {
@@ -7,5 +9,8 @@ namespace looks {
 // Among the flags of a look's text: it is a number. Cut off it would be another one, so a place that is too
 // narrow is filled with signs.
 constexpr UINT kNumberText = 0x4000;
+
+// The number as it shows there, in the context's font. One that is too long by a hair stands out whole.
+std::string NumberWithin(HDC dc, const std::string& number, int width);
 
 }  // namespace looks

@@ -28,16 +28,13 @@ UINT TextFormat(const Look& look, const RECT& rect, int lineHeight) {
     return format;
 }
 
-// Letters are a little wider or narrower on another device, so a line may stand out by a hair, unless the
-// look wants it cut.
+// All lines that the layout gives. Letters are a little wider or narrower on another device, so a line may
+// stand out by a hair, unless the look wants it cut.
 void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = canvas.y().length(look.lineHeight);
     for (std::size_t i = 0; i < look.lines.size(); ++i) {
         const int top = rect.top + canvas.y().length(look.lineHeight * static_cast<int>(i));
-        if (i && top + height > rect.bottom + height / 2) {
-            return;
-        }
         const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
         RECT place{rect.left, top, rect.right, bottom};
         std::string_view line = look.lines[i];
@@ -73,18 +70,22 @@ void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeig
     });
 }
 
-// One that is too long by a hair, as fonts of other sizes are, stands out whole.
-void DrawNumber(Canvas& canvas, const Look& look, const RECT& room, int lineHeight) {
-    const int width = room.right - room.left;
+void DrawNumber(Canvas& canvas, const Look& look, const RECT& room) {
+    const std::string shown = look.lines.empty()
+                                  ? NumberWithin(canvas.dc(), look.text, room.right - room.left)
+                                  : look.lines.front();
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT)) | DT_SINGLELINE | DT_NOPREFIX;
-    if (GetTextExtent(canvas.dc(), look.text).cx <= width + lineHeight / 4) {
-        return canvas.drawText(look.text, room, format | DT_NOCLIP);
-    }
-    const int signs = std::max(width / std::max<int>(GetTextExtent(canvas.dc(), "#").cx, 1), 1);
-    canvas.drawText(std::string(static_cast<std::size_t>(signs), '#'), room, format);
+    canvas.drawText(shown, room, shown == look.text ? format | DT_NOCLIP : format);
 }
 
 }  // namespace
+
+std::string NumberWithin(HDC dc, const std::string& number, int width) {
+    const SIZE size = GetTextExtent(dc, number);
+    if (size.cx <= width + size.cy / 4) return number;
+    const int signs = std::max(width / std::max<int>(GetTextExtent(dc, "#").cx, 1), 1);
+    return std::string(static_cast<std::size_t>(signs), '#');
+}
 
 // On the screen a letter keeps a pixel free at its edge. On paper, and in a field, it would touch the border.
 RECT TextPlace(const Canvas& canvas, const Look& look, RECT rect, int lineHeight) {
@@ -121,7 +122,7 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     if (look.font->font.escapement) {
         DrawTurned(canvas, look, rect, lineHeight);
     } else if (look.textFlags & kNumberText) {
-        DrawNumber(canvas, look, TextPlace(canvas, look, rect, lineHeight), lineHeight);
+        DrawNumber(canvas, look, TextPlace(canvas, look, rect, lineHeight));
     } else if (look.lines.empty()) {
         RECT room = TextPlace(canvas, look, rect, lineHeight);
         if (look.textFlags & DT_NOCLIP) {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <map>
-#include <sstream>
 
 #include "control/report.h"
 #include "win32/win32.h"
@@ -132,8 +131,7 @@ TEST_F(Layout, TextsHigherThanAPageAreCutBetweenTheirLines) {
     int next = 1;
     for (const auto& page : pages)
         for (const Placed& one : page) {
-            std::istringstream lines(one.look.text);
-            for (std::string line; std::getline(lines, line);) EXPECT_EQ(line, std::to_string(next++));
+            for (const std::string& line : one.look.lines) EXPECT_EQ(line, std::to_string(next++));
         }
     EXPECT_EQ(next, 201);
 }
@@ -358,6 +356,35 @@ TEST_F(Layout, NoRowCoversWhatStandsOutOfTheOneBefore) {
     }
 }
 
+TEST_F(Layout, AReportInAGroupBandStaysWithTheGroupsValues) {
+    Report outer(compiled(
+        "detail(height=20)\r\ntable(column=(type=char(9) name=a))\r\ndata(\"A\",\"A\",\"B\",\"B\",)\r\n"
+        "group(level=1 header.height=40 trailer.height=0 by=(\"a\"))\r\ncolumn(band=header.1 id=1 "
+        "name=title y=\"2\"" +
+        std::string(kPlace) + ")\r\nreport(band=header.1 name=inner dataobject=none y=\"20\"" + kPlace +
+        ")\r\n"));
+    for (const auto& [row, text] : {std::pair(1, "of A"), {3, "of B"}})
+        outer.nest(row, "inner",
+                   std::make_unique<Report>(
+                       compiled("detail(height=16)\r\ntable()\r\ndata()\r\ntext(band=summary name=t text=\"" +
+                                std::string(text) + "\" y=\"0\"" + kPlace + ")\r\nsummary(height=16)\r\n")));
+    const auto shown = [&] {
+        std::string texts;
+        for (const auto& page : pagesOf(outer))
+            for (const Placed& one : page)
+                if (one.item->kind != ZVE_CONTROLKIND::REPORT) texts += one.look.text + ' ';
+        return texts;
+    };
+    outer.nestedArrived();
+    EXPECT_EQ(shown(), "A of A B of B ");
+    outer.rows->set(3, 1, std::string("A"));
+    EXPECT_EQ(shown(), "A of A B of B ");
+    outer.rows->remove(1, 1);
+    EXPECT_EQ(shown(), "A of A B of B ");
+    outer.rows->move(3, 3, 1);
+    EXPECT_EQ(shown(), "B of B A of A ");
+}
+
 TEST_F(Layout, AReportInAPageHeaderStandsOnEachPage) {
     for (const int y : {2, 15}) {  // the other one stands out of its band
         Report outer(compiled(
@@ -483,16 +510,19 @@ TEST_F(Layout, EachNewspaperColumnHasItsHeadings) {
     Report report(Report::Object(zveCompile(
         "release 9;\r\nzevoform(units=1 print.paper.size=9 print.columns=2 print.columns.width=200)\r\n"
         "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n))\r\n" +
-        data + ")\r\ntext(band=header name=title text=\"T\" hidesnaked=1 y=\"2\"" + kPlace +
-        ")\r\ntext(band=header name=head text=\"N\" y=\"2\"" + kPlace +
-        ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        data +
+        ")\r\ntext(band=header name=title text=\"T\" hidesnaked=1 border=\"2\" x=\"0\" y=\"2\" width=\"600\" "
+        "height=\"16\")\r\nfooter(height=20)\r\nrectangle(band=footer x=\"0\" y=\"2\" width=\"600\" "
+        "height=\"16\")\r\ntext(band=header name=head text=\"N\" y=\"2\"" +
+        kPlace + ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
     ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
     ASSERT_EQ(report.pages.count(), 1);
     control::PageContents contents;
     report.pages.place(dc, 0, 1, contents);
     std::string heads;
     for (const Placed& one : contents.around)
-        if (one.item) heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
+        if (one.item && !one.item->name.empty())
+            heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
     EXPECT_EQ(heads, "title 0 head 0 head 200 ");
 }
 

@@ -269,16 +269,18 @@ TEST(Retrieval, EndsCleanlyWhateverHappensWhileRowsWait) {
 
 // A page has room for other rows too.
 TEST(Retrieval, TellsOfRowsThatNoPageHeaderCanHold) {
-    for (const std::string band : {"header", "summary"}) {
+    for (const auto& [band, rows] : {std::pair("header", 1), {"header", 0}, {"summary", 1}, {"summary", 0}}) {
         const Running running(
             "release 9;\r\nzevoform(units=1)\r\nheader(height=30)\r\ndetail(height=20)\r\n"
             "summary(height=30)\r\ntable(column=(type=long name=n dbname=\"n\") "
-            "retrieve=\"SELECT 1\")\r\nreport(band=" +
-            band +
+            "retrieve=\"SELECT 1 WHERE 1 = " +
+            std::to_string(rows) + "\")\r\nreport(band=" + band +
             " name=staff dataobject=employee_list height.autosize=yes x=\"0\" y=\"0\" "
             "width=\"600\" height=\"30\")\r\n");
-        EXPECT_EQ(running.retrieve(), 1);
-        EXPECT_EQ(zveLastMessage(running.control).find("\"staff\"") != std::string::npos, band == "header")
+        EXPECT_EQ(running.retrieve(), rows);
+        EXPECT_GT(running.send(ZVEM_NESTED_COUNT), 0);
+        EXPECT_EQ(zveLastMessage(running.control).find("\"staff\"") != std::string::npos,
+                  band == std::string("header"))
             << zveLastMessage(running.control);
     }
 }

@@ -1,6 +1,7 @@
 #include "control/crosstab/crossing.h"
 
 #include <algorithm>
+#include <limits>
 #include <numeric>
 #include <span>
 #include <unordered_map>
@@ -172,6 +173,15 @@ std::span<const Number> Together(std::span<const Number> rows, const std::vector
     return rows.first(static_cast<std::size_t>(end - rows.begin()));
 }
 
+// Sums of real numbers have noise at their end. It shows where all digits before it are zeros or nines.
+zve::Value WithoutNoise(zve::Value value) {
+    constexpr std::size_t kDigits = 4;
+    const auto* real = std::get_if<double>(&value);
+    if (!real) return value;
+    const double rounded = zve::withDigits(*real, std::numeric_limits<double>::digits10);
+    return zve::plainText(rounded).size() + kDigits < zve::plainText(value).size() ? rounded : *real;
+}
+
 // What the values come to in the cells of each row, and over the whole of it.
 class Filling {
   public:
@@ -198,7 +208,7 @@ class Filling {
         seen_.see(rows);
         for (zve::Evaluator& value : values_) {
             value.rowsChanged();
-            cells[at++] = value.evaluate(1);
+            cells[at++] = WithoutNoise(value.evaluate(1));
         }
     }
 

@@ -190,7 +190,7 @@ void TakeNested(const zve::Object& kept, Report& report) {
     for (const zve::Element& element : kept.elements) {
         if (!IsCalled(element, kNested) || element.attributes.size() < 3) continue;
         const long row = zve::numberIn(element.attributes[0].value);
-        if (row < 1 || row > report.rows->count()) continue;
+        if (row < 0 || row > report.rows->count()) continue;
         Report::Object inner(zveCompile(element.attributes[2].value));
         if (!inner) continue;
         if (element.attributes.size() > 3)

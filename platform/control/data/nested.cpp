@@ -21,6 +21,10 @@ bool IsBlank(const std::string& text) {
     return zve::trimmed(text).empty();
 }
 
+long RowOf(const Report& report, std::optional<zve::RowId> row) {
+    return row ? report.rows->rowOf(*row) : 0;
+}
+
 // None when one is still missing.
 std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
@@ -51,11 +55,12 @@ bool HoldsReports(Plan& plan) {
 std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) const {
     std::vector<Wanted> wanted;
     outer.placement.eachReport([&](const Item& item, long row) {
-        if (row < 1 || row > outer.rows->count()) return;
+        const bool isRow = row >= 1 && row <= outer.rows->count();
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
         const std::vector<std::string>& said = attributes.nestedArguments;
         const auto missing = std::ranges::find_if(said, IsBlank);
-        wanted.push_back({outer.rows->id(row), item.name, std::string(attributes.dataObject),
+        wanted.push_back({isRow ? std::optional(outer.rows->id(row)) : std::nullopt, item.name,
+                          std::string(attributes.dataObject),
                           Evaluated(outer, attributes.nestedArguments, row), std::string(attributes.criteria),
                           static_cast<std::size_t>(missing - said.begin())});
     });
@@ -107,11 +112,24 @@ std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, R
     for (std::vector<Condition>& line : *criteria)
         for (Condition& condition : line)
             if (!condition.name.empty())
-                condition.value = Evaluated(outer, {condition.name}, outer.rows->rowOf(wanted.row)).front();
+                condition.value = Evaluated(outer, {condition.name}, RowOf(outer, wanted.row)).front();
     return criteria;
 }
 
-std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
+// All reports of one object have the same lists behind their columns.
+void NestedRetrieval::fillLists(const std::string& name, Report& report) {
+    const auto [lists, isNew] = lists_.try_emplace(name);
+    if (!isNew) {
+        for (const auto& [column, codes] : lists->second) report.plan.reportCodes[column] = codes;
+        return;
+    }
+    std::vector<DropDown> dropDowns = OpenDropDowns(*report.object, *transaction_);
+    const std::string unread = FillDropDowns(report, dropDowns, goOn_);
+    if (error_.empty()) error_ = unread;
+    lists->second = report.plan.reportCodes;
+}
+
+std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Report::Object object,
                                                   const std::vector<zve::Value>& arguments,
                                                   const Criteria& criteria) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(object.get());
@@ -122,9 +140,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(Report::Object object,
         const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, header, arguments, {criteria}, error);
         if (error_.empty()) error_ = error;
         if (cursor) kxvmDbWhileWaiting(*cursor, goOn_);
-        std::vector<DropDown> dropDowns = OpenDropDowns(*report->object, *transaction_);
-        const std::string unread = FillDropDowns(*report, dropDowns, goOn_);
-        if (error_.empty()) error_ = unread;
+        fillLists(name, *report);
         const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
         Arrivals arrivals(crosstab ? *crosstab->source : *report->rows,
                           crosstab ? crosstab->sourceColumns() : zve::filledColumns(report->object->object),
@@ -148,13 +164,16 @@ void NestedRetrieval::fill(Report& outer) {
         if (!goOn_()) break;
         Report::Object object = objectOf(outer, wanted.object);
         if (!object) continue;
+        const bool takesArguments = !zveGetObjectHeader(object.get()).arguments.entries.empty();
+        if (!wanted.row && takesArguments) continue;
         const auto arguments = argumentsFor(*object, wanted);
         if (!goOn_()) break;  // somebody may have been asked
         if (!arguments) continue;
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
         if (!criteria) continue;
-        std::unique_ptr<Report> inner = retrieve(std::move(object), *arguments, *criteria);
-        if (const long row = outer.rows->rowOf(wanted.row)) outer.nest(row, wanted.control, std::move(inner));
+        std::unique_ptr<Report> inner = retrieve(wanted.object, std::move(object), *arguments, *criteria);
+        const long row = RowOf(outer, wanted.row);
+        if (row || !wanted.row) outer.nest(row, wanted.control, std::move(inner));
     }
     outer.nestedArrived();
     --depth_;

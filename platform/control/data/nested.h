@@ -23,7 +23,7 @@ class NestedRetrieval {
 
   private:
     struct Wanted {
-        zve::RowId row;
+        std::optional<zve::RowId> row;  // none: there are no rows, and it belongs to all of them
         std::string control;
         std::string object;
         std::vector<zve::Value> arguments;
@@ -37,14 +37,16 @@ class NestedRetrieval {
     std::optional<std::vector<zve::Value>> argumentsFor(const ZVE_OBJECT& object, const Wanted& wanted);
     // Nothing when they can't be read.
     std::optional<Criteria> criteriaFor(const ZVE_OBJECT& object, Report& outer, const Wanted& wanted);
-    std::unique_ptr<Report> retrieve(Report::Object object, const std::vector<zve::Value>& arguments,
-                                     const Criteria& criteria);
+    std::unique_ptr<Report> retrieve(const std::string& name, Report::Object object,
+                                     const std::vector<zve::Value>& arguments, const Criteria& criteria);
+    void fillLists(const std::string& name, Report& report);
 
     KX_TRANSACTION* const& transaction_;
     long& rows_;
     std::function<bool()> goOn_;
-    std::map<std::string, Report::Object> objects_;  // by name, to be copied for each row
-    std::map<std::string, bool> endless_;            // whether it shows itself
+    std::map<std::string, Report::Object> objects_;      // by name, to be copied for each row
+    std::map<std::string, bool> endless_;                // whether it shows itself
+    std::map<std::string, std::map<int, Codes>> lists_;  // behind the columns of each object
     int depth_ = 0;
     std::string error_, missing_;
 };

@@ -21,28 +21,48 @@ WholeSpans::WholeSpans(std::vector<Span> spans) : single_(std::move(spans)) {
 int WholeSpans::cutBetween(int from, int limit, int page) const {
     const auto beyond = std::ranges::lower_bound(joined_, limit, {}, &Span::begin);
     if (beyond == joined_.begin() || beyond[-1].end <= limit) return limit;
-    const auto& [begin, end] = beyond[-1];
+    const auto& [begin, end, kind] = beyond[-1];
     if (begin > from && end - begin <= page) return begin;
     return cutWithin(std::max(begin, from + (limit - from) / 2), limit);
 }
 
-int WholeSpans::cutWithin(int first, int last) const {
-    std::vector<Span> near;
+std::vector<Span> WholeSpans::reaching(int first, int last) const {
+    std::vector<Span> found;
     for (auto span = std::ranges::lower_bound(single_, first - longest_, {}, &Span::begin);
          span != single_.end() && span->begin < last; ++span)
-        if (span->end > first) near.push_back(*span);
+        if (span->end > first) found.push_back(*span);
+    return found;
+}
+
+bool WholeSpans::partsHeading(int place) const {
+    return std::ranges::any_of(reaching(place, place),
+                               [](const Span& span) { return span.kind == Span::Tie; });
+}
+
+int WholeSpans::lineCutAt(int place) const {
+    int begin = place;
+    for (const Span& span : reaching(place, place))
+        if (span.kind == Span::Line) begin = std::min(begin, span.begin);
+    return begin;
+}
+
+int WholeSpans::cutWithin(int first, int last) const {
+    constexpr int kManyThings = 1000;
+    const std::vector<Span> spans = reaching(first, last);
     int best = last;
-    const auto countAt = [&](int place) {
-        return std::ranges::count_if(
-            near, [&](const Span& span) { return span.begin < place && place < span.end; });
+    const auto harmAt = [&](int place) {
+        int harm = 0;
+        for (const Span& span : spans)
+            if (span.begin < place && place < span.end) harm += span.kind == Span::Tie ? kManyThings : 1;
+        return harm;
     };
-    auto fewest = countAt(last);
-    for (const Span& span : near)
+    int least = harmAt(last);
+    for (const Span& span : spans)
         for (const int place : {span.begin, span.end}) {
             if (place <= first || place > last) continue;
-            const auto count = countAt(place);
-            if (count > fewest || (count == fewest && place <= best)) continue;
-            fewest = count;
+            const int harm = harmAt(place);
+            if (harm > least || (harm == least && place <= best)) continue;
+            least = harm;
             best = place;
         }
     return best;
@@ -65,7 +85,7 @@ class Collector {
         const bool saysNothing = one.look.font && one.look.text.empty() && !one.look.border;
         if (!saysNothing) end_ = std::max(end_, text && !one.look.border ? top + text : bottom);
         for (int i = 0; i < static_cast<int>(one.look.lines.size()); ++i)
-            spans.push_back({top + i * line, top + (i + 1) * line});
+            spans.push_back({top + i * line, std::min<int>(top + (i + 1) * line, bottom), Span::Line});
         if (one.look.lines.empty()) addWhole({top, bottom});
     }
 
@@ -79,8 +99,9 @@ class Collector {
     void addGround(const Band& band, const Span& span) {
         using enum ZVE_BANDKIND;
         if (band.kind == BACKGROUND || band.kind == FOREGROUND) return;
-        const bool isHeld = above_ == HEADER || above_ == GROUP_HEADER || band.kind == GROUP_TRAILER;
-        if (isHeld && span.begin > top_) spans.push_back({top_, span.begin + 1});
+        const bool isBelowHeading = above_ == HEADER || above_ == GROUP_HEADER;
+        if ((isBelowHeading || band.kind == GROUP_TRAILER) && span.begin > top_)
+            spans.push_back({top_, span.begin + 1, isBelowHeading ? Span::Tie : Span::Thing});
         addWhole(span);
         // Nobody asked what it holds.
         if (!band.flows && band.height <= room_) end_ = std::max(end_, span.end);
@@ -198,27 +219,19 @@ bool CanCrop(const Placed& one) {
 
 }  // namespace
 
-void Crop(Placed& one, Span shown) {
+void Crop(Placed& one, Span shown, int cut) {
     if (!CanCrop(one)) return;
     RECT& rect = one.rect;
     const int above = std::max(shown.begin - rect.top, 0), below = std::max(rect.bottom - shown.end, 0);
-    if (!above && !below) return;
     std::vector<std::string>& lines = one.look.lines;
     if (!lines.empty()) {
-        const auto linesIn = [&](int pixels) {
-            const int count = (pixels + one.look.lineHeight / 2) / one.look.lineHeight;
-            return static_cast<std::size_t>(std::clamp<int>(count, 0, static_cast<int>(lines.size())));
+        const auto lineAt = [&](int place) {
+            const int count = (place - rect.top) / one.look.lineHeight;
+            return lines.begin() + std::clamp<int>(count, 0, static_cast<int>(lines.size()));
         };
-        const std::size_t end = below ? linesIn(shown.end - rect.top) : lines.size();
-        const std::size_t begin = linesIn(above);
-        one.look.text.clear();
-        const char between = one.look.textFlags & looks::kJustifiedText ? ' ' : '\n';
-        for (std::size_t i = begin; i < end; ++i) {
-            if (i > begin && !one.look.text.ends_with('\n')) one.look.text += between;
-            one.look.text += lines[i];
-        }
-        one.look.textFlags |= DT_NOPREFIX;  // the lines have no marks any more
-        lines.clear();
+        if (below) lines.erase(lineAt(shown.end), lines.end());
+        lines.erase(lines.begin(), lineAt(cut));
+        if (lines.empty()) one.look.text.clear();
     }
     rect.top += above;
     rect.bottom -= below;

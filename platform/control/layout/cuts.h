@@ -10,8 +10,14 @@ struct Band;
 struct Placed;
 
 struct Span {
+    enum Kind {
+        Thing,
+        Line,  // of text
+        Tie    // of a heading to what stands below it: anything else is cut before
+    };
     int begin = 0;
     int end = 0;
+    Kind kind = Thing;
 };
 
 // What is not to be cut, along one direction.
@@ -23,8 +29,12 @@ class WholeSpans {
     // The last place up to the limit that cuts none of them. Those that hang together over more than a page
     // are cut where it is full, through as few as possible.
     int cutBetween(int from, int limit, int page) const;
+    bool partsHeading(int place) const;
+    // Where the uppermost line begins that is cut there; the place itself when none is.
+    int lineCutAt(int place) const;
 
   private:
+    std::vector<Span> reaching(int first, int last) const;  // into what lies between
     int cutWithin(int first, int last) const;
 
     std::vector<Span> single_;  // by where they begin
@@ -45,6 +55,7 @@ struct Cuts {
     std::vector<int> must;
     std::vector<Heading> headings;
     int end = 0;  // of what the block says: empty room below needs no page
+    int row = 0;  // where the row begins, below the headers of its groups
 
     // Those that shall stand again above what follows that place. None where several reports stand side by
     // side, or where they would leave little room.
@@ -67,7 +78,8 @@ class CutFinder {
     std::unique_ptr<Found> found_;
 };
 
-// Leaves of a text, a frame or a ground what lies within the span. Others are cut by drawing.
-void Crop(Placed& one, Span shown);
+// Leaves of a text, a frame or a ground what lies within the span. Others are cut by drawing. Lines that end
+// above the cut stand on the page before.
+void Crop(Placed& one, Span shown, int cut);
 
 }  // namespace control

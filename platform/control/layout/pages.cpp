@@ -83,7 +83,8 @@ class Filler {
     void add(long block, int height, bool hasGrown, const Cuts& cuts) {
         const int contents = height > room_ ? std::min(height, cuts.end) : height;
         const bool isFirst = used_ <= pages_.back().strips.back().repeated;
-        const bool goesOnHere = hasGrown && contents > room_ && 4 * used_ <= 3 * room_;
+        const bool goesOnHere = hasGrown && contents > room_ && 4 * used_ <= 3 * room_ &&
+                                !cuts.whole.partsHeading(cutAfter(0, contents, cuts));
         if (!isFirst && used_ + contents > room_ && !goesOnHere) beginStrip(block, 0);
         if (used_ + contents > room_ && contents <= room_) used_ = pages_.back().strips.back().repeated = 0;
         int from = 0;
@@ -94,7 +95,12 @@ class Filler {
             strip.end = block + 1;
             strip.height = used_ = std::min(used_ + (isLast ? height : to) - from, room_);
             if (isLast) return;
-            beginStrip(block, from = to, cuts.headingsAt(to, room_));
+            // A line that isn't whole there stands on the next strip.
+            const int line = cuts.whole.lineCutAt(to);
+            from = line > from ? line : to;
+            beginStrip(block, from, cuts.headingsAt(to, room_));
+            pages_.back().strips.back().cut = to;
+            pages_.back().strips.back().continuesRow = to > cuts.row;
         }
     }
 
@@ -112,7 +118,12 @@ class Filler {
     void addStrip(long block, int offset, std::vector<Heading> headings = {}) {
         used_ = offset ? 0 : repeated_(block);
         for (const Heading& heading : headings) used_ += heading.place.end - heading.place.begin;
-        pages_.back().strips.push_back({block, offset, block, used_, used_, std::move(headings)});
+        pages_.back().strips.push_back({.first = block,
+                                        .offset = offset,
+                                        .end = block,
+                                        .height = used_,
+                                        .repeated = used_,
+                                        .headings = std::move(headings)});
     }
 
     std::vector<Page>& pages_;
@@ -205,6 +216,7 @@ Cuts Pages::cutsOf(HDC dc, long block) {
     constexpr int kPages = 16;
     const int height = placement_.blockHeight(dc, block), step = making_->room * kPages;
     CutFinder finder(making_->room);
+    int row = 0;
     std::vector<Placed> placed;
     for (int top = 0;; top += step) {
         const bool isLast = height - top <= step;
@@ -212,6 +224,7 @@ Cuts Pages::cutsOf(HDC dc, long block) {
         placement_.reach = {top, isLast ? Reach().bottom : top + step, making_->room};
         placement_.placeBlock(dc, block, 0, placed, false);
         for (Placed& one : placed) {
+            if (!one.item && one.band == &plan_.detail) row = one.rect.top;
             const int own = std::min(one.rect.top, one.rect.bottom);
             if ((top > 0 && own < top) || own >= placement_.reach.bottom) continue;  // it has its turn
             placement_.breakText(dc, one);
@@ -220,7 +233,9 @@ Cuts Pages::cutsOf(HDC dc, long block) {
         if (isLast) break;
     }
     placement_.reach = {};
-    return finder.found();
+    Cuts cuts = finder.found();
+    cuts.row = row;
+    return cuts;
 }
 
 long Pages::pageOf(long row) const {
@@ -238,7 +253,11 @@ zve::RowRange Pages::rowsOn(long page) const {
 
 zve::RowRange Pages::rowsBegunOn(long page) const {
     const Strip& first = pages_[static_cast<std::size_t>(page)].strips.front();
-    return {placement_.firstRow(first.first + (first.offset > 0)), rowsOn(page).last};
+    const Strip* next =
+        page + 1 < count() ? &pages_[static_cast<std::size_t>(page) + 1].strips.front() : nullptr;
+    const bool endsWithHeadings = next && next->offset && !next->continuesRow;
+    return {placement_.firstRow(first.first + first.continuesRow),
+            endsWithHeadings ? placement_.firstRow(next->first) - 1 : rowsOn(page).last};
 }
 
 zve::PagePosition Pages::position(long page, int across) const {
@@ -271,9 +290,12 @@ void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed)
     const auto before = static_cast<std::ptrdiff_t>(placed.size());
     const Span shown{strip.offset ? strip.repeated : 0, strip.height};
     int bottom = strip.repeated - strip.offset;
+    const int cut = strip.offset ? bottom + strip.cut : bottom;
     placement_.reach = {shown.begin, shown.end};
     for (long block = strip.first; block < strip.end; ++block) {
-        placement_.placeBlock(dc, block, bottom, placed, block == strip.first);
+        // The rest of a row says no more what the rows below it have in common.
+        const bool isFirst = block == strip.first || (strip.offset && block == strip.first + 1);
+        placement_.placeBlock(dc, block, bottom, placed, isFirst);
         bottom += placement_.blockHeight(dc, block);
     }
     placement_.reach = {};
@@ -281,12 +303,12 @@ void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed)
     if (!goesOn && !strip.offset) return;
     const auto isElsewhere = [&](const Placed& one) {
         const auto [upper, lower] = std::minmax(one.rect.top, one.rect.bottom);
-        return (goesOn && upper >= shown.end) || (strip.offset && lower <= shown.begin);
+        return (goesOn && upper >= shown.end) || (strip.offset && lower <= cut);
     };
     placed.erase(std::remove_if(placed.begin() + before, placed.end(), isElsewhere), placed.end());
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
         placement_.breakText(dc, *one);
-        Crop(*one, shown);
+        Crop(*one, shown, cut);
     }
 }
 
@@ -307,7 +329,7 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
 
 // What an object asks for beyond that would be cut off, unread by anybody.
 int Pages::columnsWithRoom() const {
-    const int beside = paper_.width() + kHair - plan_.printedWidth;
+    const int beside = paper_.width() + kHair - plan_.columnWidth;
     return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
 
@@ -320,7 +342,7 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
         const int index = static_cast<int>(block - strip.first);
         const int column = paper_.topDown ? index / paper_.labelRows : index % paper_.columns;
         const int row = paper_.topDown ? index % paper_.labelRows : index / paper_.columns;
-        placeStrip(dc, {block, 0, block + 1, paper_.labelStep.cy, 0, {}},
+        placeStrip(dc, {.first = block, .end = block + 1, .height = paper_.labelStep.cy},
                    {paper_.margins.left + column * paper_.labelStep.cx,
                     paper_.margins.top + row * paper_.labelStep.cy},
                    true, placed);

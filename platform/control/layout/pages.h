@@ -37,7 +37,9 @@ struct Strip {
     long end = 0;      // behind the last block
     int height = 0;    // of what shows
     int repeated = 0;  // of it, headers that stand there again: of groups that began before the strip
-    std::vector<Heading> headings;  // or, of what is higher than a page, those of the reports within
+    std::vector<Heading> headings{};  // or, of what is higher than a page, those of the reports within
+    int cut = 0;  // of the first block: the strip before shows what ends above that, and each whole line
+    bool continuesRow = false;  // of the first block; otherwise only headings stand above
 };
 
 struct Page {

@@ -167,6 +167,18 @@ long Placement::slotOf(long row) const {
     return std::ranges::upper_bound(firstRows_, row) - firstRows_.begin() - 1;
 }
 
+std::string Placement::groupValues(int level, long row) const {
+    std::string values = "=";
+    for (const Group& group : std::span(plan_.groups).first(static_cast<std::size_t>(level)))
+        for (const Group::Key& key : group.by) {
+            const zve::Value value =
+                key.column ? rows_->value(row, key.column) : key.expression->evaluate(row);
+            const std::string text = zve::plainText(value);
+            values += std::to_string(text.size()) + (zve::isNull(value) ? '-' : ':') + text;
+        }
+    return values;
+}
+
 // ---- What expressions ask for
 
 zve::Value Placement::value(const zve::Reference& reference, long row) const {
@@ -430,7 +442,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         one.look = form.look;
         one.look.inMiddle = band.isForm;
         say(item, form, row, one);
-        if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(band, item, row);
+        if (item.kind == ZVE_CONTROLKIND::REPORT && inner) one.inner = inner(item, row);
         SIZE room{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
         // A flat strip that may grow is no room for a graph.
         if (one.inner && item.grows && one.inner->fillsItsRoom()) room.cy = std::max(room.cy, room.cx / 3);

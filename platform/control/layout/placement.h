@@ -100,6 +100,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);
     int heightOf(HDC dc, Band& band, long row);
     long slotOf(long row) const;
+    // Which groups up to that level the row belongs to, wherever they stand.
+    std::string groupValues(int level, long row) const;
     long firstRow(long slot) const;  // behind the last row for the last slot
 
     Reach reach;                 // of the reports within this one, in the places that the caller gives
@@ -108,7 +110,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
 
     void standIn(const Placement& around, long row) { around_ = {&around, row}; }  // a row of another report
     // null: the control holds none
-    std::function<InnerReport*(const Band& band, const Item& item, long row)> inner;
+    std::function<InnerReport*(const Item& item, long row)> inner;
     // Each control for a report, with the row that it speaks of, from the first to the last.
     void eachReport(const std::function<void(const Item& item, long row)>& each);
 

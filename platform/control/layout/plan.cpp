@@ -174,6 +174,9 @@ class PlanMaker {
     void add(const ZVE_BAND& source) {
         Band& band = place(source);
         band.kind = source.kind;
+        const bool isOfGroup =
+            band.kind == ZVE_BANDKIND::GROUP_HEADER || band.kind == ZVE_BANDKIND::GROUP_TRAILER;
+        if (isOfGroup) band.level = source.level;
         band.height = band.designedHeight = reader_.pixelsY(source.height);
         band.fits = source.autosizesHeight;
         describe(band, source.color, COLORNUMBER_TRANSPARENT, source.pointer);
@@ -229,6 +232,8 @@ class PlanMaker {
     void add(Band& band, const ZVE_CONTROL& control) {
         Item& item = band.items.emplace_back(control, reader_);
         item.name = object_.object.nameOfControl(control);
+        if (item.kind == ZVE_CONTROLKIND::REPORT && band.kind != ZVE_BANDKIND::DETAIL)
+            plan_.reportLevels[item.name] = band.level;
         item.grows = control.flag("height.autosize");
         plan_.hasPointers |= control.has("pointer");
         item.slidesLeft = control.flag("slideleft");
@@ -271,22 +276,22 @@ class PlanMaker {
     // Titles are often as wide as the whole layout once was. Only texts that reach farther than all else are
     // measured.
     void findPrintedWidth() {
-        std::vector<const Item*> texts;
+        std::vector<std::pair<const Band*, const Item*>> texts;
         plan_.eachBand([&](const Band& band) {
             for (const Item& item : band.items)
                 if (HasEmptyEnd(item))
-                    texts.push_back(&item);
+                    texts.emplace_back(&band, &item);
                 else if (!item.fillsDisplay)
-                    plan_.printedWidth = std::max(plan_.printedWidth, RightOf(item));
+                    plan_.countPrinted(band, item, RightOf(item));
         });
-        std::erase_if(texts, [&](const Item* text) { return RightOf(*text) <= plan_.printedWidth; });
+        std::erase_if(texts, [&](const auto& text) { return RightOf(*text.second) <= plan_.columnWidth; });
         if (texts.empty()) return;
         const Measuring dc;
         Ruler ruler(ScreenResolution().cy);
-        for (const Item* text : texts) {
+        for (const auto& [band, text] : texts) {
             const RECT& place = text->usual().place;
             const int end = place.left + ruler.textSize(dc, text->usual().look, place.right - place.left).cx;
-            plan_.printedWidth = std::max(plan_.printedWidth, std::min(end, RightOf(*text)));
+            plan_.countPrinted(*band, *text, std::min(end, RightOf(*text)));
         }
     }
 
@@ -358,8 +363,9 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     fields.clear();
     columns.clear();
     groupKeys.clear();
+    reportLevels.clear();
     codes.clear();
-    width = printedWidth = 0;
+    width = printedWidth = columnWidth = 0;
     rowHeadings = 0;
     breaksInside = false;
     hasMovable = false;
@@ -395,6 +401,13 @@ void EachGraph(Plan& plan, const Tell& tell) {
 }
 
 }  // namespace
+
+void Plan::countPrinted(const Band& band, const Item& item, int right) {
+    using enum ZVE_BANDKIND;
+    printedWidth = std::max(printedWidth, right);
+    const bool isOnPage = band.kind == FOOTER || band.kind == BACKGROUND || band.kind == FOREGROUND;
+    if (!isOnPage && !item.onlyInFirstColumn) columnWidth = std::max(columnWidth, right);
+}
 
 bool Plan::breaksPages() const {
     return breaksInside ||

@@ -78,6 +78,7 @@ class Item {
 
 struct Band {
     ZVE_BANDKIND kind = ZVE_BANDKIND::DETAIL;
+    int level = 0;  // of the group that a header or trailer belongs to, from 1
     int designedHeight = 0;
     int height = 0;
     bool fits = false;   // grows and shrinks with what it holds
@@ -124,10 +125,12 @@ struct Plan {
     void rowsAdded();          // behind the last one
     template <class Each>
     void eachBand(const Each& each);
+    void countPrinted(const Band& band, const Item& item, int right);  // it shows up to there
 
     int rowsPerDetail = 1;
     int width = 0;              // of the layout
     int printedWidth = 0;       // without the empty ends of its texts
+    int columnWidth = 0;        // of it, what stands in each newspaper column
     bool breaksInside = false;  // something in a band begins a page
     bool isRichText = false;    // each row begins a text of its own
     bool hasPointers = false;   // the mouse's changes over some of it
@@ -140,6 +143,8 @@ struct Plan {
     std::vector<Band> headers;
     Band detail, summary, footer;
     std::vector<Group> groups;  // from the outermost
+    // Of the reports that don't stand in a row, by their controls: the level of their group, 0 for all rows.
+    std::unordered_map<std::string, int> reportLevels;
 
     // For the row source: computed fields by the place of their element, and computed columns by number.
     std::unordered_map<int, std::unique_ptr<zve::Evaluator>> fields;

@@ -40,21 +40,25 @@ std::vector<std::string> ParagraphsOf(HDC dc, const looks::Look& look, int width
     return lines;
 }
 
-// What fits, in whole letters: the last one may stand out by half of it.
-std::string Fitting(HDC dc, std::string text, int width) {
-    const auto widthOf = [&](std::size_t length) {
-        return GetTextExtent(dc, std::string_view(text).substr(0, length)).cx;
+// What fits, in whole letters: the outermost one may stand out by half of it.
+std::string Fitting(HDC dc, const std::string& text, int width, bool isRightEnd) {
+    const auto part = [&](std::size_t length) {
+        return std::string_view(text).substr(isRightEnd ? text.size() - length : 0, length);
     };
+    const auto splitsLetter = [&](std::size_t length) {
+        const std::size_t edge = isRightEnd ? text.size() - length : length;
+        return edge < text.size() && zve::continuesCharacter(text[edge]);
+    };
+    const auto widthOf = [&](std::size_t length) { return GetTextExtent(dc, part(length)).cx; };
     std::size_t fits = 0, tooMuch = text.size() + 1;
     while (fits + 1 < tooMuch) {
         const std::size_t middle = (fits + tooMuch) / 2;
         (widthOf(middle) <= width ? fits : tooMuch) = middle;
     }
-    while (fits < text.size() && zve::continuesCharacter(text[fits])) --fits;  // within a letter
+    while (splitsLetter(fits)) --fits;
     std::size_t next = std::min(fits + 1, text.size());
-    while (next < text.size() && zve::continuesCharacter(text[next])) ++next;
-    text.resize(widthOf(fits) + widthOf(next) <= 2 * width ? next : fits);
-    return text;
+    while (splitsLetter(next)) ++next;
+    return std::string(part(widthOf(fits) + widthOf(next) <= 2 * width ? next : fits));
 }
 
 }  // namespace
@@ -65,17 +69,22 @@ void Ruler::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     const HFONT before = SelectObject(dc, fontOf(*look.font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
-    const int width = rect.right - rect.left;
+    const int width = rect.right - rect.left, height = rect.bottom - rect.top;
     const bool isJustified = look.textFlags & looks::kJustifiedText;
-    const bool hasRoom = rect.bottom - rect.top >= metrics.tmHeight + metrics.tmHeight / 2;
+    // Half a line shows whole.
+    const int room = (height + (metrics.tmHeight + 1) / 2) / metrics.tmHeight;
     look.lineHeight = metrics.tmHeight;
-    if (look.textFlags & DT_WORDBREAK && hasRoom) {
+    if (look.textFlags & looks::kNumberText) {
+        look.lines = {looks::NumberWithin(dc, look.text, width)};
+    } else if (look.textFlags & DT_WORDBREAK && room > 1) {
         look.lines =
             isJustified ? ParagraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
-    } else if (!(look.textFlags & (DT_RIGHT | looks::kNumberText))) {
+        look.lines.resize(std::min(look.lines.size(), static_cast<std::size_t>(room)));
+    } else {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
-        if (GetTextExtent(dc, look.lines[0]).cx > width) look.lines[0] = Fitting(dc, look.lines[0], width);
-        if (isJustified) look.lines[0] += '\n';
+        std::string& line = look.lines.front();
+        if (GetTextExtent(dc, line).cx > width) line = Fitting(dc, line, width, look.textFlags & DT_RIGHT);
+        if (isJustified) line += '\n';
     }
     SelectObject(dc, before);
 }

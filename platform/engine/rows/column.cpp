@@ -155,15 +155,25 @@ Column Column::emptied() const {
     return column;
 }
 
+// Columns with few different texts cost almost nothing, and are quick to sort.
+std::uint64_t& Column::latestLike(std::string_view text) {
+    while (latest_.size() < std::min(kLatest, words_.size() + 1)) {
+        // Each text has two places then, and is found in both.
+        const std::vector<std::uint64_t> known = latest_.empty() ? std::vector<std::uint64_t>(1) : latest_;
+        latest_.insert(latest_.end(), known.begin(), known.end());
+    }
+    return latest_[placeOf(text) % latest_.size()];
+}
+
 std::uint64_t Column::keep(std::string_view text) {
-    // Columns with few different texts cost almost nothing, and are quick to sort.
-    latest_.resize(kLatest);
-    std::uint64_t& latest = latest_[placeOf(text)];
+    std::uint64_t& latest = latestLike(text);
     if (latest && textAt(latest) == text) return latest;
-    constexpr std::size_t kChunk = 1 << 18;
+    // Reports may hold thousands of others, of a few rows each.
+    constexpr std::size_t kFirstChunk = 1 << 8, kLargestChunk = 1 << 18;
     const std::size_t need = sizeof(std::uint32_t) + text.size();
     if (static_cast<std::size_t>(end_ - free_) < need) {
-        const std::size_t size = std::max(kChunk, need);
+        const std::size_t doublings = std::min<std::size_t>(chunks_.size(), 10);
+        const std::size_t size = std::max(std::min(kFirstChunk << doublings, kLargestChunk), need);
         free_ = chunks_.emplace_back(std::make_shared_for_overwrite<char[]>(size)).get();
         end_ = free_ + size;
     }

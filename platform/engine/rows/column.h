@@ -76,6 +76,7 @@ class Column {
     Cell packedDecimal(const Value& value);
     Cell packedMoment(const Value& value) const;
     Cell packedMomentIn(const std::string& text) const;
+    std::uint64_t& latestLike(std::string_view text);  // 0: there was none
     std::uint64_t keep(std::string_view text);
     static std::string_view textAt(std::uint64_t word);
 
