@@ -181,7 +181,7 @@ void Report::eachNested(
 }
 
 // It may be wider than its control, and break pages.
-void Report::planFor(const std::string& control, const Report& inner) {
+void Report::planFor(const std::string& control, Report& inner) {
     plan.breaksInside |= inner.plan.breaksPages();
     plan.eachBand([&](const Band& band) {
         for (const Item& item : band.items)
@@ -189,6 +189,8 @@ void Report::planFor(const std::string& control, const Report& inner) {
                 const int left = item.usual().place.left;
                 plan.width = std::max(plan.width, left + inner.plan.width);
                 plan.countPrinted(band, item, left + inner.plan.printedWidth);
+                for (const Span& span : SpansAcross(inner.plan))
+                    plan.innerSpans.emplace(left + span.begin, left + span.end);
             }
     });
 }

@@ -59,7 +59,7 @@ class Report final : public InnerReport {
     std::shared_ptr<RichText> richText;  // of a rich text object; whoever calls out keeps it
 
   private:
-    void planFor(const std::string& control, const Report& inner);
+    void planFor(const std::string& control, Report& inner);
     InnerReport* inner(const Item& item, long row);
     void fitPageBands();
     // What a report within belongs to, and stays with while rows are sorted, come, go and change.

@@ -141,21 +141,28 @@ TEST_F(Layout, PagesBesideEachOtherCutNoColumn) {
     for (int x = 0; x < 2000; x += 160)
         columns += "text(band=detail name=t" + std::to_string(x) + " text=\"t\" x=\"" + std::to_string(x) +
                    "\" y=\"0\" width=\"150\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
-    Report report(
-        compiled("detail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" + columns));
-    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
-    ASSERT_EQ(report.pages.countAcross(), 3);
-    control::PageContents contents;
-    int whole = 0;
-    for (int across = 1; across <= 3; ++across) {
-        report.pages.place(dc, 0, across, contents);
-        for (const Placed& one : contents.rows) {
-            if (!one.item || one.rect.right <= 0 || one.rect.left >= contents.rowsArea.right) continue;
-            EXPECT_TRUE(one.rect.left >= 0 && one.rect.right <= contents.rowsArea.right) << one.item->name;
-            ++whole;
+    const std::string row = "detail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n";
+    for (const bool isWithin : {false, true}) {
+        auto alone = std::make_unique<Report>(compiled(row + columns));
+        Report outer(compiled(row + "report(band=detail name=inner dataobject=none y=\"0\"" + kPlace + ")"));
+        Report& report = isWithin ? outer : *alone;
+        if (isWithin) outer.nest(1, "inner", std::move(alone));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        ASSERT_EQ(report.pages.countAcross(), 3);
+        control::PageContents contents;
+        int whole = 0;
+        for (int across = 1; across <= 3; ++across) {
+            report.pages.place(dc, 0, across, contents);
+            for (const Placed& one : contents.rows) {
+                if (!one.item || one.inner || one.rect.right <= 0 || one.rect.left >= contents.rowsArea.right)
+                    continue;
+                EXPECT_TRUE(one.rect.left >= 0 && one.rect.right <= contents.rowsArea.right)
+                    << one.item->name;
+                ++whole;
+            }
         }
+        EXPECT_EQ(whole, 13);
     }
-    EXPECT_EQ(whole, 13);
 }
 
 // Of a crosstab each says which rows and columns it shows.

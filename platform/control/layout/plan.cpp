@@ -364,6 +364,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     columns.clear();
     groupKeys.clear();
     reportLevels.clear();
+    innerSpans.clear();
     codes.clear();
     width = printedWidth = columnWidth = 0;
     rowHeadings = 0;

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <unordered_map>
 
 #include "control/layout/codes.h"
@@ -137,8 +138,9 @@ struct Plan {
     bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
     bool isCrosstab = false;
-    int rowHeadings = 0;  // of a crosstab: up to there a row says what it is
-    Band ground;          // holds nothing: the object's own colour and pointer, where no other band has any
+    std::set<std::pair<int, int>> innerSpans;  // of what stands in reports within, from left to right
+    int rowHeadings = 0;                       // of a crosstab: up to there a row says what it is
+    Band ground;  // holds nothing: the object's own colour and pointer, where no other band has any
     Band background, foreground;
     std::vector<Band> headers;
     Band detail, summary, footer;

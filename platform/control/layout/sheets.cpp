@@ -85,21 +85,28 @@ void Sheet::take(std::vector<Placed>& placed, int margin) const {
     if (repeatedWidth) LeaveOutCovering(placed, margin + repeatedWidth);
 }
 
-std::vector<Sheet> SheetsOf(Plan& plan, int width) {
-    constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
-    // Row headings that leave little room stand on the first sheet only.
-    const int repeatedWidth = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
+std::vector<Span> SpansAcross(Plan& plan) {
     std::vector<Span> spans;
     plan.eachBand([&](const Band& band) {
+        // A heading of a crosstab may stand over columns on several sheets.
         if (plan.isCrosstab && band.kind != ZVE_BANDKIND::DETAIL) return;
         for (const Item& item : band.items) {
             const Form& form = item.usual();
             const auto [left, right] = std::minmax(form.place.left, form.place.right);
             const int frame = form.look.border != looks::kNoBorder;  // lies around the control
-            if (form.visible && !item.fillsDisplay && right - left + 2 * frame <= width - repeatedWidth)
-                spans.push_back({left - frame, right + frame});
+            if (form.visible && !item.fillsDisplay) spans.push_back({left - frame, right + frame});
         }
     });
+    for (const auto& [left, right] : plan.innerSpans) spans.push_back({left, right});
+    return spans;
+}
+
+std::vector<Sheet> SheetsOf(Plan& plan, int width) {
+    constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
+    // Row headings that leave little room stand on the first sheet only.
+    const int repeatedWidth = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
+    std::vector<Span> spans = SpansAcross(plan);
+    std::erase_if(spans, [&](const Span& span) { return span.end - span.begin > width - repeatedWidth; });
     std::vector<int> ends;
     for (const Span& span : spans) ends.push_back(span.end);
     std::ranges::sort(ends);

@@ -15,6 +15,7 @@ namespace control {
 
 struct Placed;
 struct Plan;
+struct Span;
 
 // What stands out by less than that may do so on the last sheet: it is worth none of its own.
 constexpr int kHair = 8;
@@ -39,6 +40,8 @@ struct Sheet {
     void move(Placed& one, int margin) const;
 };
 
+// What stands side by side, and is not to be cut.
+std::vector<Span> SpansAcross(Plan& plan);
 std::vector<Sheet> SheetsOf(Plan& plan, int width);
 // From its left margin: the last sheet may show a hair more than there is room.
 int ShownWidth(const Sheet& sheet, const Plan& plan);
