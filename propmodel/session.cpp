@@ -9,6 +9,8 @@
 #include "painter/selection/selection.h"
 #include "propmodel/preview.h"
 #include "propmodel/propmodel.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -19,16 +21,12 @@ bool HasBand(const PZV_PAINTER& painter, HSECTION wanted) {
     return band != nullptr;
 }
 
-bool IsDesign(const PZV_EDITED& edited) {
-    return std::holds_alternative<PZV_SAVEDDESIGN>(edited.before ? *edited.before : *edited.after);
-}
-
 // Part of what a column says stands with the table, and the object as a whole shows what its controls do.
 class Touched {
   public:
-    explicit Touched(const PZV_EDIT& edit) : all_(std::ranges::any_of(edit, IsDesign)) {
+    explicit Touched(const PZV_EDIT& edit) : all_(std::ranges::any_of(edit, &PZV_EDITED::isOfDesign)) {
         for (const PZV_EDITED& edited : edit)
-            if (!IsDesign(edited))
+            if (!edited.isOfDesign())
                 controls_.insert(
                     std::get<PZV_SAVEDCONTROL>(edited.before ? *edited.before : *edited.after).record.id);
     }
@@ -143,7 +141,7 @@ void PZV_PROPERTYSESSION::tellPreview(const PZV_EDIT& edit) {
 // Lists of controls show names and tags.
 void PZV_PROPERTYSESSION::tellLists(const PZV_EDIT& edit) {
     for (const PZV_EDITED& edited : edit) {
-        if (!edited.before || !edited.after || IsDesign(edited)) continue;
+        if (!edited.before || !edited.after || edited.isOfDesign()) continue;
         const PZV_CONTROL& before = std::get<PZV_SAVEDCONTROL>(*edited.before).record;
         const PZV_CONTROL& after = std::get<PZV_SAVEDCONTROL>(*edited.after).record;
         if (before.name != after.name || before.value("tag") != after.value("tag"))
@@ -226,7 +224,10 @@ void PZV_PROPERTYSESSION::OnEntryChanged(const std::shared_ptr<IKX_PropertyEntry
 void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_PropertyEntry>& entry,
                                         KX_ENTRYBUTTON& button) {
     const auto type = onlyOne();
-    if (!type) return;
+    if (!type) {
+        if (painter_) kxsysMessageById(painter_->app, zvResources(), texts::kEditedOneByOne, KXMSG_WARNING);
+        return;
+    }
     for (const PZV_VARIABLE& variable : type->variables())
         if (variable.row()->name == entry->GetName() && variable.row()->more.press)
             if (const std::optional<PZV_ITEM> item = find(variable.row().subject))

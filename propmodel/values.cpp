@@ -186,7 +186,10 @@ void pzvStoreInControl(const PZV_ITEM& item, PropertyId property, const std::str
 }
 
 bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (!row.descriptor.empty() && !kxdevOffersValue(row.descriptor, value)) return false;
+    const auto choose = [&](IKX_ChoiceList& list) {
+        if (row.more.choices) row.more.choices(item, list);
+    };
+    if (!row.descriptor.empty() && !kxdevOffersValue(row.descriptor, value, choose)) return false;
     return Edit(item, row,
                 [&] { return row.more.take ? row.more.take(item, row, value) : pzvStore(item, row, value); });
 }

@@ -1,15 +1,10 @@
-#include <algorithm>
-#include <array>
+#include "resources/menus.h"
 
 #include "host/commands.h"
-#include "resources/menus.h"
+#include "resources/menu_parts.h"
 #include "resources/tables.h"
 
 namespace {
-
-constexpr MenuItemTemplate Separator(int depth) {
-    return {depth, "", 0, 0};
-}
 
 // What all views of rows offer, above what is their own.
 constexpr std::array kGridItems = {
@@ -147,25 +142,27 @@ constexpr MenuItemTemplate kStoredTemplateMenu[] = {
     {0, "RMB"},
     {1, "&Delete", IDM_DELETE_3259},
 };
-constexpr MenuItemTemplate kPreviewMenu[] = {
-    {0, "RMB"},
-    {1, "Find...", IDM_FIND},
-    {1, "Find Next", IDM_FIND_NEXT},
-    {1, "Find Previous", IDM_FIND_PREVIOUS},
+// ---- The preview; a report's rows are only read ----
+constexpr std::array kPreviewPlaces = {
+    MenuItemTemplate{0, "RMB"},
+    MenuItemTemplate{1, "Find...", IDM_FIND},
+    MenuItemTemplate{1, "Find Next", IDM_FIND_NEXT},
+    MenuItemTemplate{1, "Find Previous", IDM_FIND_PREVIOUS},
     Separator(1),
-    {1, "First Page", IDM_FIRST_PAGE},
-    {1, "Next Page", IDM_NEXT_PAGE},
-    {1, "Prior Page", IDM_PRIOR_PAGE},
-    {1, "Last Page", IDM_LAST_PAGE},
+    MenuItemTemplate{1, "First Page", IDM_FIRST_PAGE},
+    MenuItemTemplate{1, "Next Page", IDM_NEXT_PAGE},
+    MenuItemTemplate{1, "Prior Page", IDM_PRIOR_PAGE},
+    MenuItemTemplate{1, "Last Page", IDM_LAST_PAGE},
     Separator(1),
-    kInsertRow,
-    kDeleteRow,
-    kDeleteAllRows,
-    Separator(1),
-    {1, "Save Rows As...", IDM_SAVE_ROWS_AS},
-    Separator(1),
-    {1, "Retrieve", IDM_RETRIEVE},
 };
+constexpr std::array kPreviewRows = {kInsertRow, kDeleteRow, kDeleteAllRows, Separator(1)};
+constexpr std::array kPreviewEnd = {
+    MenuItemTemplate{1, "Save Rows As...", IDM_SAVE_ROWS_AS},
+    Separator(1),
+    MenuItemTemplate{1, "Retrieve", IDM_RETRIEVE},
+};
+constexpr auto kPreviewMenu = Joined(kPreviewPlaces, kPreviewRows, kPreviewEnd);
+constexpr auto kReadOnlyPreviewMenu = Joined(kPreviewPlaces, kPreviewEnd);
 
 struct Menu {
     unsigned id;
@@ -185,6 +182,7 @@ constexpr Menu kMenus[] = {
     {menus::kDocumentType, {kDocumentTypeMenu}},
     {menus::kStoredTemplate, {kStoredTemplateMenu}},
     {menus::kPreview, {kPreviewMenu}},
+    {menus::kReadOnlyPreview, {kReadOnlyPreviewMenu}},
 };
 
 }  // namespace

@@ -1,25 +1,13 @@
 // The menus of the window in which objects run outside of a painter. The host puts its own items round them.
-#include <algorithm>
-#include <array>
 #include <map>
 
 #include "host/commands.h"
 #include "resources/keyed_menu.h"
+#include "resources/menu_parts.h"
 #include "resources/menus.h"
 #include "resources/tables.h"
 
 namespace {
-
-constexpr MenuItemTemplate Separator(int depth) {
-    return {depth, "", 0, 0};
-}
-template <std::size_t... Counts>
-constexpr auto Joined(const std::array<MenuItemTemplate, Counts>&... parts) {
-    std::array<MenuItemTemplate, (Counts + ...)> items;
-    auto end = items.begin();
-    ((end = std::ranges::copy(parts, end).out), ...);
-    return items;
-}
 
 constexpr MenuItemTemplate kRunMenu[] = {
     {0, "&File"},

@@ -466,6 +466,7 @@ constexpr Text kTexts[] = {
     {texts::kQuestionAsSelect,
      "%s\r\n\r\nThe SELECT that answered the question opens instead. When you change it, the question is "
      "forgotten."},
+    {texts::kEditedOneByOne, "This dialog is for one control at a time. Select only one."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

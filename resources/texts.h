@@ -396,6 +396,7 @@ constexpr unsigned kNotFound = 8429;
 constexpr unsigned kQuestionsNotInstalled = 8430;
 constexpr unsigned kQuestionNotAnswered = 8431;
 constexpr unsigned kQuestionAsSelect = 8432;
+constexpr unsigned kEditedOneByOne = 8440;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;
 constexpr unsigned kPrintDefinition = 20023;

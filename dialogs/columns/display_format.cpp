@@ -218,21 +218,6 @@ int RefusePage(HWND dialog, PZV_FORMATPAGE& page) {
 const forms::Form<PZV_FORMATPAGE> kForm{
     .fields = kFields, .help = {0, 116}, .open = OpenPage, .refuse = RefusePage, .used = Use};
 
-// Connected for as long as it is there.
-class Connection {
-  public:
-    Connection(HWND owner, const std::string& caption)
-        : isOwn_(!kxsysGetApp()->transaction && kxdtsConnect(kxsysGetApp(), caption, owner)) {}
-    ~Connection() {
-        if (isOwn_) kxdtsDisconnect(kxsysGetApp());
-    }
-    Connection(const Connection&) = delete;
-    Connection& operator=(const Connection&) = delete;
-
-  private:
-    bool isOwn_;
-};
-
 // As lists of the property view are written.
 std::string ItemsOf(const std::vector<KX_DISPLAYFORMAT>& formats) {
     std::string names, values;
@@ -263,7 +248,7 @@ std::string pzvNamedFormat(KX_FORMATKIND kind, const std::string& format) {
 
 std::optional<std::string> shFormatDlg(HWND owner, const std::string& caption, const std::string& format,
                                        std::optional<KX_FORMATKIND> kind) {
-    const Connection connection(owner, caption);
+    const host::Connected connection(owner, caption);
     if (!kxsysGetApp()->transaction) return std::nullopt;
     PZV_FORMATPAGE chosen{.format = format, .kind = kind.value_or(KXFK_NUMBER), .caption = caption};
     const auto open = [&](const forms::Place& place, PZV_FORMATPAGE& page) {
@@ -291,13 +276,13 @@ std::optional<std::string> pzvNamedFormatDlg(HWND owner, const std::string& pres
 }
 
 void shFormatLoad(HWND owner, const std::string& caption, HWND comboBox, KX_FORMATKIND kind) {
-    const Connection connection(owner, caption);
+    const host::Connected connection(owner, caption);
     for (const KX_DISPLAYFORMAT& format : FormatsFor(kind, InBox(owner, caption)))
         SendMessage(comboBox, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(format.format.c_str()));
 }
 
 std::string shGetFormats(HWND owner, const std::string& caption, int columnType) {
-    const Connection connection(owner, caption);
+    const host::Connected connection(owner, caption);
     // Hosts know it so: only the plain number has formats for numbers here.
     const bool isOtherNumber = columnType != int(zve::Type::Number) && zve::isNumeric(zve::Type(columnType));
     std::vector<KX_DISPLAYFORMAT> formats =

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view kTexts[] = {
     "! - Upper case",    "^ - Lower case", "# - Number", "a - Alphanumeric",
-    "x - Any character", "###-##-####",    "#####",      "None"};
+    "x - Any character", "###-##-####",    "#####"};
 constexpr std::string_view kNumbers[] = {"# - Number", "[currency(7)] - International", "###,###.00",
                                          "#####"};
 constexpr std::string_view kMoments[] = {"dd - Day of Month",

@@ -11,6 +11,7 @@
 // Nothing before: it was made. Nothing after: it is gone.
 struct PZV_EDITED {
     std::optional<PZV_SAVED> before, after;
+    bool isOfDesign() const { return std::holds_alternative<PZV_SAVEDDESIGN>(before ? *before : *after); }
     bool operator==(const PZV_EDITED&) const = default;
 };
 // All that one step changed, as PZVE_EDITED tells it.

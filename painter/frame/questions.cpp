@@ -37,10 +37,9 @@ void QueryAdHoc(KX_APPRECORD* app) {
 
 void EditDictionary(KX_APPRECORD* app) {
     const std::string caption = LoadString(zvResources(), texts::kQuestions);
-    const bool connectedHere = kxdtsConnect(app, caption, app->frameWindow);
+    const host::Connected connected(app->frameWindow, caption);
     if (app->transaction && pzvMayAskQuestions(app, app->frameWindow))
         EwizEditDictionary(app, app->frameWindow);
-    if (connectedHere) kxdtsDisconnect(app);
 }
 
 void Run(KX_APPRECORD* app) {

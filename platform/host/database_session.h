@@ -25,6 +25,25 @@ bool kxdtsConnectQuietly(KX_APPRECORD* app);
 // Leaves a database that the person chose: that one serves until he chooses another, or the program ends.
 void kxdtsDisconnect(KX_APPRECORD* app);
 
+namespace host {
+
+// A connection for as long as it is there: the program's, or one of its own that the person agrees to.
+class Connected {
+  public:
+    Connected(HWND owner, std::string_view caption)
+        : isOwn_(!kxsysGetApp()->transaction && kxdtsConnect(kxsysGetApp(), caption, owner)) {}
+    ~Connected() {
+        if (isOwn_) kxdtsDisconnect(kxsysGetApp());
+    }
+    Connected(const Connected&) = delete;
+    Connected& operator=(const Connected&) = delete;
+
+  private:
+    bool isOwn_;
+};
+
+}  // namespace host
+
 // The display format, when it can show values of the kind; otherwise the person is told, and it is nothing.
 std::optional<std::string> kxdtsResolveFormat(KX_APPRECORD* app, std::string_view format, KX_FORMATKIND kind,
                                               HWND owner, std::string_view caption);

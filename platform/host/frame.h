@@ -66,7 +66,6 @@ struct KX_APPRECORD {
     std::optional<PZV_OPENREQUEST> savedObject;
     std::string fileFolder;  // where a person looks for objects in files first
     bool companionTool = false;
-    bool htmlPreviewPossible = false;
 };
 
 // ---- Document windows ----

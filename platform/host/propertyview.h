@@ -4,6 +4,7 @@
 // One object usually implements several of these interfaces: ask for the others with dynamic_cast.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -155,6 +156,7 @@ struct KX_LISTREQUEST {
     std::weak_ptr<IKX_PropertyCallBack> callback;
 };
 
-// Whether the row of such a descriptor offers the value: a number within its bounds, or one of its choices.
-// Words are left to the property.
-bool kxdevOffersValue(std::string_view descriptor, std::string_view value);
+// Whether the row of such a descriptor offers the value: a number within its bounds, or one of its choices,
+// also of those that `choose` gives it for the object at hand. Words are left to the property.
+bool kxdevOffersValue(std::string_view descriptor, std::string_view value,
+                      const std::function<void(IKX_ChoiceList&)>& choose);

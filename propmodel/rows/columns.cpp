@@ -164,14 +164,14 @@ std::optional<std::string> EditColumn(const PZV_ITEM& item, HWND owner) {
     return std::nullopt;
 }
 
+// The style is given here, as long as there is a connection to read it through.
 std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
+    const host::Connected connected(owner, item.painter.title);
     const std::optional<std::string> name = pdxColEditStyleDialog(owner, DraftOf(item));
     // It can be a mask for values of another type.
     const auto style = name ? kxvmGetEditStyle(*item.painter.app->transaction, *name) : std::nullopt;
-    if (!style || !kxvmEditStyleFits(*style, TypeOf(item))) return std::nullopt;
-    if (*name != item.control->value("edit.name")) return name;
-    // The same name means something else now.
-    pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] { GiveStyle(item, *style); });
+    if (style && kxvmEditStyleFits(*style, TypeOf(item)))
+        pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] { GiveStyle(item, *style); });
     return std::nullopt;
 }
 
@@ -405,18 +405,24 @@ std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvTypeName(TypeOf(item));
 }
 
+constexpr std::string_view kNoMask = "None";  // a text can do without
+
 bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    const std::string mask(ascii::trimmed(value));
+    std::string mask(ascii::trimmed(value));
+    if (mask == kNoMask) mask.clear();
     const unsigned problem = mask.empty() ? 0 : pzvMaskProblem(mask, TypeOf(item));
     return problem ? pzvRefuse(item, problem) : pzvStore(item, row, mask);
 }
 
 void ListMasks(const PZV_ITEM& item, IKX_ChoiceList& list) {
+    const PZV_MASKING& masking = pzvMaskingOf(TypeOf(item));
     std::string items, values;
-    for (const std::string_view choice : pzvMaskingOf(TypeOf(item)).choices) {
+    const auto offer = [&](std::string_view choice) {
         items += (items.empty() ? "" : "|") + std::string(choice);
         values += (values.empty() ? "" : "|") + std::string(pzvMaskIn(choice));
-    }
+    };
+    std::ranges::for_each(masking.choices, offer);
+    if (masking.type == KXFK_STRING) offer(kNoMask);
     list.AddItem("Style=EditMenu\tItems=" + items + "\tValues=" + values, false);
 }
 

@@ -3,7 +3,6 @@
 
 #include "engine/property/letter_case.h"
 #include "painter/editing/rename.h"
-#include "painter/editing/retype.h"
 #include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
@@ -61,8 +60,8 @@ std::string TellName(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 
 bool IsLinked(const PZV_ITEM& item) {
     const PZV_KIND kind = item.control->kind;
-    return item.painter.app->htmlPreviewPossible && (kind == PZV_KIND::TEXT || kind == PZV_KIND::COLUMN ||
-                                                     kind == PZV_KIND::BITMAP || kind == PZV_KIND::COMPUTE);
+    return kind == PZV_KIND::TEXT || kind == PZV_KIND::COLUMN || kind == PZV_KIND::BITMAP ||
+           kind == PZV_KIND::COMPUTE;
 }
 bool ShowsValue(const PZV_ITEM& item) {
     return IsLinked(item) && item.control->kind != PZV_KIND::BITMAP;
@@ -179,22 +178,11 @@ const PZV_PROPERTY kPlace[] = {
 
 // ---- Font and colours ----
 
-void FitToText(const PZV_ITEM& item) {
-    pzvEdit(item.painter, PZVSTEP_CHANGE, {item.control->id},
-            [&] { pzvFitToText(item.painter, *item.control); });
-}
-
 const PZV_PROPERTY kFont[] = {
-    {"Font.Face", FONT("Font", "1", "string", "facename", "FaceName"), {.follow = FitToText}},
-    {"Font.Height",
-     FONT("Font", "2", "integer", "textsize", "Size") "\tExpression=true",
-     {.follow = FitToText}},
-    {"Font.Weight",
-     FONT("Font", "3", "integer", "weight", "Bold") "\tExpression=true",
-     {.follow = FitToText}},
-    {"Font.Italic",
-     FONT("Font", "4", "boolean", "italic", "Italic") "\ttrue=1\tfalse=0\tExpression=true",
-     {.follow = FitToText}},
+    {"Font.Face", FONT("Font", "1", "string", "facename", "FaceName")},
+    {"Font.Height", FONT("Font", "2", "integer", "textsize", "Size") "\tExpression=true"},
+    {"Font.Weight", FONT("Font", "3", "integer", "weight", "Bold") "\tExpression=true"},
+    {"Font.Italic", FONT("Font", "4", "boolean", "italic", "Italic") "\ttrue=1\tfalse=0\tExpression=true"},
     {"Font.Underline",
      FONT("Font", "5", "boolean", "underline", "Underline") "\ttrue=1\tfalse=0\tExpression=true"},
     {"Font.Strikethrough",
@@ -203,9 +191,9 @@ const PZV_PROPERTY kFont[] = {
     {"background.color",
      FONT("Font", "8", "long", "backcolor", "Background Color") "\tShowTransparent=true\tExpression=true",
      {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
-    {"Font.CharSet", FONT("Font", "9", "FontCharSet", "fontcharset", "CharSet"), {.follow = FitToText}},
-    {"Font.Pitch", FONT("Font", "10", "FontPitch", "fontpitch", "Pitch"), {.follow = FitToText}},
-    {"Font.Family", FONT("Font", "11", "FontFamily", "fontfamily", "Family"), {.follow = FitToText}},
+    {"Font.CharSet", FONT("Font", "9", "FontCharSet", "fontcharset", "CharSet")},
+    {"Font.Pitch", FONT("Font", "10", "FontPitch", "fontpitch", "Pitch")},
+    {"Font.Family", FONT("Font", "11", "FontFamily", "fontfamily", "Family")},
 };
 
 std::string TellToUseButton(const PZV_ITEM&, const PZV_PROPERTY&) {

@@ -2,6 +2,7 @@
 // adds.
 #include <algorithm>
 
+#include "dialogs/datasource/arguments.h"
 #include "dialogs/presentation/label_options.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
@@ -59,6 +60,10 @@ bool HasGroups(const PZV_ITEM& item) {
 
 std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return zve::argumentGrid(pzvStoredValue(item, row));
+}
+bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    const std::string fault = pzvArgumentFault(zve::parseArguments(zve::argumentsOfGrid(value)));
+    return fault.empty() ? pzvStore(item, row, value) : pzvRefuseFor(item, fault);
 }
 
 // ---- Web pages ----
@@ -182,7 +187,7 @@ const PZV_PROPERTY kObject[] = {
      "DataType=string\tDivider=Composite\tGroup=General\tOrder=4\tStyle=Grid\tStyles=EditText|"
      "SingleChoice\tLabel=Retrieval "
      "Arguments\tvalues=pipe\tHeaders=Name|Type\t1=Items1\tItems1=string|number|date|time|datetime",
-     {.exists = IsStyle<COMPOSITE>, .tell = TellArguments}},
+     {.exists = IsStyle<COMPOSITE>, .tell = TellArguments, .take = TakeArguments}},
     {"Pointer", POINTER("Pointer")},
     {"Print.DocumentName", LINE("Print Specifications", "Document Name")},
     {"Print.PrinterName", LINE("Print Specifications", "Printer Name")},

@@ -669,7 +669,9 @@ TEST_F(ColumnSheet, APasswordHidesWhatItShows) {
 
 TEST_F(ColumnSheet, KeepsANamedStyleInTheCatalogue) {
     MessageBoxAnswers answers;
-    const auto name = press("emp_name", "Edit.Name", [&](HWND dialog) {
+    app->transaction = nullptr;
+    kxdtsSetStandardLogin({.database = folder / "catalogue.db"});
+    press("emp_name", "Edit.Name", [&](HWND dialog) {
         Press(dialog, IDOK);
         SetDlgItemText(dialog, kName, "Amount");
         Press(dialog, IDOK);
@@ -684,7 +686,9 @@ TEST_F(ColumnSheet, KeepsANamedStyleInTheCatalogue) {
     ASSERT_EQ(answers.shown().size(), 2u);
     EXPECT_EQ(answers.shown()[0].text, "Need edit style name.");
     EXPECT_EQ(answers.shown()[1].text, "Edit style already exist.");
-    EXPECT_EQ(name, "Short") << "the property view gives it to the column";
+    EXPECT_EQ(app->transaction, nullptr) << "it was connected for the dialog only";
+    kxdtsSetStandardLogin({});
+    EXPECT_EQ(value("emp_name", "edit.name"), "Short");
     const auto kept = kxvmGetEditStyle(database, "Short");
     ASSERT_TRUE(kept);
     EXPECT_EQ(kept->limit, 5);

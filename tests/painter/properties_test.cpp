@@ -9,7 +9,9 @@
 #include "engine/source/writer.h"
 #include "propmodel/session.h"
 #include "tests/objects.h"
+#include "tests/painter/offered_values.h"
 #include "tests/painter/opened_object.h"
+#include "tests/painter/program.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -120,10 +122,7 @@ void ExpectSame(const zve::Element& a, const zve::Element& b, const char* what) 
 class Properties : public testing::TestWithParam<std::string> {
   protected:
     const MessageBoxAnswers boxes;  // some values are asked about
-    Properties() {
-        opened.app.htmlPreviewPossible = true;
-        EXPECT_TRUE(pzvOpenFile(painter, GetParam())) << zveLastError().text;
-    }
+    Properties() { EXPECT_TRUE(pzvOpenFile(painter, GetParam())) << zveLastError().text; }
 
     void expectEverywhere() const {
         const PZV_COMPILED design = pzvWrittenObject(painter);
@@ -207,6 +206,47 @@ TEST_P(Properties, KeepWhatTheyAreGiven) {
     }
 }
 
+// With the program's libraries, from which some of them come.
+class Lists : public ProgramTest, public testing::WithParamInterface<std::string> {
+  protected:
+    Lists() { EXPECT_TRUE(pzvOpenFile(painter, GetParam())); }
+    // Rows that stand for a part of a graph say which one; each of them is shown in turn.
+    static bool choosesPart(const PZV_VARIABLE& variable) {
+        return variable.GetName() == "Axis" || variable.GetName() == "TextObject";
+    }
+    static void take(PZV_VARIABLE& variable, const std::string& value) {
+        EXPECT_EQ(variable.SetValue(value), S_OK) << variable.GetName() << " " << value;
+    }
+    void takeAll(PZV_TYPE& type) {
+        for (PZV_VARIABLE& variable : type.variables()) {
+            if (choosesPart(variable)) continue;
+            for (const std::string& value : OfferedValues(painter, variable)) {
+                take(variable, value);
+                while (painter.undoStack->CanUndo()) painter.undoStack->Undo();
+            }
+        }
+    }
+
+    const MessageBoxAnswers boxes;
+    const OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+};
+
+TEST_P(Lists, AreTakenWhole) {
+    for (const PZV_SUBJECT& subject : Subjects(painter)) {
+        const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(subject);
+        SCOPED_TRACE(type->GetName());
+        takeAll(*type);
+        for (PZV_VARIABLE& part : type->variables()) {
+            if (!choosesPart(part)) continue;
+            for (const std::string& value : OfferedValues(painter, part)) {
+                take(part, value);
+                takeAll(*type);
+            }
+        }
+    }
+}
+
 // What is written must draw the same lines again.
 TEST(Layers, TakeAFieldOutOfItsColumnOfTheGrid) {
     const OpenedObject opened;
@@ -235,5 +275,6 @@ TEST(Layers, TakeAFieldOutOfItsColumnOfTheGrid) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Samples, Properties, testing::ValuesIn(SampleFiles()), NameOfObjectFile);
+INSTANTIATE_TEST_SUITE_P(Objects, Lists, testing::ValuesIn(ObjectFiles()), NameOfObjectFile);
 
 }  // namespace

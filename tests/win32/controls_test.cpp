@@ -205,6 +205,23 @@ TEST_F(Controls, EditsKeepTextSelectionAndLimit) {
     EXPECT_EQ(GetDlgItemText(dialog_, kName), "-.%'p") << "none of them is a key that moves or deletes";
 }
 
+TEST_F(Controls, EditsKeepTheirSelectionWhileAnotherHasTheFocus) {
+    for (const int id : {kName, kNotes}) {
+        SetFocus(item(id));
+        SetDlgItemText(dialog_, id, "old text");
+        send(id, EM_SETSEL, 0, 3);
+        SetFocus(item(kRows));
+        send(id, EM_REPLACESEL, TRUE, Text("new"));
+        EXPECT_EQ(GetDlgItemText(dialog_, id), "new text");
+        send(id, EM_SETSEL, 0, 3);
+        SetFocus(item(id));
+        SetFocus(item(kRows));
+        SetFocus(item(id));
+        TypeText("a");
+        EXPECT_EQ(GetDlgItemText(dialog_, id), "a text");
+    }
+}
+
 TEST_F(Controls, EditsTakeWhatPeopleTypeAsTheirStyleAsksForIt) {
     const HWND code = CreateWindowEx(0, "EDIT", "old", WS_CHILD | WS_VISIBLE | ES_UPPERCASE, 0, 0, 90, 20,
                                      dialog_, ChildId(900), nullptr, nullptr);

@@ -79,8 +79,10 @@ bool CanRetrieve(Run run) {
 bool CanOrder(Run run) {
     return IsIdle(run) && !KeepsRows(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
 }
+// Rows come in also where nobody edits them: a graph shows them, a report prints them.
 bool CanImport(Run run) {
-    return IsIdle(run) && CanInsert(run);
+    return IsIdle(run) && !IsNested(run) && !KeepsRows(run) &&
+           zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
 }
 bool CanTurnPages(Run run) {
     return !ShowsRichTextPages(run);

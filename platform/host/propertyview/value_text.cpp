@@ -8,8 +8,9 @@
 
 #include "engine/format/display_format.h"
 #include "host/look/color_choice.h"
-#include "host/propertyview.h"
 #include "host/propertyview/grid_value.h"
+#include "host/propertyview/property_list.h"
+#include "host/testing_propertyview.h"
 
 namespace host {
 namespace {
@@ -90,6 +91,23 @@ QString GridSummary(const Descriptor& field, const std::string& value) {
     return cells.join(QStringLiteral(", "));
 }
 
+bool IsOffered(const Descriptor& field, const std::string& value) {
+    const QString text = ToText(value);
+    if (field.kind == FieldKind::Choice) {
+        bool isNumber = false;
+        text.toInt(&isNumber);
+        return !isNumber || field.typed || field.choices.empty() || ChoiceOf(field, value);
+    }
+    const bool isNumber = field.kind == FieldKind::Number || field.numeric;
+    return !isNumber || text.isEmpty() || ReadNumber(field, text).problem.isEmpty();
+}
+
+Descriptor RowFor(std::string_view descriptor, const std::function<void(IKX_ChoiceList&)>& choose) {
+    PropertyEntry row(std::make_shared<ListNews>(), "", descriptor, PropertyEntry::Kind::Row);
+    choose(row);
+    return row.field();
+}
+
 }  // namespace
 
 const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value) {
@@ -155,14 +173,19 @@ std::string FlagValue(const Descriptor& field, const std::string& present, bool 
 
 }  // namespace host
 
-bool kxdevOffersValue(std::string_view descriptor, std::string_view value) {
-    const host::Descriptor field = host::ReadDescriptor(descriptor);
-    const QString text = host::ToText(std::string(value));
-    const bool isNumber = field.kind == host::FieldKind::Number || field.numeric;
-    if (field.kind == host::FieldKind::Choice) {
-        bool good = false;
-        text.toInt(&good);
-        return !good || field.typed || field.choices.empty() || host::ChoiceOf(field, std::string(value));
-    }
-    return !isNumber || text.isEmpty() || host::ReadNumber(field, text).problem.isEmpty();
+bool kxdevOffersValue(std::string_view descriptor, std::string_view value,
+                      const std::function<void(IKX_ChoiceList&)>& choose) {
+    const std::string wanted(value);
+    return host::IsOffered(host::ReadDescriptor(descriptor), wanted) ||
+           host::IsOffered(host::RowFor(descriptor, choose), wanted);
+}
+
+std::vector<std::string> OfferedValues(std::string_view descriptor,
+                                       const std::function<void(IKX_ChoiceList&)>& choose) {
+    const host::Descriptor row = host::RowFor(descriptor, choose);
+    std::vector<std::string> values;
+    for (const host::FieldChoice& choice : row.choices) values.push_back(choice.value);
+    if (row.kind == host::FieldKind::Flag && !row.trueText.empty())
+        values.insert(values.end(), {row.trueText, row.falseText});
+    return values;
 }

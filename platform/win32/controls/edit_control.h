@@ -3,6 +3,7 @@
 
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <optional>
 #include <utility>
 
 #include "win32/controls/control.h"
@@ -80,8 +81,8 @@ class EditLine final : public QLineEdit, public EditControl {
     void setModifiedField(bool modified) override { setModified(modified); }
     bool canUndoField() const override { return isUndoAvailable(); }
     bool canRedoField() const override { return isRedoAvailable(); }
-    void copySelection() override { copy(); }
-    void cutSelection() override { cut(); }
+    void copySelection() override;
+    void cutSelection() override;
     void pasteClipboard() override;
     void undoEdit() override { undo(); }
     void redoEdit() override { redo(); }
@@ -89,6 +90,8 @@ class EditLine final : public QLineEdit, public EditControl {
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void dropEvent(QDropEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
@@ -96,8 +99,11 @@ class EditLine final : public QLineEdit, public EditControl {
   private:
     QString admitted(const QString& text) const;
     void type(const QString& text);
+    void selectAgain();
 
     int limit_;
+    // While another control has the focus. Qt forgets it then, but it is still what the program replaces.
+    std::optional<std::pair<int, int>> left_;
 };
 
 class EditText final : public QPlainTextEdit, public EditControl {

@@ -54,14 +54,17 @@ EditLine::EditLine(const CREATESTRUCT& create, QWidget* parent)
     if (hasStyle(ES_CENTER)) setAlignment(Qt::AlignCenter);
     setReadOnly(hasStyle(ES_READONLY));
     setFrame(hasStyle(WS_BORDER) || (create.dwExStyle & WS_EX_CLIENTEDGE));
-    QObject::connect(this, &QLineEdit::textChanged, this, [this] { reportChange(); });
+    QObject::connect(this, &QLineEdit::textChanged, this, [this] {
+        left_.reset();
+        reportChange();
+    });
 }
 
 void EditLine::setText(const QString& text) {
     // The limit binds the person, not the program.
     setMaxLength(std::max(limit_, static_cast<int>(text.size())));
     QLineEdit::setText(text);
-    setCursorPosition(0);
+    select(0, 0);
 }
 
 void EditLine::limit(int characters) {
@@ -70,11 +73,13 @@ void EditLine::limit(int characters) {
 }
 
 std::pair<int, int> EditLine::selection() const {
+    if (left_) return *left_;
     if (!hasSelectedText()) return {cursorPosition(), cursorPosition()};
     return {selectionStart(), selectionEnd()};
 }
 
 void EditLine::select(int from, int to) {
+    left_.reset();
     if (from == to)
         setCursorPosition(to);
     else if (from == 0 && to == QLineEdit::text().size())
@@ -83,7 +88,22 @@ void EditLine::select(int from, int to) {
         setSelection(from, to - from);
 }
 
+void EditLine::selectAgain() {
+    if (const auto left = left_) select(left->first, left->second);
+}
+
+void EditLine::copySelection() {
+    selectAgain();
+    copy();
+}
+
+void EditLine::cutSelection() {
+    selectAgain();
+    cut();
+}
+
 void EditLine::replaceSelection(const QString& text, bool) {
+    selectAgain();
     const bool readOnly = isReadOnly();
     setReadOnly(false);
     insert(text);
@@ -111,6 +131,7 @@ void EditLine::type(const QString& text) {
 }
 
 void EditLine::pasteClipboard() {
+    selectAgain();
     const QString text = QApplication::clipboard()->text();
     if (admitted(text) == text) return paste();  // which is a step of its own to take back
     type(text);
@@ -130,6 +151,17 @@ void EditLine::inputMethodEvent(QInputMethodEvent* event) {
     event->setCommitString(event->commitString().isEmpty() ? QString() : admitted(event->commitString()),
                            event->replacementStart(), event->replacementLength());
     QLineEdit::inputMethodEvent(event);
+}
+
+void EditLine::focusInEvent(QFocusEvent* event) {
+    selectAgain();
+    QLineEdit::focusInEvent(event);
+}
+
+void EditLine::focusOutEvent(QFocusEvent* event) {
+    const std::pair<int, int> selected = selection();
+    QLineEdit::focusOutEvent(event);
+    if (selected.first != selected.second && !hasSelectedText()) left_ = selected;
 }
 
 void EditLine::mouseReleaseEvent(QMouseEvent* event) {
