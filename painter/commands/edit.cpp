@@ -60,9 +60,9 @@ bool CanEdit(Painter painter) {
     return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
            RichTextAnswers(painter, RTCM_CANCOPY);
 }
-// A graph's object, and that of another program, is one control that fills the window.
+// The object of another program is one control that fills the window.
 bool TakesMore(Painter painter) {
-    return painter.object && !painter.object->graphOnly && !painter.object->oleOnly;
+    return painter.object && !painter.object->oleOnly;
 }
 bool CanPaste(Painter painter) {
     if (kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return IsClipboardFormatAvailable(CF_TEXT);
@@ -71,7 +71,7 @@ bool CanPaste(Painter painter) {
 }
 
 bool CanDuplicate(Painter painter) {
-    return HasSelection(painter) && TakesMore(painter);
+    return HasSelection(painter) && TakesMore(painter) && !pzvIsWholeObject(painter, painter.current);
 }
 
 void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

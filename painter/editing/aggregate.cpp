@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/text_row.h"
@@ -53,7 +54,8 @@ bool AddField(PZV_PAINTER& painter, const PZV_CONTROL& source, std::string_view 
     PZV_SAVEDCONTROL field = pzvNewCompute(painter, expression, {});
     for (const zve::PropertyId property : {zve::PropertyId("alignment"), zve::PropertyId("border")})
         field.set(property, std::string(source.value(property)));
-    if (!source.value("format").empty()) field.set("format", std::string(source.value("format")));
+    const bool isCount = zve::sameName(function, "count");  // a number, whatever it counts
+    if (!isCount && !source.value("format").empty()) field.set("format", std::string(source.value("format")));
     const int height = from.rect.bottom - from.rect.top;
     field.place = {band, {from.rect.left, kFromBandTop, from.rect.right, kFromBandTop + height}};
     const PZV_CONTROL* added = pzvAddControl(painter, field);

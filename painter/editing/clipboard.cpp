@@ -103,9 +103,16 @@ int TopOf(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
     return band == bands.end() ? 0 : band->top;
 }
 
-// In another painter it goes into the band that lies where its own one lay, and above that one's bar.
-KXDRAW_PLACE PlaceHere(std::span<const KXDRAW_BANDPLACE> bands, const Copied& copied) {
+// In another painter it goes into the band that lies where its own one lay, and above that one's bar. Beside
+// a graph that is the whole object no band has any room.
+KXDRAW_PLACE PlaceHere(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> bands,
+                       const Copied& copied) {
     KXDRAW_PLACE place = copied.control.place;
+    if (painter.style() == PZV_STYLE::GRAPH && !pzvIsLayer(place.section)) {
+        OffsetRect(&place.rect, 0, copied.bandTop);
+        place.section = SECTION_FOREGROUND;
+        return place;
+    }
     const bool isKnown = pzvIsLayer(place.section) ||
                          std::ranges::find(bands, place.section, &KXDRAW_BANDPLACE::section) != bands.end();
     if (isKnown || bands.empty()) return place;
@@ -228,7 +235,7 @@ void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
         zve::ColumnChanges renamed;
         for (const Copied& one : controls) {
             PZV_SAVEDCONTROL control = one.control;
-            control.place = PlaceHere(bands, one);
+            control.place = PlaceHere(painter, bands, one);
             PZV_CONTROL* added = pzvAddControl(painter, std::move(control));
             if (!added) continue;
             pasted.push_back(added);
@@ -254,8 +261,12 @@ bool pzvCanPasteControls() {
 }
 
 bool pzvCopyControls(const PZV_PAINTER& painter) {
-    const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
+    std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
     if (selected.empty()) return false;
+    // Pasted one after the other, each comes to lie before those that it lay before.
+    std::ranges::sort(selected, {}, [&painter](const PZV_CONTROL* control) {
+        return kxDrawGetGobPlace(painter.surface, control->gob).order;
+    });
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     store = {&painter, {}, painter.object->source, painter.object->units, {}};
     store.whole = pzvWrittenObject(painter, {selected.begin(), selected.end()});

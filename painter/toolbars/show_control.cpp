@@ -27,10 +27,10 @@ void ShowText(PZV_PAINTER& painter, const std::optional<std::string>& text) {
     painter.writingTextBox = false;
 }
 
-void ShowTextStyle(const PZV_PAINTER& painter) {
+void ShowTextStyle(PZV_PAINTER& painter) {
     constexpr int kNormal = 400;
     constexpr int kBold = 700;
-    const PZV_TEXTSTYLE text = pzvShownTextStyle(painter);
+    PZV_TEXTSTYLE text = pzvShownTextStyle(painter);
     LOGFONT shown;
     shown.lfHeight = text.height > 0 ? kxDrawGetLYtoPY(painter.surface, text.height) : text.height;
     shown.lfWeight = text.bold ? kBold : kNormal;
@@ -41,6 +41,10 @@ void ShowTextStyle(const PZV_PAINTER& painter) {
     shown.lfPitchAndFamily = text.pitchAndFamily;
     shown.lfFaceName = text.face;
     kxsysSetTextStyle(painter.app, painter.documentWindow, shown);
+    if (text.face.empty()) return;
+    // The next new control looks alike.
+    if (text.alignment < 0) text.alignment = painter.text.alignment;
+    painter.text = std::move(text);
 }
 
 DWORD BackgroundColor(const PZV_PAINTER& painter, HGOB gob) {

@@ -1,11 +1,14 @@
 #include "painter/views/design_view.h"
 
+#include <algorithm>
+
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/clipboard.h"
+#include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/client_area.h"
@@ -245,6 +248,9 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             if (richText()) richText()->follow();
             pzvListGroupsInMenus(*painter_);
             showOnToolbars();
+            // It measures each band by itself.
+            if (std::ranges::any_of(*reinterpret_cast<const PZV_EDIT*>(wParam), &PZV_EDITED::isOfDesign))
+                pzvInvalidateRulers(*painter_, PZV_RULER::LEFT);
             break;
         case PZVE_STYLETOOLBAR:
             pzvApplyTextStyle(*painter_, *reinterpret_cast<const KXTEXTSTYLE*>(wParam));

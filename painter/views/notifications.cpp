@@ -69,7 +69,6 @@ LRESULT OnSectionDragStart(PZV_PAINTER& painter) {
 LRESULT OnSectionSized(PZV_PAINTER& painter) {
     if (const auto drag = std::move(painter.gesture)) pzvEndEdit(painter, PZVSTEP_CHANGE, std::move(*drag));
     pzvShowSelectionStatus(painter);
-    pzvInvalidateRulers(painter, PZV_RULER::LEFT);
     return 0;
 }
 

@@ -24,35 +24,33 @@ void DrawLayer(Canvas& canvas, const std::vector<KXDRAW_GOB*>& gobs, Layer layer
 
 void DrawLayout(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
+    // The one object of a presentation leaves no room for bands, but others may lie before it.
+    const bool hasBands = !context.singleObject();
     const std::vector<KXDRAW_GOB*> gobs = context.index.find(canvas.layoutArea());
     DrawLayer(canvas, gobs, Layer::Background);
-    if (!context.label) DrawBandAreas(canvas, canvas.area().left, canvas.area().right);
-    if (context.gridShown && !context.zoomed()) DrawGridDots(canvas);
+    if (!context.label && hasBands) DrawBandAreas(canvas, canvas.area().left, canvas.area().right);
+    if (context.gridShown && !context.zoomed() && hasBands) DrawGridDots(canvas);
     DrawLayer(canvas, gobs, Layer::Bands);
     DrawColumnLines(canvas);
     if (context.label)
         DrawLabelFrame(canvas);
-    else
+    else if (hasBands)
         DrawBandBars(canvas);
     DrawLayer(canvas, gobs, Layer::Foreground);
 }
 
-void DrawSingleObject(Canvas& canvas, KXDRAW_GOB& gob) {
-    KXDRAW_CONTEXT& context = canvas.context();
+void FillWindow(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
     const RECT whole = AreaToLayout(context, RECT{0, 0, context.client.cx, context.client.cy});
     if (gob.rect != whole) SetGobRect(context, gob, whole);
-    DrawGob(canvas, gob);
 }
 
 void DrawContents(Canvas& canvas) {
     KXDRAW_CONTEXT& context = canvas.context();
     canvas.fill(canvas.area(), kxvmColorTranslate(context.backgroundColor));
-    if (context.richTextBands)
-        DrawRichTextBars(canvas);
-    else if (context.singleObject())
-        DrawSingleObject(canvas, context.graphOnly ? *context.graphOnly : *context.oleOnly);
-    else
-        DrawLayout(canvas);
+    if (context.richTextBands) return DrawRichTextBars(canvas);
+    if (context.singleObject())
+        FillWindow(context, context.graphOnly ? *context.graphOnly : *context.oleOnly);
+    DrawLayout(canvas);
 }
 
 }  // namespace

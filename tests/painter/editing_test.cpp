@@ -15,6 +15,7 @@
 #include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
+#include "tests/painter/offered_values.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 
@@ -28,7 +29,7 @@ class RandomEditor {
     RandomEditor(PZV_PAINTER& painter, unsigned seed) : painter_(painter), random_(seed) {}
 
     void step() {
-        switch (below(14)) {
+        switch (below(16)) {
             case 0:
             case 1:
                 return selectSome();
@@ -47,16 +48,18 @@ class RandomEditor {
                 if (below(3) == 0) pzvDeleteSelected(painter_);
                 return;
             case 9:
-                if (pzvCopyControls(painter_) && painter_.controls.size() < 60) pzvPasteControls(painter_);
-                return;
+                return paste();
             case 10:
                 return pzvArrangeSelected(painter_, static_cast<PZV_ARRANGE>(below(5)),
                                           static_cast<PZV_AXIS>(below(2)));
             case 11:
-                return pzvAddAggregateFields(painter_, "sum");
+                return pzvAddAggregateFields(painter_, below(2) ? "sum" : "count");
             case 12:
                 painter_.undoStack->Undo();
                 return;
+            case 13:
+            case 14:
+                return choose();
             default:
                 painter_.undoStack->Redo();
         }
@@ -83,6 +86,30 @@ class RandomEditor {
         const int y = below(250);
         pzvTakeTool(painter_, kTools[below(static_cast<int>(std::size(kTools)))]);
         pzvPlaceWithTool(painter_, {x, y, x + below(60), y + below(40)});
+    }
+
+    // What is selected, from back to front.
+    std::vector<PZV_KIND> stack() const {
+        std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter_);
+        std::ranges::sort(controls, {}, [&](const PZV_CONTROL* control) {
+            return kxDrawGetGobPlace(painter_.surface, control->gob).order;
+        });
+        std::vector<PZV_KIND> kinds;
+        for (const PZV_CONTROL* control : controls) kinds.push_back(control->kind);
+        return kinds;
+    }
+    void paste() {
+        const std::vector<PZV_KIND> copied = stack();
+        if (!pzvCopyControls(painter_) || painter_.controls.size() > 60) return;
+        pzvPasteControls(painter_);
+        const std::vector<PZV_KIND> pasted = stack();
+        if (pasted.size() != copied.size()) return;
+        EXPECT_EQ(pasted, copied) << "others lie in front now";
+    }
+
+    void choose() {
+        const auto choice = ChooseAnything(painter_, [this](int end) { return below(end); });
+        EXPECT_TRUE(!choice || choice->isTaken) << choice->what;
     }
 
     PZV_PAINTER& painter_;
@@ -115,7 +142,7 @@ TEST_P(AnythingGoes, AndIsTakenBackWhole) {
 }
 INSTANTIATE_TEST_SUITE_P(Samples, AnythingGoes,
                          testing::Values("employee_list", "department_grid", "salaries_by_department",
-                                         "customer_labels"));
+                                         "customer_labels", "employee_card", "sales_graph"));
 
 TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
     PZV_PAINTER* painter = open("employee_list");
@@ -405,6 +432,19 @@ TEST_F(ProgramTest, AGraphObjectKeepsItsOwnGraphAndItsSize) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, WhatIsPastedIntoAGraphObjectLiesBeforeTheGraph) {
+    PZV_PAINTER* from = open("employee_list");
+    ASSERT_TRUE(from);
+    Click(*from, "title_t");
+    ASSERT_TRUE(pzvCopyControls(*from));
+    PZV_PAINTER* to = open("sales_graph");
+    ASSERT_TRUE(to);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PASTE));
+    PumpMessages();
+    ASSERT_EQ(SelectedNames(*to).size(), 1u);
+    EXPECT_EQ(kxDrawGetSection(to->surface, to->current), SECTION_FOREGROUND);
+}
+
 TEST_F(ProgramTest, TrustsNothingThatAnotherProgramCopied) {
     PZV_PAINTER* painter = open("phone_list");
     ASSERT_TRUE(painter);
@@ -441,6 +481,29 @@ TEST(Arranging, FollowsTheFirst) {
     EXPECT_EQ(arranged(PZV_ARRANGE::ENDS), Extents({{10, 20}, {13, 20}, {16, 20}}));
     EXPECT_EQ(arranged(PZV_ARRANGE::SIZES), Extents({{10, 20}, {30, 40}, {5, 15}}));
     EXPECT_EQ(arranged(PZV_ARRANGE::GAPS), Extents({{10, 20}, {30, 37}, {47, 51}}));
+}
+
+TEST_F(ProgramTest, ACountIsNoDateWhateverItCounts) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "hire_date");
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_COUNT));
+    PumpMessages();
+    EXPECT_EQ(Control(*painter, "compute_1").value("format"), "[general]");
+}
+
+TEST_F(ProgramTest, ANewTextLooksLikeTheSelectedOne) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const PZV_CONTROL& title = Control(*painter, "title_t");
+    Click(*painter, "title_t");
+    SendMessage(document, WM_COMMAND, IDM_ALIGN_CENTER, 0);
+    pzvTakeTool(*painter, PZV_KIND::TEXT);
+    pzvPlaceWithTool(*painter, {300, 5, 300, 5});
+    const PZV_CONTROL& text = *pzvControlOf(*painter, painter->current);
+    ASSERT_EQ(text.value("text"), "text");
+    constexpr zve::PropertyId kLooks[] = {"font.face", "font.height", "font.weight", "color", "alignment"};
+    for (const zve::PropertyId look : kLooks) EXPECT_EQ(text.value(look), title.value(look));
 }
 
 TEST_F(ProgramTest, AddsEachTotalOnce) {

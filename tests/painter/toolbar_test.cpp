@@ -164,13 +164,8 @@ TEST_F(Toolbars, ToggleAllSelectedControlsTheSameWay) {
 TEST_F(Toolbars, SetWhatNewControlsGetWithoutASelection) {
     Choose(painter, KXSTYLE_BOLD | KXSTYLE_SIZE, "", -14);
     RunCommand(painter, IDM_ALIGN_RIGHT);
-    select({"who"});
-    EXPECT_FALSE(pzvShownTextStyle(painter).bold);
-    Choose(painter, KXSTYLE_ITALIC);
-    pzvClearSelection(painter);
     const PZV_TEXTSTYLE shown = pzvShownTextStyle(painter);
     EXPECT_TRUE(shown.bold);
-    EXPECT_FALSE(shown.italic);
     EXPECT_EQ(shown.height, -14);
     EXPECT_EQ(shown.alignment, 1);  // right
 }

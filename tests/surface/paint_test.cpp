@@ -203,6 +203,8 @@ TEST_F(PaintTest, SingleObjectFillsTheWindow) {
     EXPECT_EQ(kxDrawGetGobFirst(surface), graph);
     kxDrawGraphOnly(surface, other);
     EXPECT_EQ(pixels(), alone) << "a gob of another kind changes nothing";
+    box(300, 20, 350, 60, SECTION_FOREGROUND);
+    EXPECT_NE(pixels(), alone) << "what lies before it is seen";
 }
 
 }  // namespace
