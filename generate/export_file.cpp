@@ -1,6 +1,5 @@
 #include "generate/export_file.h"
 
-#include <algorithm>
 #include <filesystem>
 
 #include "painter/object/messages.h"
@@ -24,15 +23,9 @@ std::string HeaderLine(const PZV_PAINTER& painter) {
                            {pzvFormatFromId(texts::kExportMark), EntryName(painter) + ".srz"});
 }
 
-// Other programs would take the letters for those of their Windows.
-std::string WithMark(const std::string& text) {
-    const bool isPlain = std::ranges::all_of(text, [](char c) { return (c & 0x80) == 0; });
-    return isPlain ? text : "\xEF\xBB\xBF" + text;
-}
-
 }  // namespace
 
 bool pzvWriteExportFile(const PZV_PAINTER& painter, const std::string& path, const std::string& text,
                         bool withHeader, std::string* reason) {
-    return kxvmWriteWholeFile(path, withHeader ? WithMark(HeaderLine(painter) + text) : text, reason);
+    return kxvmWriteWholeFile(path, withHeader ? HeaderLine(painter) + text : text, reason);
 }

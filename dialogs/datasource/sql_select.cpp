@@ -494,7 +494,7 @@ class Selecting final : public forms::Talk {
             moveRow(control);
         } else if (control == kVerify && acceptEdit() && areWhole() && verify()) {
             MessageBox(dialog_, LoadString(zvResources(), texts::kSelectIsOk), kLayout.title,
-                       MB_ICONASTERISK);
+                       MB_ICONEXCLAMATION);
         }
         return false;
     }

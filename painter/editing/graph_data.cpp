@@ -28,23 +28,23 @@ PZV_GRAPHDATA DataOf(const PZV_CONTROL& graph) {
             std::string(graph.value("values")), std::string(graph.value("series"))};
 }
 
-// What named the former data names the new one; texts that a person wrote stay.
-void FollowData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before) {
+// The texts that a new graph came with name its new data, where that has a name; all others stay.
+void NameData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before) {
     struct Labels {
         std::string category, values;
-        std::string title() const { return values + " by " + category; }
+        std::string title() const {
+            return category.empty() || values.empty() ? "" : values + " by " + category;
+        }
     };
-    const Labels former{LabelOf(painter, before.category), LabelOf(painter, before.values)};
     const PZV_GRAPHDATA data = DataOf(graph.record);
-    Labels now{LabelOf(painter, data.category), LabelOf(painter, data.values)};
-    if (now.category.empty()) now.category = data.category;
-    if (now.values.empty()) now.values = data.values;
-    const auto follow = [&](zve::PropertyId property, const std::string& from, const std::string& to) {
-        if (!from.empty() && graph.record.value(property) == from) graph.set(property, to);
+    const Labels former{LabelOf(painter, before.category), LabelOf(painter, before.values)};
+    const Labels now{LabelOf(painter, data.category), LabelOf(painter, data.values)};
+    const auto rename = [&](zve::PropertyId property, const std::string& from, const std::string& to) {
+        if (!from.empty() && !to.empty() && graph.record.value(property) == from) graph.set(property, to);
     };
-    follow("title", former.title(), now.title());
-    follow("category.label", former.category, now.category);
-    follow("values.label", former.values, now.values);
+    rename("title", former.title(), now.title());
+    rename("category.label", former.category, now.category);
+    rename("values.label", former.values, now.values);
 }
 
 }  // namespace
@@ -54,14 +54,12 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
     const PZV_CONTROL& record = graph.record;
     const ZVE_GRAPH look =
         looks::graph::ReadGraph(*painter.object->source, *record.source, {painter.dpiX, painter.dpiY});
-    const PZV_GRAPHDATA before = DataOf(record);
-    const std::optional<PZV_GRAPHDATA> data = pzvGraphDataDialog(painter, look, before);
+    const std::optional<PZV_GRAPHDATA> data = pzvGraphDataDialog(painter, look, DataOf(record));
     if (!data) return std::nullopt;
     graph.set("graphtype", std::to_string(data->type));
     graph.set("range", std::to_string(data->range));
     graph.set("category", data->category);
     graph.set("values", data->values);
-    FollowData(painter, graph, before);
     if (data->series.empty()) {
         graph.unset("series");
     } else {
@@ -72,19 +70,12 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
     return graph;
 }
 
-void pzvSetGraphData(PZV_PAINTER& painter, PZV_CONTROL& graph, zve::PropertyId property,
-                     const std::string& expression) {
-    pzvEditControls(painter, PZVSTEP_CHANGE, {&graph}, [&](PZV_SAVEDCONTROL& changed) {
-        const PZV_GRAPHDATA before = DataOf(changed.record);
-        changed.set(property, expression);
-        FollowData(painter, changed, before);
-    });
-}
-
-void pzvAskGraphData(PZV_PAINTER& painter, HGOB graph) {
-    const auto changed = pzvWithGraphData(painter, pzvSaveControl(painter, *pzvControlOf(painter, graph)));
+void pzvAskNewGraphData(PZV_PAINTER& painter, HGOB graph) {
+    const PZV_SAVEDCONTROL before = pzvSaveControl(painter, *pzvControlOf(painter, graph));
+    auto changed = pzvWithGraphData(painter, before);
     PZV_CONTROL* control = pzvControlOf(painter, graph);
-    if (changed && control)
-        pzvEditControls(painter, PZVSTEP_CHANGE, {control},
-                        [&](PZV_SAVEDCONTROL& saved) { saved.record.source = changed->record.source; });
+    if (!changed || !control) return;
+    NameData(painter, *changed, DataOf(before.record));
+    pzvEditControls(painter, PZVSTEP_CHANGE, {control},
+                    [&](PZV_SAVEDCONTROL& saved) { saved.record.source = changed->record.source; });
 }

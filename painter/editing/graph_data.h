@@ -5,7 +5,5 @@
 
 // Asks for a graph's data, and answers the graph with it. Nothing: the person cancelled.
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph);
-void pzvAskGraphData(PZV_PAINTER& painter, HGOB graph);
-// Gives a graph another category, value or series. Titles that named the former one follow.
-void pzvSetGraphData(PZV_PAINTER& painter, PZV_CONTROL& graph, zve::PropertyId property,
-                     const std::string& expression);
+// For the graph that a new object is: what it shows at first is a guess, and so are the texts that name it.
+void pzvAskNewGraphData(PZV_PAINTER& painter, HGOB graph);

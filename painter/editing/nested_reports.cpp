@@ -2,16 +2,12 @@
 
 #include <algorithm>
 
-#include "dialogs/columns/expression.h"
 #include "dialogs/datasource/library_choice.h"
-#include "engine/iterator/lists.h"
+#include "engine/expression/request.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
-#include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/object/titles.h"
 #include "painter/parts/design.h"
-#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -71,25 +67,4 @@ bool pzvFitsArgument(int result, int argument) {
     const auto given = static_cast<zve::Type>(result);
     if (given == DateTime) return taken == DateTime || taken == Date || taken == Time;
     return given == taken || (zve::isNumeric(given) && taken == Number);
-}
-
-std::string pzvAskReportArguments(const PZV_PAINTER& painter, const std::string& entry) {
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
-    // Whoever prints a composite is asked then: it has no rows of its own.
-    if (!object || painter.object->table.columns.empty()) return {};
-    std::string list;
-    for (const PZV_ARGLIST::Entry& argument : zveGetObjectHeader(object.get()).arguments.entries) {
-        PZV_ASKEDEXPRESSION asked{.title = entry + ": " + argument.name};
-        for (;;) {
-            const auto expression = pzvExpressionDialog(painter, painter.designWindow, asked);
-            if (!expression) return {};
-            if (pzvFitsArgument(pzvExpressionType(painter, *expression), argument.type)) {
-                list += (list.empty() ? "" : ",") + zve::textList({*expression});
-                break;
-            }
-            pzvMessageFromId(painter, nullptr, MB_ICONHAND, texts::kArgumentsInvalid);
-            asked.text = *expression;
-        }
-    }
-    return list.empty() ? list : '(' + list + ')';
 }

@@ -17,6 +17,3 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
 
 // Whether the argument takes results of an expression; both are types as their records name them.
 bool pzvFitsArgument(int result, int argument);
-// The person says what each argument of the entry gets from the rows around. Answers the report's list; empty
-// when there is nothing to say, or it was cancelled.
-std::string pzvAskReportArguments(const PZV_PAINTER& painter, const std::string& entry);

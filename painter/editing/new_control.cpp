@@ -191,9 +191,11 @@ PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& ex
     draft.set("alignment", isNumber ? 1 : 0).set("expression", expression).border().color();
     if (pzvRepeats(painter, expression)) draft.set("crosstab.repeat", "yes");
     draft.set("format", "[general]").font().background();
-    SIZE size = draft.sizeOf(sample);
-    size.cx = std::max(size.cx, static_cast<int>(WidthOfLetters(draft, kUsualLength)));
-    return draft.sized(size);
+    return draft.sized(draft.sizeOf(sample));
+}
+
+int pzvUsualWidth(const PZV_PAINTER& painter) {
+    return static_cast<int>(WidthOfLetters(Draft(painter, PZV_KIND::COMPUTE), kUsualLength));
 }
 
 PZV_SAVEDCONTROL pzvNewButton(const PZV_PAINTER& painter) {

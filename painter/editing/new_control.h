@@ -11,6 +11,7 @@ PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInD
 // As large as a sample of what it will show.
 PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& expression,
                                std::string_view sample);
+int pzvUsualWidth(const PZV_PAINTER& painter);  // in pixels, of a field of which nothing else is known
 // In a crosstab a field made from a column that repeats, repeats with it.
 bool pzvRepeats(const PZV_PAINTER& painter, const std::string& expression);
 PZV_SAVEDCONTROL pzvNewButton(const PZV_PAINTER& painter);

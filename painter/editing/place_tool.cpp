@@ -40,15 +40,26 @@ Made MakeColumn(const PZV_PAINTER& painter) {
     return pzvNewColumn(painter, chosen->number, chosen->rowInDetail);
 }
 
-Made MakeCompute(const PZV_PAINTER& painter, HSECTION band) {
-    const std::optional<std::string> expression =
-        pzvExpressionDialog(painter, painter.designWindow, {.functionsFor = pzvGroupNumberOf(painter, band)});
+// On a label the lines of an address have all the room that the others have, whatever is expected in them.
+int EndOfLines(const PZV_PAINTER& painter) {
+    int end = 0;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN || control->kind == PZV_KIND::COMPUTE)
+            end = std::max<int>(end, kxDrawGetGobPlace(painter.surface, control->gob).rect.right);
+    return end;
+}
+
+Made MakeCompute(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
+    const std::optional<std::string> expression = pzvExpressionDialog(
+        painter, painter.designWindow, {.functionsFor = pzvGroupNumberOf(painter, place.section)});
     if (!expression) return std::nullopt;
     const PZV_EXPECTED expected = pzvExpectedResult(painter, *expression);
     PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, expected.sample);
     made.set("format", expected.format);
-    RECT& rect = made.place.rect;
-    rect.right = std::max(rect.right, rect.left + expected.width);
+    int width = std::max(pzvUsualWidth(painter), expected.width);
+    const bool isLine = painter.style() == PZV_STYLE::LABEL && made.record.number("alignment") == 0;
+    if (isLine) width = std::max<int>(width, EndOfLines(painter) - place.rect.left);
+    made.place.rect.right = std::max<int>(made.place.rect.right, width);
     return made;
 }
 
@@ -70,20 +81,17 @@ Made MakePicture(const PZV_PAINTER& painter) {
 Made MakeReport(const PZV_PAINTER& painter) {
     const auto entry = pzvSelectNestedReport(painter);
     if (!entry) return std::nullopt;
-    PZV_SAVEDCONTROL made = pzvNewReport(painter, *entry);
-    const std::string arguments = pzvAskReportArguments(painter, *entry);
-    if (!arguments.empty()) made.set("nest_arguments", arguments);
-    return made;
+    return pzvNewReport(painter, *entry);
 }
 
-Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, HSECTION band) {
+Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, const KXDRAW_PLACE& place) {
     switch (tool) {
         case PZV_KIND::TEXT:
             return pzvNewText(painter, "text");
         case PZV_KIND::COLUMN:
             return MakeColumn(painter);
         case PZV_KIND::COMPUTE:
-            return MakeCompute(painter, band);
+            return MakeCompute(painter, place);
         case PZV_KIND::TODAY:
             return Named(painter, PZV_NAMEKIND::DATE, pzvNewCompute(painter, "today()", "10/15/1955"));
         case PZV_KIND::PAGE:
@@ -141,14 +149,6 @@ void ShowWhole(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
             OffsetRect(&place.rect, 0, -std::min(hidden, place.rect.top));
 }
 
-// On a label the lines of an address have all the room that the others have, whatever is expected in them.
-void EndWithOtherLines(const PZV_PAINTER& painter, KXDRAW_PLACE& place) {
-    for (const auto& [id, control] : painter.controls)
-        if (control->kind == PZV_KIND::COLUMN || control->kind == PZV_KIND::COMPUTE)
-            place.rect.right =
-                std::max(place.rect.right, kxDrawGetGobPlace(painter.surface, control->gob).rect.right);
-}
-
 // A report is as wide as what it shows, and as high unless it grows.
 RECT SizedAsDrawn(const PZV_SAVEDCONTROL& made, const RECT& drawn) {
     if (made.record.kind == PZV_KIND::LINE) return drawn;
@@ -167,8 +167,6 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVED
     OffsetRect(&rect, drawn.left, drawn.top);
     std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);
     if (place && kind != PZV_KIND::REPORT) ShowWhole(painter, *place);
-    const bool isLine = kind == PZV_KIND::COMPUTE && made.record.number("alignment") == 0;
-    if (place && isLine && painter.style() == PZV_STYLE::LABEL) EndWithOtherLines(painter, *place);
     return place;
 }
 
@@ -212,7 +210,6 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
         placed = control->gob;
         if (IsClick(drawn, control->kind)) {
             if (control->kind == PZV_KIND::COMPUTE) pzvStandInRow(painter, *control);
-            if (control->kind == PZV_KIND::REPORT) pzvStandBelowTexts(painter, *control);
             pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
         }
         if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);
@@ -285,7 +282,7 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
         return;
     }
     if (tool == PZV_KIND::TABLEBLOB) return PlaceLargeObject(painter, drawn);
-    if (Made made = MakeWith(painter, tool, place->section)) Place(painter, std::move(*made), drawn);
+    if (Made made = MakeWith(painter, tool, *place)) Place(painter, std::move(*made), drawn);
 }
 
 bool pzvTakeLastTool(PZV_PAINTER& painter, const RECT& drawn) {

@@ -193,7 +193,8 @@ void PZV_RICHTEXTDESIGN::take() {
 // Those from elsewhere come with what they said there; others are written as the text shows them.
 void PZV_RICHTEXTDESIGN::showNewFields(const Part& part, richtext::Document& text) {
     richtext::Document named = text;
-    richtext::MakeWrittenFields(named, [this](std::string_view name) { return knowsField(name); });
+    richtext::MakeWrittenFields(named, part.shown,
+                                [this](std::string_view name) { return knowsField(name); });
     richtext::ShowFieldNames(named);
     if (named == text) return;
     richtext::SetDocument(part.window, named);

@@ -77,9 +77,3 @@ void pzvStandInNearestRow(const PZV_PAINTER& painter, const PZV_CONTROL& field) 
     MoveBelow(place.rect, texts);
     kxDrawSetGobPlace(painter.surface, field.gob, place);
 }
-
-void pzvStandBelowTexts(const PZV_PAINTER& painter, const PZV_CONTROL& report) {
-    KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, report.gob);
-    MoveBelow(place.rect, TextsBeside(painter, report, place.section));
-    kxDrawSetGobPlace(painter.surface, report.gob, place);
-}

@@ -8,6 +8,3 @@ void pzvStandInRow(const PZV_PAINTER& painter, const PZV_CONTROL& field);
 // Part of an edit: a field comes to stand in the nearest row of its band, or below it where another text has
 // the place.
 void pzvStandInNearestRow(const PZV_PAINTER& painter, const PZV_CONTROL& field);
-// Part of an edit: a report that would cover texts comes to stand below them, so that it also gives way when
-// they grow.
-void pzvStandBelowTexts(const PZV_PAINTER& painter, const PZV_CONTROL& report);

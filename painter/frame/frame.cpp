@@ -71,9 +71,8 @@ HWND CKXWS_ZevoformPainter::open() {
     }
     announceObject();
     SetFocus(painter_->designWindow);
-    // What a new graph shows at first is a guess.
     const HGOB graph = newObject_ ? painter_->object->graphOnly : nullptr;
-    if (graph) pzvAskGraphData(*painter_, graph);
+    if (graph) pzvAskNewGraphData(*painter_, graph);
     if (newObject_ && painter_->object->oleOnly) PostMessage(document_, WM_COMMAND, IDM_OLE_INSERT, 0);
     return document_;
 }

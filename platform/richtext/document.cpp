@@ -26,8 +26,33 @@ void ShowFieldNames(Document& document) {
 
 namespace {
 
-// The piece in as many as it takes.
-std::vector<Piece> WithWrittenFields(const Piece& piece, const KnowsField& knows) {
+// As one text, in which places are counted.
+std::string TextOf(const Document& document) {
+    std::string text;
+    for (const Paragraph& paragraph : document) {
+        for (const Piece& piece : paragraph.pieces) text += piece.text;
+        text += '\n';
+    }
+    return text;
+}
+
+struct Range {
+    std::size_t begin, end;
+    bool meets(const Range& other) const { return begin < other.end && end > other.begin; }
+};
+
+// What was written between two forms of a text; empty where something only went.
+Range WrittenSince(const std::string& before, const std::string& now) {
+    const auto begin = static_cast<std::size_t>(std::ranges::mismatch(before, now).in2 - now.begin());
+    const std::size_t most = std::min(before.size(), now.size()) - begin;
+    std::size_t same = 0;
+    while (same < most && before[before.size() - 1 - same] == now[now.size() - 1 - same]) ++same;
+    return {begin, now.size() - same};
+}
+
+// The piece, which begins at that place, in as many as it takes.
+std::vector<Piece> WithWrittenFields(const Piece& piece, std::size_t place, const Range& written,
+                                     const KnowsField& knows) {
     std::vector<Piece> parts;
     const std::string_view text = piece.text;
     const auto add = [&](std::string_view letters, std::string_view field) {
@@ -41,7 +66,7 @@ std::vector<Piece> WithWrittenFields(const Piece& piece, const KnowsField& knows
         const std::size_t begin = text.rfind('{', end);
         if (begin == text.npos || begin < taken) continue;
         const std::string_view name = text.substr(begin + 1, end - begin - 1);
-        if (name.empty() || !knows(name)) continue;
+        if (name.empty() || !written.meets({place + begin, place + end + 1}) || !knows(name)) continue;
         add(text.substr(taken, begin - taken), {});
         add(text.substr(begin, end + 1 - begin), name);
         taken = end + 1;
@@ -52,18 +77,23 @@ std::vector<Piece> WithWrittenFields(const Piece& piece, const KnowsField& knows
 
 }  // namespace
 
-void MakeWrittenFields(Document& document, const KnowsField& knows) {
+void MakeWrittenFields(Document& document, const Document& before, const KnowsField& knows) {
+    const Range written = WrittenSince(TextOf(before), TextOf(document));
+    std::size_t place = 0;
     for (Paragraph& paragraph : document) {
         std::vector<Piece> pieces;
         for (Piece& piece : paragraph.pieces) {
+            const std::size_t length = piece.text.size();
             const bool isText = piece.field.empty() && piece.picture.empty();
-            if (!isText || piece.text.find('{') == piece.text.npos) {
+            if (isText && piece.text.find('{') != piece.text.npos)
+                std::ranges::move(WithWrittenFields(piece, place, written, knows),
+                                  std::back_inserter(pieces));
+            else
                 pieces.push_back(std::move(piece));
-                continue;
-            }
-            std::ranges::move(WithWrittenFields(piece, knows), std::back_inserter(pieces));
+            place += length;
         }
         paragraph.pieces = std::move(pieces);
+        ++place;
     }
 }
 

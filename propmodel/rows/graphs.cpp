@@ -6,7 +6,6 @@
 #include "dialogs/presentation/graph_data.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
-#include "painter/editing/graph_data.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "propmodel/graph_parts.h"
@@ -91,7 +90,7 @@ bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& 
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     request.text = value;
     if (!zveParseExpressionList(request)) return pzvRefuseFor(item, request.error);
-    pzvSetGraphData(item.painter, *item.control, row.property, value);
+    pzvStoreInControl(item, row.property, value);
     return true;
 }
 

@@ -59,14 +59,20 @@ std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
     return std::nullopt;
 }
 
-// What the former one was given says nothing to another one.
+// What the arguments are given stays while there are as many of them, and while nobody knows how many.
 bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const bool isThere = PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), value)) != nullptr;
     const std::string fault = isThere ? pzvNestedReportFault(item.painter, value) : std::string();
     if (!fault.empty()) return pzvRefuseFor(item, fault);
-    const std::optional<PZV_ARGLIST> before = item.control->arguments;
     if (!pzvStore(item, row, value)) return false;
-    if (item.control->arguments != before) ClearArguments(item, nullptr);
+    if (!isThere) {
+        const std::string missing[] = {value};
+        if (!value.empty())
+            kxsysMessageById(item.painter.app, zvResources(), texts::kNotFound, KXMSG_WARNING, missing);
+        return true;
+    }
+    const std::size_t given = zve::listTexts(item.control->value("nest_arguments")).size();
+    if (given != item.control->arguments->entries.size()) ClearArguments(item, nullptr);
     return true;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/format/display_format.h"
 #include "tests/engine/expression_rows.h"
 
 using namespace expression_test;
@@ -92,6 +93,16 @@ TEST(Expression, ChoosesAndFormats) {
            {"dayName(hired)", "Sunday"},
            {"relativeTime(23:59:00, 90)", "23:59:59"},
            {"'it~'s ~~ \"fine\"'", "it's ~ \"fine\""}});
+}
+
+// Stored conditions compare the names of days.
+TEST(Expression, SpeaksEnglishInEveryCountryButInFormats) {
+    const FormatSettings before = formatSettings();
+    FormatSettings german = before;
+    german.names.days[0] = "Sonntag";
+    setFormatSettings(german);
+    Check({{"dayName(hired)", "Sunday"}, {"string(hired, 'dddd')", "Sonntag"}});
+    setFormatSettings(before);
 }
 
 TEST(Expression, CountsCharactersAndNotBytes) {

@@ -569,6 +569,9 @@ TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
             Press(dialog, IDOK);
         });
     EXPECT_EQ(right(*pzvControlOf(*painter, painter->current)), widest);
+    pzvTakeTool(*painter, PZV_KIND::TODAY);
+    pzvPlaceWithTool(*painter, {20, 5, 20, 5});
+    EXPECT_LT(right(*pzvControlOf(*painter, painter->current)), widest) << "a date has the width of a date";
 }
 
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {

@@ -35,20 +35,6 @@ class NestedReports : public ProgramTest {
                });
         return pzvControlOf(painter, painter.current);
     }
-    // What its arguments get, one dialog after the other.
-    static void answer(std::vector<std::string> expressions) {
-        static std::vector<std::string> left;
-        left = std::move(expressions);
-        SetTimer(nullptr, 0, 10, [](HWND, UINT, std::uintptr_t id, DWORD) {
-            constexpr int kExpression = 110;
-            const HWND dialog = GetActiveWindow();
-            if (!GetWindowText(dialog).starts_with("employee_card: ")) return;
-            SetDlgItemText(dialog, kExpression, left.front());
-            left.erase(left.begin());
-            if (left.empty()) KillTimer(nullptr, id);
-            Press(dialog, IDOK);
-        });
-    }
     HRESULT set(PZV_PAINTER& painter, const PZV_CONTROL& control, const char* property,
                 std::string_view value) {
         const auto variable = PZV_PROPERTYSESSION::of(painter).typeOf(control.id)->GetVariable(property);
@@ -88,22 +74,19 @@ TEST_F(NestedReports, StandAsWideAsWhatTheyShowAndGrow) {
     EXPECT_FALSE(graph->flag("height.autosize"));
 }
 
-TEST_F(NestedReports, ClickedOntoTextsStandBelowThem) {
+TEST_F(NestedReports, StandWhereTheyWereClicked) {
     PZV_PAINTER& painter = *open("employee_list");
-    const PZV_CONTROL& name = Control(painter, "emp_name");
-    const KXDRAW_PLACE above = kxDrawGetGobPlace(painter.surface, name.gob);
-    const auto bands = kxDrawGetSectionPlaces(painter.surface);
-    const auto detail = std::ranges::find(bands, above.section, &KXDRAW_BANDPLACE::section);
-    ASSERT_NE(detail, bands.end());
-    const int y = detail->top + above.rect.bottom - 3;
-    const PZV_CONTROL* report = place(painter, {10, y, 10, y}, {"find_employees"});
+    const POINT at = CentreOf(painter, Control(painter, "emp_name"));
+    const PZV_CONTROL* report = place(painter, {at.x, at.y, at.x, at.y}, {"employee_card"});
     ASSERT_TRUE(report);
+    RECT rect;
+    kxDrawGetGobWindowRect(painter.surface, report->gob, &rect);
+    EXPECT_EQ(rect.left, at.x);
+    EXPECT_EQ(rect.top, at.y);
     const KXDRAW_PLACE own = kxDrawGetGobPlace(painter.surface, report->gob);
-    EXPECT_EQ(own.section, above.section);
-    EXPECT_GE(own.rect.top, above.rect.bottom);
-    const KXDRAW_BANDPLACE grown =
-        kxDrawGetSectionPlaces(painter.surface)[static_cast<std::size_t>(detail - bands.begin())];
-    EXPECT_LE(own.rect.bottom, grown.end - grown.top);
+    const auto bands = kxDrawGetSectionPlaces(painter.surface);
+    const auto band = std::ranges::find(bands, own.section, &KXDRAW_BANDPLACE::section);
+    EXPECT_LE(own.rect.bottom, band->end - band->top) << "its band made room";
 }
 
 TEST_F(NestedReports, NeverContainThemselves) {
@@ -145,22 +128,22 @@ TEST_F(NestedReports, NeverContainThemselves) {
 TEST_F(NestedReports, TakeOnlyValuesOfTheirArgumentsTypes) {
     PZV_PAINTER& painter = *open("employee_list");
     const MessageBoxAnswers told;
-    answer({"emp_name", "emp_id"});
     const PZV_CONTROL* card = place(painter, {10, 130, 60, 170}, {"employee_card"});
     ASSERT_TRUE(card);
-    EXPECT_EQ(told.shown().size(), 1u) << "a name is no number";
-    EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id\" ))");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_name"), E_FAIL);
-    ASSERT_EQ(told.shown().size(), 2u);
-    EXPECT_EQ(told.shown()[1].text, "One or more arguments are invalid.");
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "One or more arguments are invalid.");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_id + 1"), S_OK);
     EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id + 1\" ))");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|"), S_OK);
     EXPECT_FALSE(card->source->has("nest_arguments"));
 
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_id"), S_OK);
+    for (const char* mistyped : {"employe_card", "employee_card"})
+        EXPECT_EQ(set(painter, *card, "redoDataObject", mistyped), S_OK);
+    EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id\" ))");
     EXPECT_EQ(set(painter, *card, "redoDataObject", "find_employees"), S_OK);
-    EXPECT_FALSE(card->source->has("nest_arguments")) << "those were the former report's";
+    EXPECT_FALSE(card->source->has("nest_arguments")) << "it takes none";
 }
 
 TEST_F(NestedReports, OfANewCompositeFillThePagesWidth) {

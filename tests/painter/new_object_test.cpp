@@ -200,7 +200,7 @@ TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvCreateNewObjectFromSQL(painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
     const auto showBy = [&](const char* category) {
-        During([&] { pzvAskGraphData(painter, painter.object->graphOnly); },
+        During([&] { pzvAskNewGraphData(painter, painter.object->graphOnly); },
                [&](HWND dialog) {
                    SetDlgItemText(dialog, kCategory, category);
                    Press(dialog, IDOK);

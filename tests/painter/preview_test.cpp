@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "dialogs/presentation/grid_options.h"
 #include "dialogs/rows/find.h"
 #include "engine/source/writer.h"
 #include "generate/save.h"
@@ -686,6 +687,51 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     pzvEditControls(*painter, PZVSTEP_CHANGE, {pzvFindControl(*painter, report)},
                     [](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
     EXPECT_EQ(nested(), answered) << "the answer still holds";
+}
+
+TEST_F(PreviewTest, ImportsRowsAlsoWhereNobodyEditsThem) {
+    for (const char* entry : {"sales_graph", "employee_list"}) {
+        app->companionTool = entry == std::string_view("employee_list");
+        PZV_PAINTER* painter = open(entry);
+        ASSERT_TRUE(painter);
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+        const HWND control = preview(*painter);
+        ASSERT_TRUE(control);
+        const ChooserAnswers file;
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_IMPORT)) << entry;
+        PumpMessages();
+        EXPECT_EQ(file.shown().size(), 1u);
+
+        bool offersRetrieve = false;
+        const PopupMenuAnswers menu([&](HMENU popup) {
+            offersRetrieve = GetMenuState(popup, IDM_RETRIEVE, MF_BYCOMMAND) == MF_ENABLED;
+            return 0u;
+        });
+        MouseClick(control, 30, 60, MouseButton::Right);
+        PumpMessages();
+        EXPECT_TRUE(offersRetrieve) << entry;
+    }
+}
+
+TEST_F(PreviewTest, RetrievesOnceConnectedOnlyWhatAPersonAskedFor) {
+    PZV_GRIDOPTIONS options = pzvReadGridOptions(app);
+    options.retrievesOnPreview = false;
+    pzvWriteGridOptions(app, options);
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const auto connect = [&] { pzvPublisherOf(*painter).Publish(nullptr, PZVE_CONNECTED, 0, 0); };
+    const auto begin = std::chrono::steady_clock::now();
+    for (connect(); std::chrono::steady_clock::now() < begin + std::chrono::milliseconds(300);)
+        PumpMessages();
+    EXPECT_FALSE(pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW)) << "there are rows";
+    command(IDM_RETRIEVE);
+    const long rows = RowsOf(preview(*painter));
+    EXPECT_GT(rows, 0);
+    connect();
+    EXPECT_EQ(RowsOf(preview(*painter)), rows);
+    options.retrievesOnPreview = true;
+    pzvWriteGridOptions(app, options);
 }
 
 // ---- Limits and interruptions

@@ -79,34 +79,43 @@ TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     EXPECT_FALSE(painter.undoStack->CanUndo());
 }
 
+TEST_F(PropertyRules, ACompositesArgumentsHaveNamesThatExpressionsKnow) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_overview.srz"));
+    const auto object = PZV_PROPERTYSESSION::of(painter).typeOf(PZV_DESIGN{});
+    const auto arguments = object->GetVariable("Nest_Arguments");
+    const auto set = [&](const char* value) {
+        return dynamic_cast<IMT_VariableModify&>(*arguments).SetValue(value);
+    };
+    EXPECT_EQ(set("since|date|1x|number"), E_FAIL);
+    EXPECT_EQ(set("since|date|Since|number"), E_FAIL);
+    EXPECT_FALSE(painter.undoStack->CanUndo());
+    EXPECT_EQ(set("since|date|id|number"), S_OK);
+    std::string told;
+    arguments->GetValue(&told);
+    EXPECT_EQ(told, "since|date|id|number");
+}
+
 TEST_F(PropertyRules, AFormatIsForOneTypeOfValue) {
     ASSERT_EQ(set("monthly_c", "Format", "#,##0"), S_OK);
     ASSERT_EQ(set("monthly_c", "Expression", "salary * 2"), S_OK);
     EXPECT_EQ(get("monthly_c", "Format"), "[General]");
 }
 
-TEST_F(PropertyRules, ATextGetsRoomForItsNewFont) {
+TEST_F(PropertyRules, WhatAPersonArrangedStays) {
     const auto placeNow = [&] {
         return kxDrawGetGobPlace(painter.surface, opened.control("notes_t")->gob).rect;
     };
-    const std::string before = Written(painter);
-    const RECT place = placeNow();
-    ASSERT_EQ(set("notes_t", "Font.Height", "-40"), S_OK);
-    EXPECT_GT(placeNow().bottom, place.bottom);
-    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
-    EXPECT_EQ(Written(painter), before);
-}
+    ASSERT_EQ(set("notes_t", "Height", "0.5"), S_OK);
+    const RECT tall = placeNow();
+    ASSERT_EQ(set("notes_t", "Font.Weight", "700"), S_OK);
+    EXPECT_EQ(placeNow(), tall);
 
-TEST_F(PropertyRules, WhatNamesAGraphsDataFollowsIt) {
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
-    ASSERT_EQ(set("gr_sales", "category.Label", "Category"), S_OK);
-    ASSERT_EQ(set("gr_sales", "Title", "Amount by Category"), S_OK);
-    ASSERT_EQ(set("gr_sales", "DataCategory", "country"), S_OK);
-    EXPECT_EQ(get("gr_sales", "category.Label"), "Country");
-    EXPECT_EQ(get("gr_sales", "Title"), "Amount by Country");
-    ASSERT_EQ(set("gr_sales", "Title", "Where we sell"), S_OK);
-    ASSERT_EQ(set("gr_sales", "DataCategory", "category"), S_OK);
-    EXPECT_EQ(get("gr_sales", "Title"), "Where we sell");
+    for (const char* category : {"country", "left(country, 2)"}) {
+        ASSERT_EQ(set("gr_sales", "DataCategory", category), S_OK);
+        EXPECT_EQ(get("gr_sales", "category.Label"), "Category");
+        EXPECT_EQ(get("gr_sales", "Title"), "Sales by category");
+    }
 }
 
 TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {

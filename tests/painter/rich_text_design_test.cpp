@@ -1,6 +1,7 @@
 // Writing a letter in the design view.
 #include "painter/editing/rich_text_design.h"
 
+#include <algorithm>
 #include <fstream>
 
 #include "dialogs/form/expressions.h"
@@ -58,6 +59,27 @@ TEST_F(RichTextDesign, AFieldCanBeTypedAsItIsShown) {
     EXPECT_EQ(pieces.substr(0, 44), "hire_date|{this} {|emp_name|, {Dear |emp_nam");
     TypeText("ok");
     EXPECT_EQ(GetWindowText(text()).substr(0, 39), "{hire_date}{this} {{emp_name}, {okDear ");
+}
+
+TEST_F(RichTextDesign, BracesThatStoodInALetterStay) {
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::DETAIL).set("text", "{\\rtf1 Write \\{emp_name\\} here.}");
+    });
+    PumpMessages();
+    ASSERT_EQ(GetWindowText(text()).substr(0, 22), "Write {emp_name} here.");
+    const auto fields = [&] {
+        pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+        const richtext::Document shown = richtext::GetDocument(text());
+        return std::ranges::count_if(shown.front().pieces,
+                                     [](const richtext::Piece& piece) { return !piece.field.empty(); });
+    };
+    for (const int end : {VK_HOME, VK_END}) {
+        KeyPress(end, MK_CONTROL);
+        TypeText("!");
+        EXPECT_EQ(fields(), 0);
+    }
+    TypeText("{emp_name}");
+    EXPECT_EQ(fields(), 1);
 }
 
 TEST_F(RichTextDesign, TakesBackTheFirstLetter) {

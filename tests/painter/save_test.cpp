@@ -268,12 +268,13 @@ TEST_F(SaveTest, AsksWhereANewObjectGoes) {
 TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
-    write(*painter, "In a file");
+    write(*painter, "In einer Übersicht");
     const std::string file = folder / "list.srz";
     {
         const ChooserAnswers answers({file});
         choose(IDM_SAVE_AS_FILE);
     }
+    EXPECT_TRUE(ContentOf(file).starts_with("$KXExportHeader$"));
     const std::string xml = folder / "list.XML";
     {
         const ChooserAnswers answers({xml});
@@ -290,7 +291,7 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     }
     painter = openObject(file);
     ASSERT_TRUE(painter);
-    EXPECT_EQ(Control(*painter, "title_t").value("text"), "In a file");
+    EXPECT_EQ(Control(*painter, "title_t").value("text"), "In einer Übersicht");
     write(*painter, "Twice");
     choose(IDM_SAVE);
     EXPECT_TRUE(close());
@@ -384,6 +385,7 @@ TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
         EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
         EXPECT_TRUE(close());
     }
+    kxdtsSetStandardLogin({});
 }
 
 TEST_F(SaveTest, LetsReportsFollowTheObjectThatTheyShow) {

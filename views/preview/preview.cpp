@@ -95,6 +95,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void keepPlace(HWND former);
     void storeRows(unsigned stepTextId);
     bool mayRowsGo();
+    bool retrievesByItself() const;
     void retrieve();
     bool askArguments();
     void tellDesign();
@@ -232,8 +233,12 @@ void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arra
     // They have the order in which they are kept, and there are more than a filter shows.
     if (run_.hasOwnRows && arranges) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
     if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
-    const bool retrievesAtOnce = pzvReadGridOptions(run_.app).retrievesOnPreview;
-    needsRows_ = !run_.sharesRows && (needsRows_ || hasRetrieved_ || (retrievesAtOnce && !run_.hasOwnRows));
+    needsRows_ = !run_.sharesRows && (needsRows_ || retrievesByItself());
+}
+
+// Otherwise the person says when.
+bool CKXWS_PreviewView::retrievesByItself() const {
+    return hasRetrieved_ || (!run_.hasOwnRows && pzvReadGridOptions(run_.app).retrievesOnPreview);
 }
 
 void CKXWS_PreviewView::keepLook(HWND former) {
@@ -523,7 +528,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             pzvtDisconnecting(run_);
             break;
         case PZVE_CONNECTED:
-            needsRows_ = !run_.sharesRows && !run_.hasOwnRows &&
+            if (!run_.control) break;
+            needsRows_ = !run_.sharesRows && !run_.hasOwnRows && retrievesByItself() &&
                          !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login);
             refreshIn(0);
             break;

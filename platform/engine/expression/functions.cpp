@@ -164,7 +164,9 @@ constexpr Function kFunctions[] = {
      }},
     {"day", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).day); }},
     {"dayName", "d", String, "date",
-     [](Call c) { return Value(show(date(c.arguments[0]), "dddd", Date).text); }},
+     [](Call c) {
+         return Value(kEnglishNames.days[static_cast<std::size_t>(dayOfWeek(date(c.arguments[0])) - 1)]);
+     }},
     {"dayNumber", "d", Long, "date", [](Call c) { return integer(dayOfWeek(date(c.arguments[0]))); }},
     {"daysAfter", "dd", Long, "date1,date2",
      [](Call c) { return integer(dayNumber(date(c.arguments[1])) - dayNumber(date(c.arguments[0]))); }},

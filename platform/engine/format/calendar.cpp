@@ -73,9 +73,8 @@ int monthFromName(std::string_view word) {
     const DateNames& own = formatSettings().names;
     for (const DateNames::Months* months : {&own.months, &own.monthsAlone, &own.shortMonths})
         if (const int month = placeIn(*months, isWhole)) return month;
-    static const DateNames english;
     if (name.size() < 3) return 0;
-    return placeIn(english.months,
+    return placeIn(kEnglishNames.months,
                    [&](const std::string& month) { return lowerCase(month).starts_with(name); });
 }
 

@@ -19,4 +19,7 @@ struct DateNames {
     std::array<std::string, 2> halves;  // empty: as the picture writes them
 };
 
+// What masks and expressions call them in every country.
+inline const DateNames kEnglishNames;
+
 }  // namespace zve

@@ -62,15 +62,14 @@ bool isOfTime(Field field) {
            field == Field::Fraction || field == Field::Half;
 }
 
-// Masks take plain letters, in every country.
-const DateNames kEnglish;
-
 // 0 for a name that no month has.
 int monthOf(std::string_view name) {
-    const auto found = std::ranges::find_if(
-        kEnglish.shortMonths, [&](const std::string& month) { return lowerCase(month) == lowerCase(name); });
-    return found == kEnglish.shortMonths.end() ? 0
-                                               : static_cast<int>(found - kEnglish.shortMonths.begin()) + 1;
+    const auto found = std::ranges::find_if(kEnglishNames.shortMonths, [&](const std::string& month) {
+        return lowerCase(month) == lowerCase(name);
+    });
+    return found == kEnglishNames.shortMonths.end()
+               ? 0
+               : static_cast<int>(found - kEnglishNames.shortMonths.begin()) + 1;
 }
 
 DateTime momentOf(const Value& value) {
@@ -308,7 +307,7 @@ void MomentMask::leave(std::u32string& text, std::size_t place) const {
 
 MaskedText MomentMask::show(const Value& value) const {
     if (isNull(value)) return {untyped()};
-    return {decodeText(DatePicture(picture_).show(momentOf(value), kEnglish))};
+    return {decodeText(DatePicture(picture_).show(momentOf(value), kEnglishNames))};
 }
 
 Value MomentMask::asKind(const DateTime& moment) const {
