@@ -4,7 +4,6 @@
 //
 //     bench_control_nested
 #include "pay_report.h"
-#include "runtime/library/library.h"
 
 namespace {
 
@@ -62,18 +61,21 @@ struct Figures {
     double milliseconds = 0, megabytes = 0, later = 0;
 };
 
-Figures Measure(const std::string& source, const std::string& library, KX_TRANSACTION& db, int count) {
+Figures Measure(const std::string& source, KX_TRANSACTION& db, int count) {
     constexpr int kChanges = 9;
     const HWND parent = makeParent();
     ZVE_OBJECT* object = zveCompile(source);
     if (!object) GiveUp(zveLastError().text.c_str());
+    const std::string library = "objects";
     zveSetLibraryList(object, {&library, 1});
     const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE | WS_VSCROLL, 0, 0, kWidth,
                                          kHeight, parent, 5007, nullptr, object);
     zveSetTransObject(control, &db);
     const double before = megabytes();
     const auto retrieve = [&] {
-        if (zveSendMessage(control, ZVEM_RETRIEVE, 1, 0) != count) GiveUp(zveLastMessage(control).c_str());
+        const long rows = zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
+        const long nested = zveSendMessage(control, ZVEM_NESTED_COUNT, 0, 0);
+        if (rows != count || (source == kOuter && nested != count)) GiveUp(zveLastMessage(control).c_str());
     };
     Figures figures{.milliseconds = Milliseconds(retrieve), .megabytes = megabytes() - before};
     figures.milliseconds = std::min(figures.milliseconds, BestOf(kChanges, retrieve));
@@ -86,18 +88,17 @@ Figures Measure(const std::string& source, const std::string& library, KX_TRANSA
 
 int main(int argc, char** argv) {
     const Win32Session session(argc, argv);
-    const std::string folder = GetTempPath(), library = folder + "/bench.kxl";
     KX_TRANSACTION db;
-    if (!kxvmDbConnect(db, {.database = folder + "/rows.db", .create = true})) return 1;
-    const KX_LIBRARYPTR made = kxvmLibCreate(library);
-    kxvmLibObjectSave(*made, "departments", {.source = kDepartments});
-    kxvmLibObjectSave(*made, "one",
-                      {.source = Staff(" WHERE id = :wanted\" arguments=((\"wanted\", number))")});
+    if (!kxvmDbConnect(db, {.database = GetTempPath() + "rows.db", .create = true})) return 1;
+    zveSetEntryReader([](const std::string&, std::string_view entry) -> std::optional<std::string> {
+        return entry == "one" ? Staff(" WHERE id = :wanted\" arguments=((\"wanted\", number))")
+                              : kDepartments;
+    });
     std::printf("reports   within: ms     MB  later   in one: ms     MB  later   each report: ms     KB\n");
     for (const int count : Sizes({500, 1000, 2000, 4000})) {
         Fill(db, count);
-        const Figures within = Measure(kOuter, library, db, count);
-        const Figures one = Measure(Staff("\""), library, db, count);
+        const Figures within = Measure(kOuter, db, count);
+        const Figures one = Measure(Staff("\""), db, count);
         std::printf("%7d %12.0f %6.0f %6.0f %12.0f %6.0f %6.0f %17.3f %6.1f\n", count, within.milliseconds,
                     within.megabytes, within.later, one.milliseconds, one.megabytes, one.later,
                     within.milliseconds / count, within.later * 1000 / count);
