@@ -43,13 +43,17 @@ struct ResultColumn {
     }
 };
 
+std::string TableOf(const zve::Element& column) {
+    return pzvNameIn(pzvOwnerIn(column.value("dbname")));
+}
+
 class Source {
   public:
     Source(const PZV_SOURCECOLUMNS& source, KX_DBDIALECT dialect)
         : dialect_(dialect), isRefused_(source.isRefused) {
         const KX_DBSELECT select = kxdbSplitSelect(source.source, dialect).value_or(KX_DBSELECT{});
-        readTables(select.from);
         const auto items = kxdbItemsOfColumns(select.items, source.columns.size());
+        findTables(select.from, items, source.columns);
         for (std::size_t i = 0; i < items.size(); ++i)
             columns_.push_back(items[i].empty() ? described(source.columns[i])
                                                 : selected(items[i], source.columns[i]));
@@ -57,22 +61,24 @@ class Source {
 
     const std::vector<ResultColumn>& columns() const { return columns_; }
     bool isRefused() const { return isRefused_; }
-    bool reads(const std::string& table) const { return std::ranges::count(tables_, table) > 0; }
 
   private:
-    void readTables(std::string_view from) {
-        for (const std::string_view word : kxdbWords(from, dialect_)) tables_.push_back(PlainWord(word));
-        const auto select = kxdbReadSelect("SELECT * FROM " + std::string(from), dialect_);
-        if (!select) return;
-        for (const KX_SELECT::Table& table : select->tables)
-            aliases_.emplace(PlainWord(table.shownName()), PlainWord(table.name));
+    // The database says of which table a column is. The text is asked for those that no column shows.
+    void findTables(std::string_view from, const std::vector<std::string_view>& items,
+                    const std::vector<zve::Element>& columns) {
+        for (std::size_t i = 0; i < items.size(); ++i) {
+            const auto name = kxdbReadColumnName(kxdbReadColumn(items[i], dialect_).expression, dialect_);
+            const std::string table = TableOf(columns[i]);
+            if (name && !name->table.empty() && !table.empty())
+                tables_.emplace(zve::lowerCase(name->table), table);
+        }
+        for (const KX_SELECT::Table& table : kxdbTablesIn(from, dialect_))
+            tables_.emplace(PlainWord(table.shownName()), PlainWord(table.name));
     }
 
-    ResultColumn described(const zve::Element& column) {
+    static ResultColumn described(const zve::Element& column) {
         const std::string_view dbName = column.has("dbname") ? column.value("dbname") : column.value("name");
-        const std::string table = pzvNameIn(pzvOwnerIn(dbName));
-        tables_.push_back(table);
-        return {{{pzvNameIn(dbName), {}, table}}, pzvNameIn(dbName)};
+        return {{{pzvNameIn(dbName), {}, TableOf(column)}}, pzvNameIn(dbName)};
     }
 
     ResultColumn selected(std::string_view item, const zve::Element& column) const {
@@ -81,8 +87,8 @@ class Source {
         read.isNamed = !alias.empty();
         read.isPlain = kxdbReadColumnName(expression, dialect_).has_value();
         if (read.isNamed || read.isPlain) read.name = read.isNamed ? PlainWord(alias) : read.words[0].text;
-        if (read.isPlain && read.words[0].table.empty())
-            read.words[0].table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
+        if (const std::string table = TableOf(column); read.isPlain && !table.empty())
+            read.words[0].table = table;
         return read;
     }
 
@@ -95,9 +101,9 @@ class Source {
                 alias = PlainWord(words[i++]);
                 continue;
             }
-            const auto known = aliases_.find(alias);
+            const auto known = tables_.find(alias);
             read.push_back(
-                {PlainWord(words[i], dialect_), alias, known == aliases_.end() ? alias : known->second});
+                {PlainWord(words[i], dialect_), alias, known == tables_.end() ? alias : known->second});
             alias.clear();
         }
         return read;
@@ -105,8 +111,7 @@ class Source {
 
     KX_DBDIALECT dialect_;
     bool isRefused_;
-    std::vector<std::string> tables_;             // and other words among them
-    std::map<std::string, std::string> aliases_;  // and the tables behind them
+    std::map<std::string, std::string> tables_;  // by the names that the statement gives them
     std::vector<ResultColumn> columns_;
 };
 
@@ -149,14 +154,13 @@ class Matching {
                 if (condition(now(i), before(j)) && isFree(j)) formers_[i] = static_cast<int>(j);
     }
 
-    // Columns of two tables are two columns, whatever they are called, unless one table took the other's
-    // place.
+    // Columns of two tables are two columns, whatever they are called, unless the statement itself calls both
+    // the same, or one table took the place of another that the database has no more.
     bool isCalledTheSame(const ResultColumn& one, const ResultColumn& other) const {
         if (one.name.empty() || one.name != other.name) return false;
-        const bool areOfOneTable = one.isNamed && one.words[0].table == other.words[0].table;
-        const bool areTablesOwn =
-            one.isPlain && other.isPlain && !(one.isNamed && other.isNamed) && !areOfOneTable;
-        return !areTablesOwn || (!now_.reads(other.words[0].table) && !before_.reads(one.words[0].table));
+        const bool areTablesOwn = one.isPlain && other.isPlain && !(one.isNamed && other.isNamed);
+        return !areTablesOwn || before_.isRefused() ||
+               (one.isNamed && one.words[0].table == other.words[0].table);
     }
 
     // Columns that are new in a row, and those that are gone between the same neighbours.

@@ -199,10 +199,12 @@ int ColumnCount(Tab tab) {
 
 class Selecting final : public forms::Talk {
   public:
-    Selecting(KX_TRANSACTION& transaction, const PZV_SQLSELECT& select, const PZV_MAYSELECT& mayAsk)
+    Selecting(KX_TRANSACTION& transaction, const PZV_SQLSELECT& select, const PZV_MAYSELECT& mayAsk,
+              const PZV_COLUMNSFAULT& fault)
         : Talk({}, 2),
           transaction_(transaction),
           mayAsk_(mayAsk),
+          fault_(fault),
           known_(kxvmDbTableList(transaction)),
           editing_(transaction),
           arguments_(transaction),
@@ -514,7 +516,10 @@ class Selecting final : public forms::Talk {
             reason = LoadString(zvResources(), texts::kCheckColumns);
         else
             reason = pzvArgumentFault(now_.arguments);
-        if (reason.empty()) describe(now_, reason);
+        if (reason.empty()) {
+            const std::vector<KX_DBCOLUMN> columns = describe(now_, reason);
+            if (reason.empty() && fault_) reason = fault_(columns);
+        }
         if (!reason.empty()) MessageBox(dialog_, reason, kLayout.title, MB_ICONEXCLAMATION);
         return reason.empty();
     }
@@ -532,6 +537,7 @@ class Selecting final : public forms::Talk {
 
     KX_TRANSACTION& transaction_;
     const PZV_MAYSELECT& mayAsk_;
+    const PZV_COLUMNSFAULT& fault_;
     std::vector<KX_DBTABLE> known_;
     PZV_SELECTEDITING editing_;
     PZV_ARGUMENTSBESIDETEXT arguments_;
@@ -548,9 +554,9 @@ class Selecting final : public forms::Talk {
 }  // namespace
 
 PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
-                                const PZV_MAYSELECT& mayAsk) {
+                                const PZV_MAYSELECT& mayAsk, const PZV_COLUMNSFAULT& fault) {
     PZV_TABLECANVAS::registerClass();
-    Selecting selecting(transaction, select, mayAsk);
+    Selecting selecting(transaction, select, mayAsk, fault);
     if (kxvmDbGaveNoAnswer(transaction)) {
         MessageBox(owner, transaction.errorText, kLayout.title, MB_ICONEXCLAMATION);
         return PZV_SELECTED::CANCELLED;

@@ -17,5 +17,7 @@ enum class PZV_SELECTED {
     TEXT,     // another statement or other arguments, with the same columns
     COLUMNS,  // other columns
 };
+// Why an object can't take such columns; empty when it can.
+using PZV_COLUMNSFAULT = std::function<std::string(const std::vector<KX_DBCOLUMN>& columns)>;
 PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
-                                const PZV_MAYSELECT& mayAsk = {});
+                                const PZV_MAYSELECT& mayAsk = {}, const PZV_COLUMNSFAULT& fault = {});

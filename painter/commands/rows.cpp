@@ -207,7 +207,7 @@ constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_UPDATE_PROPERTIES, "Update &Properties...", EditUpdateProperties, nullptr,
                  kNoRows | pzvStyles({CROSSTAB, COMPOSITE})}),
     OpensDialog({IDM_STORED_PROCEDURE_UPDATE, "S&tored Procedure Update...", EditUpdateProcedures, nullptr,
-                 kNoRows | pzvStyles({CROSSTAB})}),
+                 kNoRows | pzvStyles({CROSSTAB, COMPOSITE})}),
     OpensDialog({IDM_CREATE_GROUP, "Create &Group...", CreateGroup, HasOneRowPerDetail,
                  kNoRows | kComposite | kRichText}),
     {IDM_DELETE_3023, "&Delete", DeleteContextGroup, HasContextGroup},

@@ -61,9 +61,20 @@ void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::st
     });
 }
 
+std::string pzvColumnsFault(const PZV_PAINTER& painter, const std::vector<KX_DBCOLUMN>& columns) {
+    constexpr std::size_t kMostColumns = 1000;
+    // Large objects are read by themselves.
+    const auto large = std::ranges::find(columns, KXDB_BLOB, &KX_DBCOLUMN::type);
+    if (large != columns.end()) return pzvFormatFromId(texts::kUnsupportedColumn) + "\r\n\r\n" + large->name;
+    const auto own = std::ranges::count_if(painter.object->source->object.first(Section::TABLE)->children,
+                                           [](const Element& column) { return !zve::comesWithRows(column); });
+    return columns.size() + static_cast<std::size_t>(own) > kMostColumns
+               ? pzvFormatFromId(texts::kTooManyColumns, {std::to_string(kMostColumns)})
+               : std::string();
+}
+
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select, const std::string& arguments,
                     const std::string& question) {
-    constexpr std::size_t kMostColumns = 1000;
     const PZV_TABLEDEF& now = painter.object->table;
     const PZV_ARGLIST given = zve::parseArguments(arguments);
     const bool isOther = select != now.retrieve || given != now.arguments || question != now.language;
@@ -79,26 +90,22 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kDatabaseError, {error});
         return false;
     }
-    // Large objects are read by themselves.
-    if (std::ranges::count(painter.app->transaction->columns, KXDB_BLOB, &KX_DBCOLUMN::type)) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kUnsupportedColumn);
+    if (const std::string fault = pzvColumnsFault(painter, painter.app->transaction->columns);
+        !fault.empty()) {
+        MessageBox(owner ? owner : painter.designWindow, fault, painter.title, MB_ICONHAND);
         return false;
     }
     const std::string argumentsNow = zve::argumentList(now.arguments);
     const PZV_COMPILED before =
         now.retrieve.empty() ? nullptr : Describe(painter, now.retrieve, argumentsNow, none);
     refit::Refit refit(painter, select, described->object, before ? &before->object : nullptr);
-    if (refit.columns().size() > kMostColumns) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kTooManyColumns, {std::to_string(kMostColumns)});
-        return false;
-    }
     // Also the same columns can come from rows that nobody can change.
-    const bool losesUpdates = !refit.keepsUpdates() && (isOther || refit.changesColumns());
-    if (refit.changesColumns() || given != now.arguments || losesUpdates)
+    const bool changesUpdates = refit.changesUpdates() && (isOther || refit.changesColumns());
+    if (refit.changesColumns() || given != now.arguments || changesUpdates)
         refit.apply([&](Element& table) { pzvSetSource(table, select, arguments, question); });
     else if (isOther)
         pzvSetSelect(painter, select, arguments, question);
-    if (losesUpdates) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
+    if (changesUpdates) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
 }
 
@@ -148,6 +155,6 @@ void pzvApplyResultSet(PZV_PAINTER& painter, HWND owner, const PZV_RESULTSET& re
         refit.apply(setSource);
     else if (resultSet.call != now.call)
         pzvSetSelect(painter, resultSet.call, arguments);
-    if (!refit.keepsUpdates() && refit.changesColumns())
+    if (refit.changesUpdates() && refit.changesColumns())
         pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChangedByColumns);
 }

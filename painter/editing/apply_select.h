@@ -13,6 +13,8 @@
 // they have.
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select, const std::string& arguments,
                     const std::string& question = {});
+// Why the object can't take the columns of a SELECT; empty when it can.
+std::string pzvColumnsFault(const PZV_PAINTER& painter, const std::vector<KX_DBCOLUMN>& columns);
 // Replaces only the text, for a SELECT that brings the same columns.
 void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments,
                   const std::string& question = {});

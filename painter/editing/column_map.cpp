@@ -9,11 +9,13 @@
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/saved_rows.h"
+#include "newobject/newobject.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/rename.h"
 #include "painter/editing/suppressed.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
+#include "painter/object/names.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"
 
@@ -70,7 +72,9 @@ bool HoldsValuesOf(std::string_view typeText, std::string_view formerText) {
 
 class Expressions {
   public:
-    Expressions(PZV_PAINTER& painter, const zve::ColumnChanges& changes) : painter_(painter) {
+    // `deleted`: the person himself takes something away, and knows that a letter's fields of it go.
+    Expressions(PZV_PAINTER& painter, const zve::ColumnChanges& changes, bool deleted)
+        : painter_(painter), deleted_(deleted) {
         findValid(changes);
     }
 
@@ -116,9 +120,9 @@ class Expressions {
 
     void note(const std::string& expression, const zve::Use& use) {
         std::pair<unsigned, std::string> made(texts::kInvalidCompute, expression);
-        for (const PropertyId quiet :
-             {PropertyId("names"), PropertyId("id"), PropertyId("text"), PropertyId("xml")})
+        for (const PropertyId quiet : {PropertyId("names"), PropertyId("id"), PropertyId("xml")})
             if (use.property == quiet) return;
+        if (deleted_ && use.property == PropertyId("text") && use.element.section != Section::TEXT) return;
         if (use.property == PropertyId("filter")) made.first = texts::kInvalidFilter;
         if (use.property == PropertyId("clientname")) made.first = texts::kInvalidClientName;
         if (use.property == PropertyId("sort")) made = {texts::kSortChanged, ""};
@@ -128,6 +132,7 @@ class Expressions {
     }
 
     PZV_PAINTER& painter_;
+    const bool deleted_;
     std::set<std::pair<std::uint16_t, std::string>> valid_;  // by property, as they are to be written
     std::vector<std::pair<unsigned, std::string>> notes_;
 };
@@ -140,12 +145,36 @@ bool ShowsGoneColumn(const Element& control, const std::vector<int>& numbers) {
     return place < numbers.size() && numbers[place] == 0;
 }
 
-void DeleteText(PZV_PAINTER& painter, const std::string& name) {
-    const auto isCalled = [&](const auto& numbered) {
-        return numbered.second->kind == PZV_KIND::TEXT && numbered.second->name == name;
-    };
-    const auto found = std::ranges::find_if(painter.controls, isCalled);
-    if (found != painter.controls.end()) pzvDeleteControl(painter, found->second->id);
+std::string WordsOf(std::string_view text) {
+    std::string words;
+    for (const char c : zve::lowerCase(text)) {
+        const bool isBlank = c == ' ' || c == '\r' || c == '\n';
+        if (!isBlank || (!words.empty() && words.back() != ' ')) words += isBlank ? ' ' : c;
+    }
+    return words;
+}
+
+// What the program itself wrote over a column, whatever others stood beside it then.
+std::vector<std::string> UsualHeadings(const Element& table, std::size_t place) {
+    Element alone(Section::TABLE);
+    alone.children.push_back(table.children.at(place));
+    return {WordsOf(zveLabelsOf(table)[place]), WordsOf(zveLabelsOf(alone)[0]),
+            WordsOf(pzvAsTitle(std::string(alone.children[0].value("name"))))};
+}
+
+// A text that the person wrote there stays.
+const PZV_CONTROL* UsualHeadingOf(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
+    const auto found = std::ranges::find_if(painter.controls, [&](const auto& numbered) {
+        return numbered.second->kind == PZV_KIND::TEXT && numbered.second->name == field.name + "_t";
+    });
+    const auto place = PlaceOf(field.number("id"));
+    const Element& table = *painter.object->source->object.first(Section::TABLE);
+    if (found == painter.controls.end() || place >= table.children.size()) return nullptr;
+    const PZV_CONTROL& text = *found->second;
+    const bool isComputed = text.source && !text.source->expression("text").empty();
+    const bool isUsual =
+        std::ranges::count(UsualHeadings(table, place), WordsOf(text.value("text"))) && !isComputed;
+    return isUsual ? &text : nullptr;
 }
 
 void DeleteControls(PZV_PAINTER& painter, const std::vector<int>& numbers) {
@@ -153,9 +182,10 @@ void DeleteControls(PZV_PAINTER& painter, const std::vector<int>& numbers) {
         // An earlier column may have taken it along.
         const PZV_CONTROL* control = pzvControlOf(painter, gob);
         if (!control || !control->source || !ShowsGoneColumn(*control->source, numbers)) continue;
-        const std::string heading = control->name + "_t";  // as new objects call it
+        const PZV_CONTROL* const heading = UsualHeadingOf(painter, *control);
+        const PZV_CONTROLID headingId = heading ? heading->id : PZV_CONTROLID{};
         pzvDeleteControl(painter, control->id);
-        DeleteText(painter, heading);
+        if (headingId && painter.controls.contains(headingId)) pzvDeleteControl(painter, headingId);
     }
 }
 
@@ -244,7 +274,7 @@ std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
 
 void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
                     const std::function<void()>& change) {
-    Expressions expressions(painter, changes);
+    Expressions expressions(painter, changes, true);
     pzvEdit(painter, step, pzvAllTargets(painter), [&] {
         change();
         expressions.follow(changes);
@@ -255,7 +285,8 @@ void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChange
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
                         const PZV_WITHCOLUMNS& with) {
     const std::vector<int> numbers = NewNumbers(painter, columns);
-    Expressions expressions(painter, ChangesTo(painter, columns));
+    const bool deletes = step.textId == PZVSTEP_DELETE || step.textId == texts::kDeleteColumnStep;
+    Expressions expressions(painter, ChangesTo(painter, columns), deletes);
     const std::map<int, OtherLimit> limits = OtherLimits(painter, columns);
     pzvClearSelection(painter);
     pzvEdit(painter, step, pzvAllTargets(painter), [&] {

@@ -58,6 +58,15 @@ const ZVE_CONTROL* LaidField(const zve::Object& described, int number) {
     return laid == described.elements.end() ? nullptr : &*laid;
 }
 
+bool AreOnlyRead(const PZV_PAINTER& painter) {
+    std::vector<const PZV_CONTROL*> fields;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN) fields.push_back(control.get());
+    return !fields.empty() && std::ranges::all_of(fields, [](const PZV_CONTROL* field) {
+        return field->number("tabsequence") == 0;
+    });
+}
+
 CatalogueDefaults DefaultsOf(const PZV_PAINTER& painter, const zve::Object& described, int number) {
     return {painter.app->transaction, *described.tableColumn(number)};
 }
@@ -69,6 +78,9 @@ bool isForm(const PZV_PAINTER& painter) {
     return !places.empty() &&
            std::ranges::min(places, {}, &RECT::bottom).bottom <= std::ranges::max(places, {}, &RECT::top).top;
 }
+
+NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
+    : painter_(painter), described_(described), areOnlyRead_(AreOnlyRead(painter)) {}
 
 void NewFields::place(const std::vector<int>& numbers) const {
     const PZV_OBJECTDEF& object = *painter_.object;
@@ -86,6 +98,12 @@ void NewFields::showOtherKind(int number) const {
     pzvShowColumnLike(painter_, number, usual);
 }
 
+// The last ones that Tab reaches, unless nobody could save what is typed there.
+std::string NewFields::tabSequenceOf(const Element& laid, const std::string& next) const {
+    const bool isFirst = next == "0" && !areOnlyRead_;
+    return laid.number("tabsequence") == 0 || isFirst ? std::string(laid.value("tabsequence")) : next;
+}
+
 // Format and entry as a new object would have them, and the looks of its neighbours.
 void NewFields::place(int number, const PZV_CONTROL* like) const {
     constexpr int kGap = 8;
@@ -93,23 +111,24 @@ void NewFields::place(int number, const PZV_CONTROL* like) const {
     if (!laid) return;
     PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
     ZVE_CONTROL source = *laid;
-    source.set("tabsequence", std::string(field.record.value("tabsequence")));
+    source.set("tabsequence", tabSequenceOf(source, std::string(field.record.value("tabsequence"))));
     const CatalogueDefaults agreed = DefaultsOf(painter_, described_, number);
     agreed.applyToField(source);
     agreed.applySize(painter_, source);
     const RECT said = pzvSaidPlace(painter_, source).rect;
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
-    int top = said.top;
+    int top = said.top, left = said.left;
     int height = said.bottom - said.top;
     if (like) {
+        left = Rightmost(painter_) + kGap;
         const RECT rect = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
         pzvTakeLooks(field, *like);
         const bool isInForm = isForm(painter_);
         top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : rect.top;
         if (!isInForm && !agreed.hasHeight()) height = std::max<int>(height, rect.bottom - rect.top);
     }
-    const int left = Rightmost(painter_) + kGap;
     field.place.rect = {left, top, left + said.right - said.left, top + height};
+    if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added) return;
     if (pzvHasGrid(painter_)) pzvAddHeading(painter_, *added, like);

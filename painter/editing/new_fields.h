@@ -11,19 +11,22 @@ bool isForm(const PZV_PAINTER& painter);
 // Makes fields as a new object on the source has them.
 class NewFields {
   public:
-    NewFields(PZV_PAINTER& painter, const zve::Object& described)
-        : painter_(painter), described_(described) {}
+    NewFields(PZV_PAINTER& painter, const zve::Object& described);
 
-    // Beside the fields that are there, where the object has room for any.
+    // Beside the fields that are there, where the object has room for any; without one as in a new object.
     void place(const std::vector<int>& numbers) const;
+    // Before columns went people could type into none of the fields.
+    bool areOnlyRead() const { return areOnlyRead_; }
     // The column's values are of another kind now.
     void showOtherKind(int number) const;
 
   private:
     void place(int number, const PZV_CONTROL* like) const;
+    std::string tabSequenceOf(const zve::Element& laid, const std::string& next) const;
 
     PZV_PAINTER& painter_;
     const zve::Object& described_;
+    const bool areOnlyRead_;
 };
 
 }  // namespace refit

@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/saved_rows.h"
 #include "generate/data_source.h"
 #include "generate/result_columns.h"
 #include "painter/editing/catalogue_defaults.h"
-#include "painter/editing/new_fields.h"
+#include "painter/editing/entry.h"
 #include "painter/editing/table_columns.h"
 
 namespace refit {
@@ -23,13 +24,9 @@ std::size_t PlaceOf(int number) {
     return static_cast<std::size_t>(number - 1);
 }
 
-constexpr PropertyId kUpdateFlags[] = {"update", "updatewhereclause", "key"};
-
-void TakeValue(Element& element, PropertyId property, const Element& from) {
-    if (from.has(property))
-        element.set(property, std::string(from.value(property)));
-    else
-        element.unset(property);
+// Keys are, at least with new rows.
+bool IsSaved(const Element& column) {
+    return column.flag("update") || column.flag("key");
 }
 
 }  // namespace
@@ -38,14 +35,17 @@ Refit::Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object&
              const zve::Object* before)
     : Refit(painter, described) {
     findFormers(source, before);
-    keepsUpdates_ = mayKeepUpdates();
+    if (zveIsProcedureCall(source))
+        updates_.emplace(tableNow(), compared());
+    else
+        updates_.emplace(Compared{&tableNow(), usualTable_, &table_}, compared());
     fit();
 }
 
 Refit::Refit(PZV_PAINTER& painter, const zve::Object& described, std::vector<int> formers)
     : Refit(painter, described) {
     formers_ = std::move(formers);
-    keepsUpdates_ = !tableNow().has("update") || keepsKey();
+    updates_.emplace(tableNow(), compared());
     fit();
 }
 
@@ -60,10 +60,7 @@ bool Refit::changesColumns() const {
 void Refit::apply(const std::function<void(Element& table)>& setSource) {
     const auto setTable = [&](Element& table) {
         setSource(table);
-        if (keepsUpdates_) return;
-        // How rows are found again stays as it was chosen.
-        if (!table.has("update") && table_.has("update")) TakeValue(table, "updatewhere", table_);
-        TakeValue(table, "update", table_);
+        updates_->applyToTable(table);
     };
     pzvSetTableColumns(painter_, PZVSTEP_CHANGE, columns_,
                        {.table = setTable, .controls = [&] { fitFields(); }});
@@ -71,9 +68,23 @@ void Refit::apply(const std::function<void(Element& table)>& setSource) {
 
 Refit::Refit(PZV_PAINTER& painter, const zve::Object& described)
     : painter_(painter),
-      described_(described),
+      fields_(painter, described),
       table_(*described.first(Section::TABLE)),
       now_(pzvTableColumns(painter)) {}
+
+// Procedures are declared anew, and tables change: where the source names no columns, others may come by now.
+bool Refit::bringsTheSame(const std::vector<int>& filled, const std::vector<Element>& columns) const {
+    const std::string_view source = pzvSourceIn(tableNow());
+    const KX_DBDIALECT dialect = kxvmDbDialect(*painter_.app->transaction);
+    const auto items =
+        kxdbItemsOfColumns(kxdbSplitSelect(source, dialect).value_or(KX_DBSELECT{}).items, columns.size());
+    for (std::size_t i = 0; i < columns.size() && columns.size() == filled.size(); ++i) {
+        const Element& own = now_[PlaceOf(filled[i])].element;
+        if (items[i].empty() && pzvNameIn(own.value("dbname")) != pzvNameIn(columns[i].value("dbname")))
+            return false;
+    }
+    return columns.size() == filled.size();
+}
 
 // Rows fill the object's columns in their order, whatever either calls them.
 void Refit::findFormers(const std::string& source, const zve::Object* before) {
@@ -82,7 +93,7 @@ void Refit::findFormers(const std::string& source, const zve::Object* before) {
     PZV_SOURCECOLUMNS former{usual ? std::string_view() : pzvSourceIn(tableNow()), {}};
     former.isRefused = !before && !former.source.empty() && !zveIsProcedureCall(former.source);
     for (const int number : filled) former.columns.push_back(now_[PlaceOf(number)].element);
-    if (usual && usual->children.size() == filled.size()) {
+    if (usual && bringsTheSame(filled, usual->children)) {
         former = {pzvSourceIn(tableNow()), usual->children};
         for (std::size_t i = 0; i < filled.size(); ++i) usual_.emplace(filled[i], usual->children[i]);
         usualTable_ = usual;
@@ -90,6 +101,17 @@ void Refit::findFormers(const std::string& source, const zve::Object* before) {
     for (const int place :
          pzvFormerColumns({source, table_.children}, former, kxvmDbDialect(*painter_.app->transaction)))
         formers_.push_back(place < 0 ? 0 : filled[static_cast<std::size_t>(place)]);
+}
+
+std::vector<Compared> Refit::compared() const {
+    std::vector<Compared> columns;
+    for (std::size_t i = 0; i < formers_.size(); ++i) {
+        const int former = formers_[i];
+        const auto usual = usual_.find(former);
+        columns.push_back({former ? &now_[PlaceOf(former)].element : nullptr,
+                           usual == usual_.end() ? nullptr : &usual->second, &table_.children[i]});
+    }
+    return columns;
 }
 
 void Refit::fit() {
@@ -104,73 +126,15 @@ const Element& Refit::tableNow() const {
     return *painter_.object->source->object.first(Section::TABLE);
 }
 
-// As the SELECT before gave them by itself.
-bool Refit::hasUsualUpdates() const {
-    if (!usualTable_) return false;
-    const Element& now = tableNow();
-    if (!zve::sameName(now.value("update"), usualTable_->value("update")) ||
-        (now.has("update") && now.number("updatewhere") != usualTable_->number("updatewhere")))
-        return false;
-    return std::ranges::all_of(usual_, [&](const auto& numbered) {
-        const Element &column = now_[PlaceOf(numbered.first)].element, &usual = numbered.second;
-        // Whether keys can be entered says nothing of the rest.
-        return column.flag("key") == usual.flag("key") &&
-               (usual.flag("key") || column.flag("update") == usual.flag("update"));
-    });
-}
-
-// A person's choice holds while its table is read, and its rows can be found again.
-bool Refit::mayKeepUpdates() const {
-    if (hasUsualUpdates()) return table_.value("update") == tableNow().value("update");
-    const std::string updated = pzvNameIn(tableNow().value("update"));
-    if (updated.empty()) return true;
-    const bool isRead = std::ranges::any_of(table_.children, [&](const Element& column) {
-        const std::string table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
-        return table.empty() || table == updated;  // not every database tells it
-    });
-    return isRead &&
-           std::ranges::all_of(now_,
-                               [&](const PZV_PLACEDCOLUMN& column) {
-                                   return !column.element.flag("key") || isKept(column);
-                               }) &&
-           !savesUnderOtherName();
-}
-
-// Unless the database says that it is the table's, the name of a result is none of them.
-bool Refit::savesUnderOtherName() const {
-    const std::string updated = pzvNameIn(tableNow().value("update"));
-    for (std::size_t i = 0; i < formers_.size(); ++i) {
-        const std::string table = pzvNameIn(pzvOwnerIn(table_.children[i].value("dbname")));
-        if (!formers_[i] || table == updated) continue;
-        const Element& column = now_[PlaceOf(formers_[i])].element;
-        if ((column.flag("key") || column.flag("update")) && column.has("dbname") &&
-            pzvNameIn(column.value("dbname")) != pzvNameIn(table_.children[i].value("dbname")))
-            return true;
-    }
-    return false;
-}
-
-bool Refit::keepsKey() const {
-    return std::ranges::any_of(
-        now_, [&](const PZV_PLACEDCOLUMN& column) { return column.element.flag("key") && isKept(column); });
-}
-
-bool Refit::isKept(const PZV_PLACEDCOLUMN& column) const {
-    return std::ranges::find(formers_, column.former) != formers_.end();
-}
-
 PZV_PLACEDCOLUMN Refit::columnAt(std::size_t place) const {
     const Element& described = table_.children[place];
     const int former = formers_[place];
     PZV_PLACEDCOLUMN column{former, former ? now_[PlaceOf(former)].element : described};
-    if (!former || hasOtherType(former, described)) TakeValue(column.element, "type", described);
-    TakeValue(column.element, "dbname", described);
-    if (column.element.value("name").empty()) TakeValue(column.element, "name", described);
+    if (!former || hasOtherType(former, described)) takeValue(column.element, "type", described);
+    takeValue(column.element, "dbname", described);
+    if (column.element.value("name").empty()) takeValue(column.element, "name", described);
     if (!former) CatalogueDefaults(painter_.app->transaction, described).applyToColumn(column.element);
-    if (!keepsUpdates_)
-        for (const PropertyId flag : kUpdateFlags) TakeValue(column.element, flag, described);
-    else if (!former)
-        forgetForeignFlags(column.element);
+    updates_->applyToColumn(column.element, place);
     return column;
 }
 
@@ -178,15 +142,6 @@ PZV_PLACEDCOLUMN Refit::columnAt(std::size_t place) const {
 bool Refit::hasOtherType(int former, const Element& described) const {
     const auto usual = usual_.find(former);
     return usual == usual_.end() || usual->second.value("type") != described.value("type");
-}
-
-// The keys are the person's choice, as is what can be saved at all.
-void Refit::forgetForeignFlags(Element& column) const {
-    const Element* table = painter_.object->source->object.first(Section::TABLE);
-    const bool isSameTable =
-        table && table->has("update") && table->value("update") == table_.value("update");
-    for (const PropertyId flag : kUpdateFlags)
-        if (!isSameTable || flag == PropertyId("key")) TakeValue(column, flag, Element());
 }
 
 void Refit::makeNameUnique(Element& column) const {
@@ -206,16 +161,22 @@ void Refit::makeNameUnique(Element& column) const {
 }
 
 void Refit::fitFields() {
-    const NewFields fields(painter_, described_);
     std::vector<int> added;
+    std::map<int, bool> canBeSaved;
     for (std::size_t i = 0; i < formers_.size(); ++i) {
         const int number = static_cast<int>(i) + 1;
-        if (formers_[i] == 0)
+        if (formers_[i] == 0) {
             added.push_back(number);
-        else if (pzvHasOtherKind(columns_[i].element, now_[PlaceOf(formers_[i])].element))
-            fields.showOtherKind(number);
+            continue;
+        }
+        const Element& former = now_[PlaceOf(formers_[i])].element;
+        if (pzvHasOtherKind(columns_[i].element, former)) fields_.showOtherKind(number);
+        const bool isSaved = IsSaved(columns_[i].element);
+        const bool follows = updates_->areAllowed() && !fields_.areOnlyRead();
+        if (follows && isSaved != IsSaved(former)) canBeSaved.emplace(number, isSaved);
     }
-    fields.place(added);
+    pzvFollowUpdates(painter_, canBeSaved);
+    fields_.place(added);
 }
 
 }  // namespace refit

@@ -4,10 +4,13 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "painter/editing/column_map.h"
+#include "painter/editing/kept_updates.h"
+#include "painter/editing/new_fields.h"
 #include "painter/object/painter.h"
 
 namespace refit {
@@ -22,7 +25,7 @@ class Refit {
     Refit(PZV_PAINTER& painter, const zve::Object& described, std::vector<int> formers);
 
     const std::vector<PZV_PLACEDCOLUMN>& columns() const { return columns_; }
-    bool keepsUpdates() const { return keepsUpdates_; }
+    bool changesUpdates() const { return updates_->areOthers(); }
     bool changesColumns() const;
 
     // One undo step, together with what else changes in the table.
@@ -31,30 +34,25 @@ class Refit {
   private:
     Refit(PZV_PAINTER& painter, const zve::Object& described);
 
+    bool bringsTheSame(const std::vector<int>& filled, const std::vector<zve::Element>& columns) const;
     void findFormers(const std::string& source, const zve::Object* before);
     void fit();
     const zve::Element& tableNow() const;
 
-    bool hasUsualUpdates() const;
-    bool mayKeepUpdates() const;
-    bool savesUnderOtherName() const;
-    bool keepsKey() const;
-    bool isKept(const PZV_PLACEDCOLUMN& column) const;
-
+    std::vector<Compared> compared() const;
     PZV_PLACEDCOLUMN columnAt(std::size_t place) const;
     bool hasOtherType(int former, const zve::Element& described) const;
-    void forgetForeignFlags(zve::Element& column) const;
     void makeNameUnique(zve::Element& column) const;
     void fitFields();
 
     PZV_PAINTER& painter_;
-    const zve::Object& described_;
+    const NewFields fields_;
     const zve::Element& table_;                 // of the described object
     const zve::Element* usualTable_ = nullptr;  // as the source before gives it; null: it can't be told
     std::map<int, zve::Element> usual_;         // its columns, by the numbers that they have in the object
     std::vector<PZV_PLACEDCOLUMN> now_;
     std::vector<int> formers_;
-    bool keepsUpdates_ = true;
+    std::optional<KeptUpdates> updates_;
     std::vector<PZV_PLACEDCOLUMN> columns_;
 };
 

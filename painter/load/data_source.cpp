@@ -46,10 +46,14 @@ bool AskAgain(PZV_PAINTER& painter, PZV_SQLSELECT select) {
 
 bool EditSelect(PZV_PAINTER& painter, PZV_SQLSELECT select) {
     KX_TRANSACTION& transaction = *painter.app->transaction;
-    const PZV_SELECTED changed = pzvSqlSelectDialog(
-        painter.designWindow, transaction, select, [&](HWND dialog, const std::string& sql) {
-            return pzvGovernorAllows(painter.app, dialog, transaction, sql);
-        });
+    const auto isAllowed = [&](HWND dialog, const std::string& sql) {
+        return pzvGovernorAllows(painter.app, dialog, transaction, sql);
+    };
+    const auto fault = [&](const std::vector<KX_DBCOLUMN>& columns) {
+        return painter.style() == PZV_STYLE::CROSSTAB ? std::string() : pzvColumnsFault(painter, columns);
+    };
+    const PZV_SELECTED changed =
+        pzvSqlSelectDialog(painter.designWindow, transaction, select, isAllowed, fault);
     if (changed == PZV_SELECTED::CANCELLED || changed == PZV_SELECTED::SAME) return false;
     if (painter.style() != PZV_STYLE::CROSSTAB || changed == PZV_SELECTED::COLUMNS)
         return Apply(painter, select);

@@ -1,15 +1,13 @@
 #include "painter/load/updates.h"
 
-#include <algorithm>
 #include <map>
 
 #include "dialogs/datasource/update_procedures.h"
 #include "dialogs/datasource/update_properties.h"
 #include "engine/iterator/lists.h"
-#include "newobject/newobject.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/entry.h"
 #include "painter/load/painter_record.h"
-#include "painter/parts/columns.h"
 
 namespace {
 
@@ -49,40 +47,16 @@ void SetUpdateProperties(Element& table, const PZV_UPDATEPROPERTIES& properties)
     }
 }
 
-bool HasSeveralLines(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
-    constexpr int kLeastToScroll = 2;
-    int line = 0, width = 0;
-    kxDrawTextSize(painter.surface, "A", kxDrawGetTextFont(painter.surface, field.gob), &line, &width);
-    const RECT rect = kxDrawGetGobPlace(painter.surface, field.gob).rect;
-    return rect.bottom - rect.top > kLeastToScroll * line;
-}
-
-// Into what was laid out only to be read. What the person said of a field stays.
-void LetPeopleType(PZV_PAINTER& painter, const PZV_UPDATEPROPERTIES& before,
-                   const PZV_UPDATEPROPERTIES& after) {
-    constexpr int kStep = 10;
-    std::map<int, std::vector<const PZV_CONTROL*>> fields;  // in the order in which a new object has them
-    int last = 0;
-    for (const auto& [id, control] : painter.controls) {
-        if (control->kind != PZV_KIND::COLUMN) continue;
-        fields[control->number("id")].push_back(control.get());
-        if (const int place = control->number("tabsequence"); place != PZV_NOTABSTOP)
-            last = std::max(last, place);
+// Fields of an object that isn't saved at all stay as they are.
+std::map<int, bool> EntryAfter(const PZV_UPDATEPROPERTIES& before, const PZV_UPDATEPROPERTIES& after) {
+    std::map<int, bool> changes;
+    for (std::size_t i = 0; i < after.columns.size() && after.isAllowed; ++i) {
+        const PZV_UPDATECOLUMN& column = after.columns[i];
+        const bool isTypedInNewRows = column.isKey && !column.isUpdated;
+        if (column.isUpdated != before.columns[i].isUpdated && !isTypedInNewRows)
+            changes.emplace(column.number, column.isUpdated);
     }
-    for (std::size_t i = 0; i < after.columns.size(); ++i) {
-        if (!after.columns[i].isUpdated || before.columns[i].isUpdated) continue;
-        const PZV_TABLECOLUMN& column = *std::ranges::find(painter.object->table.columns,
-                                                           after.columns[i].number, &PZV_TABLECOLUMN::number);
-        for (const PZV_CONTROL* control : fields[column.number]) {
-            PZV_SAVEDCONTROL field = pzvSaveControl(painter, *control);
-            Element source = *field.record.source;
-            const ZVE_NEWCOLUMN described{column.name, column.type, column.length, column.decimals};
-            if (!zveTypeInto(source, described, HasSeveralLines(painter, *control))) continue;
-            source.set("tabsequence", std::to_string(last += kStep));
-            field.record.source = std::make_shared<const ZVE_CONTROL>(std::move(source));
-            pzvPlaceControl(painter, field);
-        }
-    }
+    return changes;
 }
 
 struct MethodProperties {
@@ -118,7 +92,7 @@ void pzvEditUpdateProperties(PZV_PAINTER& painter) {
     pzvEdit(painter, PZVSTEP_CHANGE, pzvAllTargets(painter), [&] {
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { SetUpdateProperties(object.need(Section::TABLE), after); });
-        LetPeopleType(painter, before, after);
+        pzvFollowUpdates(painter, EntryAfter(before, after));
     });
 }
 

@@ -246,8 +246,9 @@ std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
     return args;
 }
 
-std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name,
-                                               std::size_t count) {
+std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(
+    KX_TRANSACTION& transaction, const KX_DBTABLE& name,
+    const std::function<bool(const std::vector<KX_DBPROCEDUREARG>&)>& fits) {
     const auto rows = CatalogRows(transaction,
                                   "SELECT routine_schema, specific_name FROM information_schema.routines"
                                   " WHERE routine_name = ? AND routine_schema LIKE ?",
@@ -257,7 +258,7 @@ std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, cons
         const bool isOwn = row[0] == transaction.defaultOwner;
         const std::vector<KX_DBPROCEDUREARG> arguments =
             kxvmDbProcedureArgs(transaction, {.name = name.name, .owner = row[0], .specificName = row[1]});
-        if (arguments.size() == count && (found.empty() || isOwn)) found = arguments;
+        if (fits(arguments) && (found.empty() || isOwn)) found = arguments;
     }
     return found;
 }

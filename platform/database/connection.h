@@ -120,9 +120,10 @@ bool kxdbDescribe(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::strin
 
 // Of several with one name a person's own comes before the server's.
 KX_DBROUTINE kxdbRoutineOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name);
-// Of the procedure that is called so with as many arguments; none when there is no such one.
-std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name,
-                                               std::size_t count);
+// Of the procedure of that name whose arguments fit; none when there is no such one.
+std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(
+    KX_TRANSACTION& transaction, const KX_DBTABLE& name,
+    const std::function<bool(const std::vector<KX_DBPROCEDUREARG>&)>& fits);
 
 // Finds the types of expressions in a prepared read of SQLite, which itself knows only those of a table's own
 // columns.

@@ -38,11 +38,12 @@ using KX_DBROW = std::vector<KX_DBVALUE>;
 
 struct KX_DBCOLUMN {
     std::string name;
-    std::string table;  // empty for an expression, or where the driver doesn't tell
+    std::string table;  // by its own name; empty for an expression, or where the driver doesn't tell
     KX_DBTYPE type = KXDB_VARCHAR;
     std::uint32_t length = 0;  // characters of a text, digits of a decimal
     std::uint32_t decimals = 0;
     bool expression = false;
+    std::string stored{};  // what the table itself calls a described column; empty as above
 };
 
 struct KX_DBTABLE {

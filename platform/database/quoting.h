@@ -17,10 +17,14 @@ std::string kxvmDbColumnIn(const std::string& table, const std::string& full);
 // The name that a word of a statement means, with or without quotes.
 std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word);
 
-// Calls a procedure, given as "owner.name;group", with values as they stand in SQL. What it answers can be
-// fetched. Empty, and the transaction tells why, for one of the server's own.
+struct KX_DBPASSED {
+    std::string name;   // of the procedure's argument; empty: the place says which one is meant
+    std::string value;  // as it stands in SQL
+};
+// Calls a procedure, given as "owner.name;group". What it answers can be fetched. Empty, and the transaction
+// tells why, when it has no argument of such a name, or is one of the server's own.
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
-                                const std::vector<std::string>& values);
+                                const std::vector<KX_DBPASSED>& values);
 
 struct KX_DBSTORED {
     std::string column;  // quoted already

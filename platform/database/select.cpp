@@ -48,13 +48,13 @@ bool IsName(std::string_view word) {
 // No database takes these for a name behind an expression or a table.
 bool IsKeyword(std::string_view word) {
     return kxdbIsOneOf(
-        word,
-        {"all",    "and",   "as",      "asc",       "between",  "by",          "case",   "cross", "collate",
-         "desc",   "end",   "except",  "exists",    "fetch",    "for",         "from",   "full",  "group",
-         "having", "in",    "inner",   "intersect", "into",     "is",          "isnull", "join",  "left",
-         "like",   "limit", "natural", "not",       "notnull",  "null",        "offset", "on",    "or",
-         "order",  "outer", "over",    "right",     "select",   "tablesample", "then",   "union", "using",
-         "when",   "where", "window",  "with",      "distinct", "interval",    "else",   "top"});
+        word, {"all",     "and",         "as",       "asc",    "between", "by",           "case",  "cross",
+               "collate", "desc",        "end",      "except", "exists",  "fetch",        "for",   "from",
+               "full",    "group",       "having",   "in",     "inner",   "intersect",    "into",  "is",
+               "isnull",  "join",        "left",     "like",   "limit",   "natural",      "not",   "notnull",
+               "null",    "offset",      "on",       "or",     "order",   "outer",        "over",  "right",
+               "select",  "tablesample", "then",     "union",  "using",   "when",         "where", "window",
+               "with",    "distinct",    "interval", "else",   "top",     "straight_join"});
 }
 
 // ---- Reading ----
@@ -186,6 +186,20 @@ std::size_t ReadJoin(Words words, KX_SELECT::Table& table) {
     return table.isJoined ? length + 1 : 0;
 }
 
+// "name AS alias" at the beginning, which then is left out.
+bool ReadNames(Words& words, KX_SELECT::Table& table) {
+    const std::size_t length = NameLength(words);
+    if (!length) return false;
+    table.name = TextOf(words.first(length));
+    words = words.subspan(length);
+    if (!words.empty() && kxdbIsSameWord(words.front(), "as")) words = words.subspan(1);
+    if (!words.empty() && IsName(words.front()) && !IsKeyword(words.front())) {
+        table.alias = words.front();
+        words = words.subspan(1);
+    }
+    return true;
+}
+
 bool ReadTables(Words words, std::vector<KX_SELECT::Table>& tables) {
     while (!words.empty()) {
         KX_SELECT::Table table;
@@ -194,15 +208,7 @@ bool ReadTables(Words words, std::vector<KX_SELECT::Table>& tables) {
             if (!length) return false;
             words = words.subspan(length);
         }
-        const std::size_t length = NameLength(words);
-        if (!length) return false;
-        table.name = TextOf(words.first(length));
-        words = words.subspan(length);
-        if (!words.empty() && kxdbIsSameWord(words.front(), "as")) words = words.subspan(1);
-        if (!words.empty() && IsName(words.front()) && !IsKeyword(words.front())) {
-            table.alias = words.front();
-            words = words.subspan(1);
-        }
+        if (!ReadNames(words, table)) return false;
         if (table.isJoined && !words.empty() && kxdbIsSameWord(words.front(), "on")) {
             const auto next = PlacesOf(words, [](std::string_view word) {
                 return word == "," || kxdbIsOneOf(word, {"inner", "cross", "left", "right", "full", "join"});
@@ -326,7 +332,8 @@ std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql, KX_DBDIALECT diale
     Words& items = clauses[kSelect];
     select.isDistinct = kxdbIsSameWord(items.front(), "distinct");
     if (select.isDistinct) items = items.subspan(1);
-    const bool isSpecial = !items.empty() && kxdbIsOneOf(items.front(), {"top", "all", "on"});
+    const bool isSpecial = !items.empty() && (kxdbIsOneOf(items.front(), {"top", "on"}) ||
+                                              kxdbIsSelectOption(items.front(), dialect));
     if (isSpecial || !ReadTables(clauses[kFrom], select.tables)) return std::nullopt;
     for (const Words item : SplitList(items)) select.columns.push_back(ReadColumn(item));
     select.where = ReadConditions(clauses[kWhere]);
@@ -338,6 +345,23 @@ std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql, KX_DBDIALECT diale
     select.limit = TextOf(clauses[kLimit]);
     const bool isWhole = IsComplete(select) && IsSameStatement(words, kxdbWriteSelect(select), dialect);
     return isWhole ? std::optional(select) : std::nullopt;
+}
+
+std::vector<KX_SELECT::Table> kxdbTablesIn(std::string_view from, KX_DBDIALECT dialect) {
+    const std::vector<std::string_view> words = WordsOf(from, dialect);
+    std::vector<KX_SELECT::Table> tables;
+    bool isBehindJoin = true;
+    for (Words rest = words; !rest.empty();) {
+        KX_SELECT::Table table;
+        if (isBehindJoin && ReadNames(rest, table)) {
+            tables.push_back(std::move(table));
+            isBehindJoin = false;
+            continue;
+        }
+        isBehindJoin = kxdbIsOneOf(rest.front(), {",", "(", "from", "join", "straight_join"});
+        rest = rest.subspan(1);
+    }
+    return tables;
 }
 
 KX_SELECT::Column kxdbReadColumn(std::string_view item, KX_DBDIALECT dialect) {

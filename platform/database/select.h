@@ -65,6 +65,10 @@ std::string kxdbWriteSelect(const KX_SELECT& select);
 KX_SELECT::Column kxdbReadColumn(std::string_view item, KX_DBDIALECT dialect = {});  // "expression AS name"
 std::string kxdbConditionText(const KX_CONDITION& condition);
 
+// The tables that a FROM clause reads, with their short names, also those in brackets and of texts that no
+// KX_SELECT stands for. How they are joined isn't told.
+std::vector<KX_SELECT::Table> kxdbTablesIn(std::string_view from, KX_DBDIALECT dialect = {});
+
 // "table.column" as two names without quotes; nothing for any other expression.
 struct KX_COLUMNNAME {
     std::string table;  // empty without one

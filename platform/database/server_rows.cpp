@@ -20,6 +20,8 @@ struct Postgres {
     int (*isNull)(const void*, int, int) = Find<int(const void*, int, int)>("pq", 5, "PQgetisnull");
     int (*length)(const void*, int, int) = Find<int(const void*, int, int)>("pq", 5, "PQgetlength");
     char* (*value)(const void*, int, int) = Find<char*(const void*, int, int)>("pq", 5, "PQgetvalue");
+    unsigned (*table)(const void*, int) = Find<unsigned(const void*, int)>("pq", 5, "PQftable");
+    int (*column)(const void*, int) = Find<int(const void*, int)>("pq", 5, "PQftablecol");
     int (*socket)(const void*) = Find<int(const void*)>("pq", 5, "PQsocket");
     int (*encrypted)(const void*) = Find<int(const void*)>("pq", 5, "PQsslInUse");
     void* (*prepare)(void*, const char*, const char*, int, const void*) =
@@ -34,9 +36,15 @@ const Postgres& PostgresFunctions() {
     return functions;
 }
 
+// A column of a result, as far as it is read here.
+struct MySqlColumn {
+    const char *name, *ownName, *table, *ownTable;
+};
 struct MySql {
     char** (*next)(void*) = Find<char**(void*)>("mariadb", 3, "mysql_fetch_row");
     unsigned long* (*lengths)(void*) = Find<unsigned long*(void*)>("mariadb", 3, "mysql_fetch_lengths");
+    MySqlColumn* (*column)(void*, unsigned) = Find<MySqlColumn*(void*, unsigned)>("mariadb", 3,
+                                                                                  "mysql_fetch_field_direct");
     int (*socket)(const void*) = Find<int(const void*)>("mariadb", 3, "mysql_get_socket");
     int (*setOption)(void*, int) = Find<int(void*, int)>("mariadb", 3, "mysql_set_server_option");
     const char* (*cipher)(void*) = Find<const char*(void*)>("mariadb", 3, "mysql_get_ssl_cipher");
@@ -77,6 +85,13 @@ std::optional<std::string_view> KX_DBSERVERROWS::cell(int column) const {
     }
     if (!cells_[column]) return std::nullopt;
     return std::string_view(cells_[column], lengths_[column]);
+}
+
+KX_DBORIGIN KX_DBSERVERROWS::origin(int column) const {
+    if (isPostgres_)
+        return {PostgresFunctions().table(rows_, column), PostgresFunctions().column(rows_, column)};
+    const MySqlColumn& found = *MySqlFunctions().column(rows_, static_cast<unsigned>(column));
+    return {.table = found.ownTable, .column = found.ownName};
 }
 
 KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name, const std::string& sql) {

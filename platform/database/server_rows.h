@@ -9,6 +9,14 @@
 #include <optional>
 #include <string_view>
 
+// The column of a table that a column of a result is, as the server itself tells it: by numbers of its
+// catalogue, or by names. All are empty for an expression.
+struct KX_DBORIGIN {
+    unsigned tableNumber = 0;
+    int columnNumber = 0;
+    std::string table{}, column{};
+};
+
 class KX_DBSERVERROWS {
   public:
     KX_DBSERVERROWS() = default;
@@ -18,6 +26,7 @@ class KX_DBSERVERROWS {
 
     bool next();
     std::optional<std::string_view> cell(int column) const;  // nothing for null
+    KX_DBORIGIN origin(int column) const;
 
   private:
     void* rows_ = nullptr;  // as the server's own library knows them

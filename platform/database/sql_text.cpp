@@ -92,7 +92,7 @@ std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
     for (const std::string_view word : kxdbWords(sql, dialect)) {
         // An operator has something before it; a value of a call stands there already.
         const bool isOperator = dialect.kind == KX_DBDIALECT::POSTGRES && (word == "?" || word == "??") &&
-                                before != "(" && before != ",";
+                                before != "(" && before != "," && before != ">";
         before = word;
         if (next < arguments.size() && word.data() == arguments[next].data()) {
             const std::string_view argument = arguments[next++];
@@ -104,6 +104,14 @@ std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
         }
     }
     return text.append(sql.substr(copied));
+}
+
+bool kxdbIsSelectOption(std::string_view word, KX_DBDIALECT dialect) {
+    return kxdbIsOneOf(word, {"distinct", "all"}) ||
+           (dialect.kind == KX_DBDIALECT::MYSQL &&
+            kxdbIsOneOf(
+                word, {"distinctrow", "high_priority", "straight_join", "sql_small_result", "sql_big_result",
+                       "sql_buffer_result", "sql_cache", "sql_no_cache", "sql_calc_found_rows"}));
 }
 
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT dialect) {
@@ -119,7 +127,7 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT di
         if (!begin.data()) {
             if (!kxdbIsSameWord(word, "select")) continue;
             select.with = Between(sql, word);
-            if (kxdbIsOneOf(words[i + 1], {"distinct", "all"})) ++i;
+            while (kxdbIsSelectOption(words[i + 1], dialect)) ++i;
             begin = words[i + 1];
             continue;
         }

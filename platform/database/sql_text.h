@@ -21,6 +21,9 @@ std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
 // A SELECT that gives no rows, so that it costs nothing; any other statement as it is.
 std::string kxdbWithoutRows(std::string_view sql, KX_DBDIALECT dialect = {});
 
+// Words between SELECT and its first item, such as DISTINCT.
+bool kxdbIsSelectOption(std::string_view word, KX_DBDIALECT dialect = {});
+
 struct KX_DBSELECT {
     std::string_view with;                // all that stands before it
     std::vector<std::string_view> items;  // of the result

@@ -28,6 +28,7 @@ std::vector<KX_DBCOLUMN> EmbeddedColumns(sqlite3_stmt* statement) {
     for (int i = 0; i < int(columns.size()); ++i) {
         columns[i].name = TextOrEmpty(sqlite3_column_name(statement, i));
         columns[i].table = TextOrEmpty(sqlite3_column_table_name(statement, i));
+        columns[i].stored = TextOrEmpty(sqlite3_column_origin_name(statement, i));
         const char* declared = sqlite3_column_decltype(statement, i);
         columns[i].expression = !declared;
         kxdbApplyDeclaredType(TextOrEmpty(declared), columns[i]);
@@ -157,6 +158,35 @@ void FindLists(const KX_DBCONNECTION& connection, const QSqlRecord& record,
         }
 }
 
+std::vector<KX_DBORIGIN> OriginsOf(const QSqlQuery& query) {
+    const KX_DBSERVERROWS rows(query);
+    std::vector<KX_DBORIGIN> origins;
+    for (int i = 0; rows && i < query.record().count(); ++i) origins.push_back(rows.origin(i));
+    return origins;
+}
+
+// One server's driver takes the name that a statement gives a table for its own.
+void FindStoredNames(const KX_DBCONNECTION& connection, const std::vector<KX_DBORIGIN>& origins,
+                     std::vector<KX_DBCOLUMN>& columns) {
+    QStringList numbers;
+    for (std::size_t i = 0; i < origins.size(); ++i) {
+        const KX_DBORIGIN& origin = origins[i];
+        if (origin.tableNumber)
+            numbers += QString("(%1,%2)").arg(origin.tableNumber).arg(origin.columnNumber);
+        if (connection.isKind("QMYSQL")) columns[i].table = origin.table;
+        columns[i].stored = origin.column;
+    }
+    if (numbers.isEmpty()) return;
+    QSqlQuery query(connection.database);
+    query.exec("SELECT attrelid, attnum, attname FROM pg_attribute WHERE (attrelid, attnum) IN (" +
+               numbers.join(',') + ')');
+    while (query.next())
+        for (std::size_t i = 0; i < origins.size(); ++i)
+            if (origins[i].tableNumber == query.value(0).toUInt() &&
+                origins[i].columnNumber == query.value(1).toInt())
+                columns[i].stored = query.value(2).toString().toStdString();
+}
+
 // Servers know the columns only of a statement that ran.
 bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
                       std::vector<KX_DBCOLUMN>& columns) {
@@ -171,7 +201,9 @@ bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
     }
     if (ran) columns = RecordColumns(read.query());
     const QSqlRecord record = ran ? read.query().record() : QSqlRecord();
+    const std::vector<KX_DBORIGIN> origins = ran ? OriginsOf(read.query()) : std::vector<KX_DBORIGIN>();
     read.finish();
+    FindStoredNames(connection, origins, columns);
     if (connection.isKind("QPSQL")) FindLists(connection, record, columns);
     if (ran && connection.isKind("QMYSQL")) FindTexts(connection, read.text(), columns);
     return ran || kxdbFail(transaction, std::move(error));

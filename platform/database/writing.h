@@ -55,6 +55,7 @@ bool kxvmDbExecuteSome(KX_TRANSACTION& transaction, std::span<const KX_DBROW> va
                        std::vector<KX_DBOUTCOME>& outcomes);
 
 struct KX_DBARGUMENT {
+    std::string name;  // in the procedure; empty: the place says which one is meant
     KX_DBVALUE value;
     bool takes = true;      // the value
     bool answers = false;   // with another one

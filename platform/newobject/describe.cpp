@@ -5,7 +5,6 @@
 
 #include "database/cursor.h"
 #include "database/quoting.h"
-#include "database/select.h"
 #include "database/sql_text.h"
 #include "database/writing.h"
 #include "engine/property/letter_case.h"
@@ -65,38 +64,15 @@ zve::Type TypeOf(KX_DBTYPE type) {
     }
 }
 
-bool IsName(const std::vector<std::string_view>& words) {
-    return words.size() == 1 || (words.size() > 2 && words.size() % 2 == 1 && words[1] == ".");
-}
-
-// The word by which a table knows the column that stands under a name of its own; empty for other items.
-std::string ColumnBehindName(std::string_view item, KX_DBDIALECT dialect) {
-    const auto [expression, name] = kxdbReadColumn(item, dialect);
-    if (name.empty() || !kxdbReadColumnName(expression, dialect)) return {};
-    return std::string(kxdbWords(expression, dialect).back());
-}
-
-// Where its own name can't be told, such a column would be written back to another one.
-bool HidesColumn(std::string_view item, KX_DBDIALECT dialect) {
-    if (!ColumnBehindName(item, dialect).empty()) return false;
-    std::vector<std::string_view> words = kxdbWords(item, dialect);
-    if (words.empty() || IsName(words)) return false;
-    std::erase_if(words, [](std::string_view word) { return word == "(" || word == ")"; });
-    if (IsName(words)) return true;
-    words.pop_back();
-    if (!words.empty() && zve::sameName(words.back(), "as")) words.pop_back();
-    return IsName(words);
-}
-
 // The one table whose rows the result's rows are, under the name that the database gives it; without a name
 // there is none. `shown`: the tables of the result's columns.
 KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
                        const std::vector<std::string>& shown) {
-    constexpr std::string_view kMixing[] = {"distinct", "group", "union", "except", "intersect", "join"};
+    constexpr std::string_view kMixing[] = {"distinct",  "distinctrow", "group", "union",
+                                            "intersect", "except",      "join",  "straight_join"};
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     const auto select = kxdbSplitSelect(sql, dialect);
-    const auto hides = [&](std::string_view item) { return HidesColumn(item, dialect); };
-    if (!select || shown.size() != 1 || std::ranges::any_of(select->items, hides)) return {};
+    if (!select || shown.size() != 1) return {};
     for (const std::string_view word : kxdbWords(sql, dialect))
         for (const std::string_view mixing : kMixing)
             if (zve::sameName(word, mixing)) return {};
@@ -105,12 +81,7 @@ KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
         std::ranges::find(tables, "(") != tables.end())
         return {};
     const bool hasOwner = tables.size() > 2 && tables[1] == ".";
-    const std::size_t place = hasOwner ? 2 : 0;
-    // Not every driver tells the name behind an alias.
-    const bool isAlias =
-        tables.size() > place + 1 && kxvmDbNameIn(transaction, tables.back()) == shown.front();
-    return {isAlias ? kxvmDbNameIn(transaction, tables[place]) : shown.front(),
-            hasOwner ? kxvmDbNameIn(transaction, tables[0]) : std::string()};
+    return {shown.front(), hasOwner ? kxvmDbNameIn(transaction, tables[0]) : std::string()};
 }
 
 std::string ValidName(std::string_view name) {
@@ -145,14 +116,7 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
                                    [&](const std::string& name) { return zve::sameName(name, column); });
     };
     const auto isOfTable = [&](const KX_DBCOLUMN& column) {
-        return !table.name.empty() && !column.table.empty();
-    };
-    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
-    const auto items =
-        kxdbItemsOfColumns(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).items, columns.size());
-    const auto storedName = [&](std::size_t place) {
-        const std::string behind = ColumnBehindName(items[place], dialect);
-        return behind.empty() ? columns[place].name : kxvmDbNameIn(transaction, behind);
+        return !table.name.empty() && !column.stored.empty();
     };
     std::size_t foundKeys = 0;
     for (std::size_t i = 0; i < columns.size(); ++i) {
@@ -160,7 +124,7 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         Column& made = selected.columns.emplace_back();
         made.name = names[i];
         const std::string& owner = isOfTable(column) ? table.name : column.table;
-        const std::string stored = storedName(i);
+        const std::string& stored = column.stored.empty() ? column.name : column.stored;
         made.dbName = owner.empty() ? column.name : owner + '.' + stored;
         made.type = TypeOf(column.type);
         made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;

@@ -7,6 +7,7 @@
 #include <random>
 
 #include "database/database.h"
+#include "database/sql_text.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -182,6 +183,16 @@ TEST(Select, ReadsWhatPeopleWrite) {
         EXPECT_EQ(select ? PartsOf(*select) : "", parts) << sql;
     }
     for (const char* sql : kLeftAlone) EXPECT_FALSE(kxdbReadSelect(sql)) << sql;
+}
+
+TEST(Select, TakesNoOptionForAColumn) {
+    const KX_DBDIALECT mySql{KX_DBDIALECT::MYSQL};
+    const std::string sql = "SELECT STRAIGHT_JOIN SQL_NO_CACHE a, b FROM t";
+    const auto parts = kxdbSplitSelect(sql, mySql);
+    ASSERT_TRUE(parts);
+    EXPECT_EQ(parts->items, (std::vector<std::string_view>{"a", "b "}));
+    EXPECT_FALSE(kxdbReadSelect(sql, mySql));
+    EXPECT_EQ(kxdbReadSelect("SELECT sql_cache FROM t").value().columns[0].expression, "sql_cache");
 }
 
 // ---- Whatever parts a person puts together are read back as these ----

@@ -106,19 +106,87 @@ TEST_F(ApplySelect, FitsLayoutsAndIsOneStep) {
     }
 }
 
-// While their table is read, and its rows are found again.
-TEST_F(ApplySelect, KeepsUpdatesThatAPersonChose) {
+// What would be saved where: "employee: emp_id*+ emp_name+ dept_name", keys with an asterisk.
+std::string Saved(const zve::Element& table) {
+    std::string text = std::string(table.value("update")) + ':';
+    for (const zve::Element& column : table.children)
+        text += ' ' + std::string(column.value("name")) + (column.flag("key") ? "*" : "") +
+                (column.flag("identity") ? "=" : "") + (column.flag("update") ? "+" : "");
+    return text;
+}
+
+// As a new object would be, with what the person chose for columns that are still the same ones.
+TEST_F(ApplySelect, SavesOnlyWhatWasReadFromTheTable) {
+    struct UpdateCase {
+        const char* before;
+        const char* chosen;  // property=value of the last column, or nothing
+        const char* after;
+        const char* saved;
+        std::size_t told;
+    };
+    const UpdateCase cases[] = {
+        {"emp_id, salary FROM employee", "", "emp_id, salary * 12 AS salary FROM employee",
+         "employee: emp_id*+ salary", 1},
+        {"emp_id, emp_name FROM employee", "", "emp_id, upper(emp_name) AS emp_name FROM employee",
+         "employee: emp_id*+ emp_name", 1},
+        {"emp_id, salary FROM employee", "", "emp_id, max(salary) AS salary FROM employee GROUP BY emp_id",
+         ": emp_id salary", 1},
+        {"emp_id, emp_name FROM employee", "", "e.emp_id, e.emp_name FROM employee e, employee m",
+         ": emp_id emp_name", 1},
+        {"emp_id, emp_name FROM employee", "",
+         "emp_id, emp_name FROM employee UNION SELECT emp_id, emp_name FROM employee", ": emp_id emp_name",
+         1},
+        // The person's own.
+        {"emp_id, emp_name FROM employee", "update=no", "emp_name, sex, emp_id FROM employee",
+         "employee: emp_name sex+ emp_id*+", 0},
+        {"emp_name, emp_id AS id FROM employee", "identity=yes", "dept_id AS id, dept_name FROM department",
+         "department: id*+ dept_name+", 1},
+        {"emp_name, emp_id AS id FROM employee", "identity=yes", "emp_id AS id, sex FROM employee",
+         "employee: id*=+ sex+", 0},
+    };
+    for (const UpdateCase& each : cases) {
+        SCOPED_TRACE(each.after);
+        std::string error;
+        const std::string source = pzvSyntaxOfSource(transaction, std::string("SELECT ") + each.before, "",
+                                                     "style(type=tabular)", error);
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+        if (const std::string chosen = each.chosen; !chosen.empty())
+            pzvEditDesign(*opened.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+                const std::size_t equals = chosen.find('=');
+                object.need(zve::Section::TABLE)
+                    .children.back()
+                    .set(zve::findProperty(chosen.substr(0, equals)), chosen.substr(equals + 1));
+            });
+        const std::size_t told = boxes.shown().size();
+        ASSERT_TRUE(apply(std::string("SELECT ") + each.after));
+        EXPECT_EQ(Saved(table()), each.saved);
+        EXPECT_EQ(boxes.shown().size() - told, each.told);
+    }
+}
+
+TEST_F(ApplySelect, KeepsHowRowsAreFoundAgainForWhenUpdatesAreAllowedAgain) {
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
     pzvEditDesign(*opened.painter, PZVSTEP_CHANGE,
                   [](zve::Object& object) { object.need(zve::Section::TABLE).set("updatewhere", "2"); });
-    ASSERT_TRUE(apply("SELECT emp_id, emp_name, dept_name, status, salary FROM employee, department"));
-    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
-    EXPECT_EQ(table().value("update"), "employee");
-    EXPECT_EQ(columns(), "emp_id* emp_name dept_name status salary ");
-    EXPECT_FALSE(table().children[2].flag("update")) << "it is another table's";
     ASSERT_TRUE(apply("SELECT emp_name, salary FROM employee"));
     EXPECT_EQ(table().value("update"), "");
-    EXPECT_EQ(table().value("updatewhere"), "2") << "for when updates are allowed again";
+    ASSERT_TRUE(apply("SELECT emp_id, emp_name, salary FROM employee"));
+    EXPECT_EQ(table().value("update"), "employee");
+    EXPECT_EQ(table().value("updatewhere"), "2");
+}
+
+// What was typed there would be gone after the next save, without a word.
+TEST_F(ApplySelect, LetsNobodyTypeIntoWhatIsComputedNow) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    const std::string select(table().value("retrieve"));
+    const int place = opened.control("salary")->number("tabsequence");
+    ASSERT_GT(place, 0);
+    std::string yearly = select;
+    yearly.replace(yearly.find("employee.salary"), 15, "employee.salary * 12 AS salary");
+    ASSERT_TRUE(apply(yearly));
+    EXPECT_EQ(opened.control("salary")->number("tabsequence"), 0);
+    ASSERT_TRUE(apply(select));
+    EXPECT_GE(opened.control("salary")->number("tabsequence"), place);
 }
 
 // Also where the columns stay as they are.
@@ -314,6 +382,54 @@ TEST_F(ApplySelect, TakesTheHeadingOfAGoneColumnAlong) {
     EXPECT_EQ(Written(*opened.painter), before);
 }
 
+TEST_F(ApplySelect, LeavesWhatThePersonWroteOverAColumn) {
+    std::string error;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter,
+                              pzvSyntaxOfSource(transaction, "SELECT emp_id, salary, sex FROM employee", "",
+                                                "style(type=tabular)", error)))
+        << error;
+    pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control("salary_t")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("text", "Ask the boss"); });
+    ASSERT_TRUE(apply("SELECT emp_id FROM employee"));
+    EXPECT_TRUE(opened.control("salary_t"));
+    EXPECT_FALSE(opened.control("sex_t"));
+}
+
+// Of another table nothing is the same: all begins as in a new object.
+TEST_F(ApplySelect, LaysOutWhatHasNothingToStandBeside) {
+    for (const char* style : {"tabular", "form"}) {
+        SCOPED_TRACE(style);
+        const auto create = [&](const std::string& select) {
+            std::string error;
+            const std::string source =
+                pzvSyntaxOfSource(transaction, select, "", std::string("style(type=") + style + ')', error);
+            ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+        };
+        const auto leftAndStop = [&](const char* name) {
+            return std::pair(kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect.left,
+                             opened.control(name)->number("tabsequence"));
+        };
+        const std::string select = "SELECT dept_id, dept_name, location FROM department";
+        create(select);
+        const auto first = leftAndStop("dept_id"), last = leftAndStop("location");
+        create("SELECT emp_id, emp_name, salary, hire_date FROM employee");
+        ASSERT_TRUE(apply(select));
+        EXPECT_EQ(leftAndStop("dept_id"), first);
+        EXPECT_EQ(leftAndStop("location"), last);
+    }
+}
+
+TEST_F(ApplySelect, TellsOfTextsThatNameARemovedColumn) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/welcome_letter.srz"));
+    std::string select(table().value("retrieve"));
+    const std::string name = "department.dept_name";
+    ASSERT_NE(select.find(name + ", "), select.npos) << select;
+    select.erase(select.find(name + ", "), name.size() + 2);
+    ASSERT_TRUE(apply(select));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(boxes.shown()[0].text, "Compute expression: 'dept_name' is no longer valid.");
+}
+
 TEST_F(ApplySelect, LeavesWhatTheSamplesSay) {
     for (const std::string& file : SampleFiles()) {
         SCOPED_TRACE(file);
@@ -333,7 +449,8 @@ TEST_F(ApplySelect, ChangesOnlyTheTextWhenTheColumnsStay) {
     EXPECT_FALSE(apply(select + " WHERE employee.salary > :least"));
     EXPECT_FALSE(apply("SELECT nothing FROM nowhere"));
     EXPECT_FALSE(apply("SELECT CAST(emp_name AS BLOB) AS b FROM employee"));
-    EXPECT_EQ(boxes.shown().size(), 3u);
+    ASSERT_EQ(boxes.shown().size(), 3u);
+    EXPECT_EQ(boxes.shown()[2].text, "SELECT column has unsupported data type.\r\n\r\nb");
     EXPECT_FALSE(opened.painter->undoStack->CanUndo());
 
     ASSERT_TRUE(apply(select + " WHERE employee.salary > :least", "((\"least\", number))"));

@@ -213,6 +213,30 @@ TEST(GovernedSelect, KnowsWhatAStatementAsksFor) {
     }
 }
 
+// A person who hears that all is fine keeps the text.
+TEST_F(DataSource, IsRefusedBeforeTheDialogEnds) {
+    enum Id { kVerify = 117, kText = 126 };
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    const std::string before = Written(*opened.painter);
+    const auto refuse = [&](HWND dialog) {
+        const auto write = [&](const std::string& select) {
+            SetDlgItemText(dialog, kText, select);
+            SendMessage(dialog, WM_COMMAND, MAKEWPARAM(kText, EN_CHANGE), 0);
+        };
+        write("SELECT emp_id, CAST(emp_name AS BLOB) AS photo FROM employee");
+        for (const int button : {int{kVerify}, int{IDOK}}) {
+            Press(dialog, button);
+            ASSERT_TRUE(IsWindow(dialog));
+            EXPECT_EQ(boxes.shown().back().text, "SELECT column has unsupported data type.\r\n\r\nphoto");
+        }
+        EXPECT_EQ(boxes.shown().size(), 2u);
+        write(opened.painter->object->table.retrieve);
+        Press(dialog, IDCANCEL);
+    };
+    EXPECT_FALSE(During([&] { return pzvEditDataSource(*opened.painter); }, refuse));
+    EXPECT_EQ(Written(*opened.painter), before);
+}
+
 TEST_F(DataSource, IsWhatTheGovernorAllows) {
     opened.app.companionTool = true;
     const auto allows = [&](const char* key, const char* value, const std::string& sql) {

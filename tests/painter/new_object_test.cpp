@@ -109,7 +109,7 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
         {"SELECT employee.*, salary / 12 AS monthly FROM employee WHERE dept_id = :dept", "employee"},
         {"SELECT emp_name FROM employee", ""},
         {"SELECT emp_id, salary AS notes FROM employee", "employee", "employee.salary"},
-        {"SELECT emp_id, (salary) FROM employee", ""},
+        {"SELECT emp_id, (salary) FROM employee", "employee", "employee.salary"},
         {"SELECT DISTINCT emp_id FROM employee", ""},
         {"SELECT a.emp_id, b.emp_name FROM employee a, employee b", ""},
         {"SELECT emp_id, dept_name FROM employee JOIN department USING (dept_id)", ""},

@@ -51,12 +51,20 @@ const Case kCases[] = {
     {"SELECT sum(a), sum(b) FROM t", "sum sum", "SELECT sum(c) FROM t", "sum", {-1}},
     // It was given the former one's name.
     {"SELECT id, a FROM t", "t.id t.a", "SELECT id, b AS a FROM t", "t.id t.b", {0, 1}},
-    // Two tables have a column of the name; one table takes the place of the other.
+    // Columns of two tables are two, unless the statement calls them alike.
     {"SELECT e.name, d.id FROM e, d", "e.name d.id", "SELECT d.name, d.id FROM e, d", "d.name d.id", {-1, 1}},
-    {"SELECT e.name, e.id FROM e",
-     "e.name e.id",
-     "SELECT k.id, k.name FROM kept k",
-     "kept.id kept.name",
+    {"SELECT name, id FROM e", "e.name e.id", "SELECT id, name FROM kept", "kept.id kept.name", {-1, -1}},
+    {"SELECT name AS who FROM e", "e.name", "SELECT title AS who FROM kept", "kept.title", {0}},
+    // However the tables are written: the database says which ones are meant.
+    {"SELECT e.a, sum(d.b) FROM emp e JOIN dept d ON d.id = e.id",
+     "emp.a sum",
+     "SELECT sum(x.b), y.a FROM emp y /* staff */ JOIN dept AS x USING (id)",
+     "sum emp.a",
+     {1, 0}},
+    {"SELECT a, b FROM emp",
+     "emp.a emp.b",
+     "SELECT x.b, x.a FROM (SELECT * FROM emp) x",
+     "emp.b emp.a",
      {1, 0}},
     // The same table twice, once under another name.
     {"SELECT e.name, m.name FROM emp e, emp m",
@@ -84,6 +92,8 @@ TEST(ResultColumns, AreKnownByTheirPlaceOnceTheDatabaseCallsThemOtherwise) {
               (std::vector<int>{0, 1, 2}));
     EXPECT_EQ(pzvFormerColumns({"SELECT id, c, b FROM t", Described("t.id t.c t.b")}, before),
               (std::vector<int>{0, 2, -1}));
+    EXPECT_EQ(pzvFormerColumns({"SELECT c, id FROM renamed", Described("renamed.c renamed.id")}, before),
+              (std::vector<int>{2, 0}));
 }
 
 }  // namespace

@@ -75,6 +75,9 @@ TEST_F(Updates, GoWhereThePersonSays) {
     EXPECT_EQ(table().updateTable, "EMPLOYEE");
     EXPECT_EQ(table().updateWhere, 1);
     EXPECT_TRUE(table().columns[0].key && !table().columns[0].update && table().columns[1].update);
+    const auto canType = [&](const char* name) { return opened.control(name)->number("tabsequence") > 0; };
+    EXPECT_TRUE(canType("emp_name"));
+    EXPECT_FALSE(canType("salary")) << "nobody would save it";
     edit([](HWND dialog) {
         Press(dialog, kAllow);
         Press(dialog, IDOK);

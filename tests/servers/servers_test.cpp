@@ -358,6 +358,74 @@ TEST_P(Servers, RunTheirProcedures) {
     EXPECT_EQ(labels(), "lamps - chairs it's \\ new it's \\ new");
 }
 
+TEST_P(Servers, TellWhichColumnOfWhichTableIsRead) {
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    ASSERT_TRUE(kxvmDbDescribeSelect(other, "SELECT s.price AS rate, s.price * 2 AS price, t.id FROM " +
+                                                table + " s JOIN " + table + " t USING (id)"))
+        << other.errorText;
+    const std::pair<std::string, std::string> expected[] = {
+        {"kx Stock", "price"}, {"", ""}, {"kx Stock", "id"}};
+    ASSERT_EQ(other.columns.size(), std::size(expected));
+    for (std::size_t i = 0; i < std::size(expected); ++i)
+        EXPECT_EQ(std::pair(other.columns[i].table, other.columns[i].stored), expected[i]) << i;
+}
+
+// Whoever declares a procedure anew may put its arguments in another order.
+TEST_P(Servers, TakeArgumentsByTheirNames) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::string table = kxvmDbQuoteName(other, "kx Stock"), group = kxvmDbQuoteName(other, "group");
+    for (const char* name : {"kx_some", "kx_save", "kx_remove"})
+        run(std::string(isPostgres ? "DROP ROUTINE IF EXISTS " : "DROP PROCEDURE IF EXISTS ") + name);
+    const std::string some =
+        "SELECT id, " + group + " FROM " + table + " WHERE id BETWEEN first_id AND last_id";
+    run(isPostgres ? "CREATE FUNCTION kx_some(first_id int, last_id int) RETURNS TABLE (a int, b varchar)"
+                     " LANGUAGE sql AS $$ " +
+                         some + " $$"
+                   : "CREATE PROCEDURE kx_some(first_id int, last_id int) " + some);
+    const auto declare = [&](const std::string& head, const std::string& body) {
+        run("CREATE PROCEDURE " + head + (isPostgres ? " LANGUAGE sql AS $$ " + body + " $$" : ' ' + body));
+    };
+    declare("kx_save(label varchar(40), key_ int)",
+            "UPDATE " + table + " SET " + group + " = label WHERE id = key_");
+    declare("kx_remove(key_ int)", "DELETE FROM " + table + " WHERE id = key_");
+    const auto object = [&](const std::string& arguments, const std::string& saved) {
+        return "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+               "table(column=(type=long key=yes update=yes name=id)column=(type=char(40) update=yes "
+               "name=label)"
+               " procedure=\"1 execute kx_some;1 " +
+               arguments +
+               "\" update.method.type=SP update.method=\"kx_save;1\" "
+               "update.method.arguments=((\"key_\",column=(\"id\",new,in)),(\"label\",column=(\"" +
+               saved +
+               "\",new,in))) delete.method.type=SP delete.method=\"kx_remove;1\" "
+               "delete.method.arguments=((\"key_\",column=(\"id\",new,in))))\r\n";
+    };
+    const Running running(object("last_id = 2, first_id = 1", "label"));
+    ASSERT_TRUE(connect(*running.db));
+    EXPECT_EQ(running.retrieve(), 2) << zveLastMessage(running.control);
+    zveSetItemString(running.control, 1, 2, "tables");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(labels(), "tables - chairs");
+    // The row that was retrieved goes, whatever its key was changed to.
+    zveSetItemString(running.control, 1, 1, "3");
+    running.send(ZVEM_DELETE_ROW, 1);
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(labels(), "- chairs");
+
+    const Running wrong(object("last = 2, first_id = 1", "label"));
+    ASSERT_TRUE(connect(*wrong.db));
+    EXPECT_EQ(wrong.retrieve(), -1);
+    EXPECT_NE(std::string(zveLastMessage(wrong.control)).find("last"), std::string::npos);
+
+    const Running lacking(object("first_id = 2, last_id = 3", "gone"));
+    ASSERT_TRUE(connect(*lacking.db));
+    EXPECT_EQ(lacking.retrieve(), 2);
+    zveSetItemString(lacking.control, 2, 2, "lost");
+    EXPECT_EQ(lacking.send(ZVEM_UPDATE), -1);
+    EXPECT_NE(std::string(zveLastMessage(lacking.control)).find("\"label\""), std::string::npos);
+    EXPECT_EQ(labels(), "- chairs");
+}
+
 // Whoever maps the arguments may leave out what a procedure answers, wherever it stands.
 TEST_P(Servers, RunProceduresWhoseAnswersNobodyWaitsFor) {
     const bool isPostgres = GetParam().isPostgres();

@@ -6,8 +6,13 @@
 
 namespace control {
 
-// `shown`: the row's number, 0 when it doesn't show. False: the transaction tells why.
+struct SavedRow {
+    zve::RowId id;
+    long shown = 0;  // its number, when it shows
+    bool isDeleted = false;
+};
+// False: the transaction tells why.
 bool CallProcedure(Report& report, KX_TRANSACTION& transaction, const ZVE_UPDATEMETHOD& method,
-                   zve::RowId row, long shown);
+                   const SavedRow& row);
 
 }  // namespace control

@@ -88,20 +88,24 @@ struct Source {
 void WriteCall(KX_TRANSACTION& transaction, Source& source) {
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     zve::Scanner scanner(source.sql);
-    const std::string name = TakeProcedure(source.sql, scanner);
+    const std::string procedure = TakeProcedure(source.sql, scanner);
     const std::vector<std::string_view> words =
         kxdbWords(std::string_view(source.sql).substr(scanner.position()), dialect);
-    std::vector<std::string> places;
+    std::vector<KX_DBPASSED> passed;
     for (std::span<const std::string_view> rest = words; !rest.empty();) {
         auto argument = rest.first(std::size_t(std::ranges::find(rest, ",") - rest.begin()));
         rest = rest.subspan(std::min(argument.size() + 1, rest.size()));
+        std::string name;
         const auto equals = std::ranges::find(argument, "=");
-        if (equals != argument.end()) argument = argument.subspan(std::size_t(equals - argument.begin()) + 1);
+        if (equals != argument.end()) {
+            if (equals != argument.begin()) name = kxvmDbNameIn(transaction, *std::prev(equals));
+            argument = argument.subspan(std::size_t(equals - argument.begin()) + 1);
+        }
         if (argument.size() > 1 && argument[0] == ":") {
             const std::string place(argument[0].data(), argument.back().data() + argument.back().size());
             const auto named = kxdbArguments(place, dialect);
             if (named.size() == 1 && named[0] == place) {
-                places.push_back(place);
+                passed.push_back({name, place});
                 continue;
             }
         }
@@ -110,12 +114,12 @@ void WriteCall(KX_TRANSACTION& transaction, Source& source) {
             source.error = "A procedure takes only values and retrieval arguments.";
             return;
         }
-        const std::string own = "kx$value" + std::to_string(places.size());
-        places.push_back(':' + own);
+        const std::string own = "kx$value" + std::to_string(passed.size());
+        passed.push_back({name, ':' + own});
         source.arguments.entries.insert(source.arguments.entries.begin(), {own, 0});
         source.values.insert(source.values.begin(), *constant);
     }
-    source.sql = kxvmDbProcedureCall(transaction, name, places);
+    source.sql = kxvmDbProcedureCall(transaction, procedure, passed);
     if (source.sql.empty() && transaction.connection) source.error = transaction.errorText;
 }
 

@@ -89,7 +89,7 @@ class RowWriter {
     bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
     bool confirmGone(zve::RowId row);
-    bool call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown);
+    bool call(const ZVE_UPDATEMETHOD& method, const SavedRow& row);
 
     bool isNew(zve::RowId row) const;
     bool isChanged(zve::RowId row, const Column& column) const;
@@ -217,8 +217,9 @@ bool RowWriter::writeChanges() {
 }
 
 bool RowWriter::writeDeletion(zve::RowId row) {
-    const bool done =
-        !header_.deleteMethod.procedure.empty() ? call(header_.deleteMethod, row, 0) : deleteFrom(row, true);
+    const bool done = !header_.deleteMethod.procedure.empty()
+                          ? call(header_.deleteMethod, {.id = row, .isDeleted = true})
+                          : deleteFrom(row, true);
     if (!done) return fail(row);
     if (keepsRows_ || !writing_.whyOver()) rows_.deletionWritten(row);
     ++rowCount_;
@@ -270,7 +271,7 @@ bool RowWriter::stepAside(zve::RowId row) {
 bool RowWriter::write(zve::RowId row, long shown) {
     const ZVE_UPDATEMETHOD& method = isNew(row) ? header_.insertMethod : header_.updateMethod;
     if (!method.procedure.empty())
-        return runWaiting() && (call(method, row, shown) ? finish(row) : fail(row));
+        return runWaiting() && (call(method, {row, shown}) ? finish(row) : fail(row));
     const bool isOut = aside_ && aside_->row == row && !aside_->column;
     return isNew(row) || isOut ? insert(row) : change(row);
 }
@@ -483,9 +484,9 @@ bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME&) {
     return finish(statement.row);
 }
 
-bool RowWriter::call(const ZVE_UPDATEMETHOD& method, zve::RowId row, long shown) {
+bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
     prepared_.clear();
-    return CallProcedure(report_, transaction_, method, row, shown);
+    return CallProcedure(report_, transaction_, method, row);
 }
 
 bool RowWriter::refuse(std::string reason) {

@@ -1,0 +1,10 @@
+// Whether people can type into the fields of a column.
+#pragma once
+
+#include <map>
+
+#include "painter/object/painter.h"
+
+// Part of an edit: lets people type into the fields of columns that can be saved from now on, and no longer
+// into those of columns that can't. By the columns' numbers.
+void pzvFollowUpdates(PZV_PAINTER& painter, const std::map<int, bool>& canBeSaved);
