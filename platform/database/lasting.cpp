@@ -26,9 +26,13 @@ bool ChangesForGoodInMariaDb(const Words& words) {
 }
 
 // How the names of PostgreSQL's functions begin that write files, speak with other servers, or rule over the
-// server itself: its log, its copies, the work of others.
+// server itself: its log, its copies, the work of others. Behind a whole name stands its bracket.
 constexpr std::string_view kLasting[] = {
-    "dblink",
+    "dblink(",
+    "dblink_connect",
+    "dblink_exec(",
+    "dblink_open(",
+    "dblink_send_query(",
     "lo_export",
     "pg_backup_start",
     "pg_backup_stop",
@@ -111,8 +115,10 @@ bool ChangesForGoodInPostgres(const Words& words, KX_DBDIALECT dialect) {
 }  // namespace
 
 bool kxdbIsLasting(std::string_view function, KX_DBDIALECT dialect) {
-    return dialect.kind == KX_DBDIALECT::POSTGRES && std::ranges::any_of(kLasting, [&](auto beginning) {
-               return kxdbIsSameWord(function.substr(0, beginning.size()), beginning);
+    const std::string call = std::string(function) + '(';
+    return dialect.kind == KX_DBDIALECT::POSTGRES &&
+           std::ranges::any_of(kLasting, [&](std::string_view beginning) {
+               return kxdbIsSameWord(std::string_view(call).substr(0, beginning.size()), beginning);
            });
 }
 

@@ -217,6 +217,10 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
         {!hasEscapes, R"(SELECT 'C:\' FROM victim WHERE name = :v)", "it's", "C:\\"},
         {isPostgres(), R"(SELECT E'it\'s' || :v)", "!", "it's!"},
         {isPostgres(), "SELECT $$it's$$ || :v", "!", "it's!"},
+        {isPostgres(),
+         "SELECT (xpath('//a/text()', query_to_xml('SELECT 7 AS a', true, false, '')))[1]::text WHERE :v > "
+         "''",
+         "x", "7"},
         {isPostgres(), "SELECT /* /* */ ' */ 'a' || :v", "!", "a!"},
         {isPostgres(),
          R"(SELECT :v FROM victim WHERE '{"a": 1}'::jsonb ? 'a' AND '{"a": 1}'::jsonb ?| ARRAY['a'])", "yes",
