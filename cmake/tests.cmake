@@ -7,7 +7,7 @@ house_tests(runtime platform_runtime platform_engine)
 house_tests(host platform_host platform_engine)
 house_tests(looks platform_looks)
 house_tests(control platform_control platform_newobject platform_runtime ZLIB::ZLIB)
-house_test_program(servers platform_control platform_newobject)  # .ci/servers runs it
+house_test_program(servers zevoform_painter platform_control platform_newobject)  # .ci/servers runs it
 target_sources(test_servers PRIVATE tests/control/main.cpp)
 house_tests(surface surface resources)
 house_scaled_tests(win32 1.5 Window.*-*Scrolling*)

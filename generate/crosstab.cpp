@@ -77,6 +77,7 @@ class Defining {
                 }};
         return zveEditCrosstab(request_.owner, *request_.base, dialog) ? std::move(built_) : nullptr;
     }
+    PZV_COMPILED build() { return accept(request_.owner, *request_.base) ? std::move(built_) : nullptr; }
 
   private:
     std::optional<std::string> rename(HWND owner, const ZVE_OBJECT& base, const std::string& name) const {
@@ -256,4 +257,14 @@ PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string
 
 PZV_COMPILED pzvDefineCrosstab(const PZV_CROSSTABREQUEST& request) {
     return Defining(request).run();
+}
+
+PZV_COMPILED pzvBuildCrosstab(const PZV_CROSSTABREQUEST& request, const PZV_CROSSTABLISTS& lists) {
+    Element& definition = request.base->object.need(Section::CROSSTAB);
+    definition.set("band", "foreground");
+    definition.set("crosstabonly", "yes");
+    definition.set("rows", lists.rows);
+    definition.set("values", lists.values);
+    definition.set("columns", lists.columns);
+    return Defining(request).build();
 }

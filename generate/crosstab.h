@@ -25,3 +25,9 @@ struct PZV_CROSSTABREQUEST {
 };
 // Null when the person cancelled.
 PZV_COMPILED pzvDefineCrosstab(const PZV_CROSSTABREQUEST& request);
+// The same without a question, out of expressions as the crosstab's section lists them. Null after the person
+// was told why not.
+struct PZV_CROSSTABLISTS {
+    std::string rows, values, columns;
+};
+PZV_COMPILED pzvBuildCrosstab(const PZV_CROSSTABREQUEST& request, const PZV_CROSSTABLISTS& lists);

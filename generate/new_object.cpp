@@ -57,42 +57,56 @@ std::optional<std::string> Grouping(KX_APPRECORD* app, HWND owner, const PZV_WIZ
     return text + ") title(\"" + zveEscapeText(report.title) + "\")";
 }
 
-// What the style text alone doesn't know.
-std::optional<std::string> Additions(KX_APPRECORD* app, HWND owner, const PZV_WIZARDREQUEST& request) {
-    if (request.kind == PZV_NEWSTYLE::GROUP) return Grouping(app, owner, request);
-    return pzvPlaceCompositeReports(request.reports);
+bool AskForLook(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
+    const int code = static_cast<int>(request.kind);
+    if (!pzvPreviewStyle(app, app->companionTool ? -code : code, request.styleText, owner)) return false;
+    if (request.kind != PZV_NEWSTYLE::GROUP) return true;
+    const std::optional<std::string> grouping = Grouping(app, owner, request);
+    request.styleText += grouping.value_or("");
+    return grouping.has_value();
+}
+
+std::string CaptionOf(const PZV_WIZARDREQUEST& request) {
+    return LoadString(zvResources(), request.isComplete ? texts::kWizardTitle : texts::kTitle);
 }
 
 // The source becomes that of the crosstab.
 bool DefineCrosstab(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
     const PZV_COMPILED base(zveCompile(request.source));
     if (!base) return false;
-    base->object.need(zve::Section::OBJECT).set("crosstab.dynamic", "yes");
-    const PZV_COMPILED crosstab = pzvDefineCrosstab(
-        {.app = app, .owner = owner, .title = LoadString(zvResources(), texts::kTitle), .base = base.get()});
+    const PZV_CROSSTABREQUEST definition{
+        .app = app, .owner = owner, .title = CaptionOf(request), .base = base.get()};
+    const bool isDynamic = request.crosstabDynamic || !request.isComplete;
+    base->object.need(zve::Section::OBJECT).set("crosstab.dynamic", isDynamic ? "yes" : "no");
+    const PZV_COMPILED crosstab =
+        request.isComplete ? pzvBuildCrosstab(definition, {request.crosstabRows, request.crosstabValues,
+                                                           request.crosstabColumns})
+                           : pzvDefineCrosstab(definition);
     if (crosstab) request.source = zve::writeObject(crosstab->object);
     return crosstab != nullptr;
 }
 
 }  // namespace
 
-bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
-    if (!request.dataSource.empty() && !app->transaction) return false;
-    const int code = static_cast<int>(request.kind);
-    std::string style;
-    if (!pzvPreviewStyle(app, app->companionTool ? -code : code, style, owner)) return false;
-    const std::optional<std::string> additions = Additions(app, owner, request);
-    if (!additions) return false;
-    style += *additions;
-    std::string error;
+std::string pzvSyntaxOfRequest(KX_TRANSACTION* transaction, const PZV_WIZARDREQUEST& request,
+                               std::string& error) {
+    const std::string style = request.styleText + pzvPlaceCompositeReports(request.reports);
     const std::string arguments = zve::argumentList(request.arguments);
-    request.source = IsFromDatabase(request)
-                         ? pzvSyntaxOfSource(*app->transaction, request.dataSource, arguments, style, error)
-                         : pzvSyntaxOfDescribed(request.columns, request.dataSource, arguments, style, error);
+    if (!IsFromDatabase(request))
+        return pzvSyntaxOfDescribed(request.columns, request.dataSource, arguments, style, error);
+    if (transaction) return pzvSyntaxOfSource(*transaction, request.dataSource, arguments, style, error);
+    error = LoadString(zvResources(), texts::kNotConnected);
+    return {};
+}
+
+bool pzvGenerateNewObject(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
+    if (!request.isComplete && !AskForLook(app, owner, request)) return false;
+    std::string error;
+    request.source = pzvSyntaxOfRequest(app->transaction, request, error);
     if (!request.source.empty())
         return request.kind != PZV_NEWSTYLE::CROSSTAB || DefineCrosstab(app, owner, request);
     const std::string reasons[] = {error};
-    kxsysMessageBoxById(app, owner, LoadString(zvResources(), texts::kTitle), MB_ICONHAND, zvResources(),
+    kxsysMessageBoxById(app, owner, CaptionOf(request), MB_ICONHAND, zvResources(),
                         texts::kCannotCreateObject, reasons);
     return false;
 }

@@ -58,10 +58,10 @@ std::string YesNo(bool flag) {
 using Setting = std::pair<std::string_view, std::string>;
 
 std::string Section(std::string_view name, std::span<const Setting> settings) {
-    std::string text = std::string(name) + '(';
+    std::string text;
     for (const auto& [key, value] : settings)
-        if (!value.empty()) text += ' ' + std::string(key) + '=' + value;
-    return text + ')';
+        if (!value.empty()) text += (text.empty() ? "" : " ") + std::string(key) + '=' + value;
+    return std::string(name) + '(' + text + ')';
 }
 
 // ---- Texts and columns ----
@@ -101,24 +101,7 @@ std::string Look(const Asked& asked, std::string_view part, int usualBorder, con
     const std::string wanted = Preference(asked, std::string(part) + "_border");
     for (const Border& known : kBorders)
         if (zve::sameName(known.name, wanted)) border = known;
-    const auto ofFont = [&](const auto& value) { return font ? value(*font) : std::string(); };
-    return Section(part,
-                   std::array<Setting, 13>{{
-                       {"font.height", ofFont([](const auto& f) { return std::to_string(f.height); })},
-                       {"font.weight", ofFont([](const auto& f) { return std::to_string(f.weight); })},
-                       {"font.italic", ofFont([](const auto& f) { return std::to_string(f.italic); })},
-                       {"font.underline", ofFont([](const auto& f) { return std::to_string(f.underline); })},
-                       {"font.strikethrough", ofFont([](const auto&) { return std::string("0"); })},
-                       {"font.charset", ofFont([](const auto& f) { return std::to_string(f.charset); })},
-                       {"font.pitch", ofFont([](const auto& f) { return FontOf(f).pitch; })},
-                       {"font.family", ofFont([](const auto& f) { return FontOf(f).family; })},
-                       {"font.face", ofFont([](const auto& f) { return Quoted(f.face); })},
-                       {"color", color},
-                       {"background.mode", border.isRaised ? "0" : "1"},
-                       {"background.color",
-                        std::to_string(border.isRaised ? COLORNUMBER_BTNFACE : COLORNUMBER_TRANSPARENT)},
-                       {"border", std::to_string(border.style)},
-                   }});
+    return pzvLookText(part, {color, border.style, border.isRaised, font});
 }
 
 std::string Looks(const Asked& asked) {
@@ -227,6 +210,28 @@ std::string Header(const Asked& asked) {
 }
 
 }  // namespace
+
+std::string pzvLookText(std::string_view section, const PZV_NEWLOOK& look) {
+    std::vector<Setting> settings;
+    if (const KX_FONTDEFAULT* font = look.font) {
+        const Font kind = FontOf(*font);
+        settings = {{"font.height", std::to_string(font->height)},
+                    {"font.weight", std::to_string(font->weight)},
+                    {"font.italic", std::to_string(font->italic)},
+                    {"font.underline", std::to_string(font->underline)},
+                    {"font.strikethrough", "0"},
+                    {"font.charset", std::to_string(font->charset)},
+                    {"font.pitch", kind.pitch},
+                    {"font.family", kind.family},
+                    {"font.face", Quoted(font->face)}};
+    }
+    settings.emplace_back("color", look.color);
+    settings.emplace_back("background.mode", look.isRaised ? "0" : "1");
+    settings.emplace_back("background.color",
+                          std::to_string(look.isRaised ? COLORNUMBER_BTNFACE : COLORNUMBER_TRANSPARENT));
+    settings.emplace_back("border", std::to_string(look.border));
+    return Section(section, settings);
+}
 
 bool pzvPreviewStyle(KX_APPRECORD* app, int styleCode, std::string& text, HWND owner) {
     constexpr const char* kHtml = "htmltable(border=1 cellpadding=0 cellspacing=0 generatecss=no nowrap=yes)";

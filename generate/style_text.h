@@ -20,6 +20,15 @@ enum class PZV_NEWSTYLE {
     TABULAR
 };
 
+// How the texts or the columns look: the section "text" or "column" of that text.
+struct PZV_NEWLOOK {
+    std::string color;
+    int border = 0;
+    bool isRaised = false;                 // it needs a face of its own
+    const KX_FONTDEFAULT* font = nullptr;  // null: the engine's
+};
+std::string pzvLookText(std::string_view section, const PZV_NEWLOOK& look);
+
 // False, and no text, when the person cancelled. A negative code asks for a report, which is only read; an
 // unknown one makes a table.
 bool pzvPreviewStyle(KX_APPRECORD* app, int styleCode, std::string& text, HWND owner);

@@ -350,6 +350,7 @@ constexpr Text kTexts[] = {
     {texts::kDataView, "Data"},
     {texts::kExpressionValue, "(Expression)"},
     {texts::kUnusedValue, "(Unused)"},
+    {texts::kNotConnected, "Error connecting to the database."},
     {texts::kNumericMaskTooLong, "Invalid numeric editmask.  Cannot be greater than 18 digits."},
     {texts::kSizeOrMoveStep, "Size/Move"},
     {texts::kRowsReady, "Ready"},
@@ -466,6 +467,7 @@ constexpr Text kTexts[] = {
     {texts::kQuestionAsSelect,
      "%s\r\n\r\nThe SELECT that answered the question opens instead. When you change it, the question is "
      "forgotten."},
+    {texts::kWizardTitle, "Zevoform Wizard"},
     {texts::kEditedOneByOne, "This dialog is for one control at a time. Select only one."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},

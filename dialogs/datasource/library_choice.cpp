@@ -41,9 +41,7 @@ constexpr forms::Field<Query> kQueryFields[] = {
 };
 
 std::string ReadQuery(const Entry& entry) {
-    const KX_LIBRARYPTR library = kxvmLibOpen(entry.library);
-    if (!library) return {};
-    return kxvmLibEntryRead(*library, entry.name + std::string(kQueryExtension)).value_or("");
+    return pzvReadQuery(entry.library, entry.name).value_or("");
 }
 
 // ---- Reports ----
@@ -75,7 +73,12 @@ void Tell(HWND dialog, const std::string& reason) {
 
 }  // namespace
 
-std::optional<std::string> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk) {
+std::optional<std::string> pzvReadQuery(const std::string& path, const std::string& name) {
+    const KX_LIBRARYPTR library = kxvmLibOpen(path);
+    return library ? kxvmLibEntryRead(*library, name + std::string(kQueryExtension)) : std::nullopt;
+}
+
+std::optional<PZV_STOREDQUERY> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk) {
     const std::vector<Entry> entries = kxvmLibListEntries(kQueryExtension);
     if (entries.empty()) {
         MessageBox(owner, LoadString(zvResources(), texts::kNoStoredQueries),
@@ -103,7 +106,8 @@ std::optional<std::string> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT&
     };
     Query query;
     if (!forms::EditInDialog(kQueryLayout, form, owner, query)) return std::nullopt;
-    return query.sql;
+    const Entry& chosen = entries[static_cast<std::size_t>(query.number)];
+    return PZV_STOREDQUERY{chosen.name, chosen.library, query.sql};
 }
 
 std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place) {

@@ -8,8 +8,16 @@
 
 #include "dialogs/datasource/may_select.h"
 
-// The SELECT of the query that the person chose; nothing when cancelled. Queries are the entries ".srq".
-std::optional<std::string> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk = {});
+// Queries are the entries ".srq".
+struct PZV_STOREDQUERY {
+    std::string name;
+    std::string library;
+    std::string sql;
+};
+// Nothing when the library hasn't got it.
+std::optional<std::string> pzvReadQuery(const std::string& library, const std::string& name);
+// The one that the person chose; nothing when cancelled.
+std::optional<PZV_STOREDQUERY> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk = {});
 
 // The object that is to show a report.
 struct PZV_REPORTPLACE {

@@ -42,19 +42,14 @@ constexpr forms::Field<Entered> kFields[] = {
     {forms::Lines{{kSource}}, &Entered::source},
 };
 
-std::string NumberedName(const KX_DBPROCEDURE& procedure) {
-    return procedure.name + (procedure.group > 1 ? ';' + std::to_string(procedure.group) : "");
+bool IsOwn(const KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
+    return procedure.owner == transaction.defaultOwner;
 }
 
 class Procedures {
   public:
     Procedures(KX_TRANSACTION& transaction, std::vector<KX_DBPROCEDURE> procedures)
-        : transaction_(transaction), procedures_(std::move(procedures)) {
-        std::ranges::sort(procedures_, {}, [this](const KX_DBPROCEDURE& one) {
-            const bool isOthers = !isOwn(one);
-            return std::tuple(isOthers, isOthers ? one.owner : "", one.name, one.group);
-        });
-    }
+        : transaction_(transaction), procedures_(std::move(procedures)) {}
 
     const KX_DBPROCEDURE* run(HWND owner, bool* describes) {
         const forms::Form<Entered> form{
@@ -76,8 +71,6 @@ class Procedures {
     }
 
   private:
-    bool isOwn(const KX_DBPROCEDURE& procedure) const { return procedure.owner == transaction_.defaultOwner; }
-
     void open(HWND dialog, const Entered& entered) {
         std::string title(kLayout.title);
         for (const std::string& part :
@@ -92,8 +85,7 @@ class Procedures {
         SendDlgItemMessage(dialog, kProcedures, LB_RESETCONTENT, 0, 0);
         for (const KX_DBPROCEDURE& procedure : procedures_) {
             if (procedure.system && !withSystem) continue;
-            const std::string line =
-                (isOwn(procedure) ? "" : procedure.owner + '.') + NumberedName(procedure);
+            const std::string line = pzvListedName(transaction_, procedure);
             SendDlgItemMessage(dialog, kProcedures, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(line.c_str()));
             listed_.push_back(&procedure);
         }
@@ -155,26 +147,25 @@ bool TellError(HWND owner, const KX_TRANSACTION& transaction) {
 
 }  // namespace
 
-std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction,
-                                                      bool* describes) {
-    if (!kxvmDbHasProcedures(transaction)) {
-        MessageBox(owner, pzvFormatFromId(texts::kNoProcedures), kLayout.title, MB_ICONHAND);
-        return std::nullopt;
-    }
-    std::vector<KX_DBPROCEDURE> known = kxvmDbProcedureList(transaction);
-    if (TellError(owner, transaction)) return std::nullopt;
-    Procedures procedures(transaction, std::move(known));
-    constexpr const char* kTakesColumns = "stored_procedure_build";
-    KX_APPRECORD* const app = kxsysGetApp();
-    if (describes) *describes = !kxsysProfileGetInt(app, PZV_PREFERENCES, kTakesColumns, 1);
-    const KX_DBPROCEDURE* const chosen = procedures.run(owner, describes);
-    if (!chosen) return std::nullopt;
-    if (describes) kxsysProfileSetString(app, PZV_PREFERENCES, kTakesColumns, *describes ? "0" : "1");
+std::vector<KX_DBPROCEDURE> pzvSortedProcedures(KX_TRANSACTION& transaction) {
+    std::vector<KX_DBPROCEDURE> procedures = kxvmDbProcedureList(transaction);
+    std::ranges::sort(procedures, {}, [&](const KX_DBPROCEDURE& one) {
+        const bool isOthers = !IsOwn(transaction, one);
+        return std::tuple(isOthers, isOthers ? one.owner : "", one.name, one.group);
+    });
+    return procedures;
+}
+
+std::string pzvListedName(const KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
+    return (IsOwn(transaction, procedure) ? "" : procedure.owner + '.') + procedure.name +
+           (procedure.group > 1 ? ';' + std::to_string(procedure.group) : "");
+}
+
+PZV_PROCEDURE pzvCallOf(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
     PZV_PROCEDURE called;
-    called.arguments = kxvmDbProcedureArgs(transaction, *chosen);
-    if (TellError(owner, transaction)) return std::nullopt;
-    called.name = (chosen->owner.empty() ? "" : chosen->owner + '.') + chosen->name + ';' +
-                  std::to_string(chosen->group);
+    called.arguments = kxvmDbProcedureArgs(transaction, procedure);
+    called.name = (procedure.owner.empty() ? "" : procedure.owner + '.') + procedure.name + ';' +
+                  std::to_string(procedure.group);
     called.call = "1 execute " + called.name + ' ';
     for (std::size_t i = 0; i < called.arguments.size(); ++i) {
         const auto& [name, type, takes, answers] = called.arguments[i];
@@ -183,5 +174,25 @@ std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION
         called.call += (i ? ", " : "") + name + (takes ? " = :" + argument : " = null");
         if (takes) called.callArguments.entries.push_back({argument, pzvArgumentType(type)});
     }
+    return called;
+}
+
+std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction,
+                                                      bool* describes) {
+    if (!kxvmDbHasProcedures(transaction)) {
+        MessageBox(owner, pzvFormatFromId(texts::kNoProcedures), kLayout.title, MB_ICONHAND);
+        return std::nullopt;
+    }
+    std::vector<KX_DBPROCEDURE> known = pzvSortedProcedures(transaction);
+    if (TellError(owner, transaction)) return std::nullopt;
+    Procedures procedures(transaction, std::move(known));
+    constexpr const char* kTakesColumns = "stored_procedure_build";
+    KX_APPRECORD* const app = kxsysGetApp();
+    if (describes) *describes = !kxsysProfileGetInt(app, PZV_PREFERENCES, kTakesColumns, 1);
+    const KX_DBPROCEDURE* const chosen = procedures.run(owner, describes);
+    if (!chosen) return std::nullopt;
+    if (describes) kxsysProfileSetString(app, PZV_PREFERENCES, kTakesColumns, *describes ? "0" : "1");
+    PZV_PROCEDURE called = pzvCallOf(transaction, *chosen);
+    if (TellError(owner, transaction)) return std::nullopt;
     return called;
 }

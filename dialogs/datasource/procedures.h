@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "database/database.h"
 #include "engine/expression/request.h"
@@ -13,6 +14,13 @@ struct PZV_PROCEDURE {
     std::string call;           // "1 execute owner.name;1 @id = :id"
     PZV_ARGLIST callArguments;  // that it names
 };
+
+// As people choose from them: their own first, then the others by their owners. The transaction has the
+// error.
+std::vector<KX_DBPROCEDURE> pzvSortedProcedures(KX_TRANSACTION& transaction);
+std::string pzvListedName(const KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure);
+// How one is called, with an argument for each value that it takes. The transaction has the error.
+PZV_PROCEDURE pzvCallOf(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure);
 
 // Nothing when the person cancelled, or was told why there is none. With `describes` the person says whether
 // to describe the procedure's columns; that begins as it was the time before.

@@ -536,8 +536,8 @@ class Selecting final : public forms::Talk {
     }
 
     KX_TRANSACTION& transaction_;
-    const PZV_MAYSELECT& mayAsk_;
-    const PZV_COLUMNSFAULT& fault_;
+    const PZV_MAYSELECT mayAsk_;
+    const PZV_COLUMNSFAULT fault_;
     std::vector<KX_DBTABLE> known_;
     PZV_SELECTEDITING editing_;
     PZV_ARGUMENTSBESIDETEXT arguments_;
@@ -551,18 +551,31 @@ class Selecting final : public forms::Talk {
     bool isNewOnLeft_ = false;  // what a condition compares
 };
 
+bool GaveTables(HWND owner, const KX_TRANSACTION& transaction) {
+    if (!kxvmDbGaveNoAnswer(transaction)) return true;
+    MessageBox(owner, transaction.errorText, kLayout.title, MB_ICONEXCLAMATION);
+    return false;
+}
+
 }  // namespace
 
 PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
                                 const PZV_MAYSELECT& mayAsk, const PZV_COLUMNSFAULT& fault) {
     PZV_TABLECANVAS::registerClass();
     Selecting selecting(transaction, select, mayAsk, fault);
-    if (kxvmDbGaveNoAnswer(transaction)) {
-        MessageBox(owner, transaction.errorText, kLayout.title, MB_ICONEXCLAMATION);
-        return PZV_SELECTED::CANCELLED;
-    }
+    if (!GaveTables(owner, transaction)) return PZV_SELECTED::CANCELLED;
     if (!forms::RunDialog(kLayout, owner, selecting)) return PZV_SELECTED::CANCELLED;
     const PZV_SELECTED changes = selecting.changes();
     select = selecting.select();
     return changes;
+}
+
+PZV_SELECTPANE pzvSqlSelectPane(HWND owner, KX_TRANSACTION& transaction, const PZV_SQLSELECT& select,
+                                const PZV_MAYSELECT& mayAsk,
+                                const std::function<void(bool isChosen)>& ended) {
+    PZV_TABLECANVAS::registerClass();
+    const auto selecting = std::make_shared<Selecting>(transaction, select, mayAsk, PZV_COLUMNSFAULT());
+    if (!GaveTables(owner, transaction)) return {};
+    selecting->ended = ended;
+    return {forms::OpenPane(kLayout, owner, selecting), {selecting, &selecting->select()}};
 }

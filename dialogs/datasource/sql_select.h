@@ -1,6 +1,8 @@
 // The SELECT of an object, put together out of tables, or written.
 #pragma once
 
+#include <memory>
+
 #include "database/database.h"
 #include "dialogs/datasource/may_select.h"
 #include "engine/expression/request.h"
@@ -21,3 +23,11 @@ enum class PZV_SELECTED {
 using PZV_COLUMNSFAULT = std::function<std::string(const std::vector<KX_DBCOLUMN>& columns)>;
 PZV_SELECTED pzvSqlSelectDialog(HWND owner, KX_TRANSACTION& transaction, PZV_SQLSELECT& select,
                                 const PZV_MAYSELECT& mayAsk = {}, const PZV_COLUMNSFAULT& fault = {});
+
+// The same as a pane inside its owner, for no longer than there is the transaction.
+struct PZV_SELECTPANE {
+    HWND window = nullptr;                        // null: the person was told why there is none
+    std::shared_ptr<const PZV_SQLSELECT> select;  // as it stands there now
+};
+PZV_SELECTPANE pzvSqlSelectPane(HWND owner, KX_TRANSACTION& transaction, const PZV_SQLSELECT& select,
+                                const PZV_MAYSELECT& mayAsk, const std::function<void(bool isChosen)>& ended);

@@ -22,6 +22,18 @@ void RunCommand(Talk& talk, int control, unsigned notification) {
     }
 }
 
+bool Answer(Talk& talk, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (talk.handle(message, wParam, lParam)) return true;
+    if (message == WM_NOTIFY) {
+        const auto& notice = *reinterpret_cast<const NMHDR*>(lParam);
+        talk.command(static_cast<int>(notice.idFrom), notice.code);
+        return true;
+    }
+    if (message != WM_COMMAND) return false;
+    RunCommand(talk, LOWORD(wParam), HIWORD(wParam));
+    return true;
+}
+
 std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_INITDIALOG) {
         SetWindowLong(dialog, GWL_USERDATA, lParam);
@@ -29,16 +41,26 @@ std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM l
         return true;
     }
     Talk* talk = TalkIn(dialog);
-    if (!talk) return false;
-    if (talk->handle(message, wParam, lParam)) return true;
-    if (message == WM_NOTIFY) {
-        const auto& notice = *reinterpret_cast<const NMHDR*>(lParam);
-        talk->command(static_cast<int>(notice.idFrom), notice.code);
+    return talk && Answer(*talk, message, wParam, lParam);
+}
+
+std::intptr_t PaneProcedure(HWND pane, UINT message, WPARAM wParam, LPARAM lParam) {
+    using TalkOwner = std::shared_ptr<Talk>;
+    if (message == WM_INITDIALOG) {
+        // The window's until WM_NCDESTROY.
+        SetWindowLong(pane, GWL_USERDATA,
+                      reinterpret_cast<std::intptr_t>(new TalkOwner(*reinterpret_cast<TalkOwner*>(lParam))));
+        (*reinterpret_cast<TalkOwner*>(lParam))->begin(pane);
         return true;
     }
-    if (message != WM_COMMAND) return false;
-    RunCommand(*talk, LOWORD(wParam), HIWORD(wParam));
-    return true;
+    auto* owner = reinterpret_cast<TalkOwner*>(GetWindowLong(pane, GWL_USERDATA));
+    if (!owner) return false;
+    // While a message box of the pane waits, its window can go.
+    const TalkOwner talk = *owner;
+    if (message != WM_NCDESTROY) return Answer(*talk, message, wParam, lParam);
+    SetWindowLong(pane, GWL_USERDATA, 0);
+    delete owner;
+    return false;
 }
 
 // What is typed next replaces it. A long text is there to be mended.
@@ -95,7 +117,10 @@ void Talk::showAgain() {
 // What controls report while they lose the focus is no longer the person's doing either.
 void Talk::end(int answer) {
     showing_ = true;
-    EndDialog(place_.dialog, answer);
+    if (ended)
+        ended(answer);
+    else
+        EndDialog(place_.dialog, answer);
 }
 
 bool Talk::handle(UINT message, WPARAM, LPARAM lParam) {
@@ -117,6 +142,12 @@ void Talk::showHelp() const {
 bool RunDialog(const DialogTemplate& layout, HWND owner, Talk& talk) {
     return DialogBoxIndirectParam(zvResources(), layout, owner, DialogProcedure,
                                   reinterpret_cast<LPARAM>(&talk)) == 1;
+}
+
+HWND OpenPane(DialogTemplate layout, HWND owner, std::shared_ptr<Talk> talk) {
+    layout.style = WS_CHILD | WS_VISIBLE;
+    return CreateDialogIndirectParam(zvResources(), layout, owner, PaneProcedure,
+                                     reinterpret_cast<LPARAM>(&talk));
 }
 
 }  // namespace forms

@@ -11,6 +11,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <variant>
 
 #include "dialogs/form/fields.h"
@@ -116,6 +117,8 @@ class Talk {
     // What dialogs and pages answer alike; false for other messages.
     bool answer(UINT message, LPARAM lParam) const;
     HWND dialog() const { return place_.dialog; }
+    // Of a pane, which nothing waits for.
+    std::function<void(int answer)> ended{};
 
   protected:
     virtual void open(const Place& place) = 0;
@@ -180,6 +183,9 @@ class TalkOf : public Base {
 
 // ---- Dialogs ----
 bool RunDialog(const DialogTemplate& layout, HWND owner, Talk& talk);
+// The dialog as a pane inside its owner, with which it goes. `talk->ended` hears of OK and Cancel. Null when
+// it can't be made.
+HWND OpenPane(DialogTemplate layout, HWND owner, std::shared_ptr<Talk> talk);
 
 // False, and the record as it was, when the person cancelled. Lengths are in the units given.
 template <class Record>

@@ -244,6 +244,11 @@ const PZV_CONTROL* RepeatedOf(const PZV_PAINTER& painter, const PZV_TABLECOLUMN&
 
 }  // namespace
 
+int pzvGraphTypeCode(int engineType) {
+    const auto found = std::ranges::find(kTypes, engineType, &Type::type);
+    return found == std::end(kTypes) ? 0 : found->code;
+}
+
 std::optional<PZV_GRAPHDATA> pzvGraphDataDialog(const PZV_PAINTER& painter, const ZVE_GRAPH& look,
                                                 PZV_GRAPHDATA data) {
     return GraphData(painter, look, data).run();

@@ -23,6 +23,7 @@ struct PZV_LABELSPEC {
     bool operator==(const PZV_LABELSPEC&) const = default;
 };
 
+std::string pzvLabelStockFile();
 // The stocks that are known by name, in the order of their file, and what one of them measures.
 std::vector<std::string> pzvLabelStocks();
 PZV_LABELSPEC pzvReadLabelStock(const std::string& name);

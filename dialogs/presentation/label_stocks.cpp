@@ -8,10 +8,6 @@
 
 namespace {
 
-std::string StockFile() {
-    return kxvmProgramFolder() + "/REVAV90.INI";
-}
-
 // "oval", "rectangle", or a round rectangle with the height and width of its corners:
 // "roundrectangle(125,250)".
 void ReadShape(const std::string& text, PZV_LABELSPEC& spec) {
@@ -32,8 +28,12 @@ void ReadShape(const std::string& text, PZV_LABELSPEC& spec) {
 
 }  // namespace
 
+std::string pzvLabelStockFile() {
+    return kxvmProgramFolder() + "/REVAV90.INI";
+}
+
 std::vector<std::string> pzvLabelStocks() {
-    return GetPrivateProfileKeys("labels", StockFile());
+    return GetPrivateProfileKeys("labels", pzvLabelStockFile());
 }
 
 PZV_LABELSPEC pzvReadLabelStock(const std::string& name) {
@@ -49,7 +49,7 @@ PZV_LABELSPEC pzvReadLabelStock(const std::string& name) {
         {"height", &PZV_LABELSPEC::height},      {"width", &PZV_LABELSPEC::width},
         {"units", &PZV_LABELSPEC::units},
     };
-    const std::string file = StockFile();
+    const std::string file = pzvLabelStockFile();
     PZV_LABELSPEC spec;
     spec.stock = name;
     for (const Key& key : kKeys) {

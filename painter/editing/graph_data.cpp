@@ -47,27 +47,42 @@ void NameData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRA
     rename("values.label", former.values, now.values);
 }
 
+void TakeData(PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
+    constexpr const char* kBelow = "4";
+    graph.set("graphtype", std::to_string(data.type));
+    graph.set("range", std::to_string(data.range));
+    graph.set("category", data.category);
+    graph.set("values", data.values);
+    if (data.series.empty()) return graph.unset("series");
+    graph.set("series", data.series);
+    // Otherwise nothing would tell one from the other.
+    if (!graph.record.number("legend")) graph.set("legend", kBelow);
+}
+
 }  // namespace
 
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph) {
-    constexpr const char* kBelow = "4";
     const PZV_CONTROL& record = graph.record;
     const ZVE_GRAPH look =
         looks::graph::ReadGraph(*painter.object->source, *record.source, {painter.dpiX, painter.dpiY});
     const std::optional<PZV_GRAPHDATA> data = pzvGraphDataDialog(painter, look, DataOf(record));
     if (!data) return std::nullopt;
-    graph.set("graphtype", std::to_string(data->type));
-    graph.set("range", std::to_string(data->range));
-    graph.set("category", data->category);
-    graph.set("values", data->values);
-    if (data->series.empty()) {
-        graph.unset("series");
-    } else {
-        graph.set("series", data->series);
-        // Otherwise nothing would tell one from the other.
-        if (!record.number("legend")) graph.set("legend", kBelow);
-    }
+    TakeData(graph, *data);
     return graph;
+}
+
+void pzvApplyGraphData(PZV_PAINTER& painter, HGOB gob, const PZV_WIZARDREQUEST& request) {
+    PZV_SAVEDCONTROL graph = pzvSaveControl(painter, *pzvControlOf(painter, gob));
+    const PZV_GRAPHDATA before = DataOf(graph.record);
+    PZV_GRAPHDATA data = before;
+    if (request.graphType) data.type = request.graphType;
+    if (!request.graphCategory.empty()) data.category = request.graphCategory;
+    if (!request.graphValues.empty()) data.values = request.graphValues;
+    if (!request.graphSeries.empty()) data.series = request.graphSeries;
+    TakeData(graph, data);
+    NameData(painter, graph, before);
+    if (!request.graphTitle.empty()) graph.set("title", request.graphTitle);
+    pzvPlaceControl(painter, graph);
 }
 
 void pzvAskNewGraphData(PZV_PAINTER& painter, HGOB graph) {

@@ -1,9 +1,12 @@
 // What a graph shows, and what names it.
 #pragma once
 
+#include "generate/new_object.h"
 #include "painter/parts/saved.h"
 
 // Asks for a graph's data, and answers the graph with it. Nothing: the person cancelled.
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph);
 // For the graph that a new object is: what it shows at first is a guess, and so are the texts that name it.
 void pzvAskNewGraphData(PZV_PAINTER& painter, HGOB graph);
+// Shows in a new object's graph what the request says of it.
+void pzvApplyGraphData(PZV_PAINTER& painter, HGOB graph, const PZV_WIZARDREQUEST& request);

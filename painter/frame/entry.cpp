@@ -17,9 +17,6 @@
 
 namespace {
 
-// Openers of scripts bring a request that no library backs.
-constexpr unsigned kWizardMode = 1046;
-
 bool CanRead(const std::string& path) {
     std::error_code error;
     return std::filesystem::is_regular_file(path, error) && std::ifstream(path).good();
@@ -43,11 +40,8 @@ void PZV_Startup() {
 }
 
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {
-    if (request.objectKind == KXOBJECT_NEW) {
-        const std::shared_ptr<const PZV_WIZARDREQUEST> made = pzvAskNewObject(app);
-        return made ? std::make_shared<CKXWS_ZevoformPainter>(app, request, false, made)->open() : nullptr;
-    }
-    if (openMode != kWizardMode && !request.path.empty() && !CanRead(request.path)) {
+    if (request.objectKind == KXOBJECT_NEW) return OpenPainterForRequest(pzvAskNewObject(app), app);
+    if (!request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};
         kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), texts::kTitle), MB_ICONHAND,
                             zvResources(), texts::kCannotOpenLibrary, arguments);
@@ -57,4 +51,10 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     inWindow.windowKind = openMode == PZV_REPORTMODE ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
     if (const HWND holder = FindHolder(app, inWindow)) return holder;
     return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, openMode == PZV_REPORTMODE)->open();
+}
+
+HWND OpenPainterForRequest(const std::shared_ptr<const PZV_WIZARDREQUEST>& newObject, KX_APPRECORD* app) {
+    if (!newObject) return nullptr;
+    const PZV_OPENREQUEST request{{}, {}, KXOBJECT_NEW, {}, KXWINDOW_PAINTER};
+    return std::make_shared<CKXWS_ZevoformPainter>(app, request, false, newObject)->open();
 }

@@ -1,6 +1,7 @@
 // The painter's library as the host calls it.
 #pragma once
 
+#include "generate/new_object.h"
 #include "host/host.h"
 
 // Makes the library ready; to be called once, before the first painter is made.
@@ -12,6 +13,9 @@ constexpr unsigned PZV_REPORTMODE = 1028;
 // Opens the object in a painter of its own; one that is open already comes to front instead. Answers the
 // painter's window, or null after the person was told why.
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app);
+
+// Opens a new object that is described already. Null also without a description.
+HWND OpenPainterForRequest(const std::shared_ptr<const PZV_WIZARDREQUEST>& newObject, KX_APPRECORD* app);
 
 // ---- Only hosts call this ----
 // Prints a library's entry, as its painter does, on a printer whose job the caller has opened, for as long

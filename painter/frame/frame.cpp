@@ -8,6 +8,7 @@
 #include "painter/commands/states.h"
 #include "painter/editing/graph_data.h"
 #include "painter/frame/view_factory.h"
+#include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
@@ -71,10 +72,18 @@ HWND CKXWS_ZevoformPainter::open() {
     }
     announceObject();
     SetFocus(painter_->designWindow);
-    const HGOB graph = newObject_ ? painter_->object->graphOnly : nullptr;
-    if (graph) pzvAskNewGraphData(*painter_, graph);
-    if (newObject_ && painter_->object->oleOnly) PostMessage(document_, WM_COMMAND, IDM_OLE_INSERT, 0);
+    if (newObject_) finishNewObject();
     return document_;
+}
+
+void CKXWS_ZevoformPainter::finishNewObject() {
+    const PZV_OBJECTDEF& made = *painter_->object;
+    if (made.oleOnly) {
+        PostMessage(document_, WM_COMMAND, IDM_OLE_INSERT, 0);
+        return;
+    }
+    if (made.graphOnly && !newObject_->isComplete) pzvAskNewGraphData(*painter_, made.graphOnly);
+    if (painter_ && pzvPreviewOnNew(*painter_)) PostMessage(document_, WM_COMMAND, IDM_PREVIEW, 0);
 }
 
 bool CKXWS_ZevoformPainter::createDocument() {

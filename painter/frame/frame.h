@@ -35,6 +35,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     void fitViewsToStyle();
     void announceObject();
     void finishRebuild();
+    void finishNewObject();
     void release();
 
     // The painter's record: null until the design view has made it, and again when it has freed it.

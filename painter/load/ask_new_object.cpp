@@ -27,9 +27,11 @@ bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
 // Where it doesn't come with its arguments, the person says what they are.
 bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, const PZV_MAYSELECT& mayAsk, PZV_SQLSELECT& select) {
     KX_TRANSACTION& transaction = *app->transaction;
-    const auto text = source == PZV_DATASOURCE::QUERY
-                          ? pzvStoredQueryDialog(app->frameWindow, mayAsk)
-                          : pzvQuickSelectDialog(app->frameWindow, transaction, mayAsk);
+    std::optional<std::string> text;
+    if (source != PZV_DATASOURCE::QUERY)
+        text = pzvQuickSelectDialog(app->frameWindow, transaction, mayAsk);
+    else if (const auto query = pzvStoredQueryDialog(app->frameWindow, mayAsk))
+        text = query->sql;
     if (!text) return false;
     select = {*text, pzvArgumentsOf(transaction, *text)};
     return select.arguments.entries.empty() || pzvArgListDialog(app->frameWindow, select.arguments);

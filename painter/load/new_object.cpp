@@ -1,6 +1,9 @@
 #include "painter/load/new_object.h"
 
+#include "engine/property/letter_case.h"
+#include "painter/editing/graph_data.h"
 #include "painter/load/rebuild.h"
+#include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 #include "runtime/library/library.h"
 
@@ -9,6 +12,17 @@ namespace {
 bool Create(PZV_PAINTER& painter, PZV_WIZARDREQUEST request) {
     return pzvGenerateNewObject(painter.app, painter.designWindow, request) &&
            pzvInstallNewObject(painter, request);
+}
+
+// What the one control of a graph or OLE object is to show.
+void Complete(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request) {
+    const PZV_OBJECTDEF& made = *painter.object;
+    if (made.graphOnly) pzvApplyGraphData(painter, made.graphOnly, request);
+    if (!made.oleOnly) return;
+    PZV_SAVEDCONTROL held = pzvSaveControl(painter, *pzvControlOf(painter, made.oleOnly));
+    held.set("target", request.oleTarget);
+    held.set("groupby", request.oleGrouping);
+    pzvPlaceControl(painter, held);
 }
 
 }  // namespace
@@ -20,6 +34,7 @@ bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request)
     zveSetLibraryList(object.get(), kxvmLibListGet());
     pzvOpenCompiled(painter, object.get(), PZV_ORIGIN::CREATED);
     painter.connectedHere = painter.connectedHere || request.connectedHere;
+    if (request.isComplete) Complete(painter, request);
     // An object that is one graph or OLE object is worked on at once.
     const PZV_OBJECTDEF& made = *painter.object;
     if (const HGOB alone = made.graphOnly ? made.graphOnly : made.oleOnly) {
@@ -29,8 +44,12 @@ bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request)
     return true;
 }
 
+bool pzvPreviewOnNew(const PZV_PAINTER& painter) {
+    return zve::sameName(kxsysProfileGetString(painter.app, PZV_PREFERENCES, "PreviewOnNew", "no"), "yes");
+}
+
 bool pzvCreateNewObjectFromSQL(PZV_PAINTER& painter, const std::string& select, PZV_NEWSTYLE kind) {
-    return Create(painter, {.kind = kind, .dataSource = select});
+    return painter.app->transaction && Create(painter, {.kind = kind, .dataSource = select});
 }
 
 bool pzvCreateNewObjectFromDescription(PZV_PAINTER& painter, const std::vector<ZVE_NEWCOLUMN>& columns,

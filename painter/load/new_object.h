@@ -6,6 +6,8 @@
 
 // Shows what was generated. False, with the old object still there, when the engine refuses it.
 bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request);
+// Whether its rows are to show at once.
+bool pzvPreviewOnNew(const PZV_PAINTER& painter);
 
 // ---- Only hosts call these ----
 // Both generate a new object and show it. False when the person cancelled or was told why.

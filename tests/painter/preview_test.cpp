@@ -32,16 +32,7 @@ class PreviewTest : public ProgramTest {
     }
     ~PreviewTest() override { std::filesystem::remove(database_); }
 
-    // Null when no rows came.
-    HWND preview(const PZV_PAINTER& painter) const {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (std::chrono::steady_clock::now() < end) {
-            PumpMessages();
-            if (const auto shown = pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))
-                return reinterpret_cast<HWND>(shown);
-        }
-        return nullptr;
-    }
+    HWND preview(const PZV_PAINTER& painter) const { return PreviewOf(painter); }
     static void retrieveFrom(PZV_PAINTER& painter, const std::string& select) {
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.need(zve::Section::TABLE).set("retrieve", select); });

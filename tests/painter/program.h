@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <stdexcept>
 
 #include "dialogs/columns/display_format.h"
@@ -63,6 +64,17 @@ class ProgramTest : public testing::Test {
     KX_APPRECORD* app = nullptr;
     HWND document = nullptr;
 };
+
+// The control in which the preview shows the object's rows; null when none came.
+inline HWND PreviewOf(const PZV_PAINTER& painter) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (std::chrono::steady_clock::now() < end) {
+        PumpMessages();
+        if (const auto shown = pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))
+            return reinterpret_cast<HWND>(shown);
+    }
+    return nullptr;
+}
 
 inline POINT CentreOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     RECT rect;

@@ -119,8 +119,8 @@ bool IsHostCommand(unsigned command) {
 HMENU MakeFrameMenu(HINSTANCE module, unsigned id) {
     HMENU bar = module ? LoadMenu(module, id) : nullptr;
     if (!bar) bar = CreateMenu();
-    const bool hasDocument = GetMenuItemCount(bar) > 0;
-    const HMENU file = hasDocument ? GetSubMenu(bar, 0) : AppendPopup(bar, "&File", {});
+    const bool hasDocument = module != nullptr;
+    const HMENU file = GetMenuItemCount(bar) > 0 ? GetSubMenu(bar, 0) : AppendPopup(bar, "&File", {});
     unsigned position = 0;
     for (const HostItem& item : kFileTop) {
         if (!hasDocument && (item.text.empty() || item.command == kCloseCommand)) continue;

@@ -1,0 +1,37 @@
+#include "wizard/choice.h"
+
+#include "host/host.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
+
+namespace wizard {
+
+void Choice::takeSource(PZV_ARGLIST itsArguments, bool comesFromProcedure) {
+    arguments = std::move(itsArguments);
+    isProcedure = comesFromProcedure;
+}
+
+Choice& TheChoice() {
+    static Choice choice;
+    return choice;
+}
+
+HWND ActiveWindow() {
+    const HWND active = GetActiveWindow();
+    return active ? active : kxsysGetApp()->frameWindow;
+}
+
+void Tell(unsigned textId, std::span<const std::string> arguments) {
+    kxsysMessageBoxById(kxsysGetApp(), ActiveWindow(), LoadString(zvResources(), texts::kWizardTitle),
+                        MB_ICONHAND, zvResources(), textId, arguments);
+}
+
+bool Connect(HWND owner) {
+    KX_APPRECORD* app = kxsysGetApp();
+    if (kxdtsConnect(app, LoadString(zvResources(), texts::kWizardTitle), owner))
+        TheChoice().connectedHere = true;
+    if (!app->transaction) Tell(texts::kNotConnected);
+    return app->transaction != nullptr;
+}
+
+}  // namespace wizard

@@ -1,0 +1,33 @@
+// What the person has chosen in the wizard that runs. There is one at a time.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/expression/request.h"
+#include "wizard/stored_proc.h"
+
+namespace wizard {
+
+struct Choice {
+    // Of the data source that was chosen last: what the new object asks for.
+    PZV_ARGLIST arguments;
+    bool isProcedure = false;           // whose arguments they are
+    std::optional<std::string> select;  // that the person put together
+    HWND selectDocument = nullptr;      // where he does
+    std::optional<CPZV_StoredProc> procedures;
+    bool connectedHere = false;  // to the database, for the new object's painter
+
+    void takeSource(PZV_ARGLIST itsArguments = {}, bool comesFromProcedure = false);
+};
+Choice& TheChoice();
+
+// Where no window is active, it is the program's.
+HWND ActiveWindow();
+void Tell(unsigned textId, std::span<const std::string> arguments = {});
+// To the program's database. False after the person was told.
+bool Connect(HWND owner);
+
+}  // namespace wizard

@@ -1,0 +1,101 @@
+// The ends of wizards: a painter opens on the object that the person has described.
+#include <sstream>
+
+#include "dialogs/presentation/graph_data.h"
+#include "painter/frame/entry.h"
+#include "painter/object/column_list.h"
+#include "resources/texts.h"
+#include "wizard/choice.h"
+#include "wizard/functions.h"
+
+using wizard::TheChoice;
+
+namespace {
+
+enum SourceKind { kFromDatabase, kDescribed };
+
+PZV_WIZARDREQUEST RequestFor(const std::string& source, const std::string& style, int kind, int sourceKind,
+                             const std::string& procedureCall) {
+    PZV_WIZARDREQUEST request{.isComplete = true};
+    if (sourceKind != kFromDatabase && sourceKind != kDescribed) return request;
+    const wizard::Choice& choice = TheChoice();
+    request.kind = static_cast<PZV_NEWSTYLE>(kind);
+    request.styleText = style;
+    request.dataSource = sourceKind == kFromDatabase ? source : procedureCall;
+    if (sourceKind == kFromDatabase || choice.isProcedure) request.arguments = choice.arguments;
+    if (sourceKind == kDescribed) request.columns = pzvParseColumnList(source);
+    return request;
+}
+
+// The wizard is over when there is an object; until then the script can try other choices.
+void Open(PZV_WIZARDREQUEST request) {
+    KX_APPRECORD* app = kxsysGetApp();
+    if (!pzvGenerateNewObject(app, wizard::ActiveWindow(), request)) return;
+    request.connectedHere = TheChoice().connectedHere;
+    OpenPainterForRequest(std::make_shared<const PZV_WIZARDREQUEST>(std::move(request)), app);
+    const HWND selectDocument = std::exchange(TheChoice(), {}).selectDocument;
+    if (selectDocument) PostMessage(GetParent(selectDocument), WM_CLOSE, 0, 0);
+}
+
+}  // namespace
+
+void kxpzv_zv_painter(const std::string& source, const std::string& style, int kind, int sourceKind,
+                      const std::string& procedureCall) {
+    Open(RequestFor(source, style, kind, sourceKind, procedureCall));
+}
+
+void kxpzv_zv_painter_ole(const std::string& source, const std::string& style, const std::string& target,
+                          const std::string& grouping, int kind, int sourceKind,
+                          const std::string& procedureCall) {
+    PZV_WIZARDREQUEST request = RequestFor(source, style, kind, sourceKind, procedureCall);
+    request.oleTarget = target;
+    request.oleGrouping = grouping;
+    Open(std::move(request));
+}
+
+void kxpzv_zv_painter_crosstab(const std::string& source, const std::string& style, const std::string& rows,
+                               const std::string& values, const std::string& columns, int kind,
+                               int sourceKind, int isDynamic, const std::string& procedureCall) {
+    PZV_WIZARDREQUEST request = RequestFor(source, style, kind, sourceKind, procedureCall);
+    request.crosstabRows = rows;
+    request.crosstabValues = values;
+    request.crosstabColumns = columns;
+    request.crosstabDynamic = isDynamic != 0;
+    Open(std::move(request));
+}
+
+void kxpzv_zv_painter_graph(const std::string& source, const std::string& style, const std::string& category,
+                            const std::string& values, const std::string& series, const std::string& title,
+                            int graphType, int kind, int sourceKind, const std::string& procedureCall) {
+    PZV_WIZARDREQUEST request = RequestFor(source, style, kind, sourceKind, procedureCall);
+    request.graphCategory = category;
+    request.graphValues = values;
+    request.graphSeries = series;
+    request.graphTitle = title;
+    request.graphType = pzvGraphTypeCode(graphType);
+    Open(std::move(request));
+}
+
+void kxpzv_zv_painter_composite(const std::string& reportList, int reportCount, int) {
+    PZV_WIZARDREQUEST request{.kind = PZV_NEWSTYLE::NESTED, .isComplete = true};
+    std::istringstream names(reportList);
+    for (std::string name; std::ssize(request.reports) < reportCount && std::getline(names, name, ',');)
+        request.reports.push_back(name);
+    // This style asks for nothing.
+    const int code = static_cast<int>(request.kind);
+    KX_APPRECORD* app = kxsysGetApp();
+    if (pzvPreviewStyle(app, app->companionTool ? -code : code, request.styleText, app->frameWindow))
+        Open(std::move(request));
+}
+
+KX_CALLVALUE kxpzv_getzvsyntax(const std::string& source, const std::string& style, int sourceKind) {
+    if (sourceKind != kFromDatabase && sourceKind != kDescribed) return KX_NULLTEXT();
+    std::string error;
+    const int anyKind = static_cast<int>(PZV_NEWSTYLE::TABULAR);  // the style text says it
+    const std::string syntax = pzvSyntaxOfRequest(kxsysGetApp()->transaction,
+                                                  RequestFor(source, style, anyKind, sourceKind, {}), error);
+    if (!syntax.empty()) return syntax;
+    const std::string reasons[] = {error};
+    wizard::Tell(texts::kCannotCreateObject, reasons);
+    return {};
+}
