@@ -43,9 +43,21 @@ void CPZV_SqlSelect::openPane() {
     pane_ = pzvSqlSelectPane(document_, *app_->transaction, select_, mayAsk,
                              [this](bool isChosen) { end(isChosen); });
     SetWindowText(GetParent(document_), GetWindowText(pane_.window));
-    RECT room;
+    makeRoom();
+}
+
+// Where new documents are too small for it, this one grows.
+void CPZV_SqlSelect::makeRoom() {
+    RECT room, least, frame;
     GetClientRect(document_, &room);
     MoveWindow(pane_.window, 0, 0, room.right, room.bottom, true);
+    GetClientRect(pane_.window, &least);
+    const HWND caption = GetParent(document_);
+    GetWindowRect(caption, &frame);
+    if (least.right > room.right || least.bottom > room.bottom)
+        SetWindowPos(caption, nullptr, 0, 0, frame.right - frame.left + least.right - room.right,
+                     frame.bottom - frame.top + least.bottom - room.bottom,
+                     SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 // It can't do without the connection that is about to end; what the person has done goes on with the next

@@ -16,6 +16,7 @@ class CPZV_SqlSelect final : public KXDocumentOwner, public std::enable_shared_f
 
   private:
     void openPane();
+    void makeRoom();
     void keepPane();
     bool mayClose();
     void end(bool isChosen);

@@ -54,7 +54,6 @@ TEST_P(WizardStyles, EndInAnObjectThatShowsItsRows) {
                                       "k21_zvrichtext/2",  "k22_zvtabular/2"};
     const HWND pane = writeSelect(GetParam(), kSelect);
     ASSERT_TRUE(pane);
-    Picture(GetParent(GetParent(pane)), "wizard_select");
     Press(pane, IDOK);
     PumpMessages();
     EXPECT_FALSE(IsWindow(pane));

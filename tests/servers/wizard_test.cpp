@@ -2,6 +2,7 @@
 #include <stdlib.h>
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "tests/painter/wizards.h"
 #include "tests/servers/servers.h"
@@ -24,7 +25,7 @@ class ProcedureWizard : public WizardTest, public testing::WithParamInterface<Se
         const std::string rows =
             "SELECT 1 AS dept, 'Ann' AS name, 10.5 AS pay UNION ALL SELECT 2, 'Bob', 20.5";
         make("kx_staff", "", rows);
-        make("kx_paid", "least int", rows);
+        make("kx_paid", "lowest int", rows);
     }
     ~ProcedureWizard() override {
         kxsysSendToSheets(app, KXFM_DISCONNECTING, 0, reinterpret_cast<LPARAM>(&transaction));
@@ -47,7 +48,7 @@ class ProcedureWizard : public WizardTest, public testing::WithParamInterface<Se
     static int numberOf(const std::string& name) {
         const std::string list = TextFromWizard("kxpzv_zv_proclist", false, 0);
         const std::size_t place = list.find(name + "\r\n");
-        EXPECT_NE(place, list.npos) << list;
+        if (place == list.npos) throw std::out_of_range(name + " isn't among " + list);
         return static_cast<int>(std::count(list.begin(), list.begin() + static_cast<long>(place), '\n')) + 1;
     }
 
@@ -81,11 +82,11 @@ TEST_P(ProcedureWizard, KnowsWhatAProcedureTakes) {
     EXPECT_EQ(CallWizard("kxpzv_zv_canidentifysystemprocs"), KX_CALLVALUE(true));
     CallWizard("kxpzv_storedproc_init");
     const std::string call = TextFromWizard("kxpzv_get_execsyn", numberOf("kx_paid"), "");
-    EXPECT_TRUE(call.ends_with("kx_paid;1 least = :least")) << call;
+    EXPECT_TRUE(call.ends_with("kx_paid;1 lowest = :lowest")) << call;
     kxsysProfileSetString(app, PZV_PREFERENCES, "PreviewOnNew", "no");
     const PZV_PAINTER* painter = finish(PZV_NEWSTYLE::GRID, {"dept,long,", 1, call});
     ASSERT_TRUE(painter);
-    EXPECT_EQ(painter->object->table.arguments, (PZV_ARGLIST{{{"least", 1}}}));
+    EXPECT_EQ(painter->object->table.arguments, (PZV_ARGLIST{{{"lowest", 1}}}));
     EXPECT_EQ(TextFromWizard("kxpzv_get_execsyn", 1, ""), "") << "the next wizard begins anew";
 }
 
