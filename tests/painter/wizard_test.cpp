@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "dialogs/form/fields.h"
 #include "engine/source/writer.h"
 #include "host/database_session.h"
@@ -20,13 +18,10 @@ struct Pages final : wizard::Host {
 class Wizard : public WizardTest {
   public:
     Wizard() {
-        kxdtsSetStandardLogin({.database = std::filesystem::path(SAMPLES).replace_extension("db")});
+        kxdtsSetStandardLogin({.database = SampleDatabase()});
         app->serviceRegistry->RegisterService<wizard::Host>(pages);
     }
-    ~Wizard() override {
-        CallWizard("kxpzv_init_opendatasource");
-        kxdtsSetStandardLogin({});
-    }
+    ~Wizard() override { CallWizard("kxpzv_init_opendatasource"); }
 
     // The pane in which the person writes it.
     HWND writeSelect(PZV_NEWSTYLE style, const std::string& select) {
@@ -221,7 +216,7 @@ TEST_F(Wizard, ReadsStoredQueries) {
     EXPECT_EQ(CallWizard("kxpzv_zv_validate_query", "staff_and_places\t/nowhere.kxl"), KX_CALLVALUE(0));
     const KX_CALLVALUE chosen =
         During([] { return CallWizard("kxpzv_zv_get_query", 0); }, [](HWND dialog) { Press(dialog, IDOK); });
-    EXPECT_EQ(chosen, KX_CALLVALUE("staff_and_places\t" SAMPLES));
+    EXPECT_EQ(chosen, KX_CALLVALUE("staff_and_places\t" + SampleLibrary()));
     EXPECT_EQ(During([] { return CallWizard("kxpzv_zv_get_query", 0); },
                      [](HWND dialog) { Press(dialog, IDCANCEL); }),
               KX_CALLVALUE());
