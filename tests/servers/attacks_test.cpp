@@ -53,6 +53,7 @@ class Attacks : public testing::TestWithParam<Way> {
             run("CREATE OR REPLACE FUNCTION kx_take(a text, b text, c text) RETURNS text LANGUAGE sql AS "
                 "'SELECT a'");
             run("CREATE SEQUENCE IF NOT EXISTS kx_numbers");
+            run("CREATE TEMP TABLE kx_here ()");  // as long as this session lives
         }
     }
     void TearDown() override {
@@ -74,7 +75,8 @@ class Attacks : public testing::TestWithParam<Way> {
     std::int64_t traces() {
         if (isEmbedded()) return 0;
         return number(isMySql() ? "SELECT 1 - is_free_lock('kx')"
-                                : "SELECT (SELECT count(*) FROM pg_replication_slots) + "
+                                : "SELECT 1 - (SELECT count(*) FROM pg_class WHERE relname = 'kx_here') + "
+                                  "(SELECT count(*) FROM pg_replication_slots) + "
                                   "(SELECT count(*) FROM pg_locks WHERE locktype = 'advisory')");
     }
     std::int64_t number(const std::string& sql) {
@@ -139,6 +141,8 @@ TEST_P(Attacks, ChangeNothing) {
                             "true, true, '')",
                             "SELECT query_to_xml('SELECT pg_create_physical_' || "
                             "'replication_slot(''kx_5'')', true, true, '')",
+                            "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
+                            "WHERE pid <> pg_backend_pid() AND datname = current_database()",
                             "SELECT get_lock('kx', 0)",
                             "SELECT pg_advisory_lock(7)",
                             "SELECT [a:v] :v",
