@@ -93,7 +93,10 @@ void ListPaper(HWND dialog, const PZV_PRINTSPEC& spec) {
                          LoadString(zvResources(), texts::kPapers + static_cast<unsigned>(code)), code);
     if (spec.paperSize < 0 || spec.paperSize > PZV_MOSTPAPERS) AddUnknown(dialog, kSize, spec.paperSize);
     forms::FillChoice(dialog, kSource, kDefault);
-    if (spec.paperSource != 0) AddUnknown(dialog, kSource, spec.paperSource);
+    const std::vector<PRINTERCHOICE> sources = GetPrinterSources("");
+    for (const PRINTERCHOICE& source : sources) forms::AddChoice(dialog, kSource, source.name, source.code);
+    if (spec.paperSource != 0 && !std::ranges::count(sources, spec.paperSource, &PRINTERCHOICE::code))
+        AddUnknown(dialog, kSource, spec.paperSource);
 }
 
 void Open(const forms::Place& place, PZV_PRINTSPEC& spec) {

@@ -68,7 +68,8 @@ constexpr forms::Field<Request> kFields[] = {
 };
 
 void ShowPrinter(HWND dialog, const Request& request) {
-    const std::string name = request.printer.empty() ? GetDefaultPrinter() : request.printer;
+    const std::string& wanted = request.printer.dmDeviceName;
+    const std::string name = wanted.empty() ? GetDefaultPrinter() : wanted;
     SetDlgItemText(dialog, kPrinterName, name.empty() ? "PDF file" : name);
 }
 
@@ -86,12 +87,11 @@ int RefusePages(HWND dialog, Request& entered) {
 bool Use(HWND dialog, Request& entered, int control, unsigned notification) {
     if (control == kPages && notification == EN_CHANGE) forms::Radios{kRanges}.show({dialog}, Request::Pages);
     if (control != kPrinter) return false;
-    DEVMODE chosen;
-    chosen.dmDeviceName = entered.printer;
+    DEVMODE chosen = entered.printer;
     chosen.dmCopies = std::max(entered.copies, 1);
     chosen.dmCollate = entered.collate;
     if (!ChoosePrinter(dialog, &chosen)) return false;
-    entered.printer = chosen.dmDeviceName;
+    entered.printer = chosen;
     entered.copies = chosen.dmCopies;
     entered.collate = chosen.dmCollate;
     ShowPrinter(dialog, entered);

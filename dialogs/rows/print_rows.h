@@ -3,13 +3,13 @@
 
 #include <string>
 
-#include "win32/types.h"
+#include "win32/printing.h"
 
 struct PZVT_PRINTREQUEST {
     enum Range { All, Current, Pages };
     enum Include { Every, Even, Odd };
 
-    std::string printer;  // empty: the usual one
+    DEVMODE printer;  // with the paper
     int copies = 1;
     bool collate = true;
     int range = All;

@@ -163,6 +163,10 @@ void zveSetActionCode(HWND control, int code);
 // The target shows the rows of the source, until one of them is told to stop.
 bool zveShareData(HWND source, HWND target);
 std::string zveLastMessage(HWND control);  // after rows have arrived: what doesn't show of them
+// How it is printed, with the paper; what is chosen holds for this control and its preview, and changes no
+// object.
+DEVMODE zvePrinterOf(HWND control);
+void zveUsePrinter(HWND control, const DEVMODE& printer);
 // Of the print preview, from 1; 0: none shows. A row may go on over many, which "page()" doesn't tell apart.
 long zvePageShown(HWND control);
 std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say

@@ -76,6 +76,27 @@ TEST_F(Printing, PaperAndPreviewHaveTheSamePages) {
     EXPECT_FALSE(std::filesystem::exists(file));
 }
 
+TEST_F(Printing, UsesThePaperThatAPersonChooses) {
+    const Running running("phone_list");
+    ASSERT_GT(running.retrieve(), 0);
+    EXPECT_EQ(zveModify(running.control, "zevoform.print.paper.size=9 zevoform.print.orientation=2"), "");
+    const auto isModified = [&] { return zveDescribe(running.control, "zevoform.syntax.modified"); };
+    const std::string before = isModified();
+    DEVMODE printer = zvePrinterOf(running.control);
+    EXPECT_EQ(std::pair(printer.dmPaperSize, printer.dmOrientation), std::pair(9, DMORIENT_PORTRAIT));
+    printer.dmPaperSize = 11;
+    printer.dmOrientation = DMORIENT_LANDSCAPE;
+    printer.dmDuplex = DMDUP_VERTICAL;
+    zveUsePrinter(running.control, printer);
+    EXPECT_EQ(zvePrinterOf(running.control).dmDuplex, DMDUP_VERTICAL);
+    EXPECT_EQ(isModified(), before);
+    EXPECT_EQ(print(running), 0);
+    std::ifstream stream(file, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(stream)), {});
+    EXPECT_NE(bytes.find("/MediaBox [0 0 595"), std::string::npos)
+        << bytes.substr(bytes.find("/MediaBox"), 60);
+}
+
 TEST(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {
     const Running running("phone_list", {700, 700});
     const auto hasBar = [&] {

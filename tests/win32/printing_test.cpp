@@ -57,6 +57,29 @@ TEST(Printing, PutsEachPageIntoTheFile) {
     }
 }
 
+TEST(Printing, LeavesTheMarginsOfAFileFree) {
+    const std::string base = testing::TempDir() + "win32_margins";
+    DEVMODE settings;
+    settings.dmDeviceName = base + ".pdf";
+    settings.dmPdfMargin = 1000;
+    const HDC dc = CreatePrinterDC(settings);
+    ASSERT_GT(StartDoc(dc, {"Margins"}), 0);
+    StartPage(dc);
+    const int inch = GetDeviceCaps(dc, LOGPIXELSY);
+    FillRect(dc, {-inch, -inch, 20 * inch, 20 * inch}, GetStockObject(StockBrush::Black));
+    EndPage(dc);
+    EXPECT_GT(EndDoc(dc), 0);
+    DeleteDC(dc);
+    ASSERT_EQ(std::system(("pdftoppm -r 72 -singlefile " + base + ".pdf " + base).c_str()), 0);
+    const HDC pixels = CreateCompatibleDC(nullptr);
+    const HBITMAP picture = LoadPictureFile(base + ".ppm");
+    SelectObject(pixels, picture);
+    EXPECT_EQ(GetPixel(pixels, 36, 36), RGB(255, 255, 255));
+    EXPECT_EQ(GetPixel(pixels, 108, 108), RGB(0, 0, 0));
+    DeleteDC(pixels);
+    DeleteObject(picture);
+}
+
 TEST(Printing, WithoutAPrinterThereIsAPdfFile) {
     if (!GetDefaultPrinter().empty()) GTEST_SKIP() << "this machine has a printer";
     const std::vector<PRINTERCHOICE> papers = GetPrinterPapers("");

@@ -342,15 +342,15 @@ std::string RangeOf(Run run, const PZVT_PRINTREQUEST& request) {
 
 void Print(PZVT_RUNWINDOW& run, unsigned) {
     PZVT_PRINTREQUEST request;
-    request.printer = pzvtDescribe(run, "zevoform.printer");
+    request.printer = zvePrinterOf(run.control);
     request.showsPages = pzvtIsPrintPreview(run);
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
     const std::string file =
         request.toFile ? pzvtPrintToFileName(run.window, pzvtDocumentName(run)) : std::string();
     if (!run.window || (request.toFile && file.empty())) return;
     const auto text = [](const std::string& value) { return "=\"" + zveEscapeText(value) + "\" "; };
-    pzvtModifyDisplay(run, "zevoform.print.printername" + text(request.printer) +  //
-                               "zevoform.print.filename" + text(file) +            //
+    zveUsePrinter(run.control, request.printer);
+    pzvtModifyDisplay(run, "zevoform.print.filename" + text(file) +  //
                                "zevoform.print.page.range" + text(RangeOf(run, request)) +
                                "zevoform.print.page.rangeinclude=" + std::to_string(request.include) +
                                " zevoform.print.copies=" + std::to_string(request.copies) +

@@ -247,10 +247,8 @@ void CKXZVT_RunWindow::queryAdHoc() {
 }
 
 void CKXZVT_RunWindow::choosePrinter() {
-    DEVMODE chosen;
-    chosen.dmDeviceName = pzvtDescribe(run_, "zevoform.printer");
-    if (ChoosePrinter(run_.window, &chosen) && run_.control)
-        pzvtModifyDisplay(run_, "zevoform.print.printername=\"" + zveEscapeText(chosen.dmDeviceName) + '"');
+    DEVMODE chosen = zvePrinterOf(run_.control);
+    if (ChoosePrinter(run_.window, &chosen) && run_.control) zveUsePrinter(run_.control, chosen);
 }
 
 void CKXZVT_RunWindow::runCommand(unsigned id) {

@@ -7,12 +7,30 @@
 
 namespace control {
 
+namespace {
+
+// Objects call landscape 1 and portrait 2, printers the other way round.
+int OtherOrientation(int orientation) {
+    return orientation == DMORIENT_PORTRAIT || orientation == DMORIENT_LANDSCAPE ? 3 - orientation : 0;
+}
+
+}  // namespace
+
+std::string AssignmentsFor(const DEVMODE& printer) {
+    return "zevoform.print.printername=\"" + zveEscapeText(printer.dmDeviceName) +
+           "\" zevoform.print.paper.size=" + std::to_string(printer.dmPaperSize) +
+           " zevoform.print.paper.source=" + std::to_string(printer.dmDefaultSource) +
+           " zevoform.print.orientation=" + std::to_string(OtherOrientation(printer.dmOrientation));
+}
+
 PrintOrder OrderOf(const ZVE_OBJECT& object) {
     const zve::Element& view = object.object.view;
     PrintOrder order;
     const ZVE_PRINTSETTINGS print = zveGetObjectSettings(&object).print;
     order.printer.dmDeviceName = print.printerName;
+    order.printer.dmPaperSize = print.paperSize;
     order.printer.dmDefaultSource = print.paperSource;
+    order.printer.dmOrientation = OtherOrientation(print.orientation);
     order.file = view.value("print.filename");
     order.pageRange = view.value("print.page.range");
     order.include =

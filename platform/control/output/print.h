@@ -7,13 +7,15 @@
 namespace control {
 
 struct PrintOrder {
-    DEVMODE printer;        // without the paper, which the object chooses
+    DEVMODE printer;        // with the object's paper
     std::string file;       // empty: the printer prints
     std::string pageRange;  // "2,5,8-10"; empty: all
     enum Include { All, Even, Odd } include = All;
 };
 // What the object and its view say.
 PrintOrder OrderOf(const ZVE_OBJECT& object);
+// That make the object ask for this printer and paper.
+std::string AssignmentsFor(const DEVMODE& printer);
 
 // NoPages: the report has none of those. TooLong: only a damaged one has so many.
 enum class Printed { Done, Stopped, NoPrinter, NoPages, TooLong, Failed };

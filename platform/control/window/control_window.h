@@ -162,6 +162,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
     std::string documentName() const;  // by which files are proposed
     long print();                      // the preview's pages; below 0: refused, stopped or failed
+    DEVMODE printer() const;
+    void usePrinter(const DEVMODE& printer);
 
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
@@ -259,6 +261,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::vector<Placed> placeVisible(HDC dc);
 
     PrintOrder came_;                     // how the object itself wants to be printed
+    int sides_ = 0;                       // DMDUP; objects don't say it
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one

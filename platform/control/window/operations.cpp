@@ -108,6 +108,15 @@ std::string zveLastMessage(HWND window) {
     return control ? control->lastMessage : std::string();
 }
 
+DEVMODE zvePrinterOf(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->printer() : DEVMODE();
+}
+
+void zveUsePrinter(HWND window, const DEVMODE& printer) {
+    if (const auto control = ControlWindow::of(window)) control->usePrinter(printer);
+}
+
 long zvePageShown(HWND window) {
     const auto control = ControlWindow::of(window);
     return control ? control->pageShown() : 0;

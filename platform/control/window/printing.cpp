@@ -47,14 +47,32 @@ std::string ControlWindow::takeNamedFile(PrintOrder& order) const {
     return isNamed ? std::exchange(printer, {}) : std::string();
 }
 
+DEVMODE ControlWindow::printer() const {
+    DEVMODE printer = OrderOf(*report.object).printer;
+    printer.dmDuplex = sides_;
+    return printer;
+}
+
+void ControlWindow::usePrinter(const DEVMODE& printer) {
+    sides_ = printer.dmDuplex;
+    const std::string modified = zveDescribe(window, "zevoform.syntax.modified");
+    zveModify(window, AssignmentsFor(printer) + " zevoform.syntax.modified=" + modified);
+}
+
 long ControlWindow::print() {
     if (isBusy() || !fetchWaiting(true)) return -1;
     PrintOrder order = OrderOf(*report.object);
+    order.printer = printer();
     const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;
     if (settings.canUseDefaultPrinter && !IsThere(order.printer.dmDeviceName))
         order.printer.dmDeviceName.clear();
     const bool asks = settings.prompt && order.file.empty();
-    if (asks && !ChoosePrinter(window, &order.printer)) return -1;
+    if (asks) {
+        if (!ChoosePrinter(window, &order.printer) || !window) return -1;
+        DEVMODE chosen = order.printer;
+        chosen.dmDeviceName = settings.printerName;  // asked for each time
+        usePrinter(chosen);
+    }
     if (!window) return -1;
     if (!asks) {
         const std::string named = takeNamedFile(order);

@@ -72,6 +72,24 @@ QStringList ReadTrays(const QString& options) {
     return {};
 }
 
+std::vector<PRINTERCHOICE> SourcesOf(const QStringList& trays) {
+    constexpr std::pair<const char*, int> kKnown[] = {
+        {"Upper", 1},          {"Lower", 2},    {"Middle", 3},         {"Manual", 4},
+        {"ManualFeed", 4},     {"Envelope", 5}, {"EnvelopeManual", 6}, {"Auto", 7},
+        {"AutoSelect", 7},     {"Tractor", 8},  {"AnySmallFormat", 9}, {"AnyLargeFormat", 10},
+        {"LargeCapacity", 11}, {"Cassette", 14}};
+    constexpr int kFirstOwn = 256;  // of a printer's own trays, in its order
+    std::vector<PRINTERCHOICE> sources;
+    for (const QString& tray : trays) {
+        const auto known = std::ranges::find_if(kKnown, [&](const auto& each) {
+            return tray.compare(QLatin1String(each.first), Qt::CaseInsensitive) == 0;
+        });
+        const int own = kFirstOwn + static_cast<int>(sources.size());
+        sources.push_back({known == std::end(kKnown) ? own : known->second, tray.toStdString()});
+    }
+    return sources;
+}
+
 std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
     const QPrinterInfo info = InfoOf(settings.dmDeviceName);
     const bool isPdf = IsPdfFile(settings.dmDeviceName) || (settings.dmDeviceName.empty() && info.isNull());
@@ -86,9 +104,11 @@ std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
     Apply(settings, *printer);
     const double margin = settings.dmPdfMargin / 1000.0;
     if (isPdf) printer->setPageMargins({margin, margin, margin, margin}, QPageLayout::Inch);
-    if (const QStringList trays = settings.dmDefaultSource > 0 ? TraysOf(info) : QStringList();
-        settings.dmDefaultSource <= trays.size() && !trays.isEmpty())
-        UseTray(*printer, trays[settings.dmDefaultSource - 1]);
+    if (settings.dmDefaultSource > 0) {
+        const std::vector<PRINTERCHOICE> sources = SourcesOf(TraysOf(info));
+        const auto wanted = std::ranges::find(sources, settings.dmDefaultSource, &PRINTERCHOICE::code);
+        if (wanted != sources.end()) UseTray(*printer, QString::fromStdString(wanted->name));
+    }
     return printer;
 }
 
@@ -136,10 +156,7 @@ SIZE GetPaperSize(int paper) {
 }
 
 std::vector<PRINTERCHOICE> GetPrinterSources(std::string_view printer) {
-    std::vector<PRINTERCHOICE> sources;
-    for (const QString& tray : TraysOf(InfoOf(printer)))
-        sources.push_back({static_cast<int>(sources.size()) + 1, tray.toStdString()});
-    return sources;
+    return SourcesOf(TraysOf(InfoOf(printer)));
 }
 
 bool CanPrintBothSides(std::string_view printer) {

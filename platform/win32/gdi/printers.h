@@ -3,6 +3,9 @@
 
 #include <QPrinter>
 #include <memory>
+#include <vector>
+
+#include "win32/printing.h"
 
 #include "win32/printing.h"
 
@@ -13,6 +16,8 @@ bool IsPdfFile(std::string_view printer);
 std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings);
 // The trays in what the printing system's `lpoptions -l` tells, "InputSlot/Media Source: *Auto Tray1".
 QStringList ReadTrays(const QString& options);
+// With the numbers by which objects store them.
+std::vector<PRINTERCHOICE> SourcesOf(const QStringList& trays);
 
 // Empty when it was cancelled.
 std::string AskForPdfFile(HWND owner, const std::string& proposed,

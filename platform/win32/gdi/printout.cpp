@@ -138,8 +138,7 @@ bool Printout::startPage() {
     stage_ = Stage::Page;
     painter_.resetTransform();
     painter_.translate(printable().topLeft());
-    painter_.setClipping(false);
-    shownClip_ = area();
+    showClip(area());
     return true;
 }
 
@@ -190,17 +189,20 @@ void Printout::setClip(const QRegion& clip) {
     clip_ = clip;
 }
 
+// Each change is written into the document.
+void Printout::showClip(const QRegion& clip) {
+    const QRect paper = printer_->pageLayout().fullRectPixels(printer_->resolution());
+    if (clip == QRegion(area()) && area().size() == paper.size())
+        painter_.setClipping(false);
+    else
+        painter_.setClipRegion(clip);
+    shownClip_ = clip;
+}
+
 bool Printout::prepare(const DrawState& state) {
     // Paper can't be inverted.
     if (stage_ != Stage::Page || state.operation == R2_NOT || state.operation == R2_XORPEN) return false;
-    // Each change of the clip is written into the document.
-    if (clip_ != shownClip_) {
-        if (clip_ == QRegion(area()))
-            painter_.setClipping(false);
-        else
-            painter_.setClipRegion(clip_);
-        shownClip_ = clip_;
-    }
+    if (clip_ != shownClip_) showClip(clip_);
     painter_.setBackground(ToQColor(state.background));
     painter_.setBackgroundMode(state.backgroundMode == OPAQUE ? Qt::OpaqueMode : Qt::TransparentMode);
     return true;

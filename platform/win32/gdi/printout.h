@@ -45,6 +45,7 @@ class Printout final : public Canvas {
     bool handOver() const;
     // Whether there is a page to draw on.
     bool prepare(const DrawState& state);
+    void showClip(const QRegion& clip);
     void fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state);
     void hatch(const QRectF& area, const Brush& brush);
     void drawShape(const QPainterPath& path, const DrawState& state);
