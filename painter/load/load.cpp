@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/property/letter_case.h"
+#include "engine/source/written_order.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/load/rebuild.h"
 #include "painter/object/names.h"
@@ -38,6 +39,16 @@ void MakeSections(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     }
 }
 
+// A crosstab is defined by both sections, which a file that somebody wrote may lack.
+void CompleteCrosstab(zve::Object& object) {
+    for (const zve::Section section : {zve::Section::TABLE, zve::Section::CROSSTAB}) {
+        if (object.first(section)) continue;
+        const auto behind = std::ranges::find_if(
+            object.elements, [section](const zve::Element& element) { return element.section > section; });
+        zve::addUsualAttributes(*object.elements.emplace(behind, section));
+    }
+}
+
 PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
     auto design = std::make_shared<ZVE_OBJECT>();
     design->libraries = object.libraries;
@@ -45,6 +56,7 @@ PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
     design->object.savedRows = object.object.savedRows;
     for (const zve::Element& element : object.object.elements)
         if (!IsShown(element, style)) design->object.elements.push_back(element);
+    if (style == PZV_STYLE::CROSSTAB) CompleteCrosstab(design->object);
     return design;
 }
 

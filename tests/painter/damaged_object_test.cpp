@@ -1,13 +1,17 @@
 // Objects with damage in them, as the painter opens, shows, changes and writes them. PAINTER_FUZZ_ROUNDS
 // makes it run longer, and PAINTER_FUZZ_SEED starts it elsewhere.
+#include "database/database.h"
 #include "painter/editing/arrange.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
+#include "painter/load/crosstab.h"
 #include "painter/selection/selection.h"
 #include "propmodel/session.h"
 #include "tests/damage.h"
 #include "tests/objects.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
+#include "tests/samples.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -47,6 +51,25 @@ TEST(DamagedObjects, AreShownChangedAndWrittenWithoutHarm) {
         ASSERT_EQ(Written(painter), before);
     }
     EXPECT_GT(shown, 0);
+}
+
+// Somebody may have written the file by hand.
+TEST(DamagedObjects, ACrosstabMayLackItsDefinition) {
+    KX_TRANSACTION transaction;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
+    OpenedObject opened;
+    opened.app.transaction = &transaction;
+    const std::string begin = "release 9;zevoform(processing=4 )detail(height=60 )";
+    const std::string table =
+        "table(column=(type=char(40) name=name )retrieve=\"SELECT dept_name FROM department\" )";
+    const std::string crosstab = "crosstab(band=foreground columns=\"name\" rows=\"\" values=\"\" )";
+    for (const std::string& said : {std::string(), table, crosstab}) {
+        SCOPED_TRACE(said);
+        ASSERT_TRUE(pzvOpenSource(*opened.painter, begin + said));
+        EXPECT_FALSE(During([&] { return pzvCrosstabDialog(*opened.painter); },
+                            [](HWND dialog) { Press(dialog, IDCANCEL); }));
+        EXPECT_TRUE(pzvOpenSource(*opened.painter, Written(*opened.painter)));
+    }
 }
 
 }  // namespace
