@@ -184,7 +184,7 @@ TEST(Iterator, ComputedColumnsArgumentsAndCheckBoxesCount) {
     EXPECT_EQ(columns[0].decimals, 2);
     EXPECT_EQ(columns[1].computeExpression, "pay > least");
     EXPECT_NE(columns[1].type, 0);
-    EXPECT_EQ(columns[2].values, "On//off\tY/N");
+    EXPECT_EQ(columns[2].values, "On//off\tY/On//off\tN/");
     const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
     ASSERT_EQ(arguments.entries.size(), 2u);
     EXPECT_EQ(arguments.entries[1].name, "names");

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/format/code_table.h"
 #include "engine/object/model.h"
 #include "engine/source/writer.h"
 #include "tests/engine/compiled.h"
@@ -237,17 +238,48 @@ TEST(Modify, ACheckBoxAndItsCodeTableSayTheSame) {
     EXPECT_EQ(
         zveModify(object.get(), "city.checkbox.text='On/Off' city.checkbox.on='Y' city.checkbox.off='N'"),
         "");
-    EXPECT_EQ(zveDescribe(object.get(), "city.values"), "On//Off\tY/N");
+    EXPECT_EQ(zveDescribe(object.get(), "city.values"), "On//Off\tY/On//Off\tN/");
     const std::pair<std::string, std::string> cases[] = {
         {"Active\tA/Active\tB/Active\tC/", "Active\nA\nB\nC"},
         {"T\ta//b/c", "T\na/b\nc\n?"},
         {"/1/0/", "\n1\n0\n?"},
         {"T\ta/b/c/d", "T\na\nb\nc"},
+        {"T\tF/T\t/T\t/", "T\nF\n\n"},
     };
     for (const auto& [values, told] : cases) {
         EXPECT_EQ(zveModify(object.get(), "city.values='" + values + "'"), "");
         EXPECT_EQ(zveDescribe(object.get(), paths), told) << values;
     }
+}
+
+// Whatever the texts are, none becomes part of another one.
+TEST(CodeTables, KeepEachCodeWithItsText) {
+    const std::vector<zve::Code> codes{
+        {"/first", "1", true}, {"a/b", "/2/", true}, {"//", "", true}, {"d", "/", true}, {"/e", "5", true}};
+    const std::vector<zve::Code> read = zve::parseCodeTable(zve::codeTableText(codes));
+    ASSERT_EQ(read.size(), codes.size());
+    for (std::size_t i = 0; i < codes.size(); ++i) {
+        EXPECT_EQ(read[i].data, codes[i].data);
+        EXPECT_EQ(read[i].display, (codes[i].display.starts_with('/') ? " " : "") + codes[i].display);
+    }
+}
+
+TEST(Modify, ACheckBoxKeepsItsStatesThroughItsCodeTable) {
+    const Compiled object = staff();
+    const std::string paths = "city.checkbox.on\tcity.checkbox.off\tcity.checkbox.other\t";
+    const std::string texts[] = {"", "/", "F", "F/", "/F", "a//b"};
+    for (const std::string& text : texts)
+        for (const std::string& on : texts)
+            for (const std::string& off : texts)
+                for (const std::string& other : texts) {
+                    ASSERT_EQ(zveModify(object.get(), "city.checkbox.text='" + text + "' city.checkbox.on='" +
+                                                          on + "' city.checkbox.off='" + off +
+                                                          "' city.checkbox.other='" + other + "'"),
+                              "");
+                    const std::string values = zveDescribe(object.get(), "city.values");
+                    ASSERT_EQ(zveModify(object.get(), "city.values='" + values + "'"), "");
+                    EXPECT_EQ(zveDescribe(object.get(), paths), on + '\n' + off + '\n' + other) << values;
+                }
 }
 
 TEST(Modify, RefusesTheWholeTextForOneBadAssignment) {

@@ -78,7 +78,7 @@ const PZV_EDITSTYLE kStyles[] = {
      .dataColumn = "id",
      .percentWidth = 150,
      .lines = 7},
-    {.style = kCheckBoxStyle | zve::CHECK_BOX_THREE_STATES, .values = "Yes//No\tY/N/?"},
+    {.style = kCheckBoxStyle | zve::CHECK_BOX_THREE_STATES, .values = "Yes//No\tY/Yes//No\tN/Yes//No\t?/"},
     {.style = kRadioButtonsStyle | zve::RADIO_SCALED, .limit = 2},
     {.style = kEditMaskStyle | zve::MASK_SPINS, .spinRange = "1~10", .limit = 2, .type = 4},
 };

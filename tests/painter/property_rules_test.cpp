@@ -216,7 +216,7 @@ TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
     EXPECT_EQ(get("status", "Checkbox.other"), "0");
     ASSERT_EQ(set("status", "Checkbox.on", ""), S_OK);
     EXPECT_EQ(get("status", "Checkbox.on"), "0");
-    EXPECT_NE(Written(painter).find("values=\"Active\t0/T/0\""), std::string::npos);
+    EXPECT_NE(Written(painter).find("values=\"Active\t0/Active\tT/Active\t0/\""), std::string::npos);
 }
 
 }  // namespace

@@ -144,9 +144,11 @@ class PlanMaker {
             const zve::Element& column = *object_.object.tableColumn(static_cast<long>(number));
             const int key = static_cast<int>(number);
             if (column.has("compute")) plan_.columns[key] = evaluator(column.value("compute"));
-            std::string values(column.value("values"));
             const ZVE_CONTROL* control = object_.object.columnControl(key);
-            if (values.empty() && control) values = zve::checkBoxValues(*control);
+            // The columns of older objects leave out the states of a check box that have no value.
+            const bool saysStates = control && (control->has("checkbox.off") || !column.has("values"));
+            std::string values = saysStates ? zve::checkBoxValues(*control) : "";
+            if (values.empty()) values = column.value("values");
             if (auto codes = zve::parseCodeTable(values); !codes.empty())
                 plan_.codes.emplace(key, Codes(std::move(codes), zve::columnType(column.value("type")).type));
         }

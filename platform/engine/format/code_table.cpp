@@ -25,7 +25,9 @@ std::vector<Code> parseCodeTable(std::string_view values) {
     return codes;
 }
 
+// Behind the "/" of a pair, or at the very start, a display text that begins with one would read otherwise.
 void appendCodeText(std::string& values, std::string_view text) {
+    if (text.starts_with('/') && !values.ends_with('\t')) values += ' ';
     for (const char c : text) values.append(c == '/' ? 2 : 1, c);
 }
 

@@ -224,16 +224,11 @@ void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control) {
 
 std::string checkBoxValues(const Element& control) {
     if (editStyleOf(control) != kCheckBoxStyle) return {};
-    std::string values;
-    appendCodeText(values, control.value("checkbox.text"));
-    values += '\t';
-    appendCodeText(values, control.value("checkbox.on"));
-    values += '/';
-    appendCodeText(values, control.value("checkbox.off"));
-    if (!control.has("checkbox.other")) return values;
-    values += '/';
-    appendCodeText(values, control.value("checkbox.other"));
-    return values;
+    const std::string text(control.value("checkbox.text"));
+    const auto pair = [&](PropertyId state) { return Code{text, std::string(control.value(state)), true}; };
+    std::vector<Code> pairs{pair("checkbox.on"), pair("checkbox.off")};
+    if (control.has("checkbox.other")) pairs.push_back(pair("checkbox.other"));
+    return codeTableText(pairs);
 }
 
 }  // namespace zve

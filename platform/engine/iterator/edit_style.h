@@ -25,7 +25,7 @@ void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control);
 // A check box has a third state when it has a value for it, unless the object says otherwise.
 bool hasThirdState(const Element& control);
 
-// The texts of a check box in the form of a code table: text TAB on/off/other. Empty for any other control.
+// The states of a check box as a code table, each with the text of the box. Empty for any other control.
 std::string checkBoxValues(const Element& control);
 
 }  // namespace zve

@@ -187,7 +187,7 @@ ZVE_OBJECTHEADER zveGetObjectHeader(const ZVE_OBJECT* object);
 struct ZVE_COLUMN {
     int number = 0;  // by which its controls know it, from 1; large objects count
     std::string name, dbName, validation, validationMessage, computeExpression, initial;
-    std::string values;  // display TAB data / display TAB data …; of a check box text TAB on/off/other
+    std::string values;  // display TAB data / display TAB data …; a check box has a pair for each state
     std::uint32_t length = 0;
     std::uint8_t type = 0;
     std::uint8_t decimals = 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/format/code_table.h"
 #include "host/grid_cells.h"
 
 namespace host {
@@ -38,7 +39,7 @@ std::string WriteCodeTable(const GridRows& rows) {
     for (const auto& row : rows) {
         for (const std::string& cell : row) {
             if (&cell != &row.front()) text += '\t';
-            for (const char letter : cell) text.append(letter == '/' ? 2 : 1, letter);
+            zve::appendCodeText(text, cell);
         }
         text += '/';
     }
