@@ -310,7 +310,7 @@ TEST(Files, FollowTheExportTemplate) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.xml";
     const std::string xml =
-        R"(<?xml version="1.0" standalone="yes"?><!--staff--><staff total="total" label="Salary">)"
+        R"(<?xml version="1.0" standalone="yes"?><!--staff--><staff total="total" label="Staff">)"
         R"(<department name="dept_name~tdept_name &lt;> 'Sales'">)"
         R"(<person __kxband="detail" id="~temp_name"><pay>salary</pay>)"
         R"(<raised>salary * 2</raised><![CDATA[rich~tsalary > 5000]]></person>)"
@@ -326,6 +326,7 @@ TEST(Files, FollowTheExportTemplate) {
         "column(band=detail id=3 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=salary)\r\n"
         "compute(band=summary expression=\"sum(salary for all)\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" "
         "name=total)\r\n"
+        "report(band=detail dataobject=\"none\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=staff)\r\n"
         "export.xml(headgroups=\"1\" usetemplate=\"staff\" template=(name=\"staff\" xml=\"" +
         zveEscapeText(xml) +
         "\"))\r\n"
@@ -334,7 +335,7 @@ TEST(Files, FollowTheExportTemplate) {
     ASSERT_EQ(Save(running, ZVE_SAVED_XML, path), 0);
     EXPECT_EQ(ContentOf(path),
               "<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><!--staff--><staff "
-              "total=\"13000\" label=\"Salary\"><department "
+              "total=\"13000\" label=\"Staff\"><department "
               "name=\"IT\">"
               "<person id=\"Ann\"><pay>6000</pay><raised>12000</raised><![CDATA[rich]]></person>"
               "<person id=\"Bob\"><pay>4000</pay><raised>8000</raised></person></department>"

@@ -128,6 +128,7 @@ class PartMaker {
                 part.value = compiled(control->expression("text"));
                 return true;
             case zve::Section::REPORT:
+                if (!part.name.empty()) return false;  // an attribute has no room for rows
                 part.kind = Part::Report;
                 part.name = part.text;
                 return true;
