@@ -31,11 +31,12 @@ enum class Alignment : std::uint8_t { Left, Center, Right, Justified };
 struct Piece {
     std::string text;  // of a field what it says
     Format format;
-    std::string field;    // its name
-    bool locked = false;  // a field that nobody may type into
-    std::string picture;  // the bytes of a picture file
-    int width = 0;        // of a field or picture, in twentieths of a point; 0: its own
-    int height = 0;       // of a picture
+    std::string field;         // its name
+    bool locked = false;       // a field that nobody may type into
+    std::string picture;       // the bytes of a picture file
+    std::string pictureWords;  // of the written text: how to read the bytes
+    int width = 0;             // of a field or picture, in twentieths of a point; 0: its own
+    int height = 0;            // of a picture
     // A field with a width of its own puts its text there, in as many lines as it takes when it may.
     Alignment alignment = Alignment::Left;
     bool hasLines = false;
@@ -60,6 +61,9 @@ struct Layout {
     int after = 0;
     std::vector<Tab> tabs;  // from left to right
     bool beginsPage = false;
+    // Between lines, as it is written down: lines are shown as high as their letters.
+    int spacing = 0;
+    bool spacingIsFactor = false;
 
     void addTab(Tab tab);  // in the place of one that stands there
     bool operator==(const Layout&) const = default;

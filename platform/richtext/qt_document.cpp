@@ -13,6 +13,11 @@
 namespace richtext {
 namespace {
 
+// What only the written text needs
+constexpr int kPictureWords = QTextFormat::UserProperty + 8;
+constexpr int kSpacing = QTextFormat::UserProperty + 9;
+constexpr int kSpacingIsFactor = QTextFormat::UserProperty + 10;
+
 QColor ColorOf(std::uint32_t color) {
     return {static_cast<int>(color & 0xFF), static_cast<int>(color >> 8 & 0xFF),
             static_cast<int>(color >> 16 & 0xFF)};
@@ -58,6 +63,7 @@ Piece ReadPicture(const QTextDocument& document, const QTextImageFormat& format)
         resource.value<QImage>().save(&buffer, "PNG");
     }
     piece.picture = bytes.toStdString();
+    piece.pictureWords = format.stringProperty(kPictureWords).toStdString();
     piece.width = qRound(format.width() * kTwipsPerPixel);
     piece.height = qRound(format.height() * kTwipsPerPixel);
     return piece;
@@ -142,6 +148,8 @@ QTextBlockFormat BlockFormat(const Layout& layout) {
                      kTabKinds[static_cast<int>(tab.kind)], DecimalPoint()});
     result.setTabPositions(tabs);
     if (layout.beginsPage) result.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
+    result.setProperty(kSpacing, layout.spacing);
+    result.setProperty(kSpacingIsFactor, layout.spacingIsFactor);
     return result;
 }
 
@@ -160,6 +168,8 @@ Layout ReadLayout(const QTextBlockFormat& format) {
         result.tabs.push_back({twips(tab.position) + result.left + result.first, static_cast<TabKind>(kind)});
     }
     result.beginsPage = format.pageBreakPolicy() & QTextFormat::PageBreak_AlwaysBefore;
+    result.spacing = format.intProperty(kSpacing);
+    result.spacingIsFactor = format.boolProperty(kSpacingIsFactor);
     return result;
 }
 
@@ -171,6 +181,7 @@ void InsertPicture(QTextCursor& cursor, const Piece& piece) {
     cursor.document()->addResource(QTextDocument::ImageResource, name, bytes);
     QTextImageFormat format;
     format.setName(name.toString());
+    format.setProperty(kPictureWords, QString::fromStdString(piece.pictureWords));
     if (piece.width) format.setWidth(piece.width / kTwipsPerPixel);
     if (piece.height) format.setHeight(piece.height / kTwipsPerPixel);
     cursor.insertImage(format);

@@ -108,6 +108,9 @@ class Reader {
             found->second(*this, word);
         else if (ignorable_)
             state().target = Target::Nothing;
+        else if (state().target == Target::Picture)
+            pictureWords_ +=
+                '\\' + std::string(word.name) + (word.hasNumber ? std::to_string(word.number) : "");
         ignorable_ = false;
     }
 
@@ -251,6 +254,7 @@ class Reader {
             if (low >= 0) picture.picture += static_cast<char>(high * 16 + low);
         }
         picture.format = state().format;
+        picture.pictureWords = std::exchange(pictureWords_, {});
         picture.width = pictureWidth_;
         picture.height = pictureHeight_;
         if (!picture.picture.empty()) paragraph_.pieces.push_back(std::move(picture));
@@ -302,6 +306,7 @@ class Reader {
     std::string field_;
     Piece result_;
     std::string hex_;
+    std::string pictureWords_;
     int pictureWidth_ = 0;
     int pictureHeight_ = 0;
 };
@@ -375,6 +380,8 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"fi", [](R r, W w) { r.state().layout.first = LengthIn(w); }},
         {"sb", [](R r, W w) { r.state().layout.before = LengthIn(w); }},
         {"sa", [](R r, W w) { r.state().layout.after = LengthIn(w); }},
+        {"sl", [](R r, W w) { r.state().layout.spacing = LengthIn(w); }},
+        {"slmult", [](R r, W w) { r.state().layout.spacingIsFactor = w.number != 0; }},
         {"tqc", [](R r, W) { r.tabKind_ = TabKind::Center; }},
         {"tqr", [](R r, W) { r.tabKind_ = TabKind::Right; }},
         {"tqdec", [](R r, W) { r.tabKind_ = TabKind::Decimal; }},

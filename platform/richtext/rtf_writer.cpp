@@ -63,6 +63,8 @@ class Writer {
         wordUnless0("fi", layout.first);
         wordUnless0("sb", layout.before);
         wordUnless0("sa", layout.after);
+        wordUnless0("sl", layout.spacing);
+        wordUnless0("slmult", layout.spacingIsFactor);
         constexpr std::string_view kTabKinds[] = {"", "\\tqc", "\\tqr", "\\tqdec"};
         for (const Tab& tab : layout.tabs) {
             body_ += kTabKinds[static_cast<std::size_t>(tab.kind)];
@@ -96,7 +98,8 @@ class Writer {
     }
 
     void writePicture(const Piece& piece) {
-        body_ += piece.picture.starts_with("\xFF\xD8") ? "{\\pict\\jpegblip" : "{\\pict\\pngblip";
+        const char* const usual = piece.picture.starts_with("\xFF\xD8") ? "\\jpegblip" : "\\pngblip";
+        body_ += "{\\pict" + (piece.pictureWords.empty() ? usual : piece.pictureWords);
         wordUnless0("picwgoal", piece.width);
         wordUnless0("pichgoal", piece.height);
         body_ += ' ';

@@ -62,9 +62,12 @@ TEST(RichText, ComesBackAsWritten) {
     Document document = ReadRtf(
         R"({\rtf1\deff0{\fonttbl{\f0 Arial;}{\f1 Times New Roman;}}{\colortbl ;\red255\green0\blue9;})"
         R"(\pard\qj\li720\fi-300\sa120\tx900 {\f1\fs30\b\i\ul\strike\sub\cf1\highlight1 Ünter {} 😀}\par)"
-        R"(\page\pard\qr {\field{\*\fldinst city}{\fldrslt Köln}}{\pict\pngblip\picwgoal300 00ff10}\par\pard\par})");
+        R"(\page\pard\qr\sl360\slmult1 {\field{\*\fldinst city}{\fldrslt Köln}}{\pict\pngblip\picwgoal300 00ff10})"
+        R"({\pict{\*\blipuid 0a}\wmetafile8\picw20\picwgoal300 0100ff}\par\pard\par})");
     ASSERT_EQ(document.size(), 3U);
     EXPECT_TRUE(document[1].layout.beginsPage);
+    EXPECT_NE(WriteRtf(document).find("{\\pict\\wmetafile8\\picw20\\picwgoal300 0100ff}"), std::string::npos);
+    EXPECT_NE(WriteRtf(document).find("\\sl360\\slmult1"), std::string::npos);
     EXPECT_EQ(WriteRtf(ReadRtf(WriteRtf(document))), WriteRtf(document));
     EXPECT_EQ(ReadRtf(WriteRtf(document))[0].pieces, document[0].pieces);
     // The editor keeps it too.
