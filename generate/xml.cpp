@@ -167,9 +167,20 @@ class Writer {
         Keys all;
         all.reserve(element.attributes.size());
         for (const Attribute& attribute : element.attributes) all.push_back({attribute.name(), &attribute});
+        putInOrder(all);
         keys(std::move(all));
         if (!childrenFirst) children(element);
         close(name);
+    }
+    // Two pairs stand the other way round than in the object language.
+    static void putInOrder(Keys& all) {
+        constexpr std::pair<std::string_view, std::string_view> kSwapped[] = {
+            {"print.printername", "print.documentname"}, {"print.canusedefaultprinter", "print.prompt"}};
+        for (const auto& [first, second] : kSwapped) {
+            const auto one = std::ranges::find(all, first, &Key::name);
+            const auto other = std::ranges::find(all, second, &Key::name);
+            if (one < other && other != all.end()) std::iter_swap(one, other);
+        }
     }
     void children(const Element& element) {
         for (const Element& child : element.children) section(child);
@@ -232,13 +243,23 @@ class Writer {
         if (!word.empty())
             line(name, word, attributes);
         else if (attribute.property == "band")
-            line(name, BandText(attribute.value));
+            line(name, section_ == Section::CROSSTAB ? attribute.value : BandText(attribute.value));
         else if (attribute.property == "usetemplate")
             line("UseTemplate", attribute.value, attributes);
         else if (!attribute.property.known())
             line("key", attribute.value, this->attribute("name", name) + attributes);
         else if (!list(name, attribute))
-            line(name, attribute.value, attributes);
+            line(name, plainValue(attribute), attributes);
+    }
+
+    // Objects may say a switch that is a number with a word.
+    std::string_view plainValue(const Attribute& attribute) const {
+        const zve::PropertyRow* row = zve::propertyRow(attribute.property, section_);
+        const bool isNumber =
+            row && (row->kind == zve::ValueKind::SWITCH || row->kind == zve::ValueKind::TOGGLE);
+        const bool isWord = attribute.value == "yes" || attribute.value == "no";
+        if (isRichText_ || !isNumber || !isWord) return attribute.value;
+        return attribute.value == "yes" ? "1" : "0";
     }
 
     // False: it has one value.

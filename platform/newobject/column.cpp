@@ -7,6 +7,7 @@
 #include "engine/object/column_type.h"
 #include "engine/object/model.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/written_order.h"
 
 namespace newobject {
 
@@ -158,17 +159,22 @@ bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall) 
     const auto isOfEntry = [](const zve::Attribute& attribute) {
         constexpr std::string_view kStyles[] = {"edit.",     "editmask.",     "ddlb.",
                                                 "checkbox.", "radiobuttons.", "ddzv."};
-        const std::string_view name = attribute.name();
-        return name != "edit.displayonly" &&
-               std::ranges::any_of(kStyles, [&](std::string_view style) { return name.starts_with(style); });
+        return std::ranges::any_of(
+            kStyles, [&](std::string_view style) { return attribute.name().starts_with(style); });
+    };
+    zve::Element toRead(zve::Section::COLUMN);
+    toRead.set("edit.displayonly", "yes");
+    const auto isChosen = [&](const zve::Attribute& attribute) {
+        return isOfEntry(attribute) && attribute.value != toRead.value(attribute.property);
     };
     if (field.number("tabsequence") != 0 || !field.flag("edit.displayonly") ||
-        std::ranges::any_of(field.attributes, isOfEntry))
+        std::ranges::any_of(field.attributes, isChosen))
         return false;
-    field.unset("edit.displayonly");
+    std::erase_if(field.attributes, isOfEntry);
     newobject::Column typed = newobject::ColumnsOf({&column, 1}).front();
     if (typed.size >= zve::kAnyLength) typed.size = 0;
     newobject::SetEntry(field, typed, isTall);
+    zve::addUsualAttributes(field);
     return true;
 }
 

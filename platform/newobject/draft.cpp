@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "engine/format/display_format.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
+#include "engine/source/written_order.h"
 #include "win32/text_marks.h"
 
 namespace newobject {
@@ -50,6 +52,16 @@ Element Bold(Element look) {
 
 std::string CodeOf(Align align) {
     return std::to_string(static_cast<int>(align));
+}
+
+// As each saved object says it: other programs read these files, too.
+void SayWhatIsUsual(zve::Object& object) {
+    for (const Section section : {Section::HTMLTABLE, Section::HTMLGEN, Section::IMPORT_XML})
+        object.need(section);
+    for (Element& element : object.elements) {
+        zve::addUsualAttributes(element);
+        std::ranges::for_each(element.children, zve::addUsualAttributes);
+    }
 }
 
 }  // namespace
@@ -305,6 +317,7 @@ zve::Object Draft::object() const {
     object.elements.insert(object.elements.end(), groups_.begin(), groups_.end());
     object.elements.insert(object.elements.end(), controls_.begin(), controls_.end());
     if (const Element* html = asked(Section::HTMLTABLE)) object.elements.push_back(*html);
+    if (zve::processingOf(object) != zve::Processing::RichText) SayWhatIsUsual(object);
     return object;
 }
 
