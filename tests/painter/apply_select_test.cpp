@@ -422,6 +422,13 @@ TEST_F(ApplySelect, LaysOutWhatHasNothingToStandBeside) {
 TEST_F(ApplySelect, TellsOfTextsThatNameARemovedColumn) {
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/welcome_letter.srz"));
     std::string select(table().value("retrieve"));
+    const std::string names = columns();
+    ASSERT_TRUE(
+        apply("SELECT e.emp_name, d.dept_name, d.location, e.hire_date FROM employee e"
+              " JOIN department d USING (dept_id)"));
+    EXPECT_EQ(columns(), names);
+    ASSERT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+    opened.painter->undoStack->Undo();
     const std::string name = "department.dept_name";
     ASSERT_NE(select.find(name + ", "), select.npos) << select;
     select.erase(select.find(name + ", "), name.size() + 2);
