@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <optional>
 
 #include "control/layout/placement.h"
 
@@ -84,6 +85,7 @@ class Collector {
         const int line = one.look.lineHeight, text = line * static_cast<int>(one.look.lines.size());
         const bool saysNothing = one.look.font && one.look.text.empty() && !one.look.border;
         if (!saysNothing) end_ = std::max(end_, text && !one.look.border ? top + text : bottom);
+        if (!saysNothing) tieTo(text ? top + line : bottom);
         for (int i = 0; i < static_cast<int>(one.look.lines.size()); ++i)
             spans.push_back({top + i * line, std::min<int>(top + (i + 1) * line, bottom), Span::Line});
         if (one.look.lines.empty()) addWhole({top, bottom});
@@ -92,6 +94,13 @@ class Collector {
     std::vector<Span> spans;
 
   private:
+    // A heading wants to stand above something that its row says, and not above empty room.
+    void tieTo(int bottom) {
+        if (tied_ && bottom - spans[*tied_].end <= room_)
+            spans[*tied_].end = std::max(spans[*tied_].end, bottom);
+        tied_.reset();
+    }
+
     void addWhole(const Span& span) {
         if (span.end - span.begin <= room_) spans.push_back(span);
     }
@@ -102,6 +111,7 @@ class Collector {
         const bool isBelowHeading = above_ == HEADER || above_ == GROUP_HEADER;
         if ((isBelowHeading || band.kind == GROUP_TRAILER) && span.begin > top_)
             spans.push_back({top_, span.begin + 1, isBelowHeading ? Span::Tie : Span::Thing});
+        tied_ = isBelowHeading && span.begin > top_ ? std::optional(spans.size() - 1) : std::nullopt;
         addWhole(span);
         // Nobody asked what it holds.
         if (!band.flows && band.height <= room_) end_ = std::max(end_, span.end);
@@ -110,6 +120,7 @@ class Collector {
     }
 
     int room_;
+    std::optional<std::size_t> tied_;  // which span of a heading waits for what follows it
     int end_ = 0;
     ZVE_BANDKIND above_ = ZVE_BANDKIND::SUMMARY;
     int top_ = std::numeric_limits<int>::max();
