@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/format/display_format.h"
 #include "running.h"
 #include "runtime/drawing/drawing.h"
 #include "tests/temporary_folder.h"
@@ -472,6 +473,83 @@ data("D"))source");
     TypeText("R");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(zveGetEditText(running.control), "Red");
+}
+
+// Servers send a decimal with all its places.
+TEST(Editing, CodesStandForNumbersHoweverExact) {
+    const std::string before = R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=decimal(2) name=rate values="Full	19/Half	9.5/") column=(type=char(5) name=other))
+column(band=detail id=1 name=rate tabsequence=10 x="0" y="0" height="16" width="100" )source",
+                      behind =
+                          ")\ncolumn(band=detail id=2 name=other tabsequence=20 x=\"110\" y=\"0\" "
+                          "height=\"16\" width=\"50\")\ndata(19.00,\"\",9.50,\"\")";
+    for (const char* style : {"ddlb.required=yes", "edit.codetable=yes edit.validatecode=yes",
+                              "editmask.mask=\"##\" editmask.codetable=yes editmask.spin=yes"}) {
+        SCOPED_TRACE(style);
+        const Running running(before + style + behind);
+        GoTo(running, 1, 1);
+        EXPECT_EQ(zveGetEditText(running.control), "Full");
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        GoTo(running, 2, 1);
+        EXPECT_EQ(zveGetEditText(running.control), "Half");
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(zveGetEditText(running.control), "Full");
+        EXPECT_EQ(std::stod(running.text(2, 1)), 19);
+    }
+    const Running buttons(before + "radiobuttons.columns=2" + behind);
+    GoTo(buttons, 2, 1);
+    KeyPress(VK_LEFT);
+    EXPECT_EQ(std::stod(buttons.text(2, 1)), 19) << "from the second button to the first";
+}
+
+TEST(Editing, ACopiedCellIsTheSameValueElsewhere) {
+    const struct {
+        const char *type, *from, *to, *value, *pasted;  // a null style for the same one
+    } cases[] = {
+        {"datetime", "editmask.mask=\"mm/dd/yyyy hh:mm\"", nullptr, "2024-03-04 10:11:12",
+         "2024-03-04 10:11:12"},
+        {"date", "editmask.mask=\"mm/dd/yy\"", nullptr, "1949-03-04", "1949-03-04"},
+        {"date", "edit.limit=0 format=\"mm/dd/yyyy\"", "editmask.mask=\"dd.mm.yyyy\"", "2024-03-04",
+         "2024-03-04"},
+        {"decimal(2)", "editmask.mask=\"##%\"", nullptr, "1", "1"},
+        {"char(20)", "editmask.mask=\"XXXXXXXXXX\"", "edit.limit=0", "Miller", "Miller"},
+        {"char(20)", "editmask.mask=\"(###) ###-####\"", nullptr, "5551234567", "5551234567"},
+        {"char(20)", "editmask.mask=\"(###) ###-####\"", "edit.limit=0", "5551234567", "(555) 123-4567"},
+        {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", nullptr, "P", "P"},
+        {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", "edit.limit=0", "P", "Pending"},
+    };
+    zve::FormatSettings british;
+    british.shortDate = "dd/mm/yyyy";
+    zve::setFormatSettings(british);
+    for (const auto& [type, from, to, value, pasted] : cases) {
+        SCOPED_TRACE(std::string(type) + ' ' + from);
+        const auto column = [&](int id, const char* style) {
+            const std::string number = std::to_string(id);
+            return "column(band=detail id=" + number + " name=c" + number + " tabsequence=" + number +
+                   " x=\"" + std::to_string(id * 200 - 200) + "\" y=\"0\" height=\"16\" width=\"190\" " +
+                   style + ")\n";
+        };
+        const std::string values = " values=\"Paid\tX/Pending\tP/\"",
+                          of = std::string("column=(type=") + type;
+        const Running running("release 9;\nzevoform(units=1) detail(height=20)\ntable(" + of + " name=c1" +
+                              values + ")" + of + " name=c2" + values + "))\n" + column(1, from) +
+                              column(2, to ? to : from));
+        running.send(ZVEM_INSERT_ROW);
+        zveSetItemString(running.control, 1, 1, value);
+        GoTo(running, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        GoTo(running, 1, 2);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 2), pasted);
+    }
+    zve::setFormatSettings({});
 }
 
 TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {

@@ -35,6 +35,8 @@ struct Case {
 
 TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
     const Case both[] = {{"mm/dd/yy", Day, "12/28/2024", "2024-12-28"},
+                         {"#,##0", Number, "(5)", "-5"},
+                         {"(###) ###-####", String, "(555) 123-4567", "5551234567"},
                          {"yyyy-mm-dd", Day, "31.12.2011", "2011-12-31"},
                          {"dd.mm.yyyy", Day, "2024-12-28", "2024-12-28"},
                          {"mm/dd/yy hh:mm:ss:fff", Moment, "2011-12-31", "2011-12-31 00:00:00"},
@@ -125,6 +127,7 @@ TEST(MaskEntry, KeepsWhatTheMaskDoesNotShow) {
     EXPECT_EQ(plainText(birthday.value()), "2046-03-08");
     EXPECT_EQ(encodeText(Entry("mm/dd/yy", Day, Date{1945, 3, 7}).copied()), "03/07/1945");
     EXPECT_EQ(encodeText(Entry("mm/dd/yy", Day, Date{2015, 3, 7}).copied()), "03/07/15");
+    EXPECT_EQ(encodeText(Entry("XXXXXXXXXX", String, std::string("Miller")).copied()), "Miller");
 
     const std::string longer = "a text of thirty-one characters";
     MaskEntry text = Entry("XXXXXXXXXXXXXXXXXXXX", String, longer);

@@ -60,19 +60,6 @@ std::vector<zve::Evaluator> Evaluators(const std::vector<zve::Expression>& expre
 
 // ---- Values that differ ----
 
-struct Same {
-    // Equal numbers are one value, however exact they are.
-    std::size_t operator()(const zve::Value& value) const {
-        if (const auto* text = std::get_if<std::string>(&value)) return std::hash<std::string>()(*text);
-        if (const auto number = zve::toDouble(value)) return std::hash<double>()(*number);
-        return std::hash<std::string>()(zve::plainText(value));
-    }
-    bool operator()(const zve::Value& left, const zve::Value& right) const {
-        if (zve::isNull(left) || zve::isNull(right)) return zve::isNull(left) && zve::isNull(right);
-        return zve::compare(left, right) == std::strong_ordering::equal;
-    }
-};
-
 // Numbers each combination in the order in which they come, and then by their values.
 class Combinations {
   public:
@@ -134,7 +121,7 @@ class Combinations {
   private:
     struct Level {
         explicit Level(zve::Type type) : order(type == zve::Type::None ? zve::Type::String : type) {}
-        std::unordered_map<zve::Value, Number, Same, Same> values;
+        std::unordered_map<zve::Value, Number, zve::SameValue, zve::SameValue> values;
         zve::Column order;  // the same values, to be compared as their type
         struct Part {
             Number before, value;

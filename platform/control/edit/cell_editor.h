@@ -35,6 +35,11 @@ class CellEditor {
     bool isChanged() const { return text() != before_; }
     virtual Typed read() const = 0;
 
+    bool isWhollySelected() const;
+    virtual std::string textOf(const zve::Value& value) const = 0;  // that the field would show
+    // In place of all that is there, as if it was typed. False: only its text can be.
+    virtual bool paste(const zve::Value& value) = 0;
+
     virtual bool keeps(int key) const = 0;  // a key that others take for moving to another cell
     virtual void step(int /*steps*/) {}     // by its spin buttons
 

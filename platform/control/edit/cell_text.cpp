@@ -8,15 +8,6 @@
 #include "engine/rows/column.h"
 
 namespace control {
-namespace {
-
-bool IsSame(const zve::Value& left, const zve::Value& right) {
-    if (zve::isNull(left) || zve::isNull(right)) return zve::isNull(left) && zve::isNull(right);
-    return zve::compare(left, right) == std::strong_ordering::equal;
-}
-
-}  // namespace
-
 std::string CannotBe(std::string_view text, std::string_view column) {
     return '"' + std::string(text) + "\" can't be a value of " + std::string(column) + '.';
 }
@@ -48,7 +39,7 @@ std::string CellKind::textOf(const zve::Value& value) const {
     if (zve::isNull(value)) return {};
     if (type == zve::Type::String) return zve::plainText(value);
     for (std::string text : {zve::show(value, picture(), type).text, zve::show(value, format, type).text})
-        if (!text.empty() && IsSame(zve::writtenValue(text, type, picture()), value)) return text;
+        if (!text.empty() && zve::SameValue()(zve::writtenValue(text, type, picture()), value)) return text;
     // With the year in front a date is read in one way only.
     return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);
 }
@@ -61,8 +52,8 @@ Typed CellKind::read(const std::string& text) const {
             codes->entries(), [&](const zve::Code& each) { return zve::sameName(each.display, text); });
         if (code != codes->entries().end()) return read(*code);
         // Who knows the codes by heart types them.
-        const auto data = std::ranges::find(codes->entries(), text, &zve::Code::data);
-        if (data != codes->entries().end() && data->hasData) return read(*data);
+        const int known = codes->find(zve::writtenValue(text, type, picture()));
+        if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);
     }
     if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
     zve::Value value = zve::writtenValue(text, type, picture());

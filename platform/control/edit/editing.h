@@ -3,6 +3,7 @@
 // they are.
 #pragma once
 
+#include "control/edit/copied_cell.h"
 #include "control/edit/lists.h"
 #include "control/edit/tab_order.h"
 
@@ -29,6 +30,10 @@ class Editing {
     void reveal();     // the whole of the cell that one enters
     std::string text() const;
     void setText(const std::string& text);
+    // The value of the cell whose whole text is selected, for the clipboard; nothing when the text says it
+    // all.
+    std::optional<CopiedCell> copied() const;
+    bool paste();  // false: the clipboard has a text only
     Lists lists;
 
     // ---- Focus
@@ -73,6 +78,8 @@ class Editing {
     void selectAll() const;
     void arrive() const;  // by the keyboard
     void showValue();
+    zve::Value value() const;       // of the cell
+    zve::Value fieldValue() const;  // also before it is accepted; null while it is none
     void tellReaders() const;
 
     std::string labelOf(int column) const;  // as people read it beside the field

@@ -37,6 +37,16 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK:
             if (control->notify(ZVEN_DOUBLE_CLICK).action == 1 || editing.field() != field) return TRUE;
             break;
+        case WM_COPY:
+        case WM_CUT: {
+            const std::optional<CopiedCell> copied = editing.copied();
+            const LRESULT result = CallWindowProc(next, field, message, wParam, lParam);
+            if (copied) AddToClipboard(control->window, *copied);
+            return result;
+        }
+        case WM_PASTE:
+            if (editing.paste()) return TRUE;
+            break;
         case WM_MOUSEWHEEL:  // scrolls; a spin field would count
             return SendMessage(control->window, message, wParam, lParam);
         case WM_KILLFOCUS: {
@@ -116,9 +126,42 @@ void Editing::showValue() {
     if (!editor_) return;
     const Raised showing(showing_);
     picked_.reset();
+    editor_->show(value());
+}
+
+zve::Value Editing::value() const {
     const auto [row, column] = cell();
-    const zve::Value value = control_.report.placement.value({zve::Reference::Kind::Column, column}, row);
-    editor_->show(value);
+    return control_.report.placement.value({zve::Reference::Kind::Column, column}, row);
+}
+
+zve::Value Editing::fieldValue() const {
+    if (picked_ && picked_->text == editor_->text()) return picked_->typed.value;
+    if (!editor_->isChanged()) return value();
+    const Typed typed = editor_->read();
+    return typed.problem.empty() ? typed.value : zve::Value();
+}
+
+std::optional<CopiedCell> Editing::copied() const {
+    if (!editor_ || editor_->kind().terms.hidesText || !editor_->isWhollySelected()) return std::nullopt;
+    const zve::Value now = fieldValue();
+    if (zve::isNull(now)) return std::nullopt;
+    return CopiedCell{now, editor_->text()};
+}
+
+bool Editing::paste() {
+    const std::optional<CopiedCell> copied = CellOnClipboard(control_.window);
+    if (!copied || !editor_) return false;
+    const CellKind& kind = editor_->kind();
+    const zve::Value value = AsType(copied->value, kind.type);
+    if (zve::isNull(value)) return false;
+    // People mean the word that they see: another column may have it for another value.
+    const bool isWord = kind.type == zve::Type::String || kind.terms.usesCodes;
+    if (isWord && editor_->textOf(value) != copied->shown) return false;
+    const bool isOfList = kind.terms.dropsDown() && kind.codes && kind.codes->find(value) >= 0;
+    const auto self = control_.shared_from_this();  // whoever hears of the change may end all this
+    if (!editor_->paste(value)) return false;
+    if (isOfList && editor_ && editor_->text() == copied->shown) picked_ = {copied->shown, {value, {}}};
+    return true;
 }
 
 void Editing::selectAll() const {

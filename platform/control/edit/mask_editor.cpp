@@ -41,15 +41,33 @@ class MaskEditor final : public CellEditor {
         const std::string outside = OutsideOf(kind(), value);
         return {std::move(value), outside};
     }
+    std::string textOf(const zve::Value& value) const override {
+        if (kind().terms.usesCodes) return kind().textOf(value);
+        const auto mask = zve::readEditMask(kind().terms.mask, zve::maskKindOf(kind().type));
+        return mask ? zve::maskedText(*mask, value) : zve::plainText(value);
+    }
+    bool paste(const zve::Value& value) override {
+        const bool takesParts = kind().type == zve::Type::String && !kind().terms.usesCodes;
+        return (!takesParts || isWhollySelected()) && kxvmEditMaskPasteValue(window(), written(value));
+    }
     bool keeps(int key) const override {
         return key == VK_HOME || key == VK_END || (kind().terms.spins && (key == VK_UP || key == VK_DOWN));
     }
     void step(int steps) override { kxvmEditMaskStep(window(), steps); }
 
   protected:
-    void begin(const zve::Value& value) override {
-        const bool asWritten = zve::isNumeric(kind().type) && !kind().terms.usesCodes;
-        kxvmEditMaskSetValue(window(), asWritten ? zve::displayText(value) : zve::plainText(value));
+    void begin(const zve::Value& value) override { kxvmEditMaskSetValue(window(), written(value)); }
+
+  private:
+    // As the field takes it; of a code table that is the text of the entry's value.
+    std::string written(const zve::Value& value) const {
+        const int entry = kind().terms.usesCodes && kind().codes ? kind().codes->find(value) : -1;
+        if (entry >= 0) {
+            const zve::Code& code = kind().codes->entries()[static_cast<std::size_t>(entry)];
+            return code.hasData ? code.data : code.display;
+        }
+        const bool isNumber = zve::isNumeric(kind().type) && !kind().terms.usesCodes;
+        return isNumber ? zve::displayText(value) : zve::plainText(value);
     }
 };
 

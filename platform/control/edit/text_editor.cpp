@@ -22,6 +22,12 @@ void CellEditor::show(const zve::Value& value) {
     before_ = text();
 }
 
+bool CellEditor::isWhollySelected() const {
+    int first = 0, last = 0;
+    SendMessage(window_, EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
+    return first == 0 && last == static_cast<int>(GetWindowText(window_).size());
+}
+
 namespace {
 
 // A field of the styles that take any text.
@@ -44,6 +50,16 @@ class TextEditor final : public CellEditor {
         limit(kind().terms.limit);
     }
     Typed read() const override { return kind().read(text()); }
+    std::string textOf(const zve::Value& value) const override { return kind().textOf(value); }
+    bool paste(const zve::Value& value) override {
+        const Terms& terms = kind().terms;
+        const std::string text = textOf(value);
+        const bool isTooLong = terms.limit > 0 && text.size() > static_cast<std::size_t>(terms.limit);
+        const bool isText = kind().type == zve::Type::String && !terms.usesCodes;
+        if (isText || isTooLong || terms.onlyShows || !isWhollySelected()) return false;
+        setText(text);
+        return true;
+    }
     bool keeps(int key) const override {
         if (key == VK_HOME || key == VK_END) return true;
         return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT ||

@@ -9,12 +9,12 @@ Codes::Codes(std::vector<zve::Code> entries, zve::Type type, const std::function
     table_ = made;
     made->entries = std::move(entries);
     made->byData.reserve(made->entries.size());
-    // Read as the column reads it, so that "1.0" is found for 1.
+    // Read as the column reads it: the texts of codes may be written in other ways than its values.
     zve::Column column(type);
     for (std::size_t i = 0; i < made->entries.size() && goesOn(); ++i) {
         const zve::Code& code = made->entries[i];
         column.append(zve::Value(code.hasData ? code.data : code.display));
-        made->byData.emplace(zve::plainText(column.value(i)), static_cast<int>(i));
+        made->byData.emplace(column.value(i), static_cast<int>(i));
     }
 }
 
@@ -25,7 +25,7 @@ const std::vector<zve::Code>& Codes::entries() const {
 
 int Codes::find(const zve::Value& value) const {
     if (!table_ || zve::isNull(value)) return -1;
-    const auto found = table_->byData.find(zve::plainText(value));
+    const auto found = table_->byData.find(value);
     return found == table_->byData.end() ? -1 : found->second;
 }
 

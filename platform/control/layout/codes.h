@@ -26,7 +26,7 @@ class Codes {
   private:
     struct Table {
         std::vector<zve::Code> entries;
-        std::unordered_map<std::string, int> byData;
+        std::unordered_map<zve::Value, int, zve::SameValue, zve::SameValue> byData;
     };
     std::shared_ptr<const Table> table_;
 };

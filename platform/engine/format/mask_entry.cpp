@@ -143,13 +143,16 @@ std::size_t MaskEntry::beside(bool forward) const {
 }
 
 std::u32string MaskEntry::copied() const {
-    const Value now = value();
-    const auto isLost = [&] { return displayText(mask_->read(field_.text, {})) != displayText(now); };
-    if (isWhollySelected() && !isNull(now) && isLost()) return decodeText(displayText(now));
     const auto [from, to] = std::minmax(field_.anchor, field_.caret);
     std::u32string text = field_.text.substr(from, to - from);
     // Places that are still free are as wide as digits, which no other program wants.
+    text.erase(text.find_last_not_of(kUntyped) + 1);
     std::ranges::replace(text, kUntyped, U' ');
+    const Value now = value();
+    if (!isWhollySelected() || isNull(now)) return text;
+    // What the mask leaves out follows in the first form that comes back as the same value.
+    for (const std::u32string& whole : {text, decodeText(displayText(now)), decodeText(plainText(now))})
+        if (SameValue()(mask_->read(whole, {}), now)) return whole;
     return text;
 }
 

@@ -316,8 +316,9 @@ std::optional<MaskedText> NumberMask::strayed(const MaskedText& start, std::u32s
         const bool isSign = keys[i] == U'-' || keys[i] == U'+';
         isGrouped |= keys[i] == separator || (isSign && i > 0 && i + 1 < keys.size());
     }
-    if (!isGrouped) return std::nullopt;
     MaskedText written = inserted(start, keys);
+    isGrouped |= written.text.starts_with(U'(');  // "(5)" is less than nothing
+    if (!isGrouped) return std::nullopt;
     const auto same = compare(read(written.text, {}), value(field.text, {}));
     return same == std::strong_ordering::equal ? std::nullopt : std::optional(std::move(written));
 }

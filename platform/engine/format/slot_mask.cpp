@@ -56,8 +56,9 @@ bool SlotMask::type(MaskedText& field, char32_t character) const {
     const std::size_t place = pastSigns(changed.caret);
     std::optional<std::size_t> next;
     if (place < slots_.size()) next = put(changed.text, place, character);
-    // The sign that was just passed, or the one that ends this part.
-    if (!next && place > 0 && isSign(place - 1) && slots_[place - 1].sign == character) next = place;
+    // A sign that was just passed, or the one that ends this part.
+    for (std::size_t passed = place; !next && passed > 0 && isSign(passed - 1); --passed)
+        if (slots_[passed - 1].sign == character) next = place;
     for (std::size_t ahead = place; !next && ahead < slots_.size(); ++ahead) {
         if (!isSign(ahead) || slots_[ahead].sign != character) continue;
         leave(changed.text, place);

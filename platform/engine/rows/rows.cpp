@@ -17,7 +17,7 @@ bool isNew(RowState state) {
 }  // namespace
 
 bool isSame(const Value& left, const Value& right) {
-    return isNull(left) == isNull(right) && plainText(left) == plainText(right);
+    return SameValue()(left, right) || (isNull(left) == isNull(right) && plainText(left) == plainText(right));
 }
 
 Rows::Rows(std::span<const ColumnType> types) : columns_(types.begin(), types.end()) {}

@@ -24,6 +24,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     bool setMask(std::string_view text, zve::MaskKind kind);
     bool setValue(std::string_view text);
     bool begin(std::string_view value);
+    bool pasteValue(std::string_view value);
     bool setSpin(const KX_EDITMASKSPIN& spin, unsigned style);
     void allowSpin(bool allowed);
     std::string shownText() const { return isEmpty() ? std::string() : lineEdit()->text().toStdString(); }
@@ -80,10 +81,10 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void showEntry(int entry);
     void showValue(const zve::Value& value);
     bool chooseEntry(QChar initial);
+    int entryCalled(std::string_view text) const;  // or with that value; -1: there is none
     void type(const QString& text);
     void erase(bool forward);
     void moveCaret(const QKeyEvent& event);
-    bool useClipboard(const QKeyEvent& event);
     void copy();
     void cut();
     void paste();
@@ -157,17 +158,21 @@ bool MaskedField::begin(std::string_view value) {
     return isValue;
 }
 
+bool MaskedField::pasteValue(std::string_view value) {
+    if (isFixed()) return false;
+    const Content before = content();
+    const bool isValue = setValue(value);
+    noteChange(before);
+    return isValue;
+}
+
 // As if it was typed there.
 void MaskedField::setText(const QString& text) {
     if (!usesTable()) {
         typed_.write(text.toStdU32String());
         return showField();
     }
-    const auto entry = std::ranges::find(table_, text.toStdString(), &zve::Code::display);
-    if (entry == table_.end())
-        setValue(text.toStdString());
-    else
-        showEntry(static_cast<int>(entry - table_.begin()));
+    showEntry(entryCalled(text.toStdString()));
 }
 
 bool MaskedField::setSpin(const KX_EDITMASKSPIN& spin, unsigned style) {
@@ -261,6 +266,14 @@ bool MaskedField::chooseEntry(QChar initial) {
     return false;
 }
 
+int MaskedField::entryCalled(std::string_view text) const {
+    for (const auto part : {&zve::Code::display, &zve::Code::data}) {
+        const auto entry = std::ranges::find(table_, text, part);
+        if (entry != table_.end()) return static_cast<int>(entry - table_.begin());
+    }
+    return -1;
+}
+
 void MaskedField::noteChange(const Content& before) {
     if (before.typed.field().text == typed_.field().text && before.entry == entry_) return;
     before_.push_back(before);
@@ -324,11 +337,15 @@ void MaskedField::cut() {
 void MaskedField::paste() {
     const QString text = QApplication::clipboard()->text();
     if (isFixed() || text.isEmpty()) return;
-    if (usesTable()) return type(text);
-    readField();
+    if (!usesTable()) readField();
     const Content before = content();
-    typed_.paste(text.toStdU32String());
-    showField();
+    if (usesTable()) {
+        const int entry = entryCalled(text.trimmed().toStdString());
+        entry < 0 ? QApplication::beep() : showEntry(entry);
+    } else {
+        typed_.paste(text.toStdU32String());
+        showField();
+    }
     noteChange(before);
 }
 
@@ -344,18 +361,6 @@ void MaskedField::placeCaret() {
     isPlacing_ = false;
 }
 
-bool MaskedField::useClipboard(const QKeyEvent& event) {
-    if (event.matches(QKeySequence::Copy))
-        copy();
-    else if (event.matches(QKeySequence::Cut))
-        cut();
-    else if (event.matches(QKeySequence::Paste))
-        paste();
-    else
-        return false;
-    return true;
-}
-
 bool MaskedField::event(QEvent* event) {
     // Qt would give it to the line, past the mask.
     if (event->type() == QEvent::InputMethod)
@@ -364,16 +369,14 @@ bool MaskedField::event(QEvent* event) {
 }
 
 void MaskedField::keyPressEvent(QKeyEvent* event) {
-    if (useClipboard(*event)) return;
+    if (sendsClipboardKey(*event)) return;
     const bool moves = event->key() == Qt::Key_Left || event->key() == Qt::Key_Right;
     const bool plain = !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-    // AltGr types as well.
-    const bool types = !event->text().isEmpty() && event->text()[0].isPrint();
     if (event->key() == Qt::Key_Backspace || event->key() == Qt::Key_Delete)
         erase(event->key() == Qt::Key_Delete);
     else if (moves && plain && !usesTable())
         moveCaret(*event);
-    else if (types)
+    else if (types(*event))
         type(event->text());
     else if (event->matches(QKeySequence::Undo))
         undoEdit();
@@ -412,9 +415,13 @@ void MaskedField::focusOutEvent(QFocusEvent* event) {
 void MaskedField::contextMenuEvent(QContextMenuEvent* event) {
     QMenu menu(this);
     const bool selected = lineEdit()->hasSelectedText();
-    menu.addAction(tr("Cu&t"), this, [this] { cut(); })->setEnabled(selected && !isFixed());
-    menu.addAction(tr("&Copy"), this, [this] { copy(); })->setEnabled(selected);
-    menu.addAction(tr("&Paste"), this, [this] { paste(); })->setEnabled(!isFixed());
+    const auto add = [&](const QString& text, UINT message, bool isPossible) {
+        menu.addAction(text, this, [this, message] { SendMessage(handle(), message, 0, 0); })
+            ->setEnabled(isPossible);
+    };
+    add(tr("Cu&t"), WM_CUT, selected && !isFixed());
+    add(tr("&Copy"), WM_COPY, selected);
+    add(tr("&Paste"), WM_PASTE, !isFixed());
     menu.addSeparator();
     menu.addAction(tr("Select &All"), lineEdit(), &QLineEdit::selectAll);
     menu.exec(event->globalPos());
@@ -514,6 +521,11 @@ bool kxvmEditMaskSet(HWND field, std::string_view mask, KX_MASKKIND kind) {
 bool kxvmEditMaskSetValue(HWND field, std::string_view value) {
     MaskedField* found = FieldOf(field);
     return found && found->begin(value);
+}
+
+bool kxvmEditMaskPasteValue(HWND field, std::string_view value) {
+    MaskedField* found = FieldOf(field);
+    return found && found->pasteValue(value);
 }
 
 std::string kxvmEditMaskGetText(HWND field) {

@@ -116,13 +116,37 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
     }
 }
 
+bool EditControl::types(const QKeyEvent& event) {
+    const QList<uint> letters = event.text().toUcs4();
+    return !letters.isEmpty() && QChar::isPrint(letters[0]);
+}
+
+bool EditControl::sendsClipboardKey(const QKeyEvent& event) const {
+    const UINT message = event.matches(QKeySequence::Copy)    ? WM_COPY
+                         : event.matches(QKeySequence::Cut)   ? WM_CUT
+                         : event.matches(QKeySequence::Paste) ? WM_PASTE
+                                                              : 0;
+    if (message) SendMessage(handle(), message, 0, 0);
+    return message != 0;
+}
+
+void EditControl::sendFromMenu(const QMenu& menu) const {
+    constexpr std::pair<const char*, UINT> kItems[] = {
+        {"edit-copy", WM_COPY}, {"edit-cut", WM_CUT}, {"edit-paste", WM_PASTE}};
+    for (const auto& [name, message] : kItems)
+        if (auto* item = menu.findChild<QAction*>(QLatin1String(name))) {
+            QObject::disconnect(item, &QAction::triggered, nullptr, nullptr);
+            QObject::connect(item, &QAction::triggered, item,
+                             [this, message = message] { SendMessage(handle(), message, 0, 0); });
+        }
+}
+
 bool EditControl::leavesToOwner(const QEvent& event) const {
     if (event.type() != QEvent::ShortcutOverride && event.type() != QEvent::KeyPress) return false;
     const auto& key = static_cast<const QKeyEvent&>(event);
     // Alt and a letter mean a command, also where there is none.
     if (event.type() == QEvent::KeyPress)
-        return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && !key.text().isEmpty() &&
-               key.text()[0].isPrint();
+        return (key.modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && types(key);
     const bool isOwners = hasStyle(ES_OWNERUNDO);
     return (key.matches(QKeySequence::Undo) && (isOwners || !canUndoField())) ||
            (key.matches(QKeySequence::Redo) && (isOwners || !canRedoField()));
@@ -152,6 +176,10 @@ void EditControl::focusChanged(bool gained) {
 
 void EditControl::reportChange() const {
     if (handle()) SendCommand(handle(), EN_CHANGE);
+}
+
+void EditControl::reportCut() const {
+    if (handle()) SendCommand(handle(), EN_MAXTEXT);
 }
 
 void EditControl::takeColors(QWidget& field, bool readOnly) const {

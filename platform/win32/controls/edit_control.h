@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QLineEdit>
+#include <QMenu>
 #include <QPlainTextEdit>
 #include <optional>
 #include <utility>
@@ -45,11 +46,18 @@ class EditControl : public Control {
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
     void reportChange() const;
+    void reportCut() const;  // a part of what the person put in is missing
     // The parent's colours, or grey for a field that only shows.
     void takeColors(QWidget& field, bool readOnly) const;
     bool hasStyle(DWORD bits) const { return (style_ & bits) == bits; }
     // In the letters that the style asks for, and no more characters than there is room for.
     QString admitted(QString text, int room) const;
+    // Copy, Cut and Paste come as messages also by keys and from the menu: whoever watches the window hears
+    // of them.
+    bool sendsClipboardKey(const QKeyEvent& event) const;
+    void sendFromMenu(const QMenu& menu) const;
+    // Whether the key puts a letter into the field, also one beyond the first plane. AltGr types as well.
+    static bool types(const QKeyEvent& event);
     // Undo and Redo by the keyboard: what the field can't take back itself may be the owner's.
     bool leavesToOwner(const QEvent& event) const;
     // Qt knows only one of the two keys that people press for Redo.
@@ -133,13 +141,14 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void setWrapMarks(bool marked) override { wrapMarks_ = marked; }
     void copySelection() override { copy(); }
     void cutSelection() override { cut(); }
-    void pasteClipboard() override { paste(); }
+    void pasteClipboard() override;
     void undoEdit() override { undo(); }
     void redoEdit() override { redo(); }
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
     QMimeData* createMimeDataFromSelection() const override;
     void insertFromMimeData(const QMimeData* source) override;
 

@@ -99,7 +99,7 @@ void EditLine::copySelection() {
 
 void EditLine::cutSelection() {
     selectAgain();
-    cut();
+    if (!isReadOnly()) cut();
 }
 
 void EditLine::replaceSelection(const QString& text, bool) {
@@ -127,10 +127,11 @@ void EditLine::type(const QString& text) {
     const QString taken = admitted(text);
     if (taken.isEmpty() || isReadOnly()) return;
     insert(taken);
-    if (taken.size() < OneLine(text).size()) reportCommand(EN_MAXTEXT);
+    if (taken.size() < OneLine(text).size()) reportCut();
 }
 
 void EditLine::pasteClipboard() {
+    if (isReadOnly()) return;
     selectAgain();
     const QString text = QApplication::clipboard()->text();
     if (admitted(text) == text) return paste();  // which is a step of its own to take back
@@ -138,10 +139,8 @@ void EditLine::pasteClipboard() {
 }
 
 void EditLine::keyPressEvent(QKeyEvent* event) {
-    const bool types = !event->text().isEmpty() && event->text()[0].isPrint();
-    if (event->matches(QKeySequence::Paste))
-        pasteClipboard();
-    else if (types && admitted(event->text()) != event->text())
+    if (sendsClipboardKey(*event)) return;
+    if (types(*event) && admitted(event->text()) != event->text())
         type(event->text());
     else
         QLineEdit::keyPressEvent(event);
@@ -181,10 +180,7 @@ void EditLine::dropEvent(QDropEvent* event) {
 
 void EditLine::contextMenuEvent(QContextMenuEvent* event) {
     QMenu* menu = createStandardContextMenu();
-    if (auto* paste = menu->findChild<QAction*>("edit-paste")) {
-        paste->disconnect(this);
-        connect(paste, &QAction::triggered, this, [this] { pasteClipboard(); });
-    }
+    sendFromMenu(*menu);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->popup(event->globalPos());
 }

@@ -118,10 +118,11 @@ void EditText::placeText(const RECT& place) {
 }
 
 void EditText::keyPressEvent(QKeyEvent* event) {
+    if (sendsClipboardKey(*event)) return;
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    const bool types = enter || (!event->text().isEmpty() && event->text().at(0).isPrint());
-    if (types && room() == 0) return;
-    const QString cased = types && !enter ? admitted(event->text(), room()) : QString();
+    const bool hasLetters = !enter && types(*event);
+    if ((enter || hasLetters) && room() == 0) return;
+    const QString cased = hasLetters ? admitted(event->text(), room()) : QString();
     if (enter && !isReadOnly())
         textCursor().insertText(QStringLiteral("\n"));
     else if (!isReadOnly() && !cased.isEmpty() && cased != event->text())
@@ -136,6 +137,17 @@ void EditText::inputMethodEvent(QInputMethodEvent* event) {
     QPlainTextEdit::inputMethodEvent(event);
 }
 
+void EditText::pasteClipboard() {
+    if (!isReadOnly()) paste();
+}
+
+void EditText::contextMenuEvent(QContextMenuEvent* event) {
+    QMenu* menu = createStandardContextMenu(event->pos());
+    sendFromMenu(*menu);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->popup(event->globalPos());
+}
+
 QMimeData* EditText::createMimeDataFromSelection() const {
     auto* data = new QMimeData;
     data->setText(WithNewLines(textCursor().selectedText()));
@@ -147,7 +159,7 @@ void EditText::insertFromMimeData(const QMimeData* source) {
     const QString taken = admitted(text, room());
     if (source->hasText()) textCursor().insertText(taken);
     ensureCursorVisible();
-    if (!taken.isEmpty() && taken.size() < text.size()) reportCommand(EN_MAXTEXT);
+    if (!taken.isEmpty() && taken.size() < text.size()) reportCut();
 }
 
 }  // namespace win32
