@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "engine/format/value.h"
+#include "engine/format/written_value.h"
 #include "win32/system.h"
 
 namespace {
@@ -24,6 +25,7 @@ bool BeginsWithThousand(std::string_view text) {
 std::string PlainNumber(std::string_view text) {
     const std::string decimal = pzvDecimalSign();
     const std::string thousands = GetProfileString("intl", "sThousand", ",");
+    const bool isParted = !thousands.empty() && zve::hasThousands(text, thousands);
     std::string plain;
     while (!text.empty()) {
         if (text.starts_with(decimal)) {
@@ -32,7 +34,7 @@ std::string PlainNumber(std::string_view text) {
         } else if (!thousands.empty() && text.starts_with(thousands)) {
             text.remove_prefix(thousands.size());
             // Who writes "1,5" or "1.5" means the same in every country.
-            if (!BeginsWithThousand(text)) plain += '.';
+            if (!isParted || !BeginsWithThousand(text)) plain += '.';
         } else {
             if (text[0] != ' ') plain += text[0];
             text.remove_prefix(1);

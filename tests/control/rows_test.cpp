@@ -234,11 +234,14 @@ TEST(Rows, GiveDecimalsOfEveryNumber) {
 TEST(Rows, ShowComputedAmountsWithoutTheRestOfTheComputation) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
-        "table(column=(type=decimal(2) name=a)column=(type=decimal(2) name=b) "
-        "retrieve=\"SELECT 0.1 + 0.2, 1234567890.25\")\r\n");
+        "table(column=(type=decimal(2) name=a)column=(type=decimal(2) name=b)column=(type=decimal(2) name=c)"
+        "column=(type=decimal(16) name=d) "
+        "retrieve=\"SELECT 0.1 + 0.2, 12345678901234.56, 10000000000000.01, 0.8 - 0.0000000000000001\")\r\n");
     ASSERT_EQ(running.retrieve(), 1);
-    EXPECT_EQ(zveDescribe(running.control, "evaluate('string(a) + \" \" + string(b)', 1)"),
-              "0.3 1234567890.25");
+    EXPECT_EQ(
+        zveDescribe(running.control,
+                    "evaluate('string(a) + \" \" + string(b) + \" \" + string(c) + \" \" + string(d)', 1)"),
+        "0.3 12345678901234.56 10000000000000.01 0.8");
 }
 
 }  // namespace

@@ -64,10 +64,10 @@ TEST(Measures, AreShownAndRead) {
         EXPECT_EQ(pzvFormatThousandths(row.value, row.units), row.text);
         EXPECT_EQ(pzvReadThousandths(row.text, row.units), row.value);
     }
-    const std::pair<const char*, int> typed[] = {
-        {"2.5", 2500},    {" 1,250.5 ", 1250500}, {"0.0009", 0},
-        {"1.2999", 1299}, {"1.29996", 1300},      {"x", 0},
-        {"", 0},          {"1,5", 1500},          {"1,250", 1250000}};
+    const std::pair<const char*, int> typed[] = {{"2.5", 2500},    {" 1,250.5 ", 1250500}, {"0.0009", 0},
+                                                 {"1.2999", 1299}, {"1.29996", 1300},      {"x", 0},
+                                                 {"", 0},          {"1,5", 1500},          {"1,250", 1250000},
+                                                 {"0,250", 250},   {"-0,125", -125}};
     for (const auto& [text, value] : typed) EXPECT_EQ(pzvReadThousandths(text, 2), value) << text;
 }
 

@@ -32,12 +32,9 @@ std::string_view withoutCurrency(std::string_view text) {
     return text.substr(first, last - first);
 }
 
-// "0,123" and "1234,567" are fractions in another country's way, no thousands.
 bool beginsLikeThousands(std::string_view text) {
-    const std::size_t first = text.find_first_of("0123456789");
-    const std::size_t separator = text.find(formatSettings().thousandsSeparator);
-    if (first == std::string_view::npos || separator == std::string_view::npos) return true;
-    return separator > first && separator - first <= 3 && text[first] != '0';
+    const char separator = formatSettings().thousandsSeparator;
+    return hasThousands(text, {&separator, 1}) || text.find(separator) == text.npos;
 }
 
 Value writtenNumber(std::string_view written) {
@@ -105,6 +102,13 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
 
 }  // namespace
 
+bool hasThousands(std::string_view number, std::string_view separator) {
+    const std::size_t first = number.find_first_of("0123456789");
+    const std::size_t place = number.find(separator);
+    if (first == number.npos || place == number.npos) return false;
+    return place > first && place - first <= 3 && number[first] != '0';
+}
+
 std::string bareAmount(std::string_view written) {
     const std::string signs = withPlainSigns(written);
     const std::string_view text = ascii::trimmed(signs);
@@ -125,7 +129,8 @@ bool isPartedByOwnPoints(std::string_view date, std::string_view picture) {
 
 Value realOf(const Value& number) {
     const double real = toDouble(number).value_or(0);
-    const bool isWhole = std::holds_alternative<std::int64_t>(number);
+    const bool isWhole = !std::holds_alternative<double>(number) &&
+                         compare(roundTo(number, 0), number) == std::strong_ordering::equal;
     return isWhole && compare(decimalOf(real), number) != std::strong_ordering::equal ? Value() : Value(real);
 }
 

@@ -15,6 +15,10 @@ namespace zve {
 // else in the only order that makes a date of them.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
+// Whether the separator parts thousands there. In "0,123" and "1234,567" it begins a fraction, in another
+// country's way.
+bool hasThousands(std::string_view number, std::string_view separator);
+
 // Without the sign of a currency, as in "-$5" and in "(5)" for sums that are missing.
 std::string bareAmount(std::string_view written);
 

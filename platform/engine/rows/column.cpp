@@ -114,13 +114,27 @@ bool hasNoise(double number) {
                                         isDigit) > std::numeric_limits<double>::digits10;
 }
 
+// What shows with so many digits less only lost noise.
+bool isMuchShorter(double number, double than) {
+    constexpr std::size_t kZeros = 4;
+    return plainText(number).size() + kZeros < plainText(than).size();
+}
+
 // With the digits that a double holds. Long sums lose one or two more of them: that shows where all others
 // before them are zeros.
 double withoutNoise(double number) {
-    constexpr std::size_t kZeros = 4;
     const double whole = withDigits(number, std::numeric_limits<double>::digits10);
     const double summed = withDigits(number, std::numeric_limits<double>::digits10 - 2);
-    return plainText(summed).size() + kZeros < plainText(whole).size() ? summed : whole;
+    return isMuchShorter(summed, whole) ? summed : whole;
+}
+
+// The decimal that a database keeps as a double. Of a long number the last digits may be the column's own.
+Value withDecimals(double number, int decimals) {
+    const double clean = withoutNoise(number);
+    const bool takesAny = decimals > std::numeric_limits<double>::digits10;
+    const bool areOwn =
+        takesAny ? !isMuchShorter(clean, number) : std::fabs(clean - number) >= std::pow(10.0, -decimals) / 2;
+    return decimalOf(toDouble(roundTo(areOwn ? decimalOf(number) : Value(clean), decimals)).value_or(0));
 }
 
 // Spreadsheets count with noise behind the fifteenth digit; whatever else is cut off was meant.
@@ -268,7 +282,7 @@ Column::Cell Column::packedDecimal(const Value& value) {
         // "decimal(0)" is also said of columns that take any number.
         const bool isComputed = hasNoise(*real);
         if (isComputed && decimals_.value_or(0) > 0)
-            number = decimalOf(toDouble(rounded(withoutNoise(*real))).value_or(0));
+            number = withDecimals(*real, *decimals_);
         else if (!isComputed)
             number = decimalOf(*real);
     }
