@@ -5,8 +5,7 @@
 
 #include "control/control.h"
 #include "dialogs/form/form.h"
-#include "engine/format/code_table.h"
-#include "engine/format/display_format.h"
+#include "engine/format/edit_mask.h"
 #include "engine/format/written_value.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
@@ -85,29 +84,54 @@ void Tell(HWND owner, unsigned text, std::initializer_list<std::string> values) 
     MessageBox(owner, pzvFormatFromId(text, values), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
 }
 
-// The way in which the column shows its values.
-std::string PictureOf(HWND control, const std::string& column) {
-    const std::string mask = Describe(control, column + ".editmask.mask");
-    const std::string picture = mask.empty() ? Describe(control, column + ".format") : mask;
-    return zve::sameName(picture, "[general]") ? std::string() : picture;
+// A column's way to show its values.
+struct Look {
+    std::string mask, format;
+    const std::string& picture() const { return mask.empty() ? format : mask; }
+};
+Look LookOf(HWND control, const std::string& column) {
+    Look look{Describe(control, column + ".editmask.mask"), Describe(control, column + ".format")};
+    if (zve::sameName(look.format, "[general]")) look.format.clear();
+    return look;
 }
 
-// For what stands on the screen: the text of a code, or a value that the format may show only in part.
+std::string IsValue(const std::string& column, const zve::Value& value, zve::Type type) {
+    return zve::isNull(value) ? "isnull(" + column + ')' : column + " = " + zve::inExpression(value, type);
+}
+
+std::string IsOneOf(const std::string& column, const std::vector<zve::Value>& values, zve::Type type) {
+    std::string condition;
+    for (const zve::Value& value : values)
+        condition += (condition.empty() ? "" : " or ") + IsValue(column, value, type);
+    return condition;
+}
+
+// For what stands on the screen: the text of a code, or a value that mask or format may show only in part.
 std::string ConditionFor(HWND control, const Search& search) {
     const std::string& column = search.column;
     const zve::Type type = zve::columnType(Describe(control, column + ".coltype")).type;
-    for (const zve::Code& code : zve::parseCodeTable(Describe(control, column + ".values")))
-        if (code.hasData && zve::sameName(code.display, search.text))
-            return column + " = " + zve::inExpression(zve::storedValue(code.data, type), type);
-    if (type == zve::Type::String) return pzvtFindCondition(column, true, search.text, search.matchCase);
-    const std::string picture = PictureOf(control, column);
+    const auto coded = zveValuesShownAs(control, zveFindColumnRef(control, column), search.text);
+    if (!coded.empty()) return IsOneOf(column, coded, type);
+    const Look look = LookOf(control, column);
+    const auto mask = look.mask.empty() ? nullptr : zve::readEditMask(look.mask, zve::maskKindOf(type));
+    const zve::Value masked = mask ? zve::maskedValue(*mask, search.text) : zve::Value();
+    if (type == zve::Type::String)
+        return pzvtFindCondition(column, true, zve::isNull(masked) ? search.text : zve::plainText(masked),
+                                 search.matchCase);
+    const std::string& picture = look.picture();
     const zve::Value value =
-        zve::writtenValue(search.text, zve::isNumeric(type) ? zve::Type::Decimal : type, picture);
-    if (zve::isNull(value)) return pzvtFindCondition(column, false, search.text, search.matchCase);
-    const std::string condition = column + " = " + zve::inExpression(value, type);
+        zve::isNull(masked)
+            ? zve::writtenValue(search.text, zve::isNumeric(type) ? zve::Type::Decimal : type, picture)
+            : masked;
+    const std::string condition = zve::isNull(value)
+                                      ? pzvtFindCondition(column, false, search.text, search.matchCase)
+                                      : IsValue(column, value, type);
     if (picture.empty()) return condition;
-    return condition + " or string(" + column + ", \"" + zveEscapeText(picture) + "\") = \"" +
-           zveEscapeText(search.text) + '"';
+    const std::string shown =
+        "string(" + column + ", \"" + zveEscapeText(picture) + "\") = \"" + zveEscapeText(search.text) + '"';
+    // "12.5%" is no number, but what stands there.
+    if (zve::isNull(value)) return zveFind(control, condition, 1, 1) < 0 ? shown : condition;
+    return condition + " or " + shown;
 }
 
 // False when the person cancelled.

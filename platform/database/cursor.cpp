@@ -28,6 +28,7 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     KX_DBMAY may = KX_DBMAY::READ;
     bool begun = false;  // the statement runs
     bool ended = false;
+    bool isAhead = false;  // on a row that nobody has taken yet
     KX_DBERROR error;
     std::function<bool()> goOn;
 };
@@ -134,12 +135,20 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
         return KXDB_FAILED;
     }
     if (!cursor.ended) cursor.error = {};
-    while (!cursor.ended && Advance(cursor) && kept.use_count() > 1) {
+    while (!cursor.ended && (std::exchange(cursor.isAhead, false) || Advance(cursor)) &&
+           kept.use_count() > 1) {
         cursor.read.eachCell(GiveCell{sink});
         if (!sink.endRow()) return cursor.ended ? KXDB_END : KXDB_MORE;
         if (kept.use_count() == 1) break;
     }
     return cursor.error.code ? KXDB_FAILED : KXDB_END;
+}
+
+bool kxvmDbHasMore(KX_DBCURSOR& cursor) {
+    const KX_DBCURSOROWNER kept = cursor.shared_from_this();
+    if (cursor.connection->isAtWork()) return !cursor.ended;
+    if (!cursor.ended && !cursor.isAhead) cursor.isAhead = Advance(cursor);
+    return cursor.isAhead;
 }
 
 const KX_DBERROR& kxvmDbCursorError(const KX_DBCURSOR& cursor) {

@@ -53,4 +53,6 @@ std::vector<KX_DBCOLUMN> kxvmDbResultColumns(KX_TRANSACTION& transaction, const 
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn);
 
 KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink);
+// Whether another row follows, which the next fetch then gives. Without it nobody knows before that fetch.
+bool kxvmDbHasMore(KX_DBCURSOR& cursor);
 const KX_DBERROR& kxvmDbCursorError(const KX_DBCURSOR& cursor);

@@ -214,3 +214,9 @@ std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {
     const bool isMySql = transaction.connection && transaction.connection->isKind("QMYSQL");
     return isMySql ? "DATETIME(6)" : "TIMESTAMP";
 }
+
+std::uint32_t kxvmDbTextRoom(const KX_TRANSACTION& transaction) {
+    constexpr std::uint32_t kUsual = 10'000'000;
+    constexpr std::uint32_t kOther = 16'000;  // 64 KB, with four for each character and some for other values
+    return transaction.connection && transaction.connection->isKind("QMYSQL") ? kOther : kUsual;
+}

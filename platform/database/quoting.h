@@ -42,6 +42,8 @@ std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, con
 
 // The type of columns that hold any day with its time.
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction);
+// How many characters the texts of one row may have together; those of the type TEXT don't count.
+std::uint32_t kxvmDbTextRoom(const KX_TRANSACTION& transaction);
 
 // What a person typed as a value of the type; nothing when a number is expected and it is none.
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,

@@ -180,9 +180,12 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
         "column=(type=datetime name=day)column=(type=time name=at))\r\n");
+    const std::string kFailedCells =
+        "2 cells have an error or a formula without a result, the first one is A1. They are empty here.";
     const struct {
         const char *settings, *cells, *read;  // null: refused
     } cases[] = {
+        {"", "<c t='e'><v>#N/A</v></c><c><f>A1</f></c><c t='str'><f>B1</f><v/></c>", "  "},
         {"", "<c t='s'><v>0</v></c><c><v>45351.75</v></c><c><v>0.5</v></c>",
          "a_b 2024-02-29 18:00:00 12:00:00"},
         {"<workbookPr date1904='1'/>", "<c r='B2'><v>43889</v></c>", " 2024-02-29 00:00:00 "},
@@ -194,6 +197,12 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
         {"", "<c t='str'><v>1E-4</v></c>", "1E-4  "},
         {"", "<c><v>1</v></c></row><row><c r='A3' s='1'/><c r='B3' s='1'/>", "1  "},
         {"", "<c r='C2'><v>1e300</v></c>", nullptr},
+        {"", "<c><v>1234567890123456</v></c>", "1234567890123456  "},
+        {"", "<c><v>1.234567890123456E+15</v></c>", "1234567890123456  "},
+        {"", "<c s='3'><v>12</v></c>", "00012  "},
+        {"", "<c/><c><v>45351.999999999985</v></c><c><v>0.9999999999</v></c>",
+         " 2024-02-29 23:59:59.999000 23:59:59.999000"},
+        {"", "<c/><c><v>45351.99999999999272</v></c>", " 2024-03-01 00:00:00 "},
     };
     for (const auto& [settings, cells, read] : cases) {
         SCOPED_TRACE(cells);
@@ -209,14 +218,17 @@ TEST(Files, ReadTheSpreadsheetsOfOtherPrograms) {
             "<Relationships><Relationship Id='a' Target='s.xml'/></Relationships>");
         add("xl/sharedStrings.xml", "<sst><si><r><t>a_x005F_</t></r><r><t>b</t></r></si></sst>");
         add("xl/styles.xml",
-            "<styleSheet><numFmts><numFmt numFmtId='170' formatCode='[h]:mm'/></numFmts>"
-            "<cellXfs><xf numFmtId='0'/><xf numFmtId='14'/><xf numFmtId='170'/></cellXfs></styleSheet>");
+            "<styleSheet><numFmts><numFmt numFmtId='170' formatCode='[h]:mm'/>"
+            "<numFmt numFmtId='171' formatCode='00000'/></numFmts><cellXfs><xf numFmtId='0'/>"
+            "<xf numFmtId='14'/><xf numFmtId='170'/><xf numFmtId='171'/></cellXfs></styleSheet>");
         add("xl/s.xml",
             "<worksheet><sheetData><row>" + std::string(cells) + "</row></sheetData></worksheet>");
         zip.finish(file);
         std::ofstream(path, std::ios::binary) << file;
         running.send(ZVEM_DELETE_ALL);
         EXPECT_EQ(Import(running, path), read ? 1 : -1) << zveLastMessage(running.control);
+        const bool hasFailed = std::string_view(cells).find("<f>") != std::string_view::npos;
+        EXPECT_EQ(zveLastMessage(running.control) == kFailedCells, hasFailed);
         if (read) {
             EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
         }
@@ -264,10 +276,77 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         EXPECT_EQ(zveLastMessage(running.control), told);
     }
     zve::setFormatSettings(before);
-    std::ofstream(path) << "id;price;day\n1;0,25;05/06/2019";
-    const Running running(object);
+    const struct {
+        const char *content, *day;
+    } others[] = {{"id;price;day\n1;0,25;05/06/2019", "2019-06-05"},  // as whoever writes the comma does
+                  {"id\tprice\tday\n1\t7\t03.04.1980", "1980-04-03"},
+                  {"id,price,day\n1,7,3.4.80 ", "1980-04-03"}};
+    for (const auto& [content, day] : others) {
+        std::ofstream(path) << content;
+        const Running running(object);
+        EXPECT_EQ(Import(running, path), 1);
+        EXPECT_EQ(running.text(1, 3), day) << content;
+    }
+}
+
+// Where nothing in the file tells what "1.250" is.
+TEST(Files, WithNumbersThatCouldBeTwoSayHowTheyWereRead) {
+    const struct {
+        char decimalPoint;
+        const char *type, *content, *read;
+        bool isTold;
+    } cases[] = {
+        {'.', "decimal(3)", "it;x\n1.250;", "1.250", true},
+        {',', "decimal(3)", "it;x\n1.250;", "1.250", true},
+        {'.', "long", "it;x\n1.250;", "1250", true},
+        {'.', "decimal(2)", "it;x\n1.234;", "1234", true},
+        {'.', "number", "it;x\n1.250;", "1.25", true},
+        {',', "number", "it;x\n1.250;", "1250", true},
+        {'.', "number", "it;x\n1.250;\n0,5;", "1250", false},
+        {',', "number", "it\tx\n1.250\t", "1.25", false},
+        {'.', "number", "it,x\n\"1,250\",", "1250", true},
+    };
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    for (const auto& [decimalPoint, type, content, read, isTold] : cases) {
+        SCOPED_TRACE(std::string(type) + ' ' + content);
+        zve::FormatSettings settings;
+        settings.decimalPoint = decimalPoint;
+        settings.thousandsSeparator = decimalPoint == '.' ? ',' : '.';
+        zve::setFormatSettings(settings);
+        std::ofstream(path) << content;
+        const Running running("release 9;\r\nzevoform(units=1)\r\ntable(column=(type=" + std::string(type) +
+                              " name=it)column=(type=char(9) name=x))\r\n");
+        EXPECT_GT(Import(running, path), 0);
+        EXPECT_EQ(running.text(1, 1), read);
+        EXPECT_EQ(!zveLastMessage(running.control).empty(), isTold) << zveLastMessage(running.control);
+    }
+    zve::setFormatSettings({});
+}
+
+TEST(Files, SayWhatDidNotComeIn) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    const Running running(kObject);
+    std::ofstream(path) << "id,price,price\n1,2,3";
+    running.send(ZVEM_DELETE_ALL);
     EXPECT_EQ(Import(running, path), 1);
-    EXPECT_EQ(running.text(1, 3), "2019-06-05") << "as whoever writes the comma does";
+    EXPECT_EQ(running.text(1, 3), "2");
+    EXPECT_EQ(zveLastMessage(running.control),
+              "The file has more than one column \"price\". Only the first one came in.");
+
+    std::ofstream(path) << "id,ratio\n1,12345678901234567890";
+    EXPECT_LT(Import(running, path), 0) << "a real number would be another one";
+}
+
+TEST(Files, OfRowsThatAnObjectLacksAreNotWritten) {
+    const TemporaryFolder folder;
+    const Running running("release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=20)\r\n");
+    for (const char* name : {"a.csv", "a.txt", "a.xlsx", "a.sql"}) {
+        EXPECT_EQ(Save(running, ZVE_SAVED_BY_NAME, folder / name), -1) << name;
+        EXPECT_FALSE(std::filesystem::exists(folder / name));
+    }
+    EXPECT_EQ(Save(running, ZVE_SAVED_BY_NAME, folder / "a.html"), 0);
 }
 
 TEST(Files, UnpackOnlyWhatTheMemoryHasRoomFor) {

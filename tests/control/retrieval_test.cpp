@@ -115,6 +115,18 @@ constexpr const char* kSlowRow =
     "SELECT n + 1 "
     "FROM c WHERE n < 1000000000) SELECT max(n) FROM c\")\r\n";
 
+// Rows come in pieces of 64: here the last of them is full.
+TEST(Retrieval, KnowsWhenAllRowsAreThere) {
+    const TemporaryFolder folder;
+    std::string source = kManyRows;
+    const Running running(source.replace(source.find("20000"), 5, "128"));
+    EXPECT_EQ(running.retrieve(), 128);
+    kxvmDbRollback(*running.db);
+    const std::string path = folder / "rows.csv";
+    EXPECT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0)
+        << zveLastMessage(running.control);
+}
+
 struct Happening {
     const char* name;
     void (*act)(Running& running);

@@ -192,10 +192,14 @@ TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {
 TEST_F(WaitingRows, AreMissedWhenTheTransactionHasEnded) {
     kxvmDbRollback(*app->transaction);
     const std::string path = GetTempPath() + "waiting.csv";
-    EXPECT_EQ(zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_CSV, reinterpret_cast<LPARAM>(path.c_str())),
-              -1);
-    EXPECT_NE(zveLastMessage(control).find("Retrieve them again"), std::string::npos);
-    EXPECT_FALSE(std::filesystem::remove(path));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(
+            zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_CSV, reinterpret_cast<LPARAM>(path.c_str())),
+            -1);
+        EXPECT_NE(zveLastMessage(control).find("Retrieve them again"), std::string::npos);
+        EXPECT_FALSE(std::filesystem::remove(path));
+    }
+    EXPECT_EQ(zveSendMessage(control, ZVEM_PRINT, 0, 0), -1);
 }
 
 TEST_F(WaitingRows, GoWithTheOthersWhenAllAreDeleted) {

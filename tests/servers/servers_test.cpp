@@ -23,6 +23,7 @@
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
 #include "tests/servers/servers.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -740,6 +741,26 @@ TEST_P(Servers, KeepAllDigitsOfADecimal) {
         EXPECT_EQ(running->text(1, 2), number);
     }
     run("DROP TABLE kx_digits");
+}
+
+// Also texts that are longer than a row may be there.
+TEST_P(Servers, TakeTheStatementsThatRowsAreSavedAs) {
+    run("DROP TABLE IF EXISTS kx_saved");
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(32766) name=a)"
+        "column=(type=char(9000) name=b)column=(type=char(9000) name=c) update=\"kx_saved\")\r\n"
+        "data(\"x\",\"y\",\"z\")\r\n");
+    ASSERT_TRUE(connect(*running.db));
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.sql";
+    ASSERT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0);
+    std::ifstream file(path);
+    for (std::string statement, line; std::getline(file, line);) {
+        statement += line;
+        if (line.ends_with(");\r")) run(std::exchange(statement, {}));
+    }
+    EXPECT_EQ(answer("SELECT concat(a, b, c) FROM kx_saved"), "xyz");
+    run("DROP TABLE kx_saved");
 }
 
 TEST_P(Servers, SaveIntoTheTableThatWasRead) {

@@ -8,7 +8,7 @@ namespace {
 
 // What programs write comes before what people do: "1.234" is one and a bit in any country.
 zve::Value Read(const std::string& text, zve::Type type) {
-    if (!zve::isNumeric(type)) return zve::parseValue(text, type);
+    if (!zve::isNumeric(type)) return FileCountry().read(text, type);
     const zve::Value number = zve::numberFromPlainText(text);
     return zve::isNull(number) ? zve::parseNumber(text) : number;
 }
@@ -46,7 +46,7 @@ Imported ArrivingRows::finish() {
     // Another control that shows the rows may have done so.
     if (report_.rows->resets() != resets_) return {0, "The rows were retrieved anew meanwhile.", {}};
     report_.rows->show(rows_);
-    return {static_cast<long>(rows_.size()), {}, {}};
+    return {static_cast<long>(rows_.size()), {}, country_ ? country_->guess() : std::string()};
 }
 
 }  // namespace control

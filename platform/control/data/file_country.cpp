@@ -51,46 +51,78 @@ bool BeginsWithYear(std::string_view text) {
     return text.size() > kDigits && std::ranges::all_of(text.substr(0, kDigits), ascii::isDigit);
 }
 
+// No country that does so writes the month first.
+bool HasPoints(std::string_view date) {
+    return date.substr(std::min(date.find_first_not_of("0123456789"), date.size())).starts_with('.');
+}
+
 }  // namespace
 
 bool FileCountry::matters(zve::Type type) {
     return zve::isNumeric(type) || IsMoment(type);
 }
 
-void FileCountry::hear(std::string_view text, zve::Type type) {
+void FileCountry::hear(std::string_view text, const zve::Column& column) {
     text = ascii::trimmed(text);
+    const zve::Type type = column.type();
     if (zve::isNumeric(type)) {
-        const bool hasComma = text.find(',') != text.npos;
-        if (!hasComma && text.find('.') == text.npos) return;
-        const bool isPoint = !zve::isNull(NumberWith(text, '.')),
-                   isComma = !zve::isNull(NumberWith(text, ','));
-        points_ += isPoint && !isComma;
-        commas_ += isComma && !isPoint;
-        hasComma_ |= hasComma;
-    } else if (IsMoment(type) && !BeginsWithYear(text)) {
+        const std::size_t sign = text.find_first_of(".,");
+        if (sign == text.npos) return;
+        hasComma_ |= text.find(',') != text.npos;
+        const zve::Value point = NumberWith(text, '.'), comma = NumberWith(text, ',');
+        if (zve::isNull(point) || zve::isNull(comma)) {
+            certain_.points += !zve::isNull(point);
+            certain_.commas += !zve::isNull(comma);
+            return;
+        }
+        if (ambiguous_.empty()) ambiguous_ = text;
+        constexpr std::uint8_t kDigits = 3;  // behind a sign that may part thousands
+        const char used = text[sign], other = used == '.' ? ',' : '.';
+        if (!column.fitting(used == '.' ? point : comma))
+            ++likely_.of(other);
+        else if (column.decimals() == kDigits)
+            ++likely_.of(used);
+    } else if (IsMoment(type) && !BeginsWithYear(text) && !HasPoints(text)) {
         for (std::size_t i = 0; i < misses_.size(); ++i)
             misses_[i] += zve::isNull(zve::parseValue(text, type, kOrders[i]));
     }
 }
 
-// Programs write points, also in countries that don't; but no program separates thousands.
-char FileCountry::decimalPoint() const {
-    if (points_ != commas_) return points_ > commas_ ? '.' : ',';
-    const bool isOwn = hasComma_ && zve::formatSettings().decimalPoint == ',';
-    return separator_ == ';' || isOwn ? ',' : '.';
+// They write points, also in countries that don't, and separate no thousands.
+bool FileCountry::isOfProgram() const {
+    return separator_ != ';' && !hasComma_;
 }
 
-// Who writes fractions with a comma writes the day first.
+char FileCountry::decimalPoint() const {
+    if (certain_.more()) return certain_.more();
+    if (isOfProgram()) return '.';
+    // Whoever parts cells with commas has none in his fractions, whatever the columns hold.
+    if (likely_.more() && separator_ != ',') return likely_.more();
+    return zve::formatSettings().decimalPoint;
+}
+
+std::string FileCountry::guess() const {
+    if (ambiguous_.empty() || certain_.more() || isOfProgram()) return {};
+    return '"' + ambiguous_ + "\" was read as " + zve::displayText(NumberWith(ambiguous_, decimalPoint())) +
+           ", and the other numbers in the same way.";
+}
+
+// Who writes fractions with a comma writes the day first, and parts cells with semicolons.
 std::size_t FileCountry::dateOrder() const {
     const auto best = std::ranges::min_element(misses_);
-    const bool isForeign = decimalPoint() == ',' && zve::formatSettings().decimalPoint != ',';
-    if (isForeign && misses_[kDayFirst] == *best) return kDayFirst;
+    const bool hasCommas = certain_.more() ? certain_.more() == ',' : separator_ == ';';
+    if (hasCommas && zve::formatSettings().decimalPoint != ',' && misses_[kDayFirst] == *best)
+        return kDayFirst;
     return static_cast<std::size_t>(best - misses_.begin());
 }
 
 zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
-    return zve::parseValue(text, type, kOrders[IsMoment(type) ? dateOrder() : 0]);
+    if (!IsMoment(type)) return zve::parseValue(text, type);
+    const zve::Value pointed = HasPoints(text) && !BeginsWithYear(text)
+                                   ? zve::parseValue(text, type, kOrders[kDayFirst])
+                                   : zve::Value();
+    return zve::isNull(pointed) ? zve::parseValue(text, type, kOrders[dateOrder()]) : pointed;
 }
 
 }  // namespace control

@@ -5,25 +5,35 @@
 #include <string>
 #include <string_view>
 
-#include "engine/format/value.h"
+#include "engine/rows/column.h"
 
 namespace control {
 
 class FileCountry {
   public:
-    explicit FileCountry(char separator) : separator_(separator) {}
+    explicit FileCountry(char separator = '\0') : separator_(separator) {}
 
     static bool matters(zve::Type type);
-    void hear(std::string_view text, zve::Type type);
+    void hear(std::string_view text, const zve::Column& column);
     // Null: no value, written so.
     zve::Value read(std::string_view text, zve::Type type) const;
+    // How numbers were read that could be two, where nothing in the file tells which; else empty.
+    std::string guess() const;
 
   private:
+    struct Signs {
+        long points = 0, commas = 0;
+        long& of(char sign) { return sign == '.' ? points : commas; }
+        char more() const { return points == commas ? '\0' : points > commas ? '.' : ','; }
+    };
+    bool isOfProgram() const;
     char decimalPoint() const;
     std::size_t dateOrder() const;
 
-    char separator_;                // between the cells
-    long points_ = 0, commas_ = 0;  // that can only begin a fraction
+    char separator_;         // between the cells
+    Signs certain_;          // that can only begin a fraction
+    Signs likely_;           // that do in numbers like "1.250", by what their columns hold
+    std::string ambiguous_;  // the first of these
     bool hasComma_ = false;
     std::array<long, 3> misses_{};  // of each order of day and month
 };

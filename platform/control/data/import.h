@@ -11,6 +11,8 @@ struct Imported {
     long rows = 0;
     std::string error;  // then nothing came in
     std::string remark;
+
+    void add(const std::string& sentence) { remark += (remark.empty() ? "" : " ") + sentence; }
 };
 
 // Behind the other rows, as new ones; none when the work is ended. A first line with the columns' names says

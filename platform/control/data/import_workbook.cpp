@@ -1,6 +1,7 @@
 // An office workbook: the rows of its first sheet.
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <limits>
 #include <map>
 
@@ -55,22 +56,51 @@ std::size_t ColumnIn(std::string_view place) {
     return std::min(column, kMost);
 }
 
+std::string NameOf(std::size_t column, int row) {
+    constexpr std::size_t kLetters = 26;
+    std::string name = std::to_string(row);
+    for (; column > 0; column = (column - 1) / kLetters)
+        name.insert(0, 1, static_cast<char>('A' + (column - 1) % kLetters));
+    return name;
+}
+
+// Whether there should be a value, but for an error or a formula that nobody has worked out.
+bool HasFailed(const IKX_XmlNode& cell) {
+    return AttributeOf(cell, "t") == "e" || (ChildOf(&cell, "f") && !ChildOf(&cell, "v"));
+}
+
 bool IsMoment(zve::Type type) {
     return type == zve::Type::Date || type == zve::Type::Time || type == zve::Type::DateTime;
 }
 
+// How a cell shows the number that it holds.
+struct NumberStyle {
+    zve::Type type = zve::Type::None;  // of moment, or Number; none for texts
+    std::string zeros = {};            // the format of a code with leading ones
+};
+
+// As a person reads it: without the noise that it is stored with. Whole numbers have none.
+std::string TextOfNumber(const std::string& written, double number, const std::string& zeros) {
+    constexpr double kMostExact = 1LL << std::numeric_limits<double>::digits;
+    if (written.find_first_not_of("0123456789", written.starts_with('-')) == written.npos && zeros.empty())
+        return written;
+    const bool isWhole = number == std::trunc(number) && std::abs(number) <= kMostExact;
+    const zve::Value whole = isWhole ? static_cast<std::int64_t>(number) : 0;
+    if (isWhole) return zeros.empty() ? zve::plainText(whole) : zve::show(whole, zeros, zve::Type::Long).text;
+    // The digits that such programs show.
+    return zve::plainText(zve::withDigits(number, std::numeric_limits<double>::digits10));
+}
+
 // Moments are days there, counted from some beginning. In a column of texts only the cell's format tells that
-// it is one; a person reads it there as everywhere, and numbers without the noise that they are stored with.
-std::string PlainText(std::string text, zve::Type type, zve::Type shownAs, const zve::Date& begins) {
+// it is one; a person reads it there as everywhere.
+std::string PlainText(std::string text, zve::Type type, const NumberStyle& style, const zve::Date& begins) {
     double number = 0;
     const char* const end = text.data() + text.size();
     const bool isText = !zve::isNumeric(type) && !IsMoment(type);
-    const zve::Type wanted = isText ? shownAs : type;
-    const bool isMeant = IsMoment(wanted) || (isText && shownAs == zve::Type::Number);
+    const zve::Type wanted = isText ? style.type : type;
+    const bool isMeant = IsMoment(wanted) || (isText && wanted == zve::Type::Number);
     if (!isMeant || std::from_chars(text.data(), end, number).ptr != end) return text;
-    // The digits that such programs show.
-    if (!IsMoment(wanted))
-        return zve::plainText(zve::withDigits(number, std::numeric_limits<double>::digits10));
+    if (!IsMoment(wanted)) return TextOfNumber(text, number, style.zeros);
     const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, begins);
     if (!moment) return text;
     const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)
@@ -97,8 +127,16 @@ class Workbook {
         return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
     }
     // Of the record that was taken last.
-    zve::Type shownAs(std::size_t cell) const {
-        return cell < shownAs_.size() ? shownAs_[cell] : zve::Type::None;
+    NumberStyle shownAs(std::size_t cell) const {
+        return cell < shownAs_.size() ? shownAs_[cell] : NumberStyle();
+    }
+    // What cells hold no value, though they should.
+    std::string remark() const {
+        if (!failed_) return {};
+        const bool isOne = failed_ == 1;
+        return (isOne ? "A cell has" : std::to_string(failed_) + " cells have") +
+               " an error or a formula without a result" + (isOne ? ": " : ", the first one is ") +
+               firstFailed_ + (isOne ? ". It is empty here." : ". They are empty here.");
     }
     bool isTooLarge() const { return room_.isExceeded; }
     bool isDamaged = false;
@@ -148,36 +186,46 @@ class Workbook {
     void readStyles(std::string_view styles) {
         IKX_XmlDocument document;
         if (styles.empty() || !document.LoadXML(styles)) return;
-        std::map<std::string, zve::Type> own;
+        std::map<std::string, NumberStyle> own;
         const IKX_XmlNode* formats = ChildOf(document.GetDocumentElement(), "numFmts");
         for (const IKX_XmlNode* format = formats ? formats->GetFirstChild() : nullptr; format;
-             format = format->GetNextSibling())
-            own[AttributeOf(*format, "numFmtId")] = ShownByFormat(AttributeOf(*format, "formatCode"));
+             format = format->GetNextSibling()) {
+            const std::string code = AttributeOf(*format, "formatCode");
+            own[AttributeOf(*format, "numFmtId")] = {ShownByFormat(code),
+                                                     ShowsLeadingZeros(code) ? code : ""};
+        }
         const IKX_XmlNode* cells = ChildOf(document.GetDocumentElement(), "cellXfs");
         for (const IKX_XmlNode* style = cells ? cells->GetFirstChild() : nullptr; style;
              style = style->GetNextSibling()) {
             const std::string id = AttributeOf(*style, "numFmtId");
             const auto found = own.find(id);
-            styles_.push_back(found == own.end() ? ShownByFormat(std::atoi(id.c_str())) : found->second);
+            styles_.push_back(found == own.end() ? NumberStyle{ShownByFormat(std::atoi(id.c_str()))}
+                                                 : found->second);
         }
     }
 
     Record recordOf(const IKX_XmlNode& row) {
         Record record;
         shownAs_.clear();
+        ++row_;
+        if (const int said = std::atoi(AttributeOf(row, "r").c_str())) row_ = said;
         for (const IKX_XmlNode* cell = row.GetFirstChild(); cell; cell = cell->GetNextSibling()) {
             if (PlainName(cell->GetNodeName()) != "c") continue;
             const std::size_t said = ColumnIn(AttributeOf(*cell, "r"));
             std::optional<std::string> content = contentOf(*cell);
-            if (!content && said && !AttributeOf(*cell, "s").empty()) continue;  // it only has a colour
+            const bool isColoured = !content && said && !AttributeOf(*cell, "s").empty();
+            if (isColoured && !HasFailed(*cell)) continue;
             const std::size_t column = said ? said : record.size() + 1;
+            if (!content && HasFailed(*cell) && !failed_++) firstFailed_ = NameOf(column, row_);
             if (record.size() < column) record.resize(column);
             record[column - 1] = std::move(content);
             const auto style = static_cast<std::size_t>(std::atoi(AttributeOf(*cell, "s").c_str()));
             const bool isNumber = AttributeOf(*cell, "t").empty() || AttributeOf(*cell, "t") == "n";
-            const zve::Type moment = style < styles_.size() ? styles_[style] : zve::Type::None;
             shownAs_.resize(record.size());
-            if (isNumber) shownAs_[column - 1] = IsMoment(moment) ? moment : zve::Type::Number;
+            if (!isNumber) continue;
+            NumberStyle& shown = shownAs_[column - 1] =
+                style < styles_.size() ? styles_[style] : NumberStyle();
+            if (!IsMoment(shown.type)) shown.type = zve::Type::Number;
         }
         return record;
     }
@@ -201,8 +249,11 @@ class Workbook {
     UnzipRoom room_;
     bool isStopped_ = false;
     std::vector<std::string> texts_;  // that cells share
-    std::vector<zve::Type> styles_;   // as which kind of moment they show a number
-    std::vector<zve::Type> shownAs_;  // by the cells and their styles; none for texts
+    std::vector<NumberStyle> styles_;
+    std::vector<NumberStyle> shownAs_;  // by the cells and their styles
+    int row_ = 0;
+    long failed_ = 0;
+    std::string firstFailed_;
 };
 
 }  // namespace
@@ -217,7 +268,11 @@ Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goe
     if (workbook.isTooLarge())
         return {0, "The spreadsheet is too large: unpacked it would take more than 512 MB.", {}};
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};
-    return isWhole || rows.wereRefused() ? rows.finish() : Imported();
+    if (!isWhole && !rows.wereRefused()) return {};
+    Imported imported = rows.finish();
+    if (const std::string remark = workbook.remark(); imported.error.empty() && !remark.empty())
+        imported.add(remark);
+    return imported;
 }
 
 }  // namespace control

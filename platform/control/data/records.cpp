@@ -16,19 +16,25 @@ ArrivingRecords::ArrivingRecords(Report& report, Text text)
 // Takes the names for the order of the cells. False: they are values.
 bool ArrivingRecords::takeHeadings(const Record& record) {
     std::vector<int> named;
-    std::string strangers;
+    std::string strangers, repeated;
     long known = 0;
+    const auto add = [](std::string& list, const std::string& name) {
+        list += (list.empty() ? "\"" : ", \"") + name + '"';
+    };
     for (const auto& cell : record) {
         const int column = cell ? static_cast<int>(report_.object->object.columnNumber(*cell)) : 0;
         const bool isFilled = std::ranges::find(filled_, column) != filled_.end();
-        if (cell && !column) strangers += (strangers.empty() ? "\"" : ", \"") + *cell + '"';
+        const bool isRepeated = isFilled && std::ranges::find(named, column) != named.end();
+        if (cell && !column) add(strangers, *cell);
+        if (isRepeated) add(repeated, *cell);
         known += isFilled;
         // Computed columns are saved, but come by themselves.
-        named.push_back(isFilled ? column : cell ? kKnownlyNone : kNone);
+        named.push_back(isFilled && !isRepeated ? column : cell ? kKnownlyNone : kNone);
     }
     if (2 * known <= static_cast<long>(record.size())) return false;
     columns_ = std::move(named);
     strangers_ = std::move(strangers);
+    repeated_ = std::move(repeated);
     return true;
 }
 
@@ -40,8 +46,7 @@ bool ArrivingRecords::asksForCountry() const {
 void ArrivingRecords::hear(const Record& record, FileCountry& country) {
     if (std::exchange(isFirst_, false) && takeHeadings(record)) return;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i)
-        if (columns_[i] > kNone && record[i])
-            country.hear(*record[i], report_.rows->column(columns_[i]).type());
+        if (columns_[i] > kNone && record[i]) country.hear(*record[i], report_.rows->column(columns_[i]));
 }
 
 void ArrivingRecords::readAs(const FileCountry& country) {
@@ -76,12 +81,13 @@ Imported ArrivingRecords::finish() {
     Imported imported = rows_.finish();
     if (!imported.error.empty()) return imported;
     if (!strangers_.empty())
-        imported.remark = "There is no column for " + strangers_ + ". What stands below was left out.";
+        imported.add("There is no column for " + strangers_ + ". What stands below was left out.");
+    if (!repeated_.empty())
+        imported.add("The file has more than one column " + repeated_ + ". Only the first one came in.");
     if (lostLines_ > 0) {
-        imported.remark += imported.remark.empty() ? "" : " ";
-        imported.remark += "Line " + std::to_string(lostLine_) + " has more cells than there are columns";
-        if (lostLines_ > 1) imported.remark += ", and so have " + std::to_string(lostLines_ - 1) + " more";
-        imported.remark += ". What is too much was left out.";
+        std::string lost = "Line " + std::to_string(lostLine_) + " has more cells than there are columns";
+        if (lostLines_ > 1) lost += ", and so have " + std::to_string(lostLines_ - 1) + " more";
+        imported.add(lost + ". What is too much was left out.");
     }
     return imported;
 }

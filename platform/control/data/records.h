@@ -39,6 +39,7 @@ class ArrivingRecords {
     std::vector<int> filled_, columns_;
     bool isFirst_ = true;
     std::string strangers_;              // headings that no column has
+    std::string repeated_;               // that stand there again
     long lostLine_ = 0, lostLines_ = 0;  // that had a cell for no column
 };
 

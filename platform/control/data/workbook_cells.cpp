@@ -32,9 +32,12 @@ std::optional<double> WorkbookDays(const zve::Value& value) {
     if (const auto* both = std::get_if<zve::DateTime>(&value)) date = &both->date, time = &both->time;
     if (date && *date < zve::Date{1900, 3, 1}) return std::nullopt;
     if (!date && !time) return std::nullopt;
-    const long days = date ? zve::dayNumber(*date) - zve::dayNumber(kWorkbookBegins) : 0;
-    return static_cast<double>(days) +
-           (time ? static_cast<double>(zve::microsecondsOf(*time)) / kMicrosecondsInDay : 0);
+    const long whole = date ? zve::dayNumber(*date) - zve::dayNumber(kWorkbookBegins) : 0;
+    const double days = static_cast<double>(whole) +
+                        (time ? static_cast<double>(zve::microsecondsOf(*time)) / kMicrosecondsInDay : 0);
+    const std::optional<zve::DateTime> read = MomentOfWorkbook(days, kWorkbookBegins);
+    const bool isSame = read && (!date || read->date == *date) && (!time || read->time == *time);
+    return isSame ? std::optional(days) : std::nullopt;
 }
 
 std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins) {
@@ -42,7 +45,11 @@ std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begi
     if (!(std::abs(days) < kMost)) return std::nullopt;
     // Their numbers hold no more than the thousandths of a second.
     constexpr std::int64_t kDay = 86'400'000, kMicroseconds = 1000;
-    const std::int64_t moment = std::llround(days * kDay);
+    std::int64_t moment = std::llround(days * kDay);
+    // The last moment of a day isn't the next day yet, unless only the number's last digit is missing.
+    const double next = std::ceil(days);
+    const double noise = std::max(next - std::nextafter(next, days), 0.5 / kMicrosecondsInDay);
+    if (moment == std::llround(next * kDay) && next - days > noise) --moment;
     const std::int64_t inDay = (moment % kDay + kDay) % kDay;
     const auto date = zve::dateFromDayNumber(zve::dayNumber(begins) + (moment - inDay) / kDay);
     if (!date) return std::nullopt;
@@ -77,6 +84,10 @@ zve::Type ShownByFormat(int number) {
     if (isBetween(14, 17) || isBetween(27, 31) || isBetween(50, 58) || number == 36) return zve::Type::Date;
     return isBetween(18, 21) || isBetween(32, 35) || number == 45 || number == 47 ? zve::Type::Time
                                                                                   : zve::Type::None;
+}
+
+bool ShowsLeadingZeros(std::string_view code) {
+    return code.size() > 1 && code.find_first_not_of('0') == code.npos;
 }
 
 std::string WorkbookText(std::string_view content) {

@@ -64,12 +64,8 @@ class FilterQuestion final : public Question {
     const Report& report_;
 };
 
-// What people see of the column's values.
 std::span<const zve::Code> CodesIn(const Report& report, const std::string& name) {
-    const int column = static_cast<int>(report.object->object.columnNumber(name));
-    for (const auto* all : {&report.plan.codes, &report.plan.reportCodes})
-        if (const auto found = all->find(column); found != all->end()) return found->second.entries();
-    return {};
+    return report.plan.codesOf(static_cast<int>(report.object->object.columnNumber(name)));
 }
 
 // False: what was entered is no value, and the person was told.

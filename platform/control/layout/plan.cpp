@@ -427,4 +427,10 @@ void Plan::rowsAdded() {
     EachGraph(*this, [](Graph& graph) { graph.rowsAdded(); });
 }
 
+std::span<const zve::Code> Plan::codesOf(int column) const {
+    for (const auto* all : {&codes, &reportCodes})
+        if (const auto found = all->find(column); found != all->end()) return found->second.entries();
+    return {};
+}
+
 }  // namespace control

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <unordered_map>
 
 #include "control/layout/codes.h"
@@ -154,6 +155,7 @@ struct Plan {
     std::vector<std::unique_ptr<zve::Evaluator>> groupKeys;
     std::map<int, Codes> codes;        // by column
     std::map<int, Codes> reportCodes;  // of columns with a drop-down report, from whoever retrieves that
+    std::span<const zve::Code> codesOf(int column) const;  // what people see of its values
     looks::AttributeSet attributes;
 
   private:

@@ -2,6 +2,7 @@
 
 #include "control/output/rows_format.h"
 #include "database/quoting.h"
+#include "engine/object/column_type.h"
 
 namespace control {
 namespace {
@@ -12,7 +13,8 @@ std::string Between(char quote, std::string_view text) {
     return quoted + quote;
 }
 
-std::string TypeOf(const ZVE_COLUMN& column, const KX_TRANSACTION* transaction) {
+// `room` is what the row has left for texts.
+std::string TypeOf(const ZVE_COLUMN& column, const KX_TRANSACTION* transaction, std::uint32_t& room) {
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Number:
             return "DOUBLE PRECISION";
@@ -30,8 +32,12 @@ std::string TypeOf(const ZVE_COLUMN& column, const KX_TRANSACTION* transaction) 
             return "TIME(6)";
         case zve::Type::DateTime:
             return transaction ? kxvmDbMomentType(*transaction) : "TIMESTAMP";
-        default:
-            return column.length ? "VARCHAR(" + std::to_string(column.length) + ')' : "TEXT";
+        default: {
+            const auto length = static_cast<std::uint32_t>(column.length);
+            if (!length || length >= zve::kAnyLength || length > room) return "TEXT";
+            room -= length;
+            return "VARCHAR(" + std::to_string(length) + ')';
+        }
     }
 }
 
@@ -40,11 +46,12 @@ class Sql final : public RowsFormat {
     Sql(const Columns& columns, const std::string& table, KX_TRANSACTION* const& transaction)
         : transaction_(transaction) {
         std::string names, definitions;
+        std::uint32_t room = transaction ? kxvmDbTextRoom(*transaction) : zve::kAnyLength;
         for (const ZVE_COLUMN& column : columns) {
             const std::string name = quotedName(column.name);
             names += (names.empty() ? "" : ", ") + name;
-            definitions +=
-                (definitions.empty() ? "" : ",\r\n") + ("    " + name + ' ' + TypeOf(column, transaction));
+            definitions += (definitions.empty() ? "" : ",\r\n") +
+                           ("    " + name + ' ' + TypeOf(column, transaction, room));
         }
         create_ = "CREATE TABLE " + quotedName(table) + " (\r\n" + definitions + "\r\n);\r\n";
         insert_ = "INSERT INTO " + quotedName(table) + " (" + names + ") VALUES (";

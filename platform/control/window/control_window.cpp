@@ -176,6 +176,7 @@ long ControlWindow::deleteAll() {
     if (readOnly() || retrieving_ || ordering_) return -1;
     endRetrieve();
     report.rows->removeAll();
+    cutShort_.clear();
     current_.reset();
     editing.refresh();
     return 0;

@@ -75,6 +75,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on. False: an error ended
     // them, which was told.
     bool fetchWaiting(bool all);
+    // The same before rows are saved or printed: also false when some are missing since an earlier error.
+    bool fetchAll();
     bool isBusy() const { return retrieving_ || busy_; }
     bool isSaving() const { return saving_; }
     long nestedRows() const { return nestedRows_; }
@@ -267,6 +269,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Notification* notification_ = nullptr;  // the innermost one
     bool retrieving_ = false;
     KX_DBCURSOROWNER waiting_;  // has rows for which there was no need yet
+    std::string cutShort_;      // why the last of these didn't come
     long nestedRows_ = 0;
     bool stopped_ = false;
 

@@ -58,6 +58,7 @@ bool ControlWindow::takeBlock(std::string_view block) {
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
     }
+    cutShort_.clear();
     if (crosstab_) makeCrosstab();
     if (window) showFromStart();
     return true;

@@ -5,6 +5,7 @@
 #include "control/edit/grid_mouse.h"
 #include "control/layout/grid.h"
 #include "control/window/control_window.h"
+#include "engine/property/letter_case.h"
 
 using control::ControlWindow;
 
@@ -260,6 +261,18 @@ long zveFind(HWND window, std::string_view condition, long first, long last) {
     return control->find(condition, first, last);
 }
 
+std::vector<zve::Value> zveValuesShownAs(HWND window, int column, std::string_view text) {
+    const auto control = ControlWindow::of(window);
+    if (!control || column < 1 || column > control->report.rows->columnCount()) return {};
+    control->editing.lists.refresh();
+    control::CellKind kind;
+    kind.type = control->report.rows->column(column).type();
+    std::vector<zve::Value> values;
+    for (const zve::Code& code : control->report.plan.codesOf(column))
+        if (zve::sameName(code.display, text)) values.push_back(kind.read(code).value);
+    return values;
+}
+
 // ---- Rows between controls, and beside the program
 
 int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZVE_MOVE mode) {
@@ -287,7 +300,7 @@ bool zveReportDataStore(HWND window, const std::string& path) {
 
 bool zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
-    if (!control || !control->fetchWaiting(true)) return false;
+    if (!control || !control->fetchAll()) return false;
     // Those of a crosstab whose columns were fixed belong to these columns.
     const auto crosstab = control::Crosstab::of(*object);
     if (control->report.rows->count() && crosstab && crosstab->hasFixedColumns())

@@ -60,7 +60,7 @@ void ControlWindow::usePrinter(const DEVMODE& printer) {
 }
 
 long ControlWindow::print() {
-    if (isBusy() || !fetchWaiting(true)) return -1;
+    if (isBusy() || !fetchAll()) return -1;
     PrintOrder order = OrderOf(*report.object);
     order.printer = printer();
     const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;

@@ -45,7 +45,8 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
         // Nobody scrolls before the first page shows.
         if (std::exchange(firstPageShown, true) && !isPreview()) updateScrollBars();
         lookout.look();
-        if (!stopped() && wanted == Wanted::Ahead && hasRowsAhead()) return true;
+        const bool isEnough = !stopped() && wanted == Wanted::Ahead && hasRowsAhead();
+        if (isEnough && kxvmDbHasMore(cursor)) return true;
     }
     rows->tellArrived();
     if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
@@ -68,9 +69,16 @@ bool ControlWindow::fetchWaiting(bool all) {
     const bool hasMore = fetch(*cursor, all ? Wanted::All : Wanted::Ahead);
     const bool hasFailed = !lastMessage.empty();
     retrieving_ = false;
+    if (hasFailed) cutShort_ = lastMessage;
     if (!hasMore) endWaiting();
     updateScrollBars();
     return !hasFailed;
+}
+
+bool ControlWindow::fetchAll() {
+    if (!fetchWaiting(true)) return false;
+    if (!cutShort_.empty()) tell(cutShort_);
+    return cutShort_.empty();
 }
 
 void ControlWindow::endWaiting() {
@@ -158,6 +166,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     report.forgetNested();
     if (reads.rows && report.richText) report.richText->forgetWritten();
     if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
+    if (reads.rows) cutShort_.clear();
     topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
     Lookout lookout;

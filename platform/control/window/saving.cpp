@@ -1,4 +1,5 @@
 // Rows into files.
+#include <algorithm>
 
 #include "control/data/kept_rows.h"
 #include "control/data/long_text.h"
@@ -17,20 +18,25 @@ namespace {
 
 constexpr long kFailed = -1, kCancelled = -2;
 
-struct Form {
+struct FileForm {
     ZVE_SAVED form;
     std::string_view ending;
     std::string_view name;
+    bool isTable = false;  // of the object's own rows only, without those of reports within it
 };
-constexpr Form kForms[] = {
-    {ZVE_SAVED_TEXT, ".txt", "Text with Tabs"},      {ZVE_SAVED_CSV, ".csv", "Comma-Separated Values"},
-    {ZVE_SAVED_SPREADSHEET, ".xlsx", "Spreadsheet"}, {ZVE_SAVED_HTML, ".html", "Web Page"},
-    {ZVE_SAVED_XML, ".xml", "XML Document"},         {ZVE_SAVED_PDF, ".pdf", "PDF Document"},
-    {ZVE_SAVED_SQL, ".sql", "SQL Statements"},       {ZVE_SAVED_REPORT, ".qrf", "Report"},
+constexpr FileForm kForms[] = {
+    {ZVE_SAVED_TEXT, ".txt", "Text with Tabs", true},
+    {ZVE_SAVED_CSV, ".csv", "Comma-Separated Values", true},
+    {ZVE_SAVED_SPREADSHEET, ".xlsx", "Spreadsheet", true},
+    {ZVE_SAVED_HTML, ".html", "Web Page"},
+    {ZVE_SAVED_XML, ".xml", "XML Document"},
+    {ZVE_SAVED_PDF, ".pdf", "PDF Document"},
+    {ZVE_SAVED_SQL, ".sql", "SQL Statements", true},
+    {ZVE_SAVED_REPORT, ".qrf", "Report"},
 };
 
 ZVE_SAVED FormOf(const std::string& path) {
-    for (const Form& form : kForms)
+    for (const FileForm& form : kForms)
         if (kxvmHasExtension(path, form.ending)) return form.form;
     return kxvmHasExtension(path, ".htm") ? ZVE_SAVED_HTML : ZVE_SAVED_TEXT;
 }
@@ -40,13 +46,20 @@ std::string TableName(const ZVE_OBJECT& object) {
     return table.empty() ? "rows" : table.substr(table.rfind('.') + 1);
 }
 
-std::string AskForFile(HWND owner, const ZVE_OBJECT& object, const std::string& proposed) {
+// A composite has no rows of its own.
+bool CanHave(const Report& report, const FileForm& form) {
+    return !form.isTable || !report.isComposite();
+}
+
+std::string AskForFile(HWND owner, const Report& report, const std::string& proposed) {
+    const ZVE_OBJECT& object = *report.object;
     OPENFILENAME request;
     request.hwndOwner = owner;
     request.lpstrTitle = "Save Rows As";
-    for (const Form& form : kForms)
-        request.lpstrFilter += std::string(form.name) + " (*" + std::string(form.ending) + ")\t*" +
-                               std::string(form.ending) + '\t';
+    for (const FileForm& form : kForms)
+        if (CanHave(report, form))
+            request.lpstrFilter += std::string(form.name) + " (*" + std::string(form.ending) + ")\t*" +
+                                   std::string(form.ending) + '\t';
     request.lpstrFile = proposed.empty() ? TableName(object) : proposed;
     request.Flags = OFN_OVERWRITEPROMPT;
     request.helpTopic = static_cast<unsigned>(object.object.view.number("help.typeid.saveas"));
@@ -100,7 +113,7 @@ bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& go
 
 // The seal stands in front, but only the whole text tells what it is.
 long ControlWindow::saveReport(const std::string& path) {
-    if (!fetchWaiting(true)) return kFailed;
+    if (!fetchAll()) return kFailed;
     std::string seal = zve::sealFor(0);
     return writeFile(
         path,
@@ -124,10 +137,15 @@ long ControlWindow::saveReport(const std::string& path) {
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (isBusy()) return kFailed;
-    if (path.empty()) path = AskForFile(window, *report.object, documentName());
+    if (path.empty()) path = AskForFile(window, report, documentName());
     if (path.empty() || !window) return kCancelled;
-    if (!fetchWaiting(true)) return kFailed;
+    if (!fetchAll()) return kFailed;
     if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
+    const auto chosen = std::ranges::find(kForms, form, &FileForm::form);
+    if (chosen != std::end(kForms) && !CanHave(report, *chosen))
+        return tell("The object has no rows of its own, only reports with theirs. It can't be saved as \"" +
+                    std::string(chosen->name) + "\"."),
+               kFailed;
     if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);

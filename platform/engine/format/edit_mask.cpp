@@ -70,6 +70,10 @@ std::string maskedText(const EditMask& mask, const Value& value) {
     return text && !hasRoomFor(mask, value) ? *text : encodeText(mask.show(value).text);
 }
 
+Value maskedValue(const EditMask& mask, std::string_view text) {
+    return mask.read(decodeText(text), {});
+}
+
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before) {
     const Value typed = mask.value(text, before);
     if (!isNull(typed) || mask.isEmpty(text)) return typed;

@@ -67,6 +67,7 @@ std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kin
 bool hasRoomFor(const EditMask& mask, const Value& value);
 // What a field with the mask shows for the value.
 std::string maskedText(const EditMask& mask, const Value& value);
+Value maskedValue(const EditMask& mask, std::string_view text);  // null: it is none in the mask's way
 
 // The value of a text that may hold only half a date: the rest is that of the value before.
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before);
