@@ -14,6 +14,7 @@
 #include "painter/load/groups.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
+#include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "views/preview/run_window.h"
@@ -855,6 +856,42 @@ TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
     };
     for (const auto& row : rows)
         EXPECT_EQ(pzvtFindCondition("c", row.holdsTexts, row.text, row.matchCase), row.condition);
+}
+
+TEST(FindingTest, TakesWhatStandsOnTheScreen) {
+    constexpr int kFindText = 212;
+    const auto finds = [](const Running& running, int column, const std::string& text) {
+        SetFocus(running.control);
+        EXPECT_EQ(zveSetCurrentCell(running.control, 1, column), 0);
+        PZVT_FINDREQUEST request;
+        const MessageBoxAnswers boxes;
+        return During([&] { return zvFindIt(running.control, running.control, request, PZVT_FIND::ASK); },
+                      [&](HWND dialog) {
+                          SetWindowText(GetDlgItem(dialog, kFindText), text);
+                          Press(dialog, IDOK);
+                          if (!boxes.shown().empty()) Press(dialog, IDCANCEL);
+                      });
+    };
+    const Running card("employee_card");  // with departments from another table
+    ASSERT_EQ(card.retrieve({std::int64_t{3}}), 1);
+    SetFocus(card.control);
+    ASSERT_EQ(zveSetCurrentCell(card.control, 1, 5), 0);
+    const std::string department = zveGetEditText(card.control);
+    ASSERT_NE(department, card.text(1, 5));
+    EXPECT_TRUE(finds(card, 5, department));
+    EXPECT_FALSE(finds(card, 5, "No such department"));
+
+    const Running other(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(20) name=phone)column=(type=decimal(3) name=rate))\r\n"
+        "data(\"5551234567\",0.125)\r\n"
+        "column(band=detail id=1 name=phone tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"99\" "
+        "editmask.mask=\"(###) ###-####\")\r\n"
+        "column(band=detail id=2 name=rate tabsequence=2 x=\"99\" y=\"0\" height=\"16\" width=\"99\" "
+        "format=\"0.0%\" edit.limit=0)\r\n");
+    EXPECT_TRUE(finds(other, 1, "(555) 123-4567"));
+    EXPECT_TRUE(finds(other, 2, "12.5%"));
+    EXPECT_FALSE(finds(other, 2, "12.6%"));
 }
 
 // ---- The run window
