@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "control/control.h"
+#include "control/shown_values.h"
 #include "dialogs/form/form.h"
 #include "engine/format/edit_mask.h"
 #include "engine/format/written_value.h"

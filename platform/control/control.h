@@ -226,9 +226,6 @@ std::string zveGetClickedObject(HWND control);
 // run down.
 long zveFind(HWND control, std::string_view condition, long first, long last);
 
-// What shows as that text by the column's code table or drop-down report; empty: no value does. Several may.
-std::vector<zve::Value> zveValuesShownAs(HWND control, int column, std::string_view text);
-
 // ---- Rows between controls, and beside the program
 // The target may be the source. 0: done. Past the end: behind the last row.
 enum ZVE_MOVE { ZVE_MOVE_ROWS = 1, ZVE_COPY_ROWS = 2 };

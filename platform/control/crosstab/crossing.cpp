@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "control/data/sort_in_slices.h"
+#include "engine/format/same_value.h"
 
 namespace control {
 namespace {

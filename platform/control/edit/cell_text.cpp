@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/format/display_format.h"
+#include "engine/format/same_value.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "engine/rows/column.h"

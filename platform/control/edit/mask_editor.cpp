@@ -3,6 +3,7 @@
 #include "engine/format/edit_mask.h"
 #include "engine/rows/column.h"
 #include "runtime/edit_mask/edit_mask.h"
+#include "runtime/edit_mask/paste_value.h"
 
 namespace control {
 namespace {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/format/code_table.h"
-#include "engine/format/value.h"
+#include "engine/format/same_value.h"
 
 namespace control {
 

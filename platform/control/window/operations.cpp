@@ -4,6 +4,7 @@
 
 #include "control/edit/grid_mouse.h"
 #include "control/layout/grid.h"
+#include "control/shown_values.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
 

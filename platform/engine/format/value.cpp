@@ -524,17 +524,6 @@ std::optional<std::strong_ordering> compare(const Value& left, const Value& righ
     return std::nullopt;
 }
 
-std::size_t SameValue::operator()(const Value& value) const {
-    if (const auto* text = std::get_if<std::string>(&value)) return std::hash<std::string>()(*text);
-    if (const auto number = toDouble(value)) return std::hash<double>()(*number);
-    return std::hash<std::string>()(plainText(value));
-}
-
-bool SameValue::operator()(const Value& left, const Value& right) const {
-    if (isNull(left) || isNull(right)) return isNull(left) && isNull(right);
-    return compare(left, right) == std::strong_ordering::equal;
-}
-
 std::optional<std::strong_ordering> compareResults(const Value& left, const Value& right) {
     const auto order = compare(left, right);
     const auto isQuotient = [](const Value& value) {

@@ -104,12 +104,6 @@ std::optional<std::strong_ordering> compare(const Value& left, const Value& righ
 // The same for what was calculated: numbers are equal when what lies between them is noise.
 std::optional<std::strong_ordering> compareResults(const Value& left, const Value& right);
 
-// For maps by value. Equal numbers are one value, however exact they are.
-struct SameValue {
-    std::size_t operator()(const Value& value) const;
-    bool operator()(const Value& left, const Value& right) const;
-};
-
 // What is left when more than half of the larger number has gone: the rest has no more decimals than the 15
 // digits of that number.
 double withoutNoise(double rest, double largest);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/format/same_value.h"
+
 namespace zve {
 namespace {
 

@@ -38,8 +38,6 @@ bool kxvmEditMaskSet(HWND field, std::string_view mask, KX_MASKKIND kind);
 // The value as a person of the user's country writes it; with a code table, the data of an entry. Empty
 // clears.
 bool kxvmEditMaskSetValue(HWND field, std::string_view value);
-// The same as a change by the person, who can take it back. False for a field that only shows.
-bool kxvmEditMaskPasteValue(HWND field, std::string_view value);
 // What the field shows; empty while nothing is typed.
 std::string kxvmEditMaskGetText(HWND field);
 // Independent of the user's country: 1234.5, 2024-01-31, a code table's data. Empty for no value.

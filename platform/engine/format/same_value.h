@@ -1,0 +1,14 @@
+#pragma once
+// Which values are one and the same.
+
+#include "engine/format/value.h"
+
+namespace zve {
+
+// For maps by value. Equal numbers are one value, however exact they are.
+struct SameValue {
+    std::size_t operator()(const Value& value) const;
+    bool operator()(const Value& left, const Value& right) const;
+};
+
+}  // namespace zve
