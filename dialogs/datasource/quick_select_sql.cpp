@@ -3,6 +3,7 @@
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/value_in_sql.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -112,14 +113,20 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
         const Place place = PlaceOf(select, criterion.column);
         if (!place.column || criterion.value.empty()) continue;
         const bool isPattern = criterion.comparison == "LIKE";
+        const std::string column = FullName(transaction, *place.table, place.column->name);
+        const auto day = zve::writtenDay(criterion.value);
+        if (day && !isPattern && place.column->type == KXDB_DATETIME) {
+            conditions.push_back(
+                kxvmDbComparedWithDay(transaction, column, criterion.comparison, zve::calendarDay(*day)));
+            continue;
+        }
         const auto value =
             pzvValueInSql(transaction, isPattern ? KXDB_VARCHAR : place.column->type, criterion.value);
         if (!value) {
             reason = pzvFormatFromId(texts::kNoValue, {criterion.value, place.column->name});
             return false;
         }
-        conditions.push_back(FullName(transaction, *place.table, place.column->name) + ' ' +
-                             criterion.comparison + ' ' + *value);
+        conditions.push_back(column + ' ' + criterion.comparison + ' ' + *value);
     }
     return true;
 }

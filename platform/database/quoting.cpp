@@ -10,7 +10,9 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <array>
 #include <cctype>
+#include <cstdio>
 
 namespace {
 
@@ -207,6 +209,28 @@ std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, K
                                             const std::string& text) {
     if (IsNumberType(type)) return IsNumber(text) ? std::optional(text) : std::nullopt;
     return Quoted(text, kxvmDbDialect(transaction).hasEscapes);
+}
+
+std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
+                                  std::string_view comparison, std::chrono::year_month_day day) {
+    const auto inSql = [&](std::chrono::year_month_day date) {
+        std::array<char, 32> text{};
+        std::snprintf(text.data(), text.size(), "%04d-%02u-%02u", static_cast<int>(date.year()),
+                      static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
+        return kxvmDbQuoteValue(transaction, KXDB_DATE, text.data()).value_or("NULL");
+    };
+    // Many write it for "without an end": no database knows a day after it.
+    const bool isLast = day == std::chrono::year(9999) / 12 / 31;
+    const std::string first = inSql(day);
+    const std::string next = isLast ? "" : inSql(std::chrono::sys_days(day) + std::chrono::days(1));
+    const std::string untilItEnds = isLast ? moment + " IS NOT NULL" : moment + " < " + next;
+    const std::string afterwards = isLast ? "1 = 0" : moment + " >= " + next;
+    if (comparison == "=") return moment + " >= " + first + " AND " + untilItEnds;
+    if (comparison == "<>" || comparison == "!=")
+        return '(' + moment + " < " + first + " OR " + afterwards + ')';
+    if (comparison == "<=") return untilItEnds;
+    if (comparison == ">") return afterwards;
+    return moment + ' ' + std::string(comparison) + ' ' + first;
 }
 
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {

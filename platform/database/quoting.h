@@ -3,6 +3,7 @@
 
 #include "database/database.h"
 
+#include <chrono>
 #include <optional>
 
 // A name as it stands in SQL: in quotes where the database would take it for something else.
@@ -39,6 +40,10 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
 // A column as its values are shown, to be compared with one that a person typed: servers have a 0.1 of few
 // digits that is equal to no other one.
 std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column);
+
+// Moments compared with a whole day: "<=" holds until it ends. To be joined with others by AND.
+std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
+                                  std::string_view comparison, std::chrono::year_month_day day);
 
 // The type of columns that hold any day with its time.
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction);

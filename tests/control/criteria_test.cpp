@@ -1,6 +1,7 @@
 // Rows that a person asks for: before a retrieval, in query mode, and within a nested report.
 #include "control/criteria/criteria.h"
 #include "control/control.h"
+#include "engine/format/display_format.h"
 #include "running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "win32/testing_dialogs.h"
@@ -56,6 +57,27 @@ TEST(Criteria, RestrictTheSelectAsTheyAreTyped) {
     }
 }
 
+TEST(Criteria, MeanTheWholeDayWhereNoTimeIsGiven) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=datetime name=at dbname=\"at\" criteria.dialog=yes) retrieve=\""
+        "SELECT '2026-06-16 23:59:59' AS at UNION ALL SELECT '2026-06-17 00:00:00' UNION ALL "
+        "SELECT '2026-06-17 23:59:59' UNION ALL SELECT '9999-12-31 00:00:00'\")\r\n"
+        "column(band=detail id=1 name=at tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\")\r\n");
+    constexpr std::pair<const char*, long> kCases[] = {
+        {"2026-06-17", 2},       {"<> 2026-06-17", 2}, {"< 2026-06-17", 1},  {"<= 2026-06-17", 3},
+        {"> 2026-06-17", 1},     {">= 2026-06-17", 3}, {"<= 9999-12-31", 4}, {"9999-12-31", 1},
+        {"2026-06-17 00:00", 1}, {"> 9999-12-31", 0},
+    };
+    for (const auto& [typed, rows] : kCases) {
+        const auto type = [&](HWND dialog) {
+            Fill(GetDlgItem(dialog, kGrid), {{1, 1, typed}});
+            Press(dialog, IDOK);
+        };
+        EXPECT_EQ(During([&] { return running.retrieve(); }, type), rows) << typed;
+    }
+}
+
 TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
     const Running running("find_employees");
     const MessageBoxAnswers told;
@@ -74,10 +96,12 @@ TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
 
 TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
     const control::AskedColumn text{.place = 1, .name = "name"};
+    const control::AskedColumn moment{.place = 1, .name = "at", .type = zve::Type::DateTime};
     const control::AskedColumn amount{.place = 1, .name = "amount", .type = zve::Type::Decimal};
     struct {
         const control::AskedColumn& column;
-        const char *typed, *offered;
+        const char* typed;
+        std::string offered;
     } const cases[] = {
         {text, "Ann", "Ann"},
         {text, "= A%", "= A%"},
@@ -87,6 +111,7 @@ TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
         {text, "is null", "is null"},
         {text, ">= B and < C", ">= B and < C"},
         {amount, "> 1,000.5", "> 1000.5"},
+        {moment, "<= 2026-06-17", "<= " + zve::localText("2026-06-17", zve::Type::Date)},
     };
     for (const auto& each : cases) {
         const control::TypedConditions read = ReadConditions(each.column, each.typed, false);

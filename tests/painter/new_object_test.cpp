@@ -332,6 +332,10 @@ TEST_F(NewObjectFlow, QuickSelectsAreSafeAndJoined) {
     const auto hired = std::ranges::find(columns, "hire_date", &KX_DBCOLUMN::name) - columns.begin();
     select.criteria[0] = {name - 1 + static_cast<int>(hired), "<", "31.12.2010"};
     EXPECT_NE(pzvQuickSelectSql(transaction, select, reason).find("< '2010-12-31'"), std::string::npos);
+    // A moment of the last day is still within it.
+    select.tables[1].columns[static_cast<std::size_t>(hired)].type = KXDB_DATETIME;
+    select.criteria[0].comparison = "<=";
+    EXPECT_NE(pzvQuickSelectSql(transaction, select, reason).find("< '2011-01-01'"), std::string::npos);
 
     select = {};
     select.tables = {table("department"), table("product")};

@@ -67,10 +67,12 @@ zve::Value ReadTyped(std::string_view text, zve::Type type) {
     return zve::writtenValue(text, type);
 }
 
-// Null when the text is no value of the column.
+// Null when the text is no value of the column. Among moments a date stays one: it is the whole day.
 zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::string_view text,
                    zve::Value (*read)(std::string_view text, zve::Type type)) {
     const bool isText = column.type == zve::Type::String || comparison.ends_with(kLike);
+    if (!isText && column.type == zve::Type::DateTime)
+        if (const auto day = zve::writtenDay(text)) return *day;
     return isText ? zve::Value(std::string(text)) : read(text, column.type);
 }
 
@@ -186,7 +188,7 @@ std::string TextOf(const AskedColumn& column, const Condition& condition, bool i
         return (needsComparison ? condition.comparison + " :" : ":") + condition.name;
     const std::string plain = zve::plainText(condition.value);
     const std::string value =
-        condition.comparison.ends_with(kLike) ? plain : zve::localText(plain, column.type);
+        condition.comparison.ends_with(kLike) ? plain : zve::localText(plain, typeOf(condition.value));
     const std::string compared = condition.comparison + ' ' + value;
     const auto isClear = [&](const std::string& text) {
         const std::vector<Condition> read = ReadConditions(column, text, false).conditions;
@@ -257,6 +259,12 @@ std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transact
             const auto place = static_cast<std::size_t>(condition.place) - 1;
             const bool isCompared = TakesValue(condition.comparison) && condition.comparison != kLike;
             const KX_DBTYPE type = isCompared && place < columns.size() ? columns[place].type : KXDB_VARCHAR;
+            const auto* day = std::get_if<zve::Date>(&condition.value);
+            if (day && isCompared && type != KXDB_DATE) {
+                lines +=
+                    kxvmDbComparedWithDay(transaction, column, condition.comparison, zve::calendarDay(*day));
+                continue;
+            }
             lines += kxvmDbAsShown(transaction, type, column) + ' ' + condition.comparison;
             if (!TakesValue(condition.comparison)) continue;
             lines += " ?";

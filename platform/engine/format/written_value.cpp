@@ -140,6 +140,13 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture) {
     return parseValue(text, type, picture);
 }
 
+std::optional<Date> writtenDay(std::string_view text) {
+    text = ascii::trimmed(text);
+    const Value date = writtenValue(text, Type::Date);
+    const bool takesTime = !isNull(writtenValue(std::string(text) + " 00:00:00", Type::DateTime));
+    return takesTime && !isNull(date) ? std::optional(std::get<Date>(date)) : std::nullopt;
+}
+
 std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     // Who writes fractions with a comma puts a blank behind those of a list.
     const bool hasFractions = isNumeric(type) && formatSettings().decimalPoint == ',';

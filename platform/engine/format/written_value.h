@@ -1,6 +1,8 @@
 #pragma once
 // A value as a person writes it: typed into a cell or a dialog, pasted, or looked for.
 
+#include <chrono>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +20,12 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture = 
 // Whether the separator parts thousands there. In "0,123" and "1234,567" it begins a fraction, in another
 // country's way.
 bool hasThousands(std::string_view number, std::string_view separator);
+
+// A date without a time: among moments the whole day is meant.
+std::optional<Date> writtenDay(std::string_view text);
+constexpr std::chrono::year_month_day calendarDay(const Date& date) {
+    return std::chrono::year(date.year) / date.month / date.day;
+}
 
 // Without the sign of a currency, as in "-$5" and in "(5)" for sums that are missing.
 std::string bareAmount(std::string_view written);
