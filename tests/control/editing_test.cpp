@@ -274,6 +274,44 @@ TEST(Editing, BringsItsCellIntoSightForWhoeverComesToType) {
     EXPECT_EQ(running.text(1, 2), "17");
 }
 
+TEST(Editing, ShowsTheRowThatAKeyChangesOrDeletes) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(1) name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" "
+        "checkbox.text=\"\" checkbox.on=\"Y\" checkbox.off=\"N\")\r\n",
+        {400, 160});
+    for (int row = 0; row < 40; ++row) running.send(ZVEM_INSERT_ROW);
+    GoTo(running, 2, 1);
+    const auto scrollAway = [&] {
+        SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+        EXPECT_GT(NumberOf(running, "zevoform.firstrowonpage"), 2);
+    };
+    scrollAway();
+    KeyPress(VK_SPACE);
+    EXPECT_EQ(running.text(2, 1), "Y");
+    EXPECT_LE(NumberOf(running, "zevoform.firstrowonpage"), 2);
+    scrollAway();
+    EXPECT_EQ(running.send(ZVEM_DELETE_ROW), 1);
+    EXPECT_EQ(running.text(2, 1), "");
+    EXPECT_LE(NumberOf(running, "zevoform.firstrowonpage"), 2);
+}
+
+TEST(Editing, APageOfATallFormIsARecord) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=300)\r\ntable(column=(type=long name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\")\r\n"
+        "data(1,2,3,4,)\r\n",
+        {400, 160});
+    GoTo(running, 1, 1);
+    for (const long row : {2, 3, 4, 4}) {
+        KeyPress(VK_NEXT);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+        EXPECT_EQ(NumberOf(running, "zevoform.firstrowonpage"), row);
+    }
+    KeyPress(VK_PRIOR);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+}
+
 TEST(Editing, GoesOnWhereItWasAfterThePagesWereShown) {
     const Running running("order_entry");
     running.retrieve();

@@ -141,7 +141,7 @@ template <int kButton>
 void AnswerArguments(HWND parent) {
     SetTimer(parent, 1, 20, [](HWND window, UINT, std::uintptr_t id, DWORD) {
         const HWND dialog = GetActiveWindow();
-        if (GetWindowText(dialog) != "Retrieval Arguments") return;
+        if (!GetWindowText(dialog).starts_with("Retrieval Arguments")) return;
         KillTimer(window, id);
         SetDlgItemText(dialog, 100, "3000");
         SendMessage(dialog, WM_COMMAND, kButton, 0);

@@ -224,7 +224,7 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     // Who gives up a second retrieval keeps what the first one brought.
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
-        if (GetWindowText(dialog) != "Retrieval Arguments") return false;
+        if (GetWindowText(dialog) != "Retrieval Arguments - employee_card") return false;
         EXPECT_EQ(GetDlgItemText(dialog, 100), "3");
         SendMessage(dialog, WM_COMMAND, IDCANCEL, 0);
         return true;
@@ -239,7 +239,7 @@ TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
     const MessageBoxAnswers told;
     Meanwhile([] {
         const HWND dialog = GetActiveWindow();
-        if (GetWindowText(dialog) != "Retrieval Arguments") return false;
+        if (!GetWindowText(dialog).starts_with("Retrieval Arguments - ")) return false;
         SetDlgItemText(dialog, 100, "3000");
         SendMessage(dialog, WM_COMMAND, IDOK, 0);
         return true;
@@ -728,6 +728,26 @@ TEST_F(PreviewTest, RetrievesOnceConnectedOnlyWhatAPersonAskedFor) {
     EXPECT_EQ(RowsOf(preview(*painter)), rows);
     options.retrievesOnPreview = true;
     pzvWriteGridOptions(app, options);
+}
+
+TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_GT(RowsOf(preview(*painter)), 0);
+    const std::string other = GetTempPath() + "without_tables.db";
+    std::ofstream(other).close();
+    kxvmDbDisconnect(*app->transaction);
+    ASSERT_TRUE(kxvmDbConnect(*app->transaction, {.database = other}));
+    const MessageBoxAnswers told;
+    pzvPublisherOf(*painter).Publish(nullptr, PZVE_CONNECTED, 0, 0);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (told.shown().empty() && std::chrono::steady_clock::now() < end) PumpMessages();
+    PumpMessages();
+    EXPECT_EQ(told.shown().size(), 1u);
+    EXPECT_FALSE(pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW)) << "there are rows";
+    EXPECT_TRUE(close());
+    std::filesystem::remove(other);
 }
 
 // ---- Limits and interruptions

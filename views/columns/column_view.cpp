@@ -224,6 +224,7 @@ void CKXWS_ColumnSpecificationView::InsertColumnDefinition(long beforeRow) {
 
 void CKXWS_ColumnSpecificationView::DeleteColumnDefinition() {
     if (!acceptEdit()) return;
+    zveSendMessage(grid(), ZVEM_SHOW_ROW, 0, 0);
     pzvDeleteTableColumn(*painter(), rowOf(currentCell()).number);
     if (window()) ::SetFocus(grid());
 }

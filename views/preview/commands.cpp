@@ -195,14 +195,17 @@ void Insert(PZVT_RUNWINDOW& run, unsigned) {
     if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.rowView ? run.window : run.control);
 }
 
+constexpr long kCurrent = 0;  // which the control shows first
+
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
-    auto step = run.rowView ? CKXWS_ZevoformUndoDeleteRow::Create(*run.rowView, row, textId) : nullptr;
+    const long deleted = row == kCurrent ? CurrentRow(run) : row;
+    auto step = run.rowView ? CKXWS_ZevoformUndoDeleteRow::Create(*run.rowView, deleted, textId) : nullptr;
     if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, step, textId);
 }
 
 // Whatever is typed into a row goes with it, also when nobody would take it.
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
-    Delete(run, CurrentRow(run), texts::kPreviewDeleteRowStep);
+    Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
@@ -214,6 +217,8 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
     }
     // Those that still wait in the database, too.
     zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, std::numeric_limits<long>::max());
+    // The current row is looked for each time, from the first one on.
+    zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
     if (!run.control) return;
     run.steps->BeginGroup(LoadString(zvResources(), texts::kPreviewDeleteAllRowsStep));
     for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);

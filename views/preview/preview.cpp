@@ -97,6 +97,8 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool mayRowsGo();
     bool retrievesByItself() const;
     void retrieve();
+    bool areOfOtherDatabase() const;
+    void showNoRows();
     bool askArguments();
     void tellDesign();
     void followDesign();
@@ -287,7 +289,7 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
 bool CKXWS_PreviewView::askArguments() {
     const std::size_t needed = table_.arguments.entries.size();
     if (needed == 0 || (!asksArguments_ && arguments_.values.size() == needed)) return true;
-    asksArguments_ = !zveArgumentsDialog(window(), table_.arguments, arguments_);
+    asksArguments_ = !zveArgumentsDialog(run_.control, table_.arguments, arguments_);
     return !asksArguments_ && window();
 }
 
@@ -310,9 +312,25 @@ void CKXWS_PreviewView::retrieve() {
         hasRetrieved_ = pzvtRetrieve(run_);
     }
     busy_ = false;
-    // Who gives it up still has those of the last time.
-    if (window() && hadRows && countRows() > 0) hasRetrieved_ = true;
+    // Who gives it up still has those of the last time, unless they would pass for another database's.
+    if (window() && hadRows && !hasRetrieved_ && areOfOtherDatabase())
+        showNoRows();
+    else if (window() && hadRows && countRows() > 0)
+        hasRetrieved_ = true;
     if (window()) disconnectWithPainter();
+}
+
+bool CKXWS_PreviewView::areOfOtherDatabase() const {
+    const KX_TRANSACTION* const connected = run_.app->transaction;
+    return connected && !run_.rowsFrom.empty() && run_.rowsFrom != kxvmDbNameOf(connected->login);
+}
+
+void CKXWS_PreviewView::showNoRows() {
+    const PZV_PAINTER* shown = painter();
+    if (!shown || !shown->object) return;
+    rowsGivenUp_ = true;
+    showDesign(*shown);
+    needsRows_ = false;
 }
 
 // Its other views use the connection, too.

@@ -94,7 +94,6 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     const std::string told = zveLastMessage(control);
     if (retrieved) {
         run.hasOwnRows = false;
-        if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
     }
@@ -105,6 +104,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
 }
 
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
+    // The former rows are gone, also when an error ends those that come.
+    if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
     const zve::Time& limit = run.governor.timeLimit;
     const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
     if (run.retrieving && run.governor.time > 0)

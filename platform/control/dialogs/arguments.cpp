@@ -88,7 +88,8 @@ void ArgumentsQuestion::accept(HWND dialog) {
 
 }  // namespace
 
-std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments,
+std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::string& object,
+                                                    const PZV_ARGLIST& arguments,
                                                     std::vector<zve::Value> former) {
     std::vector<std::string> labels;
     for (const PZV_ARGLIST::Entry& argument : arguments.entries) {
@@ -103,15 +104,16 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIS
     }
     constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
     ArgumentsQuestion question(owner, arguments, std::move(former));
-    return question.ask({"Retrieval Arguments", controls, kButtons})
-               ? std::optional(std::move(question.values))
-               : std::nullopt;
+    const std::string title = TitleOf("Retrieval Arguments", object);
+    return question.ask({title, controls, kButtons}) ? std::optional(std::move(question.values))
+                                                     : std::nullopt;
 }
 
 }  // namespace control
 
 bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values) {
-    auto entered = control::AskArguments(owner, arguments, values.values);
+    const std::string object = zveGetControlObject(owner) ? GetWindowText(owner) : std::string();
+    auto entered = control::AskArguments(owner, object, arguments, values.values);
     if (entered) values.values = std::move(*entered);
     return entered.has_value();
 }

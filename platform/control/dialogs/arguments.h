@@ -8,9 +8,10 @@
 
 namespace control {
 
-// Asks for the values; nothing when it was cancelled. Several values for one argument are separated by
-// commas. Those given the last time, if any, are offered again.
-std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const PZV_ARGLIST& arguments,
+// Asks for the values that an object takes; nothing when it was cancelled. Several values for one argument
+// are separated by commas. Those given the last time, if any, are offered again.
+std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::string& object,
+                                                    const PZV_ARGLIST& arguments,
                                                     std::vector<zve::Value> former = {});
 
 }  // namespace control

@@ -69,8 +69,9 @@ std::optional<Criteria> AskCriteria(HWND owner, const CriteriaQuestion& question
     Talk talk(owner, question);
     const std::span<const DialogControl> controls =
         question.refuseName ? std::span<const DialogControl>(kControlsWithNames) : kControls;
-    return talk.ask({"Specify Retrieval Criteria", controls, kButtons}) ? std::move(talk.answer)
-                                                                        : std::nullopt;
+    const std::string title = TitleOf("Specify Retrieval Criteria",
+                                      zveGetControlObject(owner) ? GetWindowText(owner) : std::string());
+    return talk.ask({title, controls, kButtons}) ? std::move(talk.answer) : std::nullopt;
 }
 
 }  // namespace control

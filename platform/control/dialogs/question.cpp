@@ -2,6 +2,10 @@
 
 namespace control {
 
+std::string TitleOf(std::string_view question, const std::string& object) {
+    return std::string(question) + (object.empty() ? "" : " - " + object);
+}
+
 bool Question::ask(const DialogTemplate& layout) {
     return DialogBoxIndirectParam(nullptr, layout, control_, procedure, reinterpret_cast<LPARAM>(this)) ==
            IDOK;

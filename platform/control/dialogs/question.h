@@ -5,6 +5,9 @@
 
 namespace control {
 
+// Several objects may ask one after the other: the title says which one it is, if it has a name.
+std::string TitleOf(std::string_view question, const std::string& object);
+
 class Question {
   public:
     Question(const Question&) = delete;

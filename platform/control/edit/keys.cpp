@@ -100,11 +100,13 @@ void Editing::goDown(long rows) {
 void Editing::goPage(int pages) {
     const auto self = control_.shared_from_this();
     const long first = control_.firstVisibleRow();
-    control_.scrollPages(pages);
+    const bool scrolls = control_.scrollPages(pages);
     if (!control_.window || control_.isPreview()) return;
     const long moved = control_.firstVisibleRow() - first, count = control_.report.rows->count();
-    const long row = moved ? cell().row + moved : pages < 0 ? 1 : count;
-    if (count) control_.goToRow(std::clamp(row, 1L, count));
+    const bool isWithinRow = scrolls && !moved && first == control_.lastVisibleRow();
+    if (isWithinRow || !count) return;
+    const long row = std::clamp(moved ? cell().row + moved : pages < 0 ? 1 : count, 1L, count);
+    if (row != cell().row) control_.goToRow(row);
 }
 
 // ---- Check boxes and radio buttons
@@ -113,8 +115,15 @@ bool Editing::choiceKey(int key) {
     Item* chosen = item();
     if (editor_ || !chosen || !hasFocus()) return false;
     const std::optional<int> code = choiceBy(*chosen, key);
-    if (code) choose(*chosen, *code);
-    return code.has_value();
+    if (!code || control_.isPreview()) return code.has_value();
+    const auto self = control_.shared_from_this();
+    // It may have been scrolled away: nobody changes what he doesn't see.
+    control_.lookAtRows(
+        [&](looks::Canvas& canvas, std::vector<Placed>& placed) { notePlace(canvas, find(placed)); });
+    if (IsRectEmpty(place_)) control_.showRow(cell().row);
+    if (control_.window) reveal();
+    if (Item* shown = control_.window ? item() : nullptr) choose(*shown, *code);
+    return true;
 }
 
 // Up and down lead through buttons that stand below each other, and at their ends on to the other rows.

@@ -126,7 +126,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showRow(long row);  // scrolls as little as it takes
     void scrollBy(int pixels);
     void reveal(const RECT& cell, const RECT& room);  // both on the window
-    void scrollPages(int pages);
+    bool scrollPages(int pages);                      // false: there are no more
     void scrolledDown(WPARAM request);
     void sized();
     void planAnew();           // after the object was changed

@@ -41,6 +41,15 @@ LRESULT SetText(ControlWindow& control, zve::PropertyId property, LPARAM text,
     return 0;
 }
 
+// Nobody deletes what he doesn't see: the current row may have been scrolled away.
+LRESULT DeleteCurrentRow(ControlWindow& control) {
+    const long row = control.currentRow();
+    const bool isOnPage =
+        control.isPreview() && row >= control.firstVisibleRow() && row <= control.lastVisibleRow();
+    if (!isOnPage) control.showRow(row);
+    return control.window ? control.deleteRow(control.currentRow()) : -1;
+}
+
 LRESULT ColorsOfField(ControlWindow& control, WPARAM dc, LPARAM) {
     return reinterpret_cast<LRESULT>(control.editing.colorsOf(reinterpret_cast<HDC>(dc)));
 }
@@ -60,7 +69,7 @@ constexpr Message kMessages[] = {
      }},
     {ZVEM_DELETE_ROW,
      [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {
-         return control.deleteRow(RowOr(control, row));
+         return row ? control.deleteRow(static_cast<long>(row)) : DeleteCurrentRow(control);
      }},
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,

@@ -132,8 +132,8 @@ bool ControlWindow::isPreview() const {
 long ControlWindow::firstVisibleRow() const {
     if (isPreview()) return std::min(report.pages.rowsOn(preview_.page()).first, report.rows->count());
     if (report.richText) return currentRow();
-    const long row = report.placement.firstRow(topSlot_);
-    return row <= report.rows->count() ? row : 0;
+    // Where only the summary shows, it is the last one.
+    return std::min(report.placement.firstRow(topSlot_), report.rows->count());
 }
 
 long ControlWindow::lastVisibleRow() const {

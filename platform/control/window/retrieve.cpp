@@ -140,7 +140,9 @@ ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
 
 bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments) {
     const bool asks = !values && !arguments.entries.empty();
-    const auto answers = asks ? AskArguments(window, arguments, report.placement.arguments) : std::nullopt;
+    const auto answers =
+        asks ? AskArguments(window, GetWindowText(window), arguments, report.placement.arguments)
+             : std::nullopt;
     if (!window || (asks && !answers) || !query.prompt()) return false;
     report.placement.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
     return true;
@@ -231,7 +233,7 @@ std::string ControlWindow::fetchNested(bool asks) {
             return &known->second;
         if (!asks || stopped()) return nullptr;
         const auto offered = former.find(name);
-        auto answers = AskArguments(window, arguments,
+        auto answers = AskArguments(window, name, arguments,
                                     offered == former.end() ? decltype(offered->second)() : offered->second);
         if (!answers) stopped_ = true;
         return answers ? &(nestedAnswers[name] = std::move(*answers)) : nullptr;

@@ -101,14 +101,22 @@ void ControlWindow::reveal(const RECT& cell, const RECT& room) {
     aside.scrollBy(room.left, across);
 }
 
-void ControlWindow::scrollPages(int pages) {
-    if (report.richText && !isPreview()) {
-        goToRow(std::max(currentRow() + pages, 1L));
-        return;
-    }
+bool ControlWindow::scrollPages(int pages) {
+    if (report.richText && !isPreview()) return goToRow(std::max(currentRow() + pages, 1L));
+    const Place before = place();
     const Area view = area();
-    const int rows = std::max(view.bottom - view.top - report.plan.detail.height, 1);
-    scrollBy(pages * (isPreview() ? preview_.pageStep() : rows));
+    const int record = report.plan.detail.height, rows = view.bottom - view.top - record;
+    if (isPreview()) {
+        scrollBy(pages * preview_.pageStep());
+    } else if (rows >= std::max(record, 1)) {
+        scrollBy(pages * rows);
+    } else {
+        // Where hardly one has room, each is a page of its own.
+        topSlot_ += pages;
+        offset_ = 0;
+        scrollFrom(before, 0);
+    }
+    return window && before != place();
 }
 
 void ControlWindow::showRow(long row) {
@@ -168,9 +176,9 @@ void ControlWindow::scrolledDown(WPARAM request) {
         case SB_LINEDOWN:
             return scrollBy(line);
         case SB_PAGEUP:
-            return scrollPages(-1);
+            return void(scrollPages(-1));
         case SB_PAGEDOWN:
-            return scrollPages(1);
+            return void(scrollPages(1));
         case SB_TOP:
             return dragTo(0);
         case SB_BOTTOM:
