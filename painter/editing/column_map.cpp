@@ -96,8 +96,10 @@ class Expressions {
         });
     }
     void tell() const {
+        std::string told;
         for (const auto& [message, argument] : notes_)
-            pzvMessageFromId(painter_, nullptr, MB_ICONEXCLAMATION, message, {argument});
+            told += (told.empty() ? "" : "\n") + pzvFormatFromId(message, {argument});
+        if (!told.empty()) MessageBox(painter_.designWindow, told, painter_.title, MB_ICONEXCLAMATION);
     }
 
   private:

@@ -1,5 +1,8 @@
 
 #include "painter/editing/column_map.h"
+
+#include <algorithm>
+
 #include "generate/export_file.h"
 #include "painter/editing/tab_order.h"
 #include "painter/editing/table_columns.h"
@@ -50,7 +53,9 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     const MessageBoxAnswers boxes;
     pzvDeleteTableColumn(painter, 1);
 
-    EXPECT_EQ(boxes.shown().size(), 4u) << "sum_a, the filter, the sort order and the group";
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(std::ranges::count(boxes.shown()[0].text, '\n'), 3)
+        << "sum_a, the filter, the order, the group";
     EXPECT_FALSE(opened.control("a"));
     EXPECT_FALSE(opened.control("a_t")) << "it stood in the grid's column";
     ASSERT_TRUE(opened.control("b") && opened.control("b_t"));
@@ -62,7 +67,7 @@ TEST(ColumnMap, RepairsWhatNamedAColumnThatIsGone) {
     EXPECT_EQ(object.groups[0].by, std::vector<std::string>{""});
 
     pzvSetTableColumns(painter, PZVSTEP_CHANGE, pzvTableColumns(painter));
-    EXPECT_EQ(boxes.shown().size(), 4u) << "nothing more is wrong";
+    EXPECT_EQ(boxes.shown().size(), 1u) << "nothing more is wrong";
 }
 
 // Also what no control shows, and what is an expression only beside a value.
@@ -81,7 +86,8 @@ TEST(ColumnMap, TellsOfGraphsAndPropertiesThatLostTheirColumn) {
     const std::string before = Written(painter);
     const MessageBoxAnswers boxes;
     pzvDeleteTableColumn(painter, 2);
-    EXPECT_EQ(boxes.shown().size(), 2u) << "the graph, and both colors at once";
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(std::ranges::count(boxes.shown()[0].text, '\n'), 1) << "the graph, and both colors at once";
     EXPECT_EQ(opened.control("g")->value("category"), "/* b */");
     const std::string gone = "color=\"0~t/* if(b > 1, 1, 2) */\"";
     const std::string after = Written(painter);

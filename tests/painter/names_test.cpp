@@ -1,6 +1,8 @@
 // What is called so, what names it, and what becomes of both on the clipboard.
 #include "painter/object/names.h"
 
+#include <algorithm>
+
 #include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
@@ -46,7 +48,10 @@ TEST(Names, WhatUsedACutFieldWorksAgainOnceItIsPasted) {
     const MessageBoxAnswers boxes;
     Select(opened, {"aa"});
     pzvCutControls(painter);
-    EXPECT_EQ(boxes.shown().size(), 5u) << "bb, cc, the filter, the sort order and the group";
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(std::ranges::count(boxes.shown()[0].text, '\n'), 4)
+        << "bb, cc, the filter, the sort order and the group:\n"
+        << boxes.shown()[0].text;
     EXPECT_EQ(painter.object->table.filter, "/* aa > 1 */");
     EXPECT_EQ(painter.object->table.sort, (std::vector<ZVE_SORTKEY>{{"a", true}}));
     EXPECT_EQ(Expression(opened, "bb"), "/* aa + 1 */");
@@ -60,7 +65,7 @@ TEST(Names, WhatUsedACutFieldWorksAgainOnceItIsPasted) {
     EXPECT_EQ(Expression(opened, "bb"), "aa + 1") << "a copy changes nothing";
     while (painter.undoStack->CanUndo()) painter.undoStack->Undo();
     EXPECT_EQ(Written(painter), first);
-    EXPECT_EQ(boxes.shown().size(), 5u);
+    EXPECT_EQ(boxes.shown().size(), 1u);
 }
 
 TEST(Names, PastedFieldsStillMeanEachOther) {
