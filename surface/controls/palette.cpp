@@ -276,11 +276,7 @@ LRESULT kxDrawColorWinProc(HWND window, UINT message, WPARAM wParam, LPARAM lPar
 }
 
 int kxDrawColorDlg(HWND) {
-    const auto slotOf = [](int color) { return color % 2 == 0 ? color / 2 : 8 + color / 2; };
     CHOOSECOLOR request;
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) request.lpCustColors[slotOf(i)] = kxvmGetCustomColor(i);
-    request.rgbResult = request.lpCustColors[0];
-    if (!kxvmChooseColor(&request)) return 0;
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) kxvmSetCustomColor(i, request.lpCustColors[slotOf(i)]);
-    return 1;
+    request.rgbResult = kxvmGetCustomColor(0);
+    return kxvmChooseColor(&request);
 }

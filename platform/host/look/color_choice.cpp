@@ -90,10 +90,7 @@ void AddNamed(QMenu& menu, const NamedColor& color, const std::function<void(DWO
 void ChooseOwnColor(DWORD current, const std::function<void(DWORD)>& choose) {
     CHOOSECOLOR request;
     request.rgbResult = kxvmColorTranslate(current);
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) request.lpCustColors[i] = kxvmGetCustomColor(i);
-    if (!kxvmChooseColor(&request)) return;
-    for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i) kxvmSetCustomColor(i, request.lpCustColors[i]);
-    choose(request.rgbResult);
+    if (kxvmChooseColor(&request)) choose(request.rgbResult);
 }
 
 }  // namespace
