@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QScreen>
+#include <QStyle>
 #include <QWidget>
 #include <algorithm>
 
@@ -58,10 +59,22 @@ void KeepPlace(HWND frame) {
     kxvmProfileSetString(kPlaceSection, kPlaceKey, place.toStdString());
 }
 
+// The screen may be smaller than the last one. Above the window stands its caption.
+void KeepOnScreen(QWidget& window) {
+    QRect room = window.screen()->availableGeometry();
+    room.setTop(room.top() + window.style()->pixelMetric(QStyle::PM_TitleBarHeight));
+    QRect place = window.geometry();
+    place.setSize(place.size().boundedTo(room.size()));
+    place.moveTopLeft({std::clamp(place.left(), room.left(), room.right() + 1 - place.width()),
+                       std::clamp(place.top(), room.top(), room.bottom() + 1 - place.height())});
+    window.setGeometry(place);
+}
+
 void RestorePlace(HWND frame) {
     const std::string place = kxvmProfileReadString(kPlaceSection, kPlaceKey, "");
-    win32::ClientWidget(frame)->window()->restoreGeometry(
-        QByteArray::fromBase64(QByteArray::fromStdString(place)));
+    QWidget& window = *win32::ClientWidget(frame)->window();
+    const bool isRestored = window.restoreGeometry(QByteArray::fromBase64(QByteArray::fromStdString(place)));
+    if (isRestored && !window.isMaximized() && !window.isFullScreen()) KeepOnScreen(window);
 }
 
 LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
