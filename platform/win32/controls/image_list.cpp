@@ -14,13 +14,19 @@ HandleTable<HIMAGELIST, ImageList>& Lists() {
     return lists;
 }
 
+// Screens may have more dots to the pixel.
+QSize DotsOf(const ImageList& list, const QImage& image) {
+    return (QSizeF(list.size) * image.devicePixelRatio()).toSize();
+}
+
 int AddStrip(HIMAGELIST handle, const QImage& strip) {
     ImageList* list = Lists().find(handle);
     if (!list || strip.isNull()) return -1;
     const int first = static_cast<int>(list->images.size());
-    const int count = std::max(strip.width() / list->size.width(), 1);
+    const QSize dots = DotsOf(*list, strip);
+    const int count = std::max(strip.width() / dots.width(), 1);
     for (int i = 0; i < count; ++i)
-        list->images.push_back(strip.copy(QRect(QPoint(i * list->size.width(), 0), list->size)));
+        list->images.push_back(strip.copy(QRect(QPoint(i * dots.width(), 0), dots)));
     return first;
 }
 
@@ -78,5 +84,6 @@ int ImageList_AddIcon(HIMAGELIST list, HICON icon) {
     const ImageList* found = FindImageList(list);
     const QImage image = ToQImage(icon);
     if (!found || image.isNull()) return -1;
-    return AddStrip(list, image.scaled(found->size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    return AddStrip(list,
+                    image.scaled(DotsOf(*found, image), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
