@@ -92,10 +92,10 @@ void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
     // The owner may have taken the press for itself.
     if (!context.buttonDown || !context.window) return;
     StartBarOrColumnDrag(context);
-    if (context.selection && context.buttonDown && context.window) {
-        context.dragged = IsBarOrColumnDragged(context) ? nullptr : context.selection;
+    if (!context.buttonDown || !context.window) return;
+    context.dragged = IsBarOrColumnDragged(context) ? nullptr : context.selection;
+    if (context.selection || context.hotSectionOrigin >= 0)
         context.dragTimer = SetTimer(context.window, kDragTimer, kScrollInterval, nullptr);
-    }
 }
 
 void DrawSurfaceLButtonUp(KXDRAW_CONTEXT& context) {

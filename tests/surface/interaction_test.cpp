@@ -186,6 +186,29 @@ TEST_F(SurfaceTest, ArrowsMoveEveryMemberByWholeGridSteps) {
     EXPECT_EQ(codes, (std::vector<WORD>{KXDN_BEFOREMOVE, KXDN_MOVED}));
 }
 
+TEST_F(SurfaceTest, ABandBarDraggedBeyondTheEdgeScrolls) {
+    const HSECTION first = band(100);
+    const HSECTION last = band(1500);
+    int x = 0;
+    int y = 0;
+    MousePress(surface, 50, 107);
+    MouseMove(surface, 50, 420, MK_LBUTTON);
+    const DWORD start = GetTickCount();
+    PumpMessagesUntil([&] {
+        kxDrawGetScrollPositions(surface, &x, &y);
+        return y >= 100 || GetTickCount() - start > 5000;
+    });
+    ASSERT_GE(y, 100);
+    MouseMove(surface, 50, 300, MK_LBUTTON);
+    MouseRelease(surface, 50, 300);
+    const int moved = 300 + y - 107;
+    EXPECT_EQ(kxDrawGetSectionPos(surface, first), 100 + moved);
+    EXPECT_EQ(kxDrawGetSectionPos(surface, last), 1500 + moved);
+    const std::vector<COLORREF> after = pixels();
+    InvalidateRect(surface, nullptr, true);
+    EXPECT_TRUE(pixels() == after);
+}
+
 TEST_F(SurfaceTest, ABandBarCarriesWhatFollows) {
     const HSECTION first = band(100);
     const HSECTION second = band(200);
