@@ -10,7 +10,7 @@ house_tests(control platform_control platform_newobject platform_runtime ZLIB::Z
 house_test_program(servers zevoform_painter platform_control platform_newobject)  # .ci/servers runs it
 target_sources(test_servers PRIVATE tests/control/main.cpp)
 house_tests(surface surface resources)
-house_scaled_tests(win32 1.5 Window.*-*Scrolling*)
+house_scaled_tests(win32 1.5 Window.*:Resources.*-*Scrolling*)
 house_scaled_tests(surface 1.25 PaintTest.Partial*:RandomWalk.*)
 house_scaled_tests(surface 1.5 PaintTest.Partial*:RandomWalk.*)
 house_tests(painter zevoform_painter platform_newobject)

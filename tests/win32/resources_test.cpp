@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "win32/testing.h"
 #include "win32/win32.h"
 
 namespace {
@@ -11,6 +12,7 @@ constexpr std::string_view kHalfRed =
 
 class Module final : public ResourceModule {
   public:
+    explicit Module(const PictureResource& picture = {kHalfRed, 32, 16, {3, 4}}) : picture_(picture) {}
     std::string_view text(unsigned id) const override { return id == 7 ? "Seven" : ""; }
     const DialogTemplate* dialog(unsigned) const override { return nullptr; }
     const MenuTemplate* menu(unsigned) const override { return nullptr; }
@@ -20,7 +22,7 @@ class Module final : public ResourceModule {
     const PictureResource* cursor(unsigned id) const override { return bitmap(id); }
 
   private:
-    PictureResource picture_{kHalfRed, 32, 16, {3, 4}};
+    PictureResource picture_;
 };
 
 TEST(Resources, AreFoundByNumberAndDrawnAtTheirSize) {
@@ -50,6 +52,40 @@ TEST(Resources, AreFoundByNumberAndDrawnAtTheirSize) {
     DeleteObject(bitmap);
     DeleteDC(dc);
     DeleteObject(page);
+}
+
+// Stripes as wide as one dot of the screen would run into grey if the icon had fewer.
+TEST(Resources, IconsHaveAsManyDotsAsTheScreen) {
+    constexpr int kSize = 32;
+    const std::string path = testing::TempDir() + "icon.png";
+    const HWND window = CreateWindowEx(0, "STATIC", "", WS_POPUP | WS_VISIBLE | SS_ICON, 0, 0, kSize, kSize,
+                                       nullptr, nullptr, nullptr, nullptr);
+    const auto shown = [&] {
+        EXPECT_TRUE(SaveWindowPicture(window, path));
+        return LoadPictureFile(path);
+    };
+    BITMAP dots;
+    const HBITMAP empty = shown();
+    ASSERT_TRUE(GetBitmapSize(empty, &dots));
+    DeleteObject(empty);
+    const std::string side = std::to_string(dots.bmWidth);
+    std::string stripes = "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 " + side + " " + side + "'>";
+    for (int x = 0; x < dots.bmWidth; x += 2)
+        stripes += "<path d='M" + std::to_string(x) + " 0h1v" + side + "h-1z'/>";
+    stripes += "</svg>";
+    const Module module({stripes, kSize, kSize, {}});
+    const HICON icon = LoadIcon(&module, 7);
+    SendMessage(window, STM_SETICON, reinterpret_cast<WPARAM>(icon), 0);
+    const HBITMAP picture = shown();
+    const HDC dc = CreateCompatibleDC(nullptr);
+    SelectObject(dc, picture);
+    EXPECT_EQ(GetPixel(dc, 20, 20), RGB(0, 0, 0));
+    EXPECT_NE(GetPixel(dc, 21, 20), GetPixel(dc, 20, 20));
+    EXPECT_EQ(GetPixel(dc, 22, 20), RGB(0, 0, 0));
+    DeleteDC(dc);
+    DeleteObject(picture);
+    DestroyIcon(icon);
+    DestroyWindow(window);
 }
 
 TEST(Resources, SystemCursorsLast) {

@@ -53,7 +53,7 @@ LRESULT ButtonControl::setImage(WPARAM type, LPARAM handle) {
     const QImage image = type == IMAGE_ICON ? ToQImage(reinterpret_cast<HICON>(handle))
                                             : ToQImage(reinterpret_cast<HBITMAP>(handle));
     button().setIcon(QPixmap::fromImage(image));
-    button().setIconSize(image.size());
+    button().setIconSize(image.deviceIndependentSize().toSize());
     return std::exchange(image_, handle);
 }
 

@@ -36,7 +36,7 @@ class TreeDelegate final : public QStyledItemDelegate {
         if (!picture.isNull()) {
             option->features |= QStyleOptionViewItem::HasDecoration;
             option->icon = ItemIcon(picture);
-            option->decorationSize = picture.size();
+            option->decorationSize = picture.deviceIndependentSize().toSize();
         }
         tree_.customDraw_.color(reinterpret_cast<std::uintptr_t>(item->handle), item->parameter, *option);
     }
@@ -195,7 +195,8 @@ HTREEITEM TreeView::hitTest(TVHITTESTINFO& hit) const {
     const QRect row = visualItemRect(item);
     const int margin = style()->pixelMetric(QStyle::PM_FocusFrameHMargin) + 1;
     const QImage picture = ImageOf(images_, item->image);
-    const int label = row.left() + (picture.isNull() ? 0 : picture.width() + 2 * margin);
+    const int label =
+        row.left() + (picture.isNull() ? 0 : picture.deviceIndependentSize().toSize().width() + 2 * margin);
     const QFontMetrics metrics(item->font(0).resolve(font()));
     const int end = label + metrics.horizontalAdvance(item->text(0)) + 2 * margin;
     if (place.x() < row.left())

@@ -2,6 +2,7 @@
 
 #include <QBuffer>
 #include <QCursor>
+#include <QGuiApplication>
 #include <QImageReader>
 #include <QPixmap>
 #include <algorithm>
@@ -60,6 +61,15 @@ QImage Render(const PictureResource& picture) {
     return Render(picture, picture.width, picture.height);
 }
 
+// Icons are shown by controls, on whatever screen these are.
+QImage RenderForScreens(const PictureResource& picture) {
+    const double density = qGuiApp->devicePixelRatio();
+    const QSize dots = (QSizeF(picture.width, picture.height) * density).toSize();
+    QImage image = Render(picture, dots.width(), dots.height());
+    image.setDevicePixelRatio(density);
+    return image;
+}
+
 }  // namespace
 
 QIcon win32::ToQIcon(const PictureResource* picture) {
@@ -92,7 +102,7 @@ HBITMAP LoadBitmap(HINSTANCE module, unsigned id) {
 HICON LoadIcon(HINSTANCE module, unsigned id) {
     const PictureResource* picture = module ? module->icon(id) : nullptr;
     if (!picture) return nullptr;
-    QImage image = Render(*picture);
+    QImage image = RenderForScreens(*picture);
     return image.isNull() ? nullptr : Icons().add(std::make_unique<QImage>(std::move(image)));
 }
 
@@ -101,10 +111,10 @@ bool DestroyIcon(HICON icon) {
 }
 
 bool DrawIcon(HDC dc, int x, int y, HICON icon) {
-    const HBITMAP bitmap = FromQImage(ToQImage(icon));
-    BITMAP size;
-    if (!GetBitmapSize(bitmap, &size)) return false;
-    const bool drawn = DrawBitmap(dc, x, y, size.bmWidth, size.bmHeight, bitmap);
+    const QImage image = ToQImage(icon);
+    const QSize size = image.deviceIndependentSize().toSize();
+    const HBITMAP bitmap = FromQImage(image);
+    const bool drawn = DrawBitmap(dc, x, y, size.width(), size.height(), bitmap);
     DeleteObject(bitmap);
     return drawn;
 }
