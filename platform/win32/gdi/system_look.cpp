@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "win32/controls/image_list.h"
 #include "win32/gdi/objects.h"
 #include "win32/gdi/qt_bridge.h"
 
@@ -106,6 +107,21 @@ class PlainButtons final : public QProxyStyle {
             painter->fillRect(QRectF(area.left(), y, area.width(), 1), line);
         for (const double x : {area.left(), area.right() - 1})
             painter->fillRect(QRectF(x, area.top(), 1, area.height()), line);
+    }
+    // The ground of the item under the pointer is dark.
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override {
+        const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option);
+        const QStyle::State chosen = State_Selected | State_Enabled;
+        if (element != CE_MenuItem || !item || item->icon.isNull() || (item->state & chosen) != chosen)
+            return QProxyStyle::drawControl(element, option, painter, widget);
+        const int size = pixelMetric(PM_SmallIconSize, option, widget);
+        const QPixmap picture = item->icon.pixmap(QSize(size, size), painter->device()->devicePixelRatioF());
+        QStyleOptionMenuItem light = *item;
+        light.icon = ItemIcon(picture.toImage())
+                         .pixmap(picture.deviceIndependentSize().toSize(), picture.devicePixelRatio(),
+                                 QIcon::Selected);
+        QProxyStyle::drawControl(element, &light, painter, widget);
     }
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* result) const override {
