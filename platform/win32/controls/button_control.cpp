@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 #include <QPainter>
 #include <QShortcutEvent>
+#include <QStyleOptionButton>
 #include <algorithm>
 
 #include "win32/gdi/qt_bridge.h"
@@ -95,6 +96,19 @@ std::optional<LRESULT> PushButton::answer(UINT message, WPARAM wParam, LPARAM lP
     if (message != BM_SETSTYLE) return ButtonControl::answer(message, wParam, lParam);
     setDefault((wParam & BS_TYPEMASK) == BS_DEFPUSHBUTTON);
     return 0;
+}
+
+void PushButton::focusChanged(bool gained) {
+    ButtonControl::focusChanged(gained);
+    for (QPushButton* other : window()->findChildren<QPushButton*>())
+        if (other->isDefault()) other->update();
+}
+
+// While another button has the focus, Enter presses that one.
+void PushButton::initStyleOption(QStyleOptionButton* option) const {
+    QPushButton::initStyleOption(option);
+    if (!hasFocus() && qobject_cast<QPushButton*>(window()->focusWidget()))
+        option->features.setFlag(QStyleOptionButton::DefaultButton, false);
 }
 
 void PushButton::paintEvent(QPaintEvent* event) {

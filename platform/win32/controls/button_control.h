@@ -46,6 +46,8 @@ class PushButton final : public QPushButton, public ButtonControl {
     QAbstractButton& button() override { return *this; }
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     bool event(QEvent* event) override { return clicksByLetter(*event) || QPushButton::event(event); }
+    void focusChanged(bool gained) override;
+    void initStyleOption(QStyleOptionButton* option) const override;
     void paintEvent(QPaintEvent* event) override;
 };
 
