@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QDialog>
 #include <QDialogButtonBox>
+#include <QEvent>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHBoxLayout>
@@ -10,10 +11,12 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QPainter>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QScreen>
 #include <QSplitter>
+#include <QStyledItemDelegate>
 #include <QTreeWidget>
 #include <algorithm>
 #include <filesystem>
@@ -28,11 +31,46 @@ namespace {
 constexpr int kPathRole = Qt::UserRole;
 constexpr std::string_view kSource = ".srz";
 
+// Rows stay chosen in a list that has lost the keys, but pale.
+class ChosenRows final : public QStyledItemDelegate {
+  public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+  protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        if (!option->widget || option->widget->hasFocus()) return;
+        QPalette& colors = option->palette;
+        colors.setColor(QPalette::Highlight, colors.color(QPalette::Mid));
+        colors.setColor(QPalette::HighlightedText, colors.color(QPalette::Text));
+    }
+};
+
+// Where no row is chosen, only the frame can tell that the list has the keys.
+template <class List>
+class FramedList final : public List {
+  public:
+    explicit FramedList(QWidget* parent) : List(parent) { this->setItemDelegate(new ChosenRows(this)); }
+
+  protected:
+    bool event(QEvent* event) override {
+        const bool isTaken = List::event(event);
+        if (event->type() == QEvent::Paint && this->hasFocus()) {
+            QPainter painter(this);
+            painter.setPen(this->palette().color(QPalette::Highlight));
+            painter.drawRect(this->rect().adjusted(0, 0, -1, -1));
+        }
+        return isTaken;
+    }
+};
+
 // Libraries at the left, the objects of the chosen one at the right.
 class LibraryBrowser final : public QSplitter {
   public:
     explicit LibraryBrowser(QWidget* parent)
-        : QSplitter(parent), libraries_(new QListWidget(this)), objects_(new QTreeWidget(this)) {
+        : QSplitter(parent),
+          libraries_(new FramedList<QListWidget>(this)),
+          objects_(new FramedList<QTreeWidget>(this)) {
         objects_->setRootIsDecorated(false);
         objects_->setAlternatingRowColors(true);
         objects_->setHeaderLabels({tr("Name"), tr("Comment"), tr("Modified")});
@@ -227,6 +265,9 @@ class SaveDialog final : public EntryDialog {
         bottom->addWidget(hint_, 1);
         bottom->addWidget(buttons_);
         table_->addLayout(bottom, 3, 0, 1, 2);
+        setTabOrder(browser_->objects(), name_);
+        setTabOrder(name_, comment_);
+        setTabOrder(comment_, buttons_);
         if (!start.library.empty()) browser_->chooseLibrary(start.library);
         connect(name_, &QLineEdit::textChanged, this, [this] { check(); });
         connect(browser_->libraries(), &QListWidget::currentRowChanged, this, [this] { check(); });
