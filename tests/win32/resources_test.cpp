@@ -88,6 +88,21 @@ TEST(Resources, IconsHaveAsManyDotsAsTheScreen) {
     DestroyWindow(window);
 }
 
+TEST(Resources, StripsHoldAPictureInEachOfTheirParts) {
+    constexpr int kSize = 16, kCount = 3;
+    const HWND window = CreateWindowEx(0, "STATIC", "", WS_POPUP | WS_VISIBLE, 0, 0, kSize, kSize, nullptr,
+                                       nullptr, nullptr, nullptr);
+    const HDC dc = GetDC(window);
+    const HBITMAP strip = CreateCompatibleBitmap(dc, kCount * kSize, kSize);
+    const HIMAGELIST images = ImageList_Create(kSize, kSize, 0, kCount, 0);
+    EXPECT_EQ(ImageList_Add(images, strip), 0);
+    EXPECT_EQ(ImageList_Add(images, strip), kCount);
+    ImageList_Destroy(images);
+    DeleteObject(strip);
+    ReleaseDC(window, dc);
+    DestroyWindow(window);
+}
+
 TEST(Resources, SystemCursorsLast) {
     const HCURSOR arrow = LoadCursor(nullptr, IDC_ARROW);
     ASSERT_TRUE(arrow);
