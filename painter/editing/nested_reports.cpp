@@ -59,6 +59,8 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
         report.unset("nest_arguments");
         report.record.arguments = arguments;
     });
+    // They show something else by now, also where the design itself stays the same.
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_PROPERTYCHANGE, 0, 0);
 }
 
 bool pzvFitsArgument(int result, int argument) {

@@ -17,6 +17,7 @@
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 #include "views/preview/run_window.h"
 #include "win32/system.h"
 #include "win32/testing_choosers.h"
@@ -656,6 +657,32 @@ TEST_F(PreviewTest, ShowsReportsInTheRowsAlsoAfterTheDesignChanged) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE,
                   [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
     EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), nested);
+}
+
+TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
+    const TemporaryFolder folder;
+    const std::string own = (folder / "own.kxl").string();
+    std::filesystem::copy_file(SampleLibrary(), own);
+    kxvmLibListSet({own});
+    const auto openOwn = [&](const char* entry) {
+        document = kxsysOpenObject(app, kxvmLibJoinName(own, entry));
+        PumpMessages();
+        return pzvPainterIn(document);
+    };
+    PZV_PAINTER* shown = openOwn("staff_list");
+    PZV_PAINTER* outer = openOwn("department_staff");
+    ASSERT_TRUE(shown && outer);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_TRUE(preview(*outer));
+    ASSERT_TRUE(pzvSaveInPlace(*shown));  // the report's width follows
+    ASSERT_FALSE(Shows(preview(*outer), "Colleague"));
+    outer->undoStack->MarkSaved();
+
+    pzvEditControls(*shown, PZVSTEP_CHANGE, {&Control(*shown, "emp_name_t")},
+                    [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
+    ASSERT_TRUE(pzvSaveInPlace(*shown));
+    EXPECT_TRUE(Shows(preview(*outer), "Colleague"));
+    EXPECT_FALSE(pzvHasChanges(*outer)) << "its own design is the same";
 }
 
 TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
