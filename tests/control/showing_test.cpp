@@ -175,6 +175,20 @@ TEST(Showing, ScrollsToTheLastRowAndBack) {
     EXPECT_GT(std::stol(zveDescribe(running.control, "zevoform.firstrowonpage")), 1);
 }
 
+// A person scrolled past the last row, to what stands below it.
+TEST(Showing, NamesTheLastRowWhereOnlyTheSummaryShows) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\nsummary(height=900)\r\n"
+        "table(column=(type=long name=emp_id dbname=\"employee.emp_id\" )\r\n"
+        " retrieve=\"SELECT employee.emp_id FROM employee\" )\r\n",
+        {300, 200});
+    const long count = running.retrieve();
+    ASSERT_GT(count, 1);
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), std::to_string(count));
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.lastrowonpage"), std::to_string(count));
+}
+
 // Computed columns have no cells by which repeated values could be told.
 // Zoomed now or from the beginning: reports within a report have fonts of their own.
 TEST(Showing, AZoomReachesTheReportsWithin) {
