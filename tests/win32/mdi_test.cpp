@@ -51,6 +51,30 @@ class MdiTest : public testing::Test {
     HWND client_ = nullptr;
 };
 
+// As after a question, when the field in which a person typed goes before the frame is active again.
+TEST_F(MdiTest, TheDocumentInFrontStaysWhenItsFieldGoesBehindAnotherWindow) {
+    const auto addField = [](HWND document) {
+        return CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP, 0, 0, 80, 20, document,
+                              ChildId(1), nullptr, nullptr);
+    };
+    addField(open("One"));
+    const HWND two = open("Two");
+    const HWND field = addField(two);
+    SetFocus(field);
+    const HWND question = CreateWindowEx(0, "Document", "Question", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0,
+                                         200, 100, nullptr, nullptr, nullptr, nullptr);
+    PumpMessages();
+    ASSERT_EQ(GetActiveWindow(), question);
+    DestroyWindow(field);
+    EXPECT_EQ(GetActiveWindow(), question);
+    DestroyWindow(question);
+    SetForegroundWindow(frame_);
+    PumpMessages();
+    ASSERT_EQ(GetActiveWindow(), frame_);
+    EXPECT_EQ(active(), two);
+    EXPECT_EQ(GetFocus(), two);
+}
+
 TEST_F(MdiTest, DocumentsHearWhoIsInFront) {
     const HWND one = open("One");
     const HWND two = open("Two");

@@ -83,6 +83,12 @@ void ShowFrame(WindowObject& window, int command) {
     }
 }
 
+// Whether the focus comes back to the window, or into it, once the window around it is active again.
+bool AwaitsFocus(const WindowObject& window) {
+    const QWidget* next = window.frame->isActiveWindow() ? nullptr : window.frame->window()->focusWidget();
+    return window.isChild() && next && (next == window.frame || window.frame->isAncestorOf(next));
+}
+
 }  // namespace
 
 bool SetWindowPos(HWND window, HWND insertAfter, int x, int y, int width, int height, UINT flags) {
@@ -134,6 +140,9 @@ bool ShowWindow(HWND window, int command) {
     } else {
         object->style &= ~WS_VISIBLE;
         const bool wasActive = !object->isChild() && object->frame->isActiveWindow();
+        // Else it would go to whatever comes first in the window, such as another document.
+        QWidget* heir = AwaitsFocus(*object) ? ClientWidget(object->parent) : nullptr;
+        if (heir) heir->setFocus();
         object->frame->hide();
         // Not every desktop gives the place back by itself.
         if (wasActive && IsWindowVisible(object->owner)) SetForegroundWindow(object->owner);
