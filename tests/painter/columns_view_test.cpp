@@ -74,6 +74,20 @@ TEST_F(ProgramTest, LookingAtColumnsAndDataChangesNothing) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, TypesShowAgainAfterThePaneWasWide) {
+    ASSERT_TRUE(open("employee_list"));
+    const HWND columns = GridWith(document, "validation");
+    ASSERT_TRUE(columns);
+    for (const int width : {300, 1600, 800, 400, 1600, 500}) {
+        MoveWindow(GetParent(columns), 0, 0, width, 200, true);
+        PumpMessages();
+        EXPECT_EQ(zveDescribe(columns, "zevoform.horizontalscrollposition"), "0") << width;
+        EXPECT_EQ(zveDescribe(columns, "zevoform.horizontalscrollposition2"),
+                  zveDescribe(columns, "var_type.x"))
+            << width;
+    }
+}
+
 TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAway) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -152,6 +152,8 @@ void Aside::update() {
     if (!control_.window) return;
     const Half whole = control_.isPreview() ? kPages : kLeft;
     const int cut = split();
+    // A half that shows its first columns goes on with them, wherever it begins now.
+    if (places_[kRight] == std::exchange(cut_, cut)) places_[kRight] = cut;
     for (const Half half : {whole, cut ? kRight : whole}) {
         const Range range = rangeOf(half);
         places_[half] = std::clamp(places_[half], range.from, range.to);

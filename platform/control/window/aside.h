@@ -65,6 +65,7 @@ class Aside {
     bool hasBar_;  // hidden while all fits
     bool isSplittable_;
     int places_[3]{};  // the first layout pixel that each half shows; of pages those of the window
+    int cut_ = 0;      // the split when the places were last looked at
     HWND bars_[2]{};
     int dragged_ = -1;  // where the box is held; -1: nobody holds it
 };
