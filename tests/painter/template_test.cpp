@@ -1,5 +1,6 @@
 // XML templates: the document behind the view, and the view as a person uses it.
 #include <algorithm>
+#include <filesystem>
 
 #include "control/control.h"
 #include "host/commands.h"
@@ -275,6 +276,38 @@ TEST_F(ProgramTest, NewNodesAreTypedInTheTree) {
     EXPECT_NE(Shape(tree, RootOf(tree)).find("emp_id(emp_id),extra,emp_name("), std::string::npos)
         << Shape(tree, RootOf(tree));
     MessageBoxAnswers answers({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, SavingTakesTheNameThatIsTyped) {
+    const TemporaryFolder folder;  // others read the samples
+    const std::string library = folder / "objects.kxl";
+    std::filesystem::copy_file(SampleLibrary(), library);
+    kxvmLibListSet({library});
+    document = kxsysOpenObject(app, kxvmLibJoinName(library, "employee_list"));
+    PumpMessages();
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    const HWND tree = TreeIn(document);
+    Save(tree, "mine");
+    SetFocus(tree);
+    Select(tree, "emp_name");
+    RunCommand(tree, IDM_ELEMENT_3276);
+    TypeText("extra");
+    KeyPress('S', MK_CONTROL);
+    PumpMessages();
+    EXPECT_NE(TemplatesOf(*painter).find("mine")->xml.find("<extra/>"), std::string::npos);
+
+    const std::string stored = TemplatesOf(*painter).find("mine")->xml;
+    RunCommand(tree, IDM_ELEMENT_3276);
+    TypeText("no name");
+    MessageBoxAnswers answers({IDOK});
+    EXPECT_TRUE(pzvAsk(pzvPublisherOf(*painter), PZVOC_FINISHEDITS));
+    EXPECT_EQ(answers.shown().size(), 1u);
+    PumpMessages();
+    KeyPress(VK_ESCAPE);
+    PumpMessages();
+    EXPECT_EQ(TemplatesOf(*painter).find("mine")->xml, stored);
     EXPECT_TRUE(close());
 }
 

@@ -397,6 +397,26 @@ TEST_F(Controls, TreesKeepTheirItemsAndEditLabels) {
     EXPECT_FALSE(send(kTree, TVM_GETITEM, 0, Address(stale)));
 }
 
+TEST_F(Controls, ATreeShowsWhichItemIsMeant) {
+    addTreeItem(TVI_ROOT, "first");
+    const HTREEITEM second = addTreeItem(TVI_ROOT, "second");
+    const auto isShown = [this] {
+        TVITEM meant;
+        meant.hItem = reinterpret_cast<HTREEITEM>(send(kTree, TVM_GETNEXTITEM, TVGN_CARET));
+        return meant.hItem && send(kTree, TVM_GETITEM, 0, Address(meant)) && (meant.state & TVIS_SELECTED);
+    };
+    SetFocus(item(kTree));
+    PumpMessages();
+    EXPECT_TRUE(isShown()) << "the focus came";
+    send(kTree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(second));
+    KeyPress(VK_SPACE, MK_CONTROL);
+    EXPECT_TRUE(isShown()) << "Ctrl lets go of nothing";
+    KeyPress(VK_UP, MK_CONTROL);
+    EXPECT_TRUE(isShown());
+    send(kTree, TVM_DELETEITEM, 0, send(kTree, TVM_GETNEXTITEM, TVGN_CARET));
+    EXPECT_TRUE(isShown()) << "another one took its place";
+}
+
 TEST_F(Controls, ListViewsSelectAndSort) {
     LVCOLUMN column;
     column.mask = LVCF_TEXT | LVCF_WIDTH;

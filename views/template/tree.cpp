@@ -291,6 +291,11 @@ void Tree::editLabel(HTREEITEM item) const {
     PostMessage(window_, TVM_EDITLABEL, 0, reinterpret_cast<LPARAM>(item));
 }
 
+// The line in which it is typed gives up the focus, and with it the text.
+void Tree::finishLabel() const {
+    if (GetFocus() == window_) SetFocus(window_);
+}
+
 void Tree::typeLabel(const Place& place, Kind kind) {
     const HTREEITEM parent = find(place.parent);
     const HTREEITEM item = insert(parent, find(place.before));

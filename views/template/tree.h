@@ -48,6 +48,7 @@ class Tree {
     HTREEITEM itemAt(POINT point, bool onLabel = false) const;
 
     void editLabel(HTREEITEM item) const;
+    void finishLabel() const;  // as if the person had pressed Enter
     // A new item at the place, whose label the person types; it has no node.
     void typeLabel(const Place& place, Kind kind);
     void removeItem(HTREEITEM item);

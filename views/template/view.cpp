@@ -81,7 +81,14 @@ void CKXWS_ExpTemplateXMLView::takeLabel(const NMTVDISPINFO& typed) {
         made = document_.setControlReference(text, place);
     else
         made = document_.setElement(text, place);
-    if (!take(window(), made)) tree_.editLabel(item);
+    refusedLabel_ = !take(window(), made);
+    if (refusedLabel_) tree_.editLabel(item);
+}
+
+bool CKXWS_ExpTemplateXMLView::finishLabel() {
+    refusedLabel_ = false;
+    tree_.finishLabel();
+    return !refusedLabel_;
 }
 
 // ---- The tree's notifications ----
@@ -207,6 +214,9 @@ HRESULT CKXWS_ExpTemplateXMLView::Notify(unsigned event, WPARAM wParam, LPARAM l
             break;
         case PZVE_LISTCHANGED:
             showTemplate();
+            break;
+        case PZVOC_FINISHEDITS:
+            if (!finishLabel() && answer) *answer = 1;
             break;
         case PZVE_SAVING:
             if (isModified()) storeTemplate();

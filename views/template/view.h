@@ -79,6 +79,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     void showTemplate();
     LRESULT onTreeNotify(NMHDR& notice);
     void takeLabel(const NMTVDISPINFO& typed);
+    bool finishLabel();  // false: the document refuses it, and the person goes on with it
     bool onKey(WORD key);
     bool canRename() const;
     void onClick();
@@ -95,6 +96,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     ZVE_XMLTEMPLATE keptAs_;     // what the object had under its name then
     ZVE_XMLTEMPLATE proposed_;   // made from the design, and nobody's work yet
     Place typed_;                // where the node goes whose label is typed
+    bool refusedLabel_ = false;  // the last one
     bool showsComments_ = true;  // in the dialog that opens templates
     std::vector<xmltemplate::LostReference> lost_;
 };

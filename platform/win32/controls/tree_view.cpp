@@ -76,7 +76,18 @@ TreeItem* TreeView::itemOf(const QModelIndex& index) const {
     return static_cast<TreeItem*>(itemFromIndex(index));
 }
 
+// The item that commands mean is always the one that shows as selected. Qt would let go of it at a click with
+// Ctrl, and begin at the first item without a sign when the focus comes.
+QItemSelectionModel::SelectionFlags TreeView::selectionCommand(const QModelIndex& index,
+                                                               const QEvent*) const {
+    return index.isValid() ? QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows
+                           : QItemSelectionModel::NoUpdate;
+}
+
 void TreeView::reportSelection(QTreeWidgetItem* now, QTreeWidgetItem* before) {
+    if (now && !now->isSelected())
+        selectionModel()->select(currentIndex(),
+                                 QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     NMTREEVIEW change;
     const auto fill = [](TVITEM& target, QTreeWidgetItem* item) {
         if (!item) return;
@@ -158,7 +169,7 @@ bool TreeView::read(TVITEM& values) const {
     values.iImage = item->image;
     values.iSelectedImage = item->selectedImage;
     values.lParam = item->parameter;
-    values.state = (currentItem() == item ? TVIS_SELECTED : 0) | (item->font(0).bold() ? TVIS_BOLD : 0) |
+    values.state = (item->isSelected() ? TVIS_SELECTED : 0) | (item->font(0).bold() ? TVIS_BOLD : 0) |
                    (item->isExpanded() ? TVIS_EXPANDED : 0);
     return true;
 }
