@@ -592,6 +592,23 @@ TEST_F(PreviewTest, KeepsUnsavedRowsWhenTheirOrderIsDesignedAnew) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, TellsWhenItCannotSort) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_TRUE(preview(*painter));
+    EXPECT_EQ(zveStatusText(preview(*painter)), "");
+    const auto invalid = "Sort or GroupSort is invalid. The rows are not sorted by it.";
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", "gone A "); });
+    EXPECT_EQ(zveStatusText(preview(*painter)), invalid) << "of the rows that were there";
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(zveStatusText(preview(*painter)), invalid) << "of those that came";
+    painter->undoStack->Undo();
+    EXPECT_EQ(zveStatusText(preview(*painter)), "");
+    EXPECT_TRUE(close());
+}
+
 // As a retrieval would bring them.
 TEST_F(PreviewTest, PutsGroupsInOrderWhenTheyAreDesignedAnew) {
     PZV_PAINTER* painter = open("employee_list");

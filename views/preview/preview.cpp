@@ -93,6 +93,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
     void keepRows(HWND former, bool areArranged);
     void keepPlace(HWND former);
+    void arrangeRows();
     void storeRows(unsigned stepTextId);
     bool mayRowsGo();
     bool retrievesByItself() const;
@@ -233,7 +234,7 @@ void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arra
     // All of them may be deleted, and new ones come.
     run_.hasOwnRows |= showedOwnRows && !pzvtHasDataSource(run_);
     // They have the order in which they are kept, and there are more than a filter shows.
-    if (run_.hasOwnRows && arranges) zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+    if (run_.hasOwnRows && arranges) arrangeRows();
     if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
     needsRows_ = !run_.sharesRows && (needsRows_ || retrievesByItself());
 }
@@ -253,10 +254,16 @@ void CKXWS_PreviewView::keepLook(HWND former) {
 void CKXWS_PreviewView::keepRows(HWND former, bool areArranged) {
     zveShareData(former, run_.control);
     if (!areArranged) {
-        zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+        arrangeRows();
         pzvtRowsReordered(run_);
     }
     keepPlace(former);
+}
+
+// As the design says, and the person reads what of it can't be done.
+void CKXWS_PreviewView::arrangeRows() {
+    zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+    if (window()) pzvtShowReady(run_);
 }
 
 void CKXWS_PreviewView::keepPlace(HWND former) {

@@ -224,11 +224,16 @@ long ControlWindow::order(std::string_view title, std::string_view text,
     return isValid ? 0 : -1;
 }
 
+bool ControlWindow::sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
+    isSortInvalid_ = !SortRows(report, keys, goesOn);
+    return !isSortInvalid_;
+}
+
 long ControlWindow::sort() {
     return order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
         const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
         if (std::exchange(losesOrder, false) && header.sort.empty()) ArrangeAsArrived(*report.rows);
-        return SortRows(report, header.sort, goesOn);
+        return sortBy(header.sort, goesOn);
     });
 }
 
@@ -238,7 +243,7 @@ long ControlWindow::filter() {
         if (!FilterRows(report, header.filter, goesOn)) return false;
         // Rows that come back stand behind the others.
         ArrangeAsArrived(*report.rows);
-        return SortRows(report, header.sort, goesOn);
+        return sortBy(header.sort, goesOn);
     });
 }
 
@@ -469,8 +474,10 @@ std::string ControlWindow::statusText() const {
     if (retrieving_) return "Retrieving rows...";
     if (waiting_) return "More rows follow as you scroll";
     const long filtered = report.rows->count(zve::Buffer::Filtered);
-    if (!filtered) return {};
-    return filtered == 1 ? "1 row is filtered out" : std::to_string(filtered) + " rows are filtered out";
+    std::string text = isSortInvalid_ ? "Sort or GroupSort is invalid. The rows are not sorted by it." : "";
+    if (filtered && !text.empty()) text += ' ';
+    if (filtered == 1) return text + "1 row is filtered out";
+    return filtered ? text + std::to_string(filtered) + " rows are filtered out" : text;
 }
 
 // ---- What only the control can tell of its object

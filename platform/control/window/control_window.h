@@ -255,6 +255,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
+    bool sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn);  // false: it is invalid
     // rich_text.cpp
     void showRichText();  // of the current row, or none while the pages show
     bool takeRichText();  // what was written; false: a value is refused, and the person knows why
@@ -272,6 +273,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string cutShort_;      // why the last of these didn't come
     long nestedRows_ = 0;
     bool stopped_ = false;
+    bool isSortInvalid_ = false;  // so that the rows stand as they came
 
     std::optional<zve::RowId> current_;
     int currentColumn_ = 1;

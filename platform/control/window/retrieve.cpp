@@ -155,7 +155,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     endRetrieve();
     if (!window) return -1;
     retrieving_ = true;
-    stopped_ = false;
+    stopped_ = isSortInvalid_ = false;
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
     if (!window || !ask(values, header.arguments)) return retrieving_ = false, -1;
@@ -212,7 +212,7 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
         const Placement::InSlices slices(report.placement, looks);
         FilterRows(report, header.filter, looks);
         const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
-        SortRows(report, order, [&] { return looks() && !stopped_; });
+        sortBy(order, [&] { return looks() && !stopped_; });
     }
     stopped_ |= wasStopped;
     if (window) rowsReordered();
