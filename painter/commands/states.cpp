@@ -137,12 +137,13 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isD
     pzvShowCommandStates(painter, menuBar);
     ShowTopLevelStates(painter, menuBar, isDesignActive);
     const IKX_UndoStack& steps = pzvSteps(painter);
-    const bool writes = painter.object && painter.object->richText && painter.object->richText->isWriting();
+    const auto richText = painter.object ? painter.object->richText : nullptr;
+    const unsigned written = richText ? richText->writtenStep() : 0;
     ShowUndoText(menuBar, IDM_UNDO, IsEnabled(painter, IDM_UNDO), texts::kUndoStep,
-                 writes ? std::string() : steps.UndoDescription());
+                 written ? LoadString(zvResources(), written) : steps.UndoDescription());
     ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.RedoDescription());
     ShowPrintText(menuBar, texts::kPrintDefinition);
-    if (painter.object && painter.object->richText) ShowRichTextTexts(menuBar);
+    if (richText) ShowRichTextTexts(menuBar);
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
         const bool checked = command && command->checked && command->checked(painter);

@@ -15,6 +15,7 @@
 #include "painter/editing/print_settings.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
+#include "painter/editing/written_step.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
@@ -168,22 +169,33 @@ void PZV_RICHTEXTDESIGN::layOut() {
     InvalidateRect(painter_.surface, nullptr, true);
 }
 
+unsigned PZV_RICHTEXTDESIGN::writtenStep() const {
+    for (const Part& part : parts_) {
+        if (!isWriting_ || !part.window) continue;
+        const richtext::Document now = richtext::GetDocument(part.window);
+        if (now != part.shown) return pzvWrittenStep(part.shown, now, erases_);
+    }
+    return 0;
+}
+
 void PZV_RICHTEXTDESIGN::take() {
     KillTimer(painter_.designWindow, kTimer);
     isWriting_ = false;
+    unsigned stepTextId = commandStep_;
     std::vector<const Part*> written;
     for (Part& part : parts_) {
         if (!part.window) continue;
         richtext::Document now = richtext::GetDocument(part.window);
         if (now == part.shown) continue;
+        if (!stepTextId) stepTextId = pzvWrittenStep(part.shown, now, erases_);
         showNewFields(part, now);
         part.shown = now;
         part.source = Written(std::move(now));
         written.push_back(&part);
     }
     if (written.empty()) return;
-    pzvEdit(painter_, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
-        pzvEditDesign(painter_, PZVSTEP_CHANGE, [&](zve::Object& object) {
+    pzvEdit(painter_, stepTextId, {PZV_DESIGN{}}, [&] {
+        pzvEditDesign(painter_, stepTextId, [&](zve::Object& object) {
             for (const Part* part : written) object.need(part->band).set("text", part->source);
         });
         for (const Part* part : written) pzvDescribeColumnsIn(painter_, part->shown);
@@ -207,6 +219,7 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
     switch (notification) {
         case EN_CHANGE:
             isWriting_ = true;
+            erases_ = GetKeyState(VK_BACK) < 0;
             SetTimer(painter_.designWindow, kTimer, kPause, nullptr);
             return;
         case RTCN_PASTE:
@@ -223,10 +236,29 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
     }
 }
 
+namespace {
+
+unsigned StepOf(RTC_MESSAGE command) {
+    switch (command) {
+        case RTCM_CUT:
+            return texts::kBlockCutStep;
+        case RTCM_PASTE:
+            return texts::kBlockPasteStep;
+        case RTCM_DELETE:
+            return texts::kBlockClearStep;
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
 LRESULT PZV_RICHTEXTDESIGN::send(RTC_MESSAGE message, WPARAM wParam, LPARAM lParam) {
     take();
+    commandStep_ = StepOf(message);
     const LRESULT answer = SendMessage(active(), message, wParam, lParam);
     take();
+    commandStep_ = 0;
     return answer;
 }
 

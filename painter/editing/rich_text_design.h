@@ -19,6 +19,7 @@ class PZV_RICHTEXTDESIGN {
     void follow();                                 // the design may be another one, or the tool
     void take();                                   // what was written
     bool isWriting() const { return isWriting_; }  // some of it wasn't taken yet
+    unsigned writtenStep() const;                  // the text of the step that this will be; 0: of none
 
     // What a window reports: EN_… and KXDN_….
     void answer(HWND text, unsigned notification);
@@ -60,4 +61,6 @@ class PZV_RICHTEXTDESIGN {
     std::array<Part, 3> parts_;
     std::size_t active_ = 0;
     bool isWriting_ = false;
+    bool erases_ = false;       // the last change came by Backspace
+    unsigned commandStep_ = 0;  // the text of the step that a command makes; 0: none does, or any
 };

@@ -92,6 +92,32 @@ TEST_F(RichTextDesign, TakesBackTheFirstLetter) {
     EXPECT_FALSE(pzvIsCommandEnabled(*painter, undo));
 }
 
+TEST_F(RichTextDesign, UndoSaysWhatItTakesBack) {
+    const auto undoText = [&] {
+        const HMENU menu = kxsysGetFrameMenu(app, document);
+        SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
+        const std::string text = GetMenuString(menu, IDM_UNDO, MF_BYCOMMAND);
+        return text.substr(0, text.find('\t'));
+    };
+    const auto selectAll = [&] { SendMessage(text(), RTCM_SELECTALL, 0, 0); };
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[] { TypeText("My "); }, "&Undo Character Insert"},
+        {[] { KeyPress(VK_BACK); }, "&Undo Backspace"},
+        {[] { KeyPress(VK_DELETE); }, "&Undo Character Delete"},
+        {[] { KeyPress(VK_RETURN); }, "&Undo Line Insert"},
+        {[&] { selectAll(), KeyPress(VK_DELETE); }, "&Undo Line Delete"},
+        {[&] { command(IDM_UNDO), selectAll(), command(IDM_CUT); }, "&Undo Block Cut"},
+        {[&] { command(IDM_PASTE); }, "&Undo Block Paste"},
+        {[&] { selectAll(), command(IDM_DELETE); }, "&Undo Block Clear"},
+    };
+    for (const auto& [act, expected] : cases) {
+        act();
+        EXPECT_EQ(undoText(), expected) << "while it is written";
+        pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+        EXPECT_EQ(undoText(), expected) << "afterwards";
+    }
+}
+
 // "{emp_name}" stands in the window, but it is one piece of the text.
 TEST_F(RichTextDesign, AFieldIsOnePiece) {
     const auto fields = [&] {
