@@ -478,6 +478,9 @@ constexpr Text kTexts[] = {
      "forgotten."},
     {texts::kWizardTitle, "Zevoform Wizard"},
     {texts::kEditedOneByOne, "This dialog is for one control at a time. Select only one."},
+    {texts::kGroupNotSorted,
+     "Unless the rows come sorted by %s, the same group may show several times, each with totals of its own. "
+     "Sort puts them in order."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

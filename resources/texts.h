@@ -408,6 +408,7 @@ constexpr unsigned kQuestionNotAnswered = 8431;
 constexpr unsigned kQuestionAsSelect = 8432;
 constexpr unsigned kWizardTitle = 8433;
 constexpr unsigned kEditedOneByOne = 8440;
+constexpr unsigned kGroupNotSorted = 8441;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;
 constexpr unsigned kPrintDefinition = 20023;

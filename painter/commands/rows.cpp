@@ -7,6 +7,7 @@
 #include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/group_order.h"
 #include "painter/editing/suppressed.h"
 #include "painter/editing/table_columns.h"
 #include "painter/load/groups.h"
@@ -163,7 +164,9 @@ void CreateGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<std::string> by;
     if (!pzvGroupColumnsDialog(painter, painter.designWindow, by)) return;
     pzvCreateGroup(painter, by);
-    ShowGroup(painter, painter.object->groups.size() - 1);
+    const std::size_t group = painter.object->groups.size() - 1;
+    ShowGroup(painter, group);
+    pzvTellUnsortedGroup(painter, group);
 }
 
 void DeleteGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

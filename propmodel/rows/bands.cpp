@@ -3,6 +3,7 @@
 
 #include "dialogs/presentation/row_lists.h"
 #include "engine/iterator/lists.h"
+#include "painter/editing/group_order.h"
 #include "painter/object/measures.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
@@ -107,8 +108,9 @@ std::string TellSort(const PZV_ITEM& item, const PZV_PROPERTY&) {
 
 std::optional<std::string> EditDefinition(const PZV_ITEM& item, HWND owner) {
     std::vector<std::string> by = GroupOf(item)->by;
-    if (pzvGroupColumnsDialog(item.painter, owner, by) && by != GroupOf(item)->by)
-        ChangeGroup(item, "by", zve::textList(by));
+    if (!pzvGroupColumnsDialog(item.painter, owner, by) || by == GroupOf(item)->by) return std::nullopt;
+    ChangeGroup(item, "by", zve::textList(by));
+    pzvTellUnsortedGroup(item.painter, static_cast<std::size_t>(NumberOfGroup(item) - 1));
     return std::nullopt;
 }
 std::optional<std::string> EditSort(const PZV_ITEM& item, HWND owner) {

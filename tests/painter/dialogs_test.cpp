@@ -943,6 +943,44 @@ TEST_F(ProgramTest, PicksWhatAnOleObjectGets) {
     EXPECT_EQ(picked, "left(emp_name, 3), emp_id, salary");
 }
 
+TEST_F(ProgramTest, TellsOfGroupsThatTheOrderOfTheRowsSplits) {
+    const struct {
+        const char* select;
+        const char* sort;
+        const char* by;
+        bool isSplit;
+    } cases[] = {
+        {"", "emp_name A", "dept_id", true},
+        {"", "dept_id D emp_name A", "dept_id", false},
+        {"", "emp_name A dept_id A", "dept_id", true},
+        {"", "hire_date A", "year(hire_date)", false},
+        {" ORDER BY employee.dept_id", "", "dept_id", false},
+        {" ORDER BY 4 DESC, emp_name", "", "dept_id", false},
+        {" ORDER BY emp_name", "", "dept_id", true},
+        {" ORDER BY emp_name, dept_id", "dept_id A", "dept_id", false},
+    };
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const std::string select = painter->object->table.retrieve;
+    for (const auto& [order, sort, by, isSplit] : cases) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            object.need(zve::Section::TABLE).set("retrieve", select + order);
+            object.need(zve::Section::TABLE).set("sort", sort);
+        });
+        const MessageBoxAnswers boxes;
+        During([&] { RunCommand(*painter, IDM_CREATE_GROUP); },
+               [&](HWND dialog) {
+                   Add(dialog, "dept_id");
+                   SetDlgItemText(dialog, 121, by);
+                   Press(dialog, IDOK);
+               });
+        ASSERT_EQ(painter->object->groups.size(), 1u);
+        EXPECT_EQ(painter->object->groups[0].by, std::vector<std::string>{by});
+        EXPECT_EQ(boxes.shown().size(), isSplit ? 1u : 0u) << order << " / " << sort;
+        RunCommand(*painter, IDM_DELETE_GROUP);
+    }
+}
+
 TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     PZV_PAINTER* painter = open("salaries_by_department");
     ASSERT_TRUE(painter);
