@@ -481,6 +481,8 @@ constexpr Text kTexts[] = {
     {texts::kGroupNotSorted,
      "Unless the rows come sorted by %s, the same group may show several times, each with totals of its own. "
      "Sort puts them in order."},
+    {texts::kFieldsOfDeletedGroup,
+     "Group %d was deleted. These named it, and mean the group that has its number now: %s"},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

@@ -57,16 +57,40 @@ unsigned MessageOf(zve::PropertyId property) {
     return property == zve::PropertyId("sort") ? texts::kSortChanged : texts::kInvalidCompute;
 }
 
-// Answers the expressions that are comments now.
-std::vector<Invalid> RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
-    std::vector<Invalid> invalid;
+bool NamesGroup(const std::string& expression, int group) {
+    const int none = group - 1;  // takes its number
+    return !pzvIsCommentedOut(expression) && pzvIsCommentedOut(zve::withoutGroup(expression, group, none));
+}
+
+struct Renumbered {
+    std::vector<Invalid> invalid;      // are comments now
+    std::vector<std::string> shifted;  // mean another group now: fields by their names, others as they stand
+};
+
+Renumbered RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
+    Renumbered found;
     pzvRewriteExpressions(painter, [&](const std::string& expression, const zve::Use& use) {
         std::string renumbered = zve::withoutGroup(expression, gone, left);
-        if (renumbered != expression && pzvIsCommentedOut(renumbered))
-            invalid.push_back({MessageOf(use.property), expression});
+        if (renumbered != expression && pzvIsCommentedOut(renumbered)) {
+            found.invalid.push_back({MessageOf(use.property), expression});
+        } else if (NamesGroup(expression, gone)) {
+            const std::string name(use.element.value("name"));
+            const std::string& told = name.empty() ? expression : name;
+            if (std::ranges::find(found.shifted, told) == found.shifted.end()) found.shifted.push_back(told);
+        }
         return renumbered;
     });
-    return invalid;
+    return found;
+}
+
+void Tell(const PZV_PAINTER& painter, const Renumbered& found, int gone) {
+    for (const auto& [message, expression] : found.invalid)
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
+    std::string names;
+    for (const std::string& name : found.shifted) names += (names.empty() ? "" : ", ") + name;
+    if (!names.empty())
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kFieldsOfDeletedGroup,
+                         {std::to_string(gone), names});
 }
 
 std::vector<HGOB> GobsIn(const PZV_PAINTER& painter, const PZV_GROUP& group) {
@@ -124,14 +148,13 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
     if (!painter.object || group >= painter.object->groups.size()) return;
     const int gone = static_cast<int>(group) + 1;
     const int left = static_cast<int>(painter.object->groups.size()) - 1;
-    std::vector<Invalid> invalid;
+    Renumbered found;
     pzvClearSelection(painter);
     pzvEdit(painter, PZVSTEP_DELETE, pzvAllTargets(painter), [&] {
         pzvSelectGobs(painter, GobsIn(painter, painter.object->groups[group]));
         pzvDeleteSelected(painter);
         RemoveBands(painter, group);
-        invalid = RenumberExpressions(painter, gone, left);
+        found = RenumberExpressions(painter, gone, left);
     });
-    for (const auto& [message, expression] : invalid)
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
+    Tell(painter, found, gone);
 }

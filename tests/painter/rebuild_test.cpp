@@ -246,4 +246,22 @@ TEST(Groups, DeletingOneRenumbersWhatNamesTheOthers) {
     EXPECT_EQ(boxes.shown().size(), 4u) << "total, validation, filter and sort order";
 }
 
+TEST(Groups, DeletingOneTellsWhatReckonsWithAnotherNow) {
+    const std::string object =
+        "release 9;zevoform(units=1 )detail(height=20 )footer(height=20 )"
+        "table(column=(type=long name=a dbname=\"a\" ) unbound=\"yes\" )"
+        "group(level=1 header.height=20 trailer.height=0 by=(\"a\" ) )"
+        "group(level=2 header.height=20 trailer.height=0 by=(\"a\" ) )"
+        "compute(band=detail name=share expression=\"sum(a for group 2) / sum(a for group 1)\" x=\"0\" "
+        "y=\"0\" width=\"40\" height=\"15\" )"
+        "compute(band=detail name=part expression=\"sum(a for group 2)\" x=\"50\" y=\"0\" width=\"40\" "
+        "height=\"15\" )";
+    OpenedObject opened;
+    const MessageBoxAnswers boxes;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, object)) << zveLastError().text;
+    pzvDeleteGroup(*opened.painter, 0);
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_TRUE(boxes.shown()[0].text.ends_with(": share")) << boxes.shown()[0].text;
+}
+
 }  // namespace
