@@ -42,7 +42,7 @@ class OrdinaryRow final : public zve::RowSource {
                                                       : zve::Value();
         }
     }
-    zve::PagePosition pagePosition(long) const override { return {99, 99, 1, 1}; }
+    zve::PagePosition pagePosition(long) const override { return {999, 999, 1, 1}; }
 
   private:
     const PZV_TABLEDEF& table_;

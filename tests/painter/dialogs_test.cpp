@@ -574,6 +574,28 @@ TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
     EXPECT_LT(right(*pzvControlOf(*painter, painter->current)), widest) << "a date has the width of a date";
 }
 
+TEST_F(ProgramTest, GivesPageNumbersRoomForHundredsOfPages) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
+    During(
+        [&] {
+            pzvPlaceWithTool(*painter, {20, 5, 20, 5});
+            return 0;
+        },
+        [&](HWND dialog) {
+            SetDlgItemText(dialog, kExpressionText, "'Page ' + page() + ' of ' + pageCount()");
+            Press(dialog, IDOK);
+        });
+    const HGOB field = pzvControlOf(*painter, painter->current)->gob;
+    const RECT rect = kxDrawGetGobPlace(painter->surface, field).rect;
+    int height = 0;
+    int width = 0;
+    ASSERT_TRUE(kxDrawTextSize(painter->surface, "Page 345 of 678",
+                               kxDrawGetTextFont(painter->surface, field), &height, &width));
+    EXPECT_GE(rect.right - rect.left, kxDrawGetLXtoPX(painter->surface, width));
+}
+
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
     constexpr int kSeries = 111, kCategory = 112, kValue = 113, kRows = 114, kUsesSeries = 115, kType = 116;
     constexpr int kLine = 3;
