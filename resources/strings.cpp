@@ -483,6 +483,8 @@ constexpr Text kTexts[] = {
      "Sort puts them in order."},
     {texts::kFieldsOfDeletedGroup,
      "Group %d was deleted. These named it, and mean the group that has its number now: %s"},
+    {texts::kCutAtLabel,
+     "These fields don't fit on the label: %s. What reached over its edge is cut off there."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

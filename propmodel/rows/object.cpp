@@ -12,6 +12,7 @@
 #include "painter/editing/units.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
+#include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
@@ -363,6 +364,31 @@ void FitDetail(const PZV_ITEM& item) {
     });
 }
 
+// What reaches over the edge would be printed over the next label.
+void CutFields(const PZV_ITEM& item) {
+    PZV_PAINTER& painter = item.painter;
+    const int edge = kxDrawGetLXtoPX(painter.surface, SettingsOf(item).label.width);
+    std::vector<PZV_CONTROL*> cut;
+    std::string names;
+    for (const auto& [id, control] : painter.controls) {
+        if (control->kind != PZV_KIND::COLUMN && control->kind != PZV_KIND::COMPUTE) continue;
+        const RECT rect = kxDrawGetGobPlace(painter.surface, control->gob).rect;
+        if (edge <= 0 || rect.right <= edge) continue;
+        if (rect.left < edge) cut.push_back(control.get());
+        const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, *control);
+        names += (names.empty() ? "" : ", ") + (column ? column->name : control->name);
+    }
+    if (names.empty()) return;
+    pzvEditControls(painter, PZVSTEP_CHANGE, cut,
+                    [edge](PZV_SAVEDCONTROL& control) { control.place.rect.right = edge; });
+    pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCutAtLabel, {names});
+}
+
+void FitLabel(const PZV_ITEM& item) {
+    FitDetail(item);
+    CutFields(item);
+}
+
 void ListStocks(const PZV_ITEM&, IKX_ChoiceList& list) {
     for (const std::string& stock : pzvLabelStocks()) list.AddItem(stock, false);
 }
@@ -449,7 +475,7 @@ std::optional<std::string> OpenLabels(const PZV_ITEM& item, HWND owner) {
     pzvEdit(item.painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
         GiveLabels(item, labels);
         StoreInObject(item, "label.topdown", labels.leftToRight ? "no" : "yes");
-        FitDetail(item);
+        FitLabel(item);
     });
     return std::nullopt;
 }
@@ -459,7 +485,7 @@ const PZV_PROPERTY kLabel[] = {
      "DataType=String\tDivider=Label ZV\tGroup=General\tOrder=5\tStyle=SingleChoice\tLabel=Predefined Label",
      {.engineName = "label.name",
       .take = TakeStock,
-      .follow = FitDetail,
+      .follow = FitLabel,
       .choices = ListStocks,
       .press = OpenLabels}},
     {"Label.Height",
@@ -468,7 +494,7 @@ const PZV_PROPERTY kLabel[] = {
      {.tell = pzvTellMeasure, .take = pzvTakeMeasure, .follow = FitDetail}},
     {"Label.Width",
      "DataType=Decimal\tGroup=General\tOrder=7\tStyle=EditText\tLabel=Width\tMin=0\tMax=32767",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .take = pzvTakeMeasure, .follow = CutFields}},
     {"Label.Columns", NUMBER("General", "Labels Across") "\tOrder=8\tMin=1\tMax=32767"},
     {"Label.Rows", NUMBER("General", "Labels Down") "\tOrder=9\tMin=1\tMax=32767"},
     {"Label.Sheet", CHOICE("General", "Paper", "Sheet fed (yes)|Continuous (no)",

@@ -4,6 +4,7 @@
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
 #include "tests/painter/opened_object.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -190,6 +191,17 @@ TEST_F(PropertyRules, ALabelTakesTheMeasuresOfItsStock) {
     set("redoLabel.Name", "Letter, 2 x 5, 4 x 2 in");
     EXPECT_EQ(value("Label.Width"), "10.160") << "the object measures in centimetres";
     EXPECT_EQ(value("Label.Columns"), "2");
+
+    const std::string before = Written(painter);
+    const MessageBoxAnswers boxes;
+    set("Label.Width", "3");
+    EXPECT_EQ(boxes.shown().size(), 1u) << "fields were cut";
+    const int edge =
+        kxDrawGetLXtoPX(painter.surface, zveGetObjectSettings(painter.object->source.get()).label.width);
+    for (const auto& [id, control] : painter.controls)
+        EXPECT_LE(kxDrawGetGobPlace(painter.surface, control->gob).rect.right, edge) << control->name;
+    painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
 }
 
 TEST_F(PropertyRules, AnotherFileShowsItsOwnProperties) {
