@@ -21,17 +21,26 @@ int PageWidth() {
 class Rows {
   public:
     RECT place(SIZE size) {
-        if (x_ > kGap && x_ + size.cx > pageWidth_) {
-            x_ = kGap;
-            y_ = end_ + kGap;
-        }
+        if (x_ > kGap && x_ + size.cx > pageWidth_) begin();
         const RECT placed{x_, y_, x_ + size.cx, y_ + size.cy};
         x_ = placed.right + kGap;
         end_ = std::max(end_, placed.bottom);
         return placed;
     }
+    // Nothing stands beside it, however wide it gets.
+    RECT placeAlone(SIZE size) {
+        if (x_ > kGap) begin();
+        const RECT placed = place(size);
+        begin();
+        return placed;
+    }
 
   private:
+    void begin() {
+        x_ = kGap;
+        y_ = end_ + kGap;
+    }
+
     static constexpr int kGap = 10, kTop = 20;
 
     const int pageWidth_ = PageWidth();
@@ -48,7 +57,9 @@ std::string pzvPlaceCompositeReports(const std::vector<std::string>& entries) {
         if (!object) continue;
         zve::Element report(zve::Section::REPORT);
         report.set("dataobject", entry);
-        pzvSetRectIn(report, rows.place(pzvSizeAsReport(*object)));
+        const SIZE size = pzvSizeAsReport(*object);
+        const bool growsWithData = pzvGetObjectStyle(object.get()) == PZV_STYLE::CROSSTAB;
+        pzvSetRectIn(report, growsWithData ? rows.placeAlone(size) : rows.place(size));
         pzvArrangeAsReport(*object, report);
         text += " report(";
         for (const zve::Attribute& attribute : report.attributes)

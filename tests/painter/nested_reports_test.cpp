@@ -163,6 +163,11 @@ TEST_F(NestedReports, OfANewCompositeFillThePagesWidth) {
     EXPECT_EQ(placed[1], (RECT{200, 20, 380, 200}));
     EXPECT_EQ(placed[2].left, 10) << "it would reach over the edge";
     EXPECT_EQ(placed[2].top, 210);
+
+    const std::vector<RECT> crossed = reports({"sales_graph", "sales_crosstab", "sales_graph"});
+    ASSERT_EQ(crossed.size(), 3u);
+    EXPECT_GE(crossed[1].top, crossed[0].bottom) << "it gets as wide as its data";
+    EXPECT_GE(crossed[2].top, crossed[1].bottom);
 }
 
 }  // namespace
