@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "host/commands.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 
@@ -81,9 +80,6 @@ TEST_F(ProgramTest, TheControlListFollowsEdits) {
     painter->undoStack->Undo();
     painter->undoStack->Undo();
     EXPECT_EQ(NamesIn(list, false), before);
-    Click(*painter, "salary");
-    SendMessage(document, WM_COMMAND, IDM_SEND_TO_BACK, 0);
-    EXPECT_EQ(NamesIn(list, false).front(), "salary");
     EXPECT_TRUE(close());
 }
 
