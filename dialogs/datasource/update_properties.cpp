@@ -93,9 +93,12 @@ std::vector<std::string> TablesOf(KX_TRANSACTION& transaction, const std::string
 
 class UpdateProperties {
   public:
-    UpdateProperties(KX_TRANSACTION& transaction, const std::string& select,
+    UpdateProperties(KX_TRANSACTION& transaction, const std::string& select, const std::string& caption,
                      const std::vector<PZV_UPDATECOLUMN>& columns)
-        : transaction_(transaction), columns_(columns), tables_(TablesOf(transaction, select)) {}
+        : transaction_(transaction),
+          caption_(caption),
+          columns_(columns),
+          tables_(TablesOf(transaction, select)) {}
 
     bool run(HWND owner, Entered& entered) {
         const forms::Form<Entered> form{
@@ -169,7 +172,7 @@ class UpdateProperties {
 
     bool toldNoAnswer(HWND dialog) const {
         if (!kxvmDbGaveNoAnswer(transaction_)) return false;
-        MessageBox(dialog, transaction_.errorText, kLayout.title, MB_ICONEXCLAMATION);
+        MessageBox(dialog, transaction_.errorText, caption_, MB_ICONEXCLAMATION);
         return true;
     }
 
@@ -180,7 +183,7 @@ class UpdateProperties {
         if (known.empty()) {
             const std::string question = pzvFormatFromId(texts::kTableNotFound, {entered.table});
             const UINT flags = MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2;
-            return MessageBox(dialog, question, kLayout.title, flags) == IDOK ? 0 : int{kTable};
+            return MessageBox(dialog, question, caption_, flags) == IDOK ? 0 : int{kTable};
         }
         for (const auto& [list, places] : {std::pair(kUpdated, &entered.updated), {kKeys, &entered.keys}})
             for (const int place : *places) {
@@ -193,13 +196,14 @@ class UpdateProperties {
                 MessageBox(dialog,
                            pzvFormatFromId(texts::kColumnNotInTable,
                                            {name.empty() ? column.dbName : name, entered.table}),
-                           kLayout.title, MB_ICONEXCLAMATION);
+                           caption_, MB_ICONEXCLAMATION);
                 return list;
             }
         return 0;
     }
 
     KX_TRANSACTION& transaction_;
+    const std::string& caption_;  // of messages
     const std::vector<PZV_UPDATECOLUMN>& columns_;
     const std::vector<std::string> tables_;
 };
@@ -207,7 +211,7 @@ class UpdateProperties {
 }  // namespace
 
 bool pzvUpdatePropertiesDialog(HWND owner, KX_TRANSACTION& transaction, const std::string& select,
-                               PZV_UPDATEPROPERTIES& properties) {
+                               const std::string& caption, PZV_UPDATEPROPERTIES& properties) {
     Entered entered{properties.isAllowed, properties.table, properties.where, properties.keyInPlace};
     for (int place = 0; const PZV_UPDATECOLUMN& column : properties.columns) {
         if (column.isUpdated) entered.updated.push_back(place);
@@ -215,7 +219,7 @@ bool pzvUpdatePropertiesDialog(HWND owner, KX_TRANSACTION& transaction, const st
         if (column.isIdentity) entered.identity = place;
         ++place;
     }
-    UpdateProperties dialog(transaction, select, properties.columns);
+    UpdateProperties dialog(transaction, select, caption, properties.columns);
     if (!dialog.run(owner, entered)) return false;
     properties.isAllowed = entered.isAllowed;
     properties.table = entered.isAllowed ? entered.table : std::string();

@@ -25,7 +25,7 @@ struct PZV_UPDATEPROPERTIES {
     bool operator==(const PZV_UPDATEPROPERTIES&) const = default;
 };
 
-// The tables of the object's SELECT are offered; without one the person types the name. False, and nothing
-// changed, when it was cancelled.
+// The tables of the object's SELECT are offered; without one the person types the name. The caption is that
+// of messages. False, and nothing changed, when it was cancelled.
 bool pzvUpdatePropertiesDialog(HWND owner, KX_TRANSACTION& transaction, const std::string& select,
-                               PZV_UPDATEPROPERTIES& properties);
+                               const std::string& caption, PZV_UPDATEPROPERTIES& properties);

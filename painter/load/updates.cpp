@@ -1,13 +1,18 @@
 #include "painter/load/updates.h"
 
+#include <algorithm>
 #include <map>
 
+#include "control/control.h"
 #include "dialogs/datasource/update_procedures.h"
 #include "dialogs/datasource/update_properties.h"
+#include "engine/access/answer.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/entry.h"
 #include "painter/load/painter_record.h"
+#include "painter/object/modify.h"
+#include "painter/parts/design.h"
 
 namespace {
 
@@ -24,6 +29,10 @@ PZV_UPDATEPROPERTIES PropertiesOf(const PZV_TABLEDEF& table) {
             properties.columns.push_back(
                 {column.number, column.name, column.dbName, column.update, column.key, column.identity});
     return properties;
+}
+
+std::string SelectOf(const PZV_TABLEDEF& table) {
+    return table.dataSource == ZVE_DATASOURCE::SELECT ? table.retrieve : std::string();
 }
 
 void SetFlag(Element& element, PropertyId property, bool isSet) {
@@ -45,6 +54,27 @@ void SetUpdateProperties(Element& table, const PZV_UPDATEPROPERTIES& properties)
         SetFlag(changed, "key", column.isKey);
         SetFlag(changed, "identity", column.isIdentity);
     }
+}
+
+// The same for an object that runs. It keeps the table that isn't updated any more.
+std::string AssignmentsFor(const PZV_UPDATEPROPERTIES& before, const PZV_UPDATEPROPERTIES& after) {
+    std::string assignments;
+    const auto assign = [&](const std::string& path, const std::string& value) {
+        assignments += zve::assignment(path, {value}) + ' ';
+    };
+    const auto flag = [&](const std::string& path, bool isSet) { assign(path, isSet ? "yes" : "no"); };
+    if (after.isAllowed) assign("zevoform.table.updatetable", after.table);
+    assign("zevoform.table.updatewhere", std::to_string(after.where));
+    flag("zevoform.table.updatekeyinplace", after.keyInPlace);
+    for (std::size_t i = 0; i < after.columns.size(); ++i) {
+        const PZV_UPDATECOLUMN& column = after.columns[i];
+        const std::string path = '#' + std::to_string(column.number);
+        if (column.isUpdated && !before.columns[i].isUpdated) flag(path + ".updatewhereclause", true);
+        flag(path + ".update", column.isUpdated);
+        flag(path + ".key", column.isKey);
+        flag(path + ".identity", column.isIdentity);
+    }
+    return assignments;
 }
 
 // Fields of an object that isn't saved at all stay as they are.
@@ -83,10 +113,10 @@ void SetMethod(Element& table, const MethodProperties& properties, const ZVE_UPD
 void pzvEditUpdateProperties(PZV_PAINTER& painter) {
     if (!pzvConnect(painter)) return;
     const PZV_TABLEDEF& table = painter.object->table;
-    const std::string select = table.dataSource == ZVE_DATASOURCE::SELECT ? table.retrieve : std::string();
     const PZV_UPDATEPROPERTIES before = PropertiesOf(table);
     PZV_UPDATEPROPERTIES after = before;
-    if (!pzvUpdatePropertiesDialog(painter.designWindow, *painter.app->transaction, select, after) ||
+    if (!pzvUpdatePropertiesDialog(painter.designWindow, *painter.app->transaction, SelectOf(table),
+                                   painter.title, after) ||
         after == before)
         return;
     pzvEdit(painter, PZVSTEP_CHANGE, pzvAllTargets(painter), [&] {
@@ -94,6 +124,21 @@ void pzvEditUpdateProperties(PZV_PAINTER& painter) {
                       [&](zve::Object& object) { SetUpdateProperties(object.need(Section::TABLE), after); });
         pzvFollowUpdates(painter, EntryAfter(before, after));
     });
+}
+
+bool pzvUpdate(HWND owner, KX_APPRECORD* app, HWND control, const std::string& caption) {
+    const ZVE_OBJECT* object = zveGetControlObject(control);
+    if (!app->transaction || !object) return false;
+    const PZV_TABLEDEF table = pzvReadTableDefinition(object);
+    PZV_UPDATEPROPERTIES before = PropertiesOf(table);
+    // A table of which no column is updated isn't updated either.
+    if (std::ranges::none_of(before.columns, &PZV_UPDATECOLUMN::isUpdated)) {
+        before.isAllowed = false;
+        before.table.clear();
+    }
+    PZV_UPDATEPROPERTIES after = before;
+    return pzvUpdatePropertiesDialog(owner, *app->transaction, SelectOf(table), caption, after) &&
+           (after == before || pzvModify(control, AssignmentsFor(before, after)));
 }
 
 void pzvEditUpdateProcedures(PZV_PAINTER& painter) {

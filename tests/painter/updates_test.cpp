@@ -6,6 +6,7 @@
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"
 #include "painter/load/client_area.h"
+#include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
 #include "tests/samples.h"
@@ -30,17 +31,18 @@ class Updates : public testing::Test {
     MessageBoxAnswers boxes;
 };
 
+enum Id {
+    kAllow = 111,
+    kTable,
+    kUpdated,
+    kKeys,
+    kPrimaryKey,
+    kByUpdatable = 117,
+    kAnew = 120,
+    kIdentity = 122
+};
+
 TEST_F(Updates, GoWhereThePersonSays) {
-    enum Id {
-        kAllow = 111,
-        kTable,
-        kUpdated,
-        kKeys,
-        kPrimaryKey,
-        kByUpdatable = 117,
-        kAnew = 120,
-        kIdentity = 122
-    };
     const std::string before = Written(*opened.painter);
     const auto edit = [&](const std::function<void(HWND)>& act) {
         During([&] { return pzvEditUpdateProperties(*opened.painter), 0; }, act);
@@ -88,6 +90,46 @@ TEST_F(Updates, GoWhereThePersonSays) {
     EXPECT_EQ(table().updateTable, "EMPLOYEE");
 }
 
+TEST_F(Updates, OfARunningObjectAreTheHosts) {
+    const Running running("employee_list");
+    ASSERT_GT(running.retrieve(), 0);
+    const auto edit = [&](const std::function<void(HWND)>& act) {
+        return During([&] { return pzvUpdate(running.parent(), &opened.app, running.control, "Staff"); },
+                      act);
+    };
+    const auto tells = [&](const char* path) { return zveDescribe(running.control, path); };
+    const std::string before = tells("zevoform.syntax");
+    EXPECT_TRUE(edit([](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_EQ(tells("zevoform.syntax"), before);
+    EXPECT_TRUE(edit([](HWND dialog) {
+        Press(dialog, kAllow);
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(tells("#1.key"), "no");
+    EXPECT_EQ(tells("zevoform.table.updatetable"), "employee") << "for when it is updated again";
+    EXPECT_EQ(zveModify(running.control, "emp_name.updatewhereclause=no"), "");
+    EXPECT_TRUE(edit([&](HWND dialog) {
+        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, kTable)));
+        Press(dialog, kAllow);
+        SendDlgItemMessage(dialog, kUpdated, LB_SETSEL, TRUE, 1);
+        SendDlgItemMessage(dialog, kKeys, LB_SETSEL, TRUE, 0);
+        SetDlgItemText(dialog, kTable, "department");
+        Press(dialog, kByUpdatable);
+        Press(dialog, IDOK);
+        SetDlgItemText(dialog, kTable, "employee");
+        Press(dialog, IDOK);
+    }));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(boxes.shown()[0].caption, "Staff");
+    EXPECT_EQ(tells("emp_name.updatewhereclause"), "yes") << "else nobody sees what others changed meanwhile";
+    EXPECT_TRUE(kxvmDbBeginTrans(*running.db));
+    EXPECT_EQ(zveSetItemString(running.control, 1, 2, "Somebody Else"), 0);
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_TRUE(kxvmDbRollback(*running.db));
+    opened.app.transaction = nullptr;
+    EXPECT_FALSE(pzvUpdate(running.parent(), &opened.app, running.control, "Staff"));
+}
+
 // Over two tables a new object is laid out to be read.
 TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     std::string error;
@@ -105,7 +147,6 @@ TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     const std::string before = Written(*opened.painter);
     During([&] { return pzvEditUpdateProperties(*opened.painter), 0; },
            [](HWND dialog) {
-               enum Id { kAllow = 111, kTable, kUpdated, kPrimaryKey = 115 };
                Press(dialog, kAllow);
                SetDlgItemText(dialog, kTable, "employee");
                for (const int place : {1, 2, 3}) SendDlgItemMessage(dialog, kUpdated, LB_SETSEL, TRUE, place);
