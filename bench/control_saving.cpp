@@ -97,8 +97,10 @@ int main(int argc, char** argv) {
                  .port = std::atoi(argv[3]),
                  .user = argv[4]};
     KX_TRANSACTION db;
-    if (!kxvmDbConnect(db, login, isServer ? argv[5] : ""))
-        return std::printf("%s\n", db.errorText.c_str()), 1;
+    if (!kxvmDbConnect(db, login, isServer ? argv[5] : "")) {
+        std::printf("%s\n", db.errorText.c_str());
+        return 1;
+    }
     bool isSaved = true;
     {
         QSqlDatabase peer = QSqlDatabase::addDatabase(QString::fromStdString(login.kind));

@@ -133,8 +133,10 @@ int main() {
                     database.run("SELECT " + std::string(sql) + " FROM t",
                                  [&](sqlite3_stmt* statement) { theirs += MeasureOf(statement); });
                 });
-            if (std::abs(ours - theirs) > 1e-6 * std::abs(theirs))
-                return std::printf("%s differs\n", text), 1;
+            if (std::abs(ours - theirs) > 1e-6 * std::abs(theirs)) {
+                std::printf("%s differs\n", text);
+                return 1;
+            }
             std::printf("  %-45s %6.0f ns a row, SQLite %6.0f: %.2f\n", text, time / double(count),
                         peer / double(count), time / peer);
         }

@@ -76,15 +76,18 @@ bool PZV_TABLECANVAS::takeKey(int key) {
     switch (key) {
         case VK_UP:
         case VK_DOWN:
-            return goTo({current_.table, std::clamp(current_.column + (key == VK_UP ? -1 : 1), -1, last)}),
-                   true;
+            goTo({current_.table, std::clamp(current_.column + (key == VK_UP ? -1 : 1), -1, last)});
+            return true;
         case VK_HOME:
-            return goTo({current_.table, -1}), true;
+            goTo({current_.table, -1});
+            return true;
         case VK_END:
-            return goTo({current_.table, last}), true;
+            goTo({current_.table, last});
+            return true;
         case VK_LEFT:
         case VK_RIGHT:
-            return goToTable(key == VK_LEFT ? -1 : 1), true;
+            goToTable(key == VK_LEFT ? -1 : 1);
+            return true;
         case VK_SPACE:
             if (joined_.table >= 0)
                 finishJoin();
@@ -99,7 +102,8 @@ bool PZV_TABLECANVAS::takeKey(int key) {
             InvalidateRect(window_, nullptr, true);
             return true;
         case VK_DELETE:
-            return removeChosen(), true;
+            removeChosen();
+            return true;
         default:
             return false;
     }

@@ -93,8 +93,10 @@ bool pzvGovernorAllows(KX_APPRECORD* app, HWND owner, KX_TRANSACTION& transactio
     };
     for (const auto& [applies, setting, text] : rules) {
         if (!applies || setting <= 0) continue;
-        if (setting > 1)
-            return MessageBox(owner, text + ", which isn't allowed.", kTitle, MB_ICONHAND), false;
+        if (setting > 1) {
+            MessageBox(owner, text + ", which isn't allowed.", kTitle, MB_ICONHAND);
+            return false;
+        }
         const std::string question = text + ", which may take long. Use it all the same?";
         if (MessageBox(owner, question, kTitle, MB_YESNO | MB_ICONEXCLAMATION) != IDYES) return false;
     }

@@ -49,7 +49,10 @@ LRESULT TextProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
         PostMessage(view, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(window)), code),
                     reinterpret_cast<LPARAM>(window));
     };
-    if (message == WM_CONTEXTMENU) return report(KXDN_RBUTTONDOWN), 0;
+    if (message == WM_CONTEXTMENU) {
+        report(KXDN_RBUTTONDOWN);
+        return 0;
+    }
     const bool places = painter && painter->tool > PZV_KIND::POINTER && GetKeyState(VK_CONTROL) >= 0;
     if (message == WM_LBUTTONUP && places) report(KXDN_RTFFIELDCLICK);
     return CallWindowProc(plainText, window, message, wParam, lParam);

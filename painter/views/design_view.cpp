@@ -164,7 +164,10 @@ bool CKXWS_ZevoformLayoutView::mayClose() {
 }
 
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
-    if (richText() && command.control && command.command != kSurfaceId) return onRichText(command), 0;
+    if (richText() && command.control && command.command != kSurfaceId) {
+        onRichText(command);
+        return 0;
+    }
     const bool fromSurface = command.control && command.command == kSurfaceId;
     // Whoever moves controls there works there, however the focus got to them.
     if (fromSurface && painter_ && command.notification == KXDN_BEFOREMOVE && GetFocus() == painter_->surface)

@@ -342,7 +342,10 @@ bool kxvmDbExecuteSome(KX_TRANSACTION& transaction, std::span<const KX_DBROW> va
         const auto end = std::chrono::steady_clock::now() + kUnnoticed;
         for (const KX_DBROW& each : values) {
             KX_DBOUTCOME outcome;
-            if (each.size() != connection.placeholders) return error = {-1, kWrongNumber}, false;
+            if (each.size() != connection.placeholders) {
+                error = {-1, kWrongNumber};
+                return false;
+            }
             if (!RunOnce(connection.read, each, outcome, error)) return false;
             const bool isMet = !outcome.row.empty() || outcome.rowsAffected == 1;
             outcomes.push_back(std::move(outcome));

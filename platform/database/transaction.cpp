@@ -221,7 +221,11 @@ bool kxdbStartAnew(KX_TRANSACTION& transaction) {
 KX_DBCONNECTION::~KX_DBCONNECTION() {
     kxdbTellClosing(*this);
     const QString name = database.connectionName();
-    const auto close = [this] { return read = {}, database.close(), true; };
+    const auto close = [this] {
+        read = {};
+        database.close();
+        return true;
+    };
     if (embedded())
         close();
     else

@@ -32,7 +32,10 @@ void kxdbSettle(KX_DBCONNECTION& connection) {
 
 void kxdbDrop(KX_DBCONNECTION& connection, KX_DBREAD read) {
     const auto dropped = std::make_shared<KX_DBREAD>(std::move(read));
-    connection.helper.start([dropped] { return *dropped = {}, true; });
+    connection.helper.start([dropped] {
+        *dropped = {};
+        return true;
+    });
 }
 
 bool kxdbWork(KX_DBCONNECTION& connection, const std::function<bool()>& work) {

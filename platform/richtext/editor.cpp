@@ -326,11 +326,15 @@ bool IsInField(const QTextCursor& cursor) {
 bool Editor::event(QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
         const auto& key = static_cast<const QKeyEvent&>(*event);
-        if (!isReadOnly() && (LooksOf(key) || (isUndoRedoEnabled() && IsRedo(key))))
-            return event->accept(), true;
+        if (!isReadOnly() && (LooksOf(key) || (isUndoRedoEnabled() && IsRedo(key)))) {
+            event->accept();
+            return true;
+        }
         // Then they are the owner's.
-        if (!isUndoRedoEnabled() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo)))
-            return event->ignore(), true;
+        if (!isUndoRedoEnabled() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo))) {
+            event->ignore();
+            return true;
+        }
     }
     return QTextEdit::event(event);
 }

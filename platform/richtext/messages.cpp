@@ -16,11 +16,13 @@ struct Message {
 
 template <QTextCursor::SelectionType what>
 LRESULT Select(HWND, Editor& editor, WPARAM, LPARAM) {
-    return editor.select(what), 0;
+    editor.select(what);
+    return 0;
 }
 template <QTextCursor::MoveOperation movement>
 LRESULT Extend(HWND, Editor& editor, WPARAM, LPARAM) {
-    return editor.extend(movement), 0;
+    editor.extend(movement);
+    return 0;
 }
 
 LRESULT StyleOf(const Editor& editor) {
@@ -39,7 +41,8 @@ LRESULT SetFormat(HWND, Editor& editor, WPARAM style, LPARAM points) {
         change.setFontStrikeOut(style & RTCS_STRIKEOUT);
     }
     if (points > 0) SetPointSize(change, static_cast<double>(points));
-    return editor.changeFormat(change), 0;
+    editor.changeFormat(change);
+    return 0;
 }
 
 constexpr Message kMessages[] = {
@@ -53,7 +56,8 @@ constexpr Message kMessages[] = {
     {RTCM_CUT,
      [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT {
          editor.copy();
-         return editor.removeSelection(), 0;
+         editor.removeSelection();
+         return 0;
      }},
     {RTCM_INSERTFIELD,
      [](HWND, Editor& editor, WPARAM, LPARAM name) -> LRESULT {
@@ -77,7 +81,8 @@ constexpr Message kMessages[] = {
      [](HWND, Editor& editor, WPARAM, LPARAM face) -> LRESULT {
          QTextCharFormat change;
          change.setFontFamilies({win32::TextIn(face)});
-         return editor.changeFormat(change), 0;
+         editor.changeFormat(change);
+         return 0;
      }},
     {RTCM_SETALIGNMENT,
      [](HWND, Editor& editor, WPARAM alignment, LPARAM) -> LRESULT {
@@ -89,7 +94,8 @@ constexpr Message kMessages[] = {
     {RTCM_SETPOINTER,
      [](HWND, Editor& editor, WPARAM, LPARAM name) -> LRESULT {
          const HCURSOR pointer = kxvmPointerCalled(reinterpret_cast<const char*>(name));
-         return editor.viewport()->setCursor(pointer ? win32::ToQCursor(pointer) : Qt::IBeamCursor), 0;
+         editor.viewport()->setCursor(pointer ? win32::ToQCursor(pointer) : Qt::IBeamCursor);
+         return 0;
      }},
     {RTCM_CANUNDO, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.canUndo(); }},
     {RTCM_UNDO, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.undo(), 0; }},
@@ -101,7 +107,8 @@ constexpr Message kMessages[] = {
      }},
     {RTCM_SETOPTION,
      [](HWND, Editor& editor, WPARAM option, LPARAM value) -> LRESULT {
-         return editor.setOption(option, value), 0;
+         editor.setOption(option, value);
+         return 0;
      }},
     {RTCM_FIND,
      [](HWND window, Editor& editor, WPARAM, LPARAM) -> LRESULT { return AskToFind(window, editor), 0; }},
@@ -112,7 +119,8 @@ constexpr Message kMessages[] = {
      [](HWND window, Editor& editor, WPARAM, LPARAM) -> LRESULT { return AskToReplace(window, editor), 0; }},
     {EM_SETREADONLY,
      [](HWND, Editor& editor, WPARAM readOnly, LPARAM) -> LRESULT {
-         return editor.setReadOnly(readOnly != 0), TRUE;
+         editor.setReadOnly(readOnly != 0);
+         return TRUE;
      }},
     {WM_GETDLGCODE, [](HWND, Editor&, WPARAM, LPARAM) -> LRESULT { return DLGC_WANTALLKEYS; }},
 };
@@ -148,7 +156,10 @@ constexpr MenuCommand kMenu[] = {
 }  // namespace
 
 std::optional<LRESULT> Editor::answer(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_CONTEXTMENU) return showMenu(lParam), 0;
+    if (message == WM_CONTEXTMENU) {
+        showMenu(lParam);
+        return 0;
+    }
     const auto row = std::ranges::find(kMessages, message, &Message::number);
     if (row == std::end(kMessages)) return std::nullopt;
     return row->answer(handle(), *this, wParam, lParam);

@@ -99,7 +99,10 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
         isEmpty = isEmpty && isMissing;
         list += (list.empty() ? "" : ",") + zve::textList({isMissing ? " " : cells[i]});
     }
-    if (isEmpty) return ClearArguments(item, nullptr), true;
+    if (isEmpty) {
+        ClearArguments(item, nullptr);
+        return true;
+    }
     pzvStoreInControl(item, "nest_arguments", "(" + list + ")");
     if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), texts::kArgumentsMissing, KXMSG_WARNING);
     return true;

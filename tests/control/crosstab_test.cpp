@@ -234,7 +234,10 @@ TEST(Crosstab, DefinedAnewIsTheFormerOneWhenStopped) {
         const std::string rows = zveDescribe(running.control, "zevoform.data");
         bool isAsked = false;
         const AtFirstLook look([&] {
-            if (!isAsked) return isAsked = fixesColumns(), false;
+            if (!isAsked) {
+                isAsked = fixesColumns();
+                return false;
+            }
             if (end == kFinishes) return true;
             if (GetWindowText(GetActiveWindow()) != "Crosstab") return false;
             return end == kCancels ? pressCancel() : DestroyWindow(running.parent());

@@ -541,7 +541,8 @@ TEST_F(Update, IsWholeOrNothingWhateverHappensMeanwhile) {
         {"delete the transaction",
          [](Running& running) {
              running.send(ZVEM_TRANSACTION_GONE, reinterpret_cast<LPARAM>(running.db.get()));
-             return running.db.reset(), true;
+             running.db.reset();
+             return true;
          },
          false},
         {"other wishes",

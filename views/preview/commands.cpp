@@ -521,15 +521,20 @@ bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {
     switch (report.notification) {
         case ZVEN_RETRIEVE_START:
-            return pzvtRetrievalStarted(run), 0;
+            pzvtRetrievalStarted(run);
+            return 0;
         case ZVEN_RETRIEVE_ROW:
-            return pzvtRowRetrieved(run), 0;
+            pzvtRowRetrieved(run);
+            return 0;
         case ZVEN_ITEM_CHANGING:
-            return BeginChange(run), 0;
+            BeginChange(run);
+            return 0;
         case ZVEN_ITEM_CHANGED:
-            return EndChange(run), 0;
+            EndChange(run);
+            return 0;
         case ZVEN_BUTTON_CLICKED:
-            return ButtonClicked(run), 0;
+            ButtonClicked(run);
+            return 0;
         case ZVEN_OWN_DIALOG:
             run.keepsEdit = true;
             return 0;

@@ -453,7 +453,10 @@ void CKXWS_PreviewView::showContextMenu() {
 
 // What the control reports, or a person chose from the view's own menu.
 LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
-    if (!command.control) return runCommand(command.command), 0;
+    if (!command.control) {
+        runCommand(command.command);
+        return 0;
+    }
     if (!run_.control || command.control != run_.control) return 0;
     const auto answer = pzvtNotified(run_, command);
     // A cell that had to be mended first kept the design waiting.

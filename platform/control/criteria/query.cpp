@@ -79,7 +79,10 @@ void Query::sized() const {
 bool Query::prompt() {
     std::vector<AskedColumn> columns = AskedColumns(control_.askedObject());
     std::erase_if(columns, [](const AskedColumn& column) { return !column.isPrompted; });
-    if (columns.empty()) return prompted_.clear(), true;
+    if (columns.empty()) {
+        prompted_.clear();
+        return true;
+    }
     const auto self = control_.shared_from_this();
     auto answer = AskCriteria(control_.window, {.object = control_.askedObject(),
                                                 .report = control_.report,

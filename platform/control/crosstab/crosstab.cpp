@@ -125,7 +125,10 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::stri
     Crossed crossed =
         Cross(expressions_, *source, report.placement.arguments, fixed_ ? &*fixed_ : nullptr, looks);
     if (!complete) return false;
-    if (!crossed.refusal.empty()) return refusal = crossed.refusal, false;
+    if (!crossed.refusal.empty()) {
+        refusal = crossed.refusal;
+        return false;
+    }
     if (std::exchange(fixesColumns_, false)) {
         design = fixedFor(crossed.across);
         fixed_ = crossed.across;

@@ -119,9 +119,13 @@ class Workbook {
         const auto sheet = unzipped(firstSheet());
         readStyles(unzipped("xl/styles.xml").value_or(""));
         if (isStopped_ || isTooLarge()) return false;
-        if (!sheet) return isDamaged = true, false;
+        if (!sheet) {
+            isDamaged = true;
+            return false;
+        }
         if (texts && !each(*texts, "si", [&](const IKX_XmlNode& text) {
-                return texts_.push_back(TextOfWorkbook(TextOf(text))), true;
+                texts_.push_back(TextOfWorkbook(TextOf(text)));
+                return true;
             }))
             return false;
         return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });

@@ -18,7 +18,10 @@ bool MoveRows(zve::Rows& source, long first, long last, zve::Rows& target, long 
               const MayGoOn& goesOn) {
     last = std::min(last, source.count());
     if (first < 1 || first > last) return false;
-    if (removes && &source == &target) return source.move(first, last, before), true;
+    if (removes && &source == &target) {
+        source.move(first, last, before);
+        return true;
+    }
     const std::vector<zve::RowId> wanted = IdsOf(source, first, last);
     const unsigned resets = source.resets(), targetResets = target.resets();
     std::vector<zve::RowId> moved;

@@ -93,7 +93,10 @@ void DragLists::move(int id, long row, long before) const {
 bool DragLists::handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_COMMAND:
-            if (LOWORD(wParam) == IDCANCEL && dragged_) return putBack(), true;
+            if (LOWORD(wParam) == IDCANCEL && dragged_) {
+                putBack();
+                return true;
+            }
             return notified(LOWORD(wParam), HIWORD(wParam));
         case WM_SETCURSOR:
             if (!dragged_) return false;
@@ -105,7 +108,8 @@ bool DragLists::handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return dragged_ != 0;
         case WM_LBUTTONUP:
             if (!dragged_) return false;
-            return end(targetAt(lParam)), true;
+            end(targetAt(lParam));
+            return true;
         case WM_CAPTURECHANGED:
             if (dragged_) putBack();
             return false;
@@ -125,10 +129,12 @@ bool DragLists::notified(int id, unsigned notification) {
             return begin(id);
         case ZVEN_TAB_OUT:
         case ZVEN_TAB_BACK:
-            return LeaveList(list(id), notification == ZVEN_TAB_OUT), true;
+            LeaveList(list(id), notification == ZVEN_TAB_OUT);
+            return true;
         case ZVEN_ENTER:
             zveSetActionCode(list(id), 1);
-            return PostMessage(dialog_, WM_COMMAND, IDOK, 0), true;
+            PostMessage(dialog_, WM_COMMAND, IDOK, 0);
+            return true;
         default:
             return false;
     }

@@ -123,7 +123,10 @@ bool Editing::refuse(const std::string& problem) {
     const auto self = control_.shared_from_this();
     const int action = control_.notify(ZVEN_OWN_DIALOG).action;
     if (!control_.window || action == 1) return false;
-    if (action == 3) return drop(), true;
+    if (action == 3) {
+        drop();
+        return true;
+    }
     focusInside();  // so that the owner sees the box take it
     tell(problem);
     if (control_.window) control_.notify(ZVEN_FOCUS_WANTED);  // else whatever was clicked would keep it

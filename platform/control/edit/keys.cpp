@@ -18,7 +18,10 @@ bool Editing::keyDown(int key) {
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
     // Whatever the mouse drags stays where it was.
     if (key == VK_ESCAPE && GetCapture() == control_.window) return ReleaseCapture();
-    if (key == VK_ESCAPE && lists.isFetching()) return lists.stopFetching(), true;
+    if (key == VK_ESCAPE && lists.isFetching()) {
+        lists.stopFetching();
+        return true;
+    }
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
@@ -33,22 +36,31 @@ bool Editing::keyDown(int key) {
             if (!withControl) tab(GetKeyState(VK_SHIFT) >= 0);
             return !withControl;
         case VK_RETURN:
-            return enter(), true;
+            enter();
+            return true;
         case VK_ESCAPE:
             if (!wants(key)) return false;
-            return drop(), selectAll(), true;
+            drop();
+            selectAll();
+            return true;
         case VK_UP:
-            return goDown(-1), true;
+            goDown(-1);
+            return true;
         case VK_DOWN:
-            return goDown(1), true;
+            goDown(1);
+            return true;
         case VK_PRIOR:
-            return goPage(-1), true;
+            goPage(-1);
+            return true;
         case VK_NEXT:
-            return goPage(1), true;
+            goPage(1);
+            return true;
         case VK_HOME:
-            return control_.goToRow(1), true;
+            control_.goToRow(1);
+            return true;
         case VK_END:
-            return control_.goToRow(control_.report.rows->count()), true;
+            control_.goToRow(control_.report.rows->count());
+            return true;
         default:
             return false;
     }
@@ -246,15 +258,27 @@ bool Editing::listKey(int key) {
     const bool opens = key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0);
     if (!list_.isOpen()) {
         if (!opens || !editor_ || !editor_->kind().terms.dropsDown()) return false;
-        return openList(false), true;
+        openList(false);
+        return true;
     }
-    if (opens) return list_.close(), true;
-    if (key == VK_ESCAPE) return drop(), selectAll(), true;
+    if (opens) {
+        list_.close();
+        return true;
+    }
+    if (key == VK_ESCAPE) {
+        drop();
+        selectAll();
+        return true;
+    }
     const bool isOther = !picked_ && !editor_->kind().terms.onlyCodes && editor_->isChanged();
-    if (key == VK_RETURN && !isOther) return picked(), true;
+    if (key == VK_RETURN && !isOther) {
+        picked();
+        return true;
+    }
     if (!list_.move(key)) return false;
     takeMarked();
-    return selectAll(), true;
+    selectAll();
+    return true;
 }
 
 void Editing::openList(bool filtered) {

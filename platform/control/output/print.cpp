@@ -168,7 +168,10 @@ class Job {
     bool ready(long& page) {
         constexpr long kOften = 4096;
         while (report_.pages.made() && page < report_.pages.count() && !isWanted(page + 1))
-            if (++page % kOften == 0 && !goesOn_(0, 0)) return stopped_ = true, false;
+            if (++page % kOften == 0 && !goesOn_(0, 0)) {
+                stopped_ = true;
+                return false;
+            }
         return reachPage(page);
     }
 

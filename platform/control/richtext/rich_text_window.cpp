@@ -200,13 +200,15 @@ void RichTextWindow::focused(HWND text) {
 LRESULT RichTextWindow::handle(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case ZVEM_SHOW_HEADER_FOOTER:
-            return showBands(wParam != 0), 0;
+            showBands(wParam != 0);
+            return 0;
         case ZVEM_SHOWS_HEADER_FOOTER:
             return showsBands_;
         case ZVEM_HAS_HEADER_FOOTER:
             return settings_.headerFooter;
         case ZVEM_FOCUS_TEXT:
-            return SetFocus(active()), 0;
+            SetFocus(active());
+            return 0;
         default:
             return SendMessage(active(), message, wParam, lParam);
     }

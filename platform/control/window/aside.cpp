@@ -193,7 +193,10 @@ void Aside::takeModified() {
 bool Aside::pressed(POINT point, bool twice) {
     const int height = barHeight();
     if (!height || point.y < client().bottom - height) return false;
-    if (twice) return splitAt(0), true;
+    if (twice) {
+        splitAt(0);
+        return true;
+    }
     dragged_ = boxPlace();
     SetCapture(control_.window);
     return true;

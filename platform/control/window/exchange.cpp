@@ -22,16 +22,25 @@ Updated ControlWindow::writeChanges() {
 long ControlWindow::update() {
     if (isBusy()) return -1;
     lastMessage.clear();
-    if (readOnly()) return tell("The object is read-only."), -1;
+    if (readOnly()) {
+        tell("The object is read-only.");
+        return -1;
+    }
     fetchWaiting(true);  // a rollback would end it
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     if (!window) return -1;
-    if (!transaction) return tell("There is no connection to a database."), -1;
+    if (!transaction) {
+        tell("There is no connection to a database.");
+        return -1;
+    }
     const Updated updated = writeChanges();
     if (window) rowsReordered();  // what the database answered may show
     if (updated.isPastStop) tell("It was too late to cancel: the rows are saved.");
     if (updated.error.empty()) return updated.rows;
-    if (updated.isUnsure) return tell(updated.error), ZVE_UNSURE;
+    if (updated.isUnsure) {
+        tell(updated.error);
+        return ZVE_UNSURE;
+    }
     long refused = 0;
     if (updated.refused) {
         report.rows->restoreRow(*updated.refused);

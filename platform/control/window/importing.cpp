@@ -72,7 +72,10 @@ long ControlWindow::importRows(std::string path) {
     if (path.empty() || !window) return 0;
     lastMessage.clear();
     const Imported imported = readRows(path);
-    if (!imported.error.empty()) return tell(imported.error), kFailed;
+    if (!imported.error.empty()) {
+        tell(imported.error);
+        return kFailed;
+    }
     if (!imported.remark.empty()) tell(imported.remark);
     return imported.rows;
 }

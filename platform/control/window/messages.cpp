@@ -119,7 +119,8 @@ constexpr Message kMessages[] = {
     {ZVEM_SELECT_ROW,
      [](ControlWindow& control, WPARAM select, LPARAM row) -> LRESULT {
          const long last = row ? static_cast<long>(row) : control.report.rows->count();
-         return control.selectRows(static_cast<long>(row), last, select != 0), 0;
+         control.selectRows(static_cast<long>(row), last, select != 0);
+         return 0;
      }},
     {ZVEM_CLICKED_COLUMN,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().column; }},
@@ -130,7 +131,8 @@ constexpr Message kMessages[] = {
     {ZVEM_GRID_MODE,
      [](ControlWindow& control, WPARAM mode, LPARAM) -> LRESULT {
          constexpr WPARAM kInDialog = 2;
-         return control.inDialog = mode == kInDialog, 0;
+         control.inDialog = mode == kInDialog;
+         return 0;
      }},
     {ZVEM_CLOSE_POPUPS,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.editing.closeList(), 0; }},
@@ -157,7 +159,8 @@ constexpr Message kMessages[] = {
     {ZVEM_MAY_INSERT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return !control.readOnly(); }},
     {ZVEM_SET_FONT,
      [](ControlWindow& control, WPARAM font, LPARAM) -> LRESULT {
-         return control.setFont(reinterpret_cast<HFONT>(font)), 0;
+         control.setFont(reinterpret_cast<HFONT>(font));
+         return 0;
      }},
     {ZVEM_NESTED_COUNT,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.nestedRows(); }},
@@ -168,28 +171,36 @@ constexpr Message kMessages[] = {
     {WM_SIZE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sized(), 0; }},
     {WM_VSCROLL,
      [](ControlWindow& control, WPARAM request, LPARAM) -> LRESULT {
-         return control.scrolledDown(request), 0;
+         control.scrolledDown(request);
+         return 0;
      }},
     {WM_HSCROLL,
      [](ControlWindow& control, WPARAM request, LPARAM bar) -> LRESULT {
-         return control.aside.scrolled(request, reinterpret_cast<HWND>(bar)), 0;
+         control.aside.scrolled(request, reinterpret_cast<HWND>(bar));
+         return 0;
      }},
     {WM_MOUSEWHEEL,
      [](ControlWindow& control, WPARAM turned, LPARAM at) -> LRESULT {
          constexpr int kNotch = 120, kPixels = 60;
          const int pixels = -static_cast<std::int16_t>(HIWORD(turned)) * kPixels / kNotch;
-         if (!(LOWORD(turned) & MK_SHIFT)) return control.scrollBy(pixels), 0;
+         if (!(LOWORD(turned) & MK_SHIFT)) {
+             control.scrollBy(pixels);
+             return 0;
+         }
          POINT point{GET_X_LPARAM(at), GET_Y_LPARAM(at)};
          ScreenToClient(control.window, &point);
-         return control.aside.scrollBy(point.x, pixels), 0;
+         control.aside.scrollBy(point.x, pixels);
+         return 0;
      }},
     {WM_LBUTTONDOWN,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
-         return control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, false), 0;
+         control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, false);
+         return 0;
      }},
     {WM_LBUTTONDBLCLK,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
-         return control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, true), 0;
+         control.pressed({GET_X_LPARAM(at), GET_Y_LPARAM(at)}, true);
+         return 0;
      }},
     {WM_LBUTTONUP,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
@@ -198,39 +209,50 @@ constexpr Message kMessages[] = {
          control.gridMouse.released();
          control.controlMouse.released();
          control.buttons.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
-         return control.notify(ZVEN_BUTTON_UP), 0;
+         control.notify(ZVEN_BUTTON_UP);
+         return 0;
      }},
     {WM_MOUSEMOVE,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
          control.moved({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
-         return control.notify(ZVEN_MOUSE_MOVE), 0;
+         control.notify(ZVEN_MOUSE_MOVE);
+         return 0;
      }},
     {WM_CAPTURECHANGED,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
          control.aside.cancel();
          control.controlMouse.cancel();
-         return control.gridMouse.cancel(), 0;
+         control.gridMouse.cancel();
+         return 0;
      }},
     {WM_RBUTTONDOWN,
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
-         return control.pressedRight({GET_X_LPARAM(at), GET_Y_LPARAM(at)}), 0;
+         control.pressedRight({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         return 0;
      }},
     {WM_KEYDOWN,
      [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
-         return control.editing.keyDown(static_cast<int>(key)), 0;
+         control.editing.keyDown(static_cast<int>(key));
+         return 0;
      }},
     {WM_SYSKEYDOWN,
      [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {
-         return control.editing.keyDown(static_cast<int>(key)), 0;
+         control.editing.keyDown(static_cast<int>(key));
+         return 0;
      }},
     {WM_SETFOCUS,
      [](ControlWindow& control, WPARAM from, LPARAM) -> LRESULT {
-         if (control.query.isOpen()) return SetFocus(control.query.overlay()), 0;
-         return control.editing.gainedFocus(reinterpret_cast<HWND>(from)), 0;
+         if (control.query.isOpen()) {
+             SetFocus(control.query.overlay());
+             return 0;
+         }
+         control.editing.gainedFocus(reinterpret_cast<HWND>(from));
+         return 0;
      }},
     {WM_KILLFOCUS,
      [](ControlWindow& control, WPARAM to, LPARAM) -> LRESULT {
-         return control.editing.lostFocus(reinterpret_cast<HWND>(to)), 0;
+         control.editing.lostFocus(reinterpret_cast<HWND>(to));
+         return 0;
      }},
     {WM_GETDLGCODE,
      [](ControlWindow& control, WPARAM key, LPARAM) -> LRESULT {

@@ -158,7 +158,10 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     stopped_ = isSortInvalid_ = false;
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    if (!window || !ask(values, header.arguments)) return retrieving_ = false, -1;
+    if (!window || !ask(values, header.arguments)) {
+        retrieving_ = false;
+        return -1;
+    }
     Reads reads = openReads(header);
     if (!lastMessage.empty()) {
         retrieving_ = false;

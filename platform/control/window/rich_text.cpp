@@ -43,7 +43,8 @@ std::optional<LRESULT> ControlWindow::handleRichText(UINT message, WPARAM wParam
     if (message == WM_SETFOCUS && !isPreview()) return writing->handle(ZVEM_FOCUS_TEXT, 0, 0);
     if (message == WM_COMMAND && HIWORD(wParam) == EN_SETFOCUS) {
         writing->focused(reinterpret_cast<HWND>(lParam));
-        return notify(ZVEN_FOCUS_WANTED), 0;
+        notify(ZVEN_FOCUS_WANTED);
+        return 0;
     }
     const bool leaves = message == WM_COMMAND && HIWORD(wParam) == EN_KILLFOCUS;
     if (!leaves && message != ZVEM_ACCEPT_EDIT) return std::nullopt;

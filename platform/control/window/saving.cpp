@@ -142,10 +142,11 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (!fetchAll()) return kFailed;
     if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
     const auto chosen = std::ranges::find(kForms, form, &FileForm::form);
-    if (chosen != std::end(kForms) && !CanHave(report, *chosen))
-        return tell("The object has no rows of its own, only reports with theirs. It can't be saved as \"" +
-                    std::string(chosen->name) + "\"."),
-               kFailed;
+    if (chosen != std::end(kForms) && !CanHave(report, *chosen)) {
+        tell("The object has no rows of its own, only reports with theirs. It can't be saved as \"" +
+             std::string(chosen->name) + "\".");
+        return kFailed;
+    }
     if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);

@@ -78,7 +78,8 @@ bool MaskEntry::type(char32_t character) {
         isWider_ = isWider_ && !isWhollySelected();
         if (!freeText().type(field_, character)) return false;
         returnToMask();
-        return remember(), true;
+        remember();
+        return true;
     }
     if (keys_.empty()) {
         start_ = field_;
@@ -90,9 +91,12 @@ bool MaskEntry::type(char32_t character) {
     keys_ += character;
     if (auto written = mask_->strayed(start_, keys_))
         stand(std::move(*written));
-    else if (!isTaken)
-        return keys_.pop_back(), false;
-    return remember(), true;
+    else if (!isTaken) {
+        keys_.pop_back();
+        return false;
+    }
+    remember();
+    return true;
 }
 
 // As soon as the mask can show what is meant.

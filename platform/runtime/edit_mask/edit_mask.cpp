@@ -364,8 +364,10 @@ void MaskedField::placeCaret() {
 
 bool MaskedField::event(QEvent* event) {
     // Qt would give it to the line, past the mask.
-    if (event->type() == QEvent::InputMethod)
-        return inputMethodEvent(static_cast<QInputMethodEvent*>(event)), true;
+    if (event->type() == QEvent::InputMethod) {
+        inputMethodEvent(static_cast<QInputMethodEvent*>(event));
+        return true;
+    }
     return takesRedo(*event) || (!leavesToOwner(*event) && QAbstractSpinBox::event(event));
 }
 
