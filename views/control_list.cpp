@@ -52,11 +52,11 @@ std::string KindName(PZV_KIND kind) {
 }
 
 // What comes or goes is told by PZVE_LISTCHANGED.
-bool ChangesTexts(const PZV_EDITED& edited) {
+bool ChangesRows(const PZV_EDITED& edited) {
     const auto* before = edited.before ? std::get_if<PZV_SAVEDCONTROL>(&*edited.before) : nullptr;
     const auto* after = edited.after ? std::get_if<PZV_SAVEDCONTROL>(&*edited.after) : nullptr;
     return before && after &&
-           (before->record.name != after->record.name ||
+           (before->record.name != after->record.name || before->place.order != after->place.order ||
             before->record.value("tag") != after->record.value("tag"));
 }
 
@@ -298,7 +298,7 @@ HRESULT CKXWS_ControlListView::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             fillList();
             break;
         case PZVE_EDITED:
-            if (std::ranges::any_of(*reinterpret_cast<const PZV_EDIT*>(wParam), ChangesTexts)) fillList();
+            if (std::ranges::any_of(*reinterpret_cast<const PZV_EDIT*>(wParam), ChangesRows)) fillList();
             break;
         case PZVE_SELECTIONCHANGED:
             if (!syncing_) showSelection();

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "host/commands.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 
@@ -77,6 +78,14 @@ TEST_F(ProgramTest, TheControlListFollowsEdits) {
     PumpMessages();
     EXPECT_EQ(GetFocus(), list);
     EXPECT_EQ(NamesIn(list, false).size(), before.size() - 1);
+    painter->undoStack->Undo();
+    painter->undoStack->Undo();
+    EXPECT_EQ(NamesIn(list, false), before);
+    Click(*painter, "salary");
+    SendMessage(document, WM_COMMAND, IDM_SEND_TO_BACK, 0);
+    EXPECT_EQ(NamesIn(list, false).front(), "salary");
+    SendMessage(document, WM_COMMAND, IDM_BRING_TO_FRONT, 0);
+    EXPECT_EQ(NamesIn(list, false).back(), "salary");
     painter->undoStack->Undo();
     painter->undoStack->Undo();
     EXPECT_EQ(NamesIn(list, false), before);
