@@ -95,12 +95,6 @@ class Expressions {
             return zve::commentedOut(expression);
         });
     }
-    void tell() const {
-        std::string told;
-        for (const auto& [message, argument] : notes_)
-            told += (told.empty() ? "" : "\n") + pzvFormatFromId(message, {argument});
-        if (!told.empty()) MessageBox(painter_.designWindow, told, painter_.title, MB_ICONEXCLAMATION);
-    }
 
   private:
     void findValid(const zve::ColumnChanges& changes) {
@@ -121,22 +115,13 @@ class Expressions {
     }
 
     void note(const std::string& expression, const zve::Use& use) {
-        std::pair<unsigned, std::string> made(texts::kInvalidCompute, expression);
-        for (const PropertyId quiet : {PropertyId("names"), PropertyId("id"), PropertyId("xml")})
-            if (use.property == quiet) return;
         if (deleted_ && use.property == PropertyId("text") && use.element.section != Section::TEXT) return;
-        if (use.property == PropertyId("filter")) made.first = texts::kInvalidFilter;
-        if (use.property == PropertyId("clientname")) made.first = texts::kInvalidClientName;
-        if (use.property == PropertyId("sort")) made = {texts::kSortChanged, ""};
-        if (use.property == PropertyId("by"))
-            made = {texts::kGroupChanged, std::to_string(use.element.number("level"))};
-        if (std::ranges::find(notes_, made) == notes_.end()) notes_.push_back(std::move(made));
+        pzvTellInvalid(painter_, expression, use);
     }
 
     PZV_PAINTER& painter_;
     const bool deleted_;
     std::set<std::pair<std::uint16_t, std::string>> valid_;  // by property, as they are to be written
-    std::vector<std::pair<unsigned, std::string>> notes_;
 };
 
 // ---- The design ----
@@ -281,7 +266,6 @@ void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChange
         change();
         expressions.follow(changes);
     });
-    expressions.tell();
 }
 
 void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLACEDCOLUMN> columns,
@@ -300,5 +284,4 @@ void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLA
         FitLimits(painter, limits);
         if (with.controls) with.controls();
     });
-    expressions.tell();
 }

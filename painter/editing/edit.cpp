@@ -208,7 +208,15 @@ void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> target
     painter.openEdit = &edit;
     change();
     painter.openEdit = nullptr;
+    std::string told;
+    for (const std::string& text : edit.told) told += (told.empty() ? "" : "\n") + text;
     pzvEndEdit(painter, step, std::move(edit));
+    if (!told.empty()) MessageBox(painter.designWindow, told, painter.title, MB_ICONEXCLAMATION);
+}
+
+void pzvTellWithEdit(PZV_PAINTER& painter, const std::string& text) {
+    std::vector<std::string>& told = painter.openEdit->told;
+    if (std::ranges::find(told, text) == told.end()) told.push_back(text);
 }
 
 void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_CONTROL*>& controls,

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "painter/parts/saved.h"
@@ -39,11 +40,16 @@ struct PZV_STEP {
 void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> targets,
              const std::function<void()>& change);
 
+// Tells the person what the step has done besides: once all of it is done, everything in one message. To be
+// called within an edit.
+void pzvTellWithEdit(PZV_PAINTER& painter, const std::string& text);
+
 // A step that is begun and ended by hand, for what the surface changes by itself between two notifications.
 struct PZV_OPENEDIT {
     std::vector<PZV_TARGET> targets;
     std::vector<std::optional<PZV_SAVED>> before;
     PZV_CONTROLID lastControl = 0;
+    std::vector<std::string> told{};
 };
 PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> targets);
 void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT edit);

@@ -47,50 +47,29 @@ void Renumber(ZVE_OBJECT& object, int gone) {
     object.object.forgetNames();
 }
 
-struct Invalid {
-    unsigned message;
-    std::string expression;
-};
-
-unsigned MessageOf(zve::PropertyId property) {
-    if (property == zve::PropertyId("filter")) return texts::kInvalidFilter;
-    return property == zve::PropertyId("sort") ? texts::kSortChanged : texts::kInvalidCompute;
-}
-
 bool NamesGroup(const std::string& expression, int group) {
     const int none = group - 1;  // takes its number
     return !pzvIsCommentedOut(expression) && pzvIsCommentedOut(zve::withoutGroup(expression, group, none));
 }
 
-struct Renumbered {
-    std::vector<Invalid> invalid;      // are comments now
+void RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
     std::vector<std::string> shifted;  // mean another group now: fields by their names, others as they stand
-};
-
-Renumbered RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
-    Renumbered found;
     pzvRewriteExpressions(painter, [&](const std::string& expression, const zve::Use& use) {
         std::string renumbered = zve::withoutGroup(expression, gone, left);
         if (renumbered != expression && pzvIsCommentedOut(renumbered)) {
-            found.invalid.push_back({MessageOf(use.property), expression});
+            pzvTellInvalid(painter, expression, use);
         } else if (NamesGroup(expression, gone)) {
             const std::string name(use.element.value("name"));
             const std::string& told = name.empty() ? expression : name;
-            if (std::ranges::find(found.shifted, told) == found.shifted.end()) found.shifted.push_back(told);
+            if (std::ranges::find(shifted, told) == shifted.end()) shifted.push_back(told);
         }
         return renumbered;
     });
-    return found;
-}
-
-void Tell(const PZV_PAINTER& painter, const Renumbered& found, int gone) {
-    for (const auto& [message, expression] : found.invalid)
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, message, {expression});
     std::string names;
-    for (const std::string& name : found.shifted) names += (names.empty() ? "" : ", ") + name;
+    for (const std::string& name : shifted) names += (names.empty() ? "" : ", ") + name;
     if (!names.empty())
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kFieldsOfDeletedGroup,
-                         {std::to_string(gone), names});
+        pzvTellWithEdit(painter,
+                        pzvFormatFromId(texts::kFieldsOfDeletedGroup, {std::to_string(gone), names}));
 }
 
 std::vector<HGOB> GobsIn(const PZV_PAINTER& painter, const PZV_GROUP& group) {
@@ -148,13 +127,11 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
     if (!painter.object || group >= painter.object->groups.size()) return;
     const int gone = static_cast<int>(group) + 1;
     const int left = static_cast<int>(painter.object->groups.size()) - 1;
-    Renumbered found;
     pzvClearSelection(painter);
     pzvEdit(painter, PZVSTEP_DELETE, pzvAllTargets(painter), [&] {
         pzvSelectGobs(painter, GobsIn(painter, painter.object->groups[group]));
         pzvDeleteSelected(painter);
         RemoveBands(painter, group);
-        found = RenumberExpressions(painter, gone, left);
+        RenumberExpressions(painter, gone, left);
     });
-    Tell(painter, found, gone);
 }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <fstream>
 
 #include "engine/access/rewrite.h"
@@ -226,7 +227,9 @@ TEST(Groups, DeletingOneRenumbersWhatNamesTheOthers) {
         "group(level=1 header.height=20 trailer.height=0 by=(\"a\" ) )"
         "group(level=2 header.height=20 trailer.height=0 by=(\"a\" ) sort=\"sum(a for group 2) A \" )"
         "compute(band=footer name=total expression=\"sum(a for group 2)\" x=\"0\" y=\"0\" width=\"40\" "
-        "height=\"15\" )";
+        "height=\"15\" )"
+        "compute(band=header.2 name=own expression=\"a + 1\" x=\"0\" y=\"0\" width=\"40\" height=\"15\" )"
+        "compute(band=footer name=twice expression=\"own * 2\" x=\"50\" y=\"0\" width=\"40\" height=\"15\" )";
     OpenedObject opened;
     PZV_PAINTER& painter = *opened.painter;
     const MessageBoxAnswers boxes;
@@ -243,7 +246,10 @@ TEST(Groups, DeletingOneRenumbersWhatNamesTheOthers) {
     EXPECT_EQ(opened.control("total")->value("expression"), "/* sum(a for group 1) */");
     EXPECT_EQ(painter.object->table.filter, "/* a < sum(a for group 1) */");
     EXPECT_EQ(painter.object->table.sort, (std::vector<ZVE_SORTKEY>{{"a", true}}));
-    EXPECT_EQ(boxes.shown().size(), 4u) << "total, validation, filter and sort order";
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(std::ranges::count(boxes.shown()[0].text, '\n'), 4)
+        << "total, validation, filter, sort order, and twice what stood in the group: "
+        << boxes.shown()[0].text;
 }
 
 TEST(Groups, DeletingOneTellsWhatReckonsWithAnotherNow) {
