@@ -25,3 +25,26 @@ void pzvWriteEditStyle(const PZV_EDITSTYLE& style, zve::Element& control) {
     control.set("accelerator", style.accelerator);
     if (style.style & kCheckBoxStyle) zve::readCodeTable(style.values, control);
 }
+
+PZV_EDITSTYLE pzvReadEditStyle(const zve::Element& control, const ZVE_COLUMN* column) {
+    ZVE_COLUMNATTRS attributes{};
+    zve::readEditStyle(control, attributes);
+    PZV_EDITSTYLE style{.style = attributes.editStyle ? attributes.editStyle : kEditStyle,
+                        .childObject = std::string(attributes.childObjectName),
+                        .displayColumn = std::string(attributes.displayColumn),
+                        .dataColumn = std::string(attributes.dataColumn),
+                        .format = std::string(attributes.editFormat),
+                        .spinRange = std::string(attributes.spinRange),
+                        .name = std::string(control.value("edit.name")),
+                        .focusRectangle = attributes.focusRectangle,
+                        .percentWidth = attributes.childWidthPercent,
+                        .limit = attributes.limit,
+                        .accelerator = std::string(control.value("accelerator")),
+                        .type = column ? column->type : static_cast<int>(zve::Type::String),
+                        .lines = attributes.childLines};
+    if (style.style & kCheckBoxStyle)
+        style.values = zve::checkBoxValues(control);
+    else if (column)
+        style.values = column->values;
+    return style;
+}

@@ -80,27 +80,8 @@ void GiveStyle(const PZV_ITEM& item, const PZV_EDITSTYLE& style) {
     StoreCodeTable(item, style.values);
 }
 
-// The reverse.
 PZV_EDITSTYLE PresentStyle(const PZV_ITEM& item) {
-    const ZVE_CONTROL& source = *item.control->source;
-    const PZV_TABLECOLUMN* column = pzvTableColumnOf(item.painter, *item.control);
-    ZVE_COLUMNATTRS attributes{};
-    zve::readEditStyle(source, attributes);
-    PZV_EDITSTYLE style{.style = attributes.editStyle | StyleOf(item),
-                        .childObject = std::string(attributes.childObjectName),
-                        .displayColumn = std::string(attributes.displayColumn),
-                        .dataColumn = std::string(attributes.dataColumn),
-                        .format = std::string(attributes.editFormat),
-                        .spinRange = std::string(attributes.spinRange),
-                        .name = std::string(source.value("edit.name")),
-                        .focusRectangle = attributes.focusRectangle,
-                        .percentWidth = attributes.childWidthPercent,
-                        .limit = attributes.limit,
-                        .accelerator = std::string(source.value("accelerator")),
-                        .type = TypeOf(item),
-                        .lines = attributes.childLines};
-    style.values = style.style & kCheckBoxStyle ? zve::checkBoxValues(source) : column ? column->values : "";
-    return style;
+    return pzvReadEditStyle(*item.control->source, pzvTableColumnOf(item.painter, *item.control));
 }
 
 std::string TellStyle(const PZV_ITEM& item, const PZV_PROPERTY&) {

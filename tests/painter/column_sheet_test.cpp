@@ -5,15 +5,17 @@
 #include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style.h"
 #include "dialogs/columns/edit_style_cells.h"
-#include "dialogs/columns/running_column.h"
+#include "dialogs/columns/validation.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "host/testing_propertyview.h"
 #include "painter/commands/command.h"
 #include "propmodel/property.h"
+#include "propmodel/running_column.h"
 #include "runtime/edit_mask/edit_mask.h"
 #include "runtime/runtime.h"
+#include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
@@ -643,6 +645,77 @@ TEST_F(ColumnSheet, AHostMovesFormatAndValidationOfARunningColumn) {
     EXPECT_FALSE(pzvModifyFormat(running, "nobody", "@"));
     EXPECT_EQ(answers.shown().size(), 2u) << "the reason and the assignment";
     DestroyWindow(running);
+}
+
+TEST_F(ColumnSheet, AHostMovesTheEditStyleOfARunningColumn) {
+    const MessageBoxAnswers answers;
+    const Running running("employee_list");
+    for (PZV_EDITSTYLE style : kStyles) {
+        SCOPED_TRACE(style.style);
+        style.name = "5\" or 'so' ~";
+        if (style.style & (kDropDownListStyle | kRadioButtonsStyle)) style.values = "O'Neil\t1/~\"B\"\t2/";
+        EXPECT_TRUE(pzvModifyEditStyle(running.control, "#2", style, "(@)"));
+        style.columnName = "emp_name";
+        style.type = int(zve::Type::String);
+        style.focusRectangle |= !(style.style & (kEditStyle | kEditMaskStyle));  // others can't be without
+        EXPECT_EQ(pzvDescribeEditStyle(running.control, "emp_name"), style);
+        EXPECT_EQ(pzvDescribeFormat(running.control, "emp_name"), "(@)");
+    }
+    EXPECT_TRUE(answers.shown().empty());
+    EXPECT_FALSE(pzvModifyEditStyle(running.control, "nobody", kStyles[0], "(@)"));
+    EXPECT_EQ(answers.shown().size(), 2u) << "the reason and the assignment";
+}
+
+// What the host's control shows is changed by Apply and OK, and by nothing else.
+TEST_F(ColumnSheet, AHostShowsThePagesOfARunningColumn) {
+    const MessageBoxAnswers answers;
+    const Running running("employee_list");
+    const HWND control = running.control;
+    EXPECT_FALSE(pzvRunningColumn(control, "emp_name_t", "Staff"));
+    const auto column = pzvRunningColumn(control, "salary", "Staff");
+    ASSERT_TRUE(column);
+    PZV_COLUMNDRAFT& draft = column->draft;
+    int applied = 0;
+    PZV_SHEET<PZV_EDITSTYLEPAGE> style{.record = pzvEditStylePage(draft), .apply = [&](const auto&) {
+                                           ++applied;
+                                           return pzvModifyEditStyle(control, "salary", draft.style,
+                                                                     draft.format);
+                                       }};
+    PZV_SHEET<PZV_FORMATPAGE> format{.record = {.draft = &draft}, .apply = [&](const auto&) {
+                                         ++applied;
+                                         return pzvModifyFormat(control, "salary", draft.format);
+                                     }};
+    PZV_SHEET<PZV_VALIDATIONPAGE> validation{.record = {.draft = &draft}, .apply = [&](const auto&) {
+                                                 ++applied;
+                                                 return pzvModifyValidation(control, "salary",
+                                                                            *draft.validation);
+                                             }};
+    const PROPSHEETPAGE pages[] = {
+        forms::PageOf(PZV_EDITSTYLEPAGEID, "Edit Style", PZV_PropColEditStyleProc, style),
+        forms::PageOf(PZV_FORMATPAGEID, "Format", PZV_PSXfmtdDlgProc, format),
+        forms::PageOf(PZV_VALIDATIONPAGEID, "Validation", PZV_PSXvalDlgProc, validation)};
+    PROPSHEETHEADER sheet;
+    sheet.hwndParent = running.parent();
+    sheet.pszCaption = "salary";
+    sheet.ppsp = pages;
+    During([&] { return PropertySheet(sheet); },
+           [&](HWND dialog) {
+               Choose(Holder(dialog, kEditPane), kStyle, "Edit Mask");
+               PressSheet(dialog, PSBTN_APPLYNOW);
+               EXPECT_EQ(pzvDescribeEditStyle(control, "salary").format, "###,###.00");
+               SendMessage(dialog, PSM_SETCURSEL, 2, 0);
+               const HWND page = Holder(dialog, kRule);
+               SetFocus(GetDlgItem(page, kRule));
+               TypeText("nobody < ");
+               Press(page, kVerify);
+               SetDlgItemText(page, kRule, "salary > dept_id");
+               Picture(dialog, "running_column");
+               PressSheet(dialog, PSBTN_OK);
+           });
+    EXPECT_EQ(applied, 2) << "of each page that was changed";
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].caption, "Staff");
+    EXPECT_EQ(pzvDescribeValidation(control, "salary").rule, "salary > dept_id");
 }
 
 TEST_F(ColumnSheet, HasOneFormatPageForAComputedField) {
