@@ -169,7 +169,9 @@ class TalkOf : public Base {
         for (const auto& field : form_.fields) field.use(place, control, notification);
         if (!form_.used) return false;
         for (const auto& field : form_.fields) field.take(place, entered_);
-        return form_.used(place.dialog, entered_, control, notification);
+        if (!form_.used(place.dialog, entered_, control, notification)) return false;
+        this->changed();
+        return true;
     }
     bool isChange(int control, unsigned notification) const override {
         for (const auto& field : form_.fields)

@@ -28,7 +28,7 @@ std::intptr_t PageTalk::leave(bool applies) {
     if (!IsWindowVisible(GetParent(dialog())) || isReadOnly()) return PSNRET_NOERROR;
     if (!isChanged_ && isSettled()) return PSNRET_NOERROR;
     if (!accept()) return PSNRET_INVALID;
-    if (!applies || !isChanged_) return PSNRET_NOERROR;
+    if (!applies || !(isChanged_ || isProposal())) return PSNRET_NOERROR;
     if (!apply()) return PSNRET_INVALID;
     setChanged(false);
     return PSNRET_NOERROR;
@@ -62,8 +62,11 @@ std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) 
     if (!owner) return false;
     // While a message box of the page waits, its sheet can go.
     const TalkOwner talk = *owner;
+    if (talk->handle(message, wParam, lParam)) return true;
     switch (message) {
         case WM_COMMAND:
+            // Enter in one of its lists: the button is the sheet's.
+            if (LOWORD(wParam) == IDOK) return SendMessage(GetParent(page), message, wParam, lParam), true;
             talk->command(LOWORD(wParam), HIWORD(wParam));
             return true;
         case WM_NOTIFY: {
@@ -79,7 +82,7 @@ std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) 
             delete owner;
             return false;
         default:
-            return talk->answer(message, lParam);
+            return false;
     }
 }
 

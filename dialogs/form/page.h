@@ -17,8 +17,9 @@ struct PZV_SHEET {
     // Called with changes only. False, after the person was told why, leaves them unapplied.
     std::function<bool(const Record& record)> apply{};
     int units = 2;
-    bool accepted = false;  // as applied: an unchanged page isn't checked again
-    bool readOnly = false;  // nothing is checked or applied
+    bool accepted = false;    // as applied: an unchanged page isn't checked again
+    bool readOnly = false;    // nothing is checked or applied
+    bool isProposal = false;  // what it shows is applied even if nobody changes it
 };
 
 namespace forms {
@@ -31,6 +32,7 @@ class PageTalk : public Talk {
   protected:
     virtual bool isSettled() const = 0;  // needs no check while it is unchanged
     virtual bool isReadOnly() const = 0;
+    virtual bool isProposal() const = 0;
     virtual bool apply() = 0;
     void changed() override;
 
@@ -42,23 +44,33 @@ class PageTalk : public Talk {
     bool wasShown_ = false;
 };
 
-template <class Record>
-class PageTalkOf final : public TalkOf<Record, PageTalk> {
+// What answers for the controls of a page, with its sheet's record.
+template <class Record, class Base>
+class SheetTalk : public Base {
   public:
-    PageTalkOf(const Form<Record>& form, PZV_SHEET<Record>& sheet)
-        : TalkOf<Record, PageTalk>(form, sheet.record, sheet.units), sheet_(sheet) {}
+    template <class... More>
+    explicit SheetTalk(PZV_SHEET<Record>& sheet, More&&... more)
+        : Base(std::forward<More>(more)...), sheet_(sheet) {}
 
   protected:
     bool isSettled() const override { return sheet_.accepted; }
     bool isReadOnly() const override { return sheet_.readOnly; }
+    bool isProposal() const override { return sheet_.isProposal; }
     bool apply() override {
         sheet_.accepted = !sheet_.apply || sheet_.apply(sheet_.record);
         return sheet_.accepted;
     }
+    Record& record() const { return sheet_.record; }
 
   private:
     PZV_SHEET<Record>& sheet_;
 };
+
+// The sheet whose page begins, from the parameter of WM_INITDIALOG.
+template <class Record>
+PZV_SHEET<Record>& SheetOf(LPARAM lParam) {
+    return *reinterpret_cast<PZV_SHEET<Record>*>(reinterpret_cast<const PROPSHEETPAGE*>(lParam)->lParam);
+}
 
 void BeginPage(HWND page, std::shared_ptr<PageTalk> talk);
 std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam);
@@ -67,9 +79,9 @@ std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam);
 template <class Record>
 std::intptr_t AnswerPage(const Form<Record>& form, HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message != WM_INITDIALOG) return AnswerPage(page, message, wParam, lParam);
-    auto& sheet =
-        *reinterpret_cast<PZV_SHEET<Record>*>(reinterpret_cast<const PROPSHEETPAGE*>(lParam)->lParam);
-    BeginPage(page, std::make_shared<PageTalkOf<Record>>(form, sheet));
+    auto& sheet = SheetOf<Record>(lParam);
+    BeginPage(page, std::make_shared<SheetTalk<Record, TalkOf<Record, PageTalk>>>(sheet, form, sheet.record,
+                                                                                  sheet.units));
     return true;
 }
 
