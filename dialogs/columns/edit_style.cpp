@@ -405,6 +405,31 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft) {
     return true;
 }
 
+bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE& style,
+                          const PZV_MASKNAME& name) {
+    PZV_PAINTER names(kxsysGetApp(), std::make_shared<KXServiceRegistry>());
+    names.title = caption;
+    PZV_COLUMNDRAFT draft{names, style.type ? style.type : static_cast<int>(zve::Type::String), style};
+    if (!(style.style & kEditMaskStyle)) draft.style.style = kEditMaskStyle;
+    if (style.format.empty()) draft.style.format = pzvMaskingOf(draft.type).usual;
+    Page page = pzvEditStylePage(draft);
+    page.isNamed = true;
+    page.hasEntryOptions = false;  // each column that uses it has its own
+    const auto open = [&](const forms::Place& place, Page& shown) {
+        EnableWindow(GetDlgItem(place.dialog, kName), name.isEditable);
+        Open(place, shown);
+    };
+    const auto refuse = [&](HWND dialog, Page& taken) {
+        const bool isAccepted = !name.isEditable || !name.isAccepted || name.isAccepted(taken.name);
+        return isAccepted ? RefuseMask(dialog, taken) : int{kName};
+    };
+    const forms::Form<Page> form{
+        .fields = kNamedMaskFields, .help = {kHelp, 113}, .open = open, .refuse = refuse, .used = Use};
+    if (!forms::EditInDialog(kNamedMaskDialog, form, owner, page)) return false;
+    style = std::move(draft.style);
+    return true;
+}
+
 std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft) {
     KX_TRANSACTION* transaction = draft.painter.app->transaction;
     if (!transaction) return std::nullopt;

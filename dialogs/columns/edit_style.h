@@ -15,7 +15,8 @@ struct PZV_EDITSTYLEPAGE {
     std::optional<std::string> listedChild{};  // whose columns the drop-downs offer
     std::string dependents{};                  // the pane's cells that depend on others, as they are set
     std::uint32_t offered = ~0u;               // the kinds of styles that can be chosen by name
-    bool isNamed = false;                      // one of the catalogue, whatever column has it
+    bool isNamed = false;                      // whatever column has it
+    bool hasEntryOptions = true;               // of masks: what is required, and how the focus shows
 };
 PZV_EDITSTYLEPAGE pzvEditStylePage(PZV_COLUMNDRAFT& draft);
 constexpr unsigned PZV_EDITSTYLEPAGEID = 3444;
@@ -27,3 +28,14 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft);
 // Begins with the draft's style. One that the catalogue has by its name is updated, any other one is added
 // under the name that the person gives it. Answers the name once it is saved.
 std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft);
+
+// ---- Only hosts call this ----
+struct PZV_MASKNAME {
+    bool isEditable = false;
+    // False, after the person was told why, for one that can't be used.
+    std::function<bool(const std::string& name)> isAccepted{};
+};
+// For a mask that the host keeps under a name, for columns of any type. The caption is that of messages.
+// False, and the style as it was, when the person cancelled.
+bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE& style,
+                          const PZV_MASKNAME& name);

@@ -63,6 +63,9 @@ void ListChildren(HWND dialog, Page& page) {
 bool IsNamed(const Page& page) {
     return page.isNamed;
 }
+bool HasEntryOptions(const Page& page) {
+    return page.hasEntryOptions;
+}
 bool HasCodeTable(const Page& page) {
     return pzvTakesCodeTable(page.style);
 }
@@ -94,6 +97,8 @@ constexpr Dependent kDependents[] = {
     {kCheckBoxPane, HasThirdState, "other_value", {"otherlabel"}},
     {kChildPane, IsTyped, "ecase", {"ecase_t"}},
     {kMaskPane, IsNamed, "etype", {"etype_t"}},
+    {kMaskPane, HasEntryOptions, "efocusrectangle"},
+    {kMaskPane, HasEntryOptions, "erequired"},
     {kMaskPane, CanHaveRange, "ecodetable"},
     {kMaskPane, Spins, "ereadonly"},
     {kMaskPane, SpinsThroughRange, "espinincrement", {"espinincrement_t"}},

@@ -291,6 +291,50 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+TEST_F(ColumnSheet, AHostKeepsMasksUnderNamesOfItsOwn) {
+    enum { kType = 1, kFocusRectangle = 3 };
+    const MessageBoxAnswers answers;
+    PZV_EDITSTYLE style{.style = kEditStyle, .name = "Phone", .focusRectangle = true};
+    std::vector<std::string> asked;
+    const auto edit = [&](bool isEditable, const std::function<void(HWND)>& act) {
+        const auto isFree = [&](const std::string& name) { return asked.push_back(name), name != "Phone"; };
+        return During(
+            [&] {
+                return pdoColEditMaskDialog(app->frameWindow, "Masks", style, {isEditable, isFree});
+            },
+            act);
+    };
+    EXPECT_TRUE(edit(true, [](HWND dialog) {
+        EXPECT_EQ(GetDlgItemText(dialog, kMask), "XXXXXXXXXXXXXXXXXXXX");
+        Toggle(dialog, kMaskPane, kFocusRectangle);
+        Type(dialog, kMaskPane, 1, kType, "Date");
+        EXPECT_EQ(GetDlgItemText(dialog, kMask), "mm/dd/yy");
+        Press(dialog, IDOK);
+        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kName));
+        SetDlgItemText(dialog, kName, "Day");
+        SetDlgItemText(dialog, kMask, "");
+        Press(dialog, IDOK);
+        SetDlgItemText(dialog, kMask, "yyyy");
+        Picture(dialog, "host_mask");
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(asked, (std::vector<std::string>{"Phone", "Day", "Day"}));
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].caption, "Masks");
+    const PZV_EDITSTYLE expected{.style = kEditMaskStyle,
+                                 .format = "yyyy",
+                                 .name = "Day",
+                                 .focusRectangle = true,
+                                 .type = int(zve::Type::Date)};
+    EXPECT_EQ(style, expected);
+    EXPECT_TRUE(edit(false, [](HWND dialog) {
+        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, kName)));
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(style, expected);
+    EXPECT_EQ(asked.size(), 3u);
+}
+
 TEST_F(ColumnSheet, StoresASpinRangeThatEveryCountryReads) {
     enum { kSpin = 5, kLowest = 9, kHighest };
     const zve::FormatSettings before = zve::formatSettings();
