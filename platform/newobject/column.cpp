@@ -1,8 +1,6 @@
 #include "newobject/column.h"
 
 #include <algorithm>
-#include <cctype>
-#include <set>
 
 #include "engine/object/column_type.h"
 #include "engine/object/model.h"
@@ -107,52 +105,6 @@ std::string SumFormatOf(const Column& column) {
     return column.type == zve::Type::Number || column.type == zve::Type::Real ? "#,##0.00" : FormatOf(column);
 }
 
-// ---- Labels ----
-
-namespace {
-
-std::string TableOf(const Column& column) {
-    const std::size_t dot = column.dbName.rfind('.');
-    return dot == std::string::npos ? "" : column.dbName.substr(0, dot);
-}
-
-// "emp_name" of the table employee is its name.
-std::string WithoutTable(const Column& column) {
-    constexpr std::size_t kLeast = 3;
-    const std::size_t word = column.name.find('_');
-    const std::string table = TableOf(column);
-    const bool repeats = word != std::string::npos && word >= kLeast && word + 1 < column.name.size() &&
-                         zve::beginsWithName(table.substr(table.rfind('.') + 1), column.name.substr(0, word));
-    return repeats ? column.name.substr(word + 1) : column.name;
-}
-
-// "hire_date" and "HIRE_DATE" read "Hire date".
-std::string AsWords(std::string name) {
-    std::ranges::replace(name, '_', ' ');
-    if (std::ranges::none_of(name, [](unsigned char c) { return std::islower(c); }))
-        name = zve::lowerCase(name);
-    if (name == "id" || name.ends_with(" id")) name.replace(name.size() - 2, 2, "ID");
-    std::size_t first = 1;
-    while (first < name.size() && zve::continuesCharacter(name[first])) ++first;
-    return zve::upperCase(name.substr(0, first)) + name.substr(std::min(first, name.size()));
-}
-
-}  // namespace
-
-void LabelColumns(std::vector<Column>& columns) {
-    std::set<std::string> tables;
-    std::multiset<std::string> labels;
-    for (const Column& column : columns) {
-        if (const std::string table = TableOf(column); !table.empty()) tables.insert(table);
-        labels.insert(AsWords(WithoutTable(column)));
-    }
-    for (Column& column : columns) {
-        if (!column.label.empty()) continue;
-        const std::string label = AsWords(WithoutTable(column));
-        column.label = tables.size() == 1 && labels.count(label) == 1 ? label : AsWords(column.name);
-    }
-}
-
 }  // namespace newobject
 
 bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall) {
@@ -176,15 +128,4 @@ bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall) 
     newobject::SetEntry(field, typed, isTall);
     zve::addUsualAttributes(field);
     return true;
-}
-
-std::vector<std::string> zveLabelsOf(const zve::Element& table) {
-    std::vector<newobject::Column> columns;
-    for (const zve::Element& column : table.children)
-        columns.push_back(
-            {.name = std::string(column.value("name")), .dbName = std::string(column.value("dbname"))});
-    newobject::LabelColumns(columns);
-    std::vector<std::string> labels;
-    for (newobject::Column& column : columns) labels.push_back(std::move(column.label));
-    return labels;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/format/display_format.h"
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
@@ -124,56 +123,6 @@ bool Draft::isReport() const {
 }
 
 // ---- Sizes ----
-
-namespace {
-
-// As long as the column's type has them, where that is known.
-zve::Value LongValueOf(const Column& column) {
-    constexpr zve::Date kDay{2000, 12, 28};
-    constexpr zve::Time kTime{22, 58, 58, 0};
-    switch (column.type) {
-        case zve::Type::Date:
-            return kDay;
-        case zve::Type::Time:
-            return kTime;
-        case zve::Type::DateTime:
-        case zve::Type::Timestamp:
-            return zve::DateTime{kDay, kTime};
-        case zve::Type::Long:
-        case zve::Type::UnsignedLong:
-            return std::int64_t{-2'000'000'000};
-        case zve::Type::Decimal:
-            break;
-        default:
-            return std::int64_t{-10'000'000'000};
-    }
-    constexpr std::uint32_t kUsualDigits = 10, kMostDigits = 18;
-    const std::uint32_t digits = std::min(column.digits ? column.digits : kUsualDigits, kMostDigits);
-    zve::Decimal number{-1, static_cast<std::uint8_t>(std::clamp(column.decimals, 0, 6))};
-    for (std::uint32_t i = 1; i < std::max<std::uint32_t>(digits, number.scale + 1U); ++i) number.units *= 10;
-    return number;
-}
-
-}  // namespace
-
-int Draft::widthOf(const Column& column, int mostCharacters) const {
-    constexpr int kRoom = 6;
-    if (!IsText(column))
-        return values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text) + kRoom;
-    // Few values fill a long column.
-    constexpr int kFull = 12;
-    constexpr int kLongText = 40;
-    const auto size = static_cast<int>(std::min<std::uint32_t>(column.size, 60));
-    const int usual = IsLong(column)  ? kLongText
-                      : size <= kFull ? std::max(size, 2)
-                                      : kFull + (size - kFull) * 2 / 5;
-    return values_.digits(std::min(usual, mostCharacters)) + kRoom;
-}
-
-int Draft::widthOfAll(const Column& column) const {
-    constexpr std::uint32_t kAny = 10000;
-    return values_.digits(static_cast<int>(column.size ? std::min(column.size, kAny) : kAny));
-}
 
 std::string Draft::across(int pixels) const {
     return Rounded(pixels * kAcross[units_]);

@@ -7,7 +7,7 @@
 #include <set>
 
 #include "newobject/column.h"
-#include "newobject/ruler.h"
+#include "newobject/text_measure.h"
 
 namespace newobject {
 
@@ -42,9 +42,9 @@ class Draft {
     bool isReport() const;      // it is only read
 
     // ---- Sizes ----
-    const Ruler& texts() const { return texts_; }
-    const Ruler& boldTexts() const { return boldTexts_; }
-    const Ruler& values() const { return values_; }
+    const TextMeasure& texts() const { return texts_; }
+    const TextMeasure& boldTexts() const { return boldTexts_; }
+    const TextMeasure& values() const { return values_; }
     int line() const { return line_; }
     // Of a column's usual values, with at most so many characters of a text.
     int widthOf(const Column& column, int mostCharacters) const;
@@ -87,7 +87,7 @@ class Draft {
     zve::Element header_{zve::Section::OBJECT}, table_{zve::Section::TABLE};
     zve::Element textLook_, valueLook_;
     int units_;
-    Ruler texts_, boldTexts_, values_;
+    TextMeasure texts_, boldTexts_, values_;
     int line_;
     std::map<zve::Section, zve::Element> bands_;
     std::vector<zve::Element> groups_;

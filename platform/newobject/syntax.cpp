@@ -117,6 +117,10 @@ void newobject::SetProcessing(Draft& draft, Processing processing) {
     draft.header().set("processing", std::to_string(static_cast<int>(processing)));
 }
 
+void newobject::LayNoBands(Draft& draft) {
+    for (const Section section : {Section::HEADER, Section::FOOTER, Section::DETAIL}) draft.band(section, 0);
+}
+
 std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
                              std::string_view arguments, std::string_view style, std::string& error) {
     Selected selected;

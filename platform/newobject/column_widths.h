@@ -1,7 +1,7 @@
-// Columns beside each other, with their labels above.
+// How wide columns are that stand beside each other, with their labels above.
 #pragma once
 
-#include "newobject/draft.h"
+#include "newobject/styles.h"
 
 namespace newobject {
 
@@ -17,6 +17,7 @@ struct Spread {
     int gap;     // between two
     bool fitsPage = true;
 };
+constexpr Spread kTabular{kMargin, 14};
 
 // What a page has room for between margins of half an inch, on A4 and on Letter.
 constexpr int kPortrait = 698;
@@ -28,8 +29,5 @@ constexpr int kBlockGap = 30;
 std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& columns, const Spread& spread,
                                 int blocks = 1);
 int RightOf(const std::vector<Stand>& stands);
-
-// Labels stand at the bottom of their lines, `top` pixels below the band's top; answers where they end.
-int LayLabels(Draft& draft, const std::vector<Stand>& stands, int top);
 
 }  // namespace newobject

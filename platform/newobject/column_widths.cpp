@@ -1,7 +1,9 @@
-#include "newobject/rows.h"
+#include "newobject/column_widths.h"
 
 #include <algorithm>
 #include <limits>
+
+#include "engine/format/display_format.h"
 
 namespace newobject {
 namespace {
@@ -38,7 +40,53 @@ std::vector<Stand> PlaceWith(const Draft& draft, const std::vector<std::size_t>&
     return stands;
 }
 
+// As long as the column's type has them, where that is known.
+zve::Value LongValueOf(const Column& column) {
+    constexpr zve::Date kDay{2000, 12, 28};
+    constexpr zve::Time kTime{22, 58, 58, 0};
+    switch (column.type) {
+        case zve::Type::Date:
+            return kDay;
+        case zve::Type::Time:
+            return kTime;
+        case zve::Type::DateTime:
+        case zve::Type::Timestamp:
+            return zve::DateTime{kDay, kTime};
+        case zve::Type::Long:
+        case zve::Type::UnsignedLong:
+            return std::int64_t{-2'000'000'000};
+        case zve::Type::Decimal:
+            break;
+        default:
+            return std::int64_t{-10'000'000'000};
+    }
+    constexpr std::uint32_t kUsualDigits = 10, kMostDigits = 18;
+    const std::uint32_t digits = std::min(column.digits ? column.digits : kUsualDigits, kMostDigits);
+    zve::Decimal number{-1, static_cast<std::uint8_t>(std::clamp(column.decimals, 0, 6))};
+    for (std::uint32_t i = 1; i < std::max<std::uint32_t>(digits, number.scale + 1U); ++i) number.units *= 10;
+    return number;
+}
+
 }  // namespace
+
+int Draft::widthOf(const Column& column, int mostCharacters) const {
+    constexpr int kRoom = 6;
+    if (!IsText(column))
+        return values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text) + kRoom;
+    // Few values fill a long column.
+    constexpr int kFull = 12;
+    constexpr int kLongText = 40;
+    const auto size = static_cast<int>(std::min<std::uint32_t>(column.size, 60));
+    const int usual = IsLong(column)  ? kLongText
+                      : size <= kFull ? std::max(size, 2)
+                                      : kFull + (size - kFull) * 2 / 5;
+    return values_.digits(std::min(usual, mostCharacters)) + kRoom;
+}
+
+int Draft::widthOfAll(const Column& column) const {
+    constexpr std::uint32_t kAny = 10000;
+    return values_.digits(static_cast<int>(column.size ? std::min(column.size, kAny) : kAny));
+}
 
 int RightOf(const std::vector<Stand>& stands) {
     return stands.empty() ? 0 : stands.back().x + stands.back().width;
@@ -56,21 +104,6 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     for (int most = kWidestText; whole() > kLandscape && most >= kLeastCharacters; --most)
         stands = PlaceWith(draft, columns, spread, most);
     return stands;
-}
-
-int LayLabels(Draft& draft, const std::vector<Stand>& stands, int top) {
-    const int line = draft.line();
-    const auto isBroken = [](const Stand& stand) { return stand.label.find('\n') != std::string::npos; };
-    const int lines = std::ranges::any_of(stands, isBroken) ? 2 : 1;
-    for (const Stand& stand : stands) {
-        const Column& column = draft.columns()[stand.column];
-        const int own = isBroken(stand) ? 2 : 1;
-        draft
-            .text("header", column.name + "_t", stand.label,
-                  {stand.x, top + (lines - own) * line, stand.width, own * line}, AlignmentOf(column))
-            .set("font.weight", kBold);
-    }
-    return top + lines * line;
 }
 
 }  // namespace newobject

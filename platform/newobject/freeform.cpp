@@ -1,17 +1,13 @@
-// Styles that show the fields of one row.
+// Fields of one row, with a label beside each.
 #include <algorithm>
 #include <array>
 
-#include "ascii/rtf.h"
 #include "newobject/styles.h"
 
 namespace newobject {
+namespace {
 
 using zve::Section;
-
-// ---- Freeform: a label beside each field ----
-
-namespace {
 
 constexpr int kFrame = 20;
 constexpr int kLabelGap = 8;
@@ -108,92 +104,6 @@ void LayForm(Draft& draft) {
     draft.band(Section::SUMMARY, 0);
     draft.band(Section::FOOTER, 0);
     draft.band(Section::DETAIL, bottom + kFrame);
-}
-
-// ---- Labels: a line for each column, in the middle of the label ----
-
-namespace {
-
-// The number of a customer is no part of the address.
-std::vector<std::size_t> LabelLines(const Draft& draft) {
-    std::vector<std::size_t> lines = draft.shownColumns();
-    const auto isNumberedKey = [&](std::size_t number) {
-        const Column& column = draft.columns()[number];
-        return column.isKey && IsNumber(column);
-    };
-    if (!std::ranges::all_of(lines, isNumberedKey)) std::erase_if(lines, isNumberedKey);
-    return lines;
-}
-
-}  // namespace
-
-void LayLabel(Draft& draft) {
-    constexpr int kPadding = 15;  // 4 mm
-    constexpr int kGap = 2;
-    constexpr int kUsualWidth = 240;
-    constexpr int kUsualHeight = 144;
-    zve::Element& header = draft.header();
-    if (header.number("label.width") <= 0 || header.number("label.height") <= 0) {
-        header.set("label.width", draft.across(kUsualWidth));
-        header.set("label.height", draft.down(kUsualHeight));
-        header.set("label.columns", "3");
-        header.set("label.rows", "7");
-    }
-    const int width = draft.pixelsAcross(header.value("label.width"));
-    const int height = draft.pixelsDown(header.value("label.height"));
-    const int step = draft.line() + kGap;
-    std::vector<std::size_t> lines = LabelLines(draft);
-    const int room = std::max((height - kGap) / step, 1);
-    lines.resize(std::min(lines.size(), static_cast<std::size_t>(room)));
-    int y = std::max((height - static_cast<int>(lines.size()) * step + kGap) / 2, 0);
-    // Long names take another line where there is one, and what is missing leaves none.
-    const bool flows = y >= step;
-    for (const std::size_t number : lines) {
-        zve::Element& field = draft.column(
-            "detail", number, {kPadding, y, std::max(width - 2 * kPadding, 1), draft.line()}, Align::Left);
-        if (number == lines.front()) field.set("font.weight", kBold);
-        if (flows) field.set("height.autosize", "yes");
-        if (flows && number != lines.front()) field.set("slideup", "allabove");
-        y += step;
-    }
-    draft.band(Section::DETAIL, height);
-    SetProcessing(draft, Processing::Label);
-}
-
-// ---- Rich text: a paragraph for each column ----
-
-namespace {
-
-std::string RichText(std::string_view text) {
-    std::string rich;
-    while (!text.empty()) ascii::moveCharacterToRtf(text, rich);
-    return rich;
-}
-
-}  // namespace
-
-void LayRichText(Draft& draft) {
-    constexpr int kTwipsPerPixel = 15;
-    constexpr int kLeastTab = 120;
-    constexpr int kTabGap = 16;
-    const zve::Element& look = draft.textLook();
-    const long halfPoints = std::max(-look.number("font.height"), 6L) * 2;
-    int tab = kLeastTab;
-    for (const std::size_t number : draft.shownColumns())
-        tab = std::max(tab, draft.texts().width(draft.columns()[number].label) + kTabGap);
-    std::string text = "{\\rtf1\\ansi\\deff0{\\fonttbl{\\f0\\fswiss " + RichText(look.value("font.face")) +
-                       ";}}\\f0\\fs" + std::to_string(halfPoints) + "\\tx" +
-                       std::to_string(tab * kTwipsPerPixel) + ' ';
-    for (const std::size_t number : draft.shownColumns()) {
-        const Column& column = draft.columns()[number];
-        text +=
-            RichText(column.label) + "\\tab {\\field{\\*\\fldinst " + RichText(column.name) + "}}\\par\r\n";
-        draft.inputField(number);
-    }
-    draft.textBand(Section::DETAIL, text + '}');
-    draft.textBand(Section::HEADER, {});
-    draft.textBand(Section::FOOTER, {});
-    SetProcessing(draft, Processing::RichText);
 }
 
 }  // namespace newobject

@@ -1,4 +1,3 @@
-// Styles in which one object, or a few, fill the whole.
 #include <algorithm>
 
 #include "newobject/newobject.h"
@@ -10,12 +9,6 @@ using zve::Element;
 using zve::Section;
 
 namespace {
-
-constexpr Box kWhole{0, 0, 640, 400};
-
-void LayNoBands(Draft& draft) {
-    for (const Section section : {Section::HEADER, Section::FOOTER, Section::DETAIL}) draft.band(section, 0);
-}
 
 // ---- What a graph shows first ----
 
@@ -109,32 +102,6 @@ void LayGraph(Draft& draft) {
     if (!chart.valuesLabel.empty()) graph.set("values.label", chart.valuesLabel);
     LayNoBands(draft);
     SetProcessing(draft, Processing::Graph);
-}
-
-void LayOle(Draft& draft) {
-    draft.control(Section::OLE, "background", "ole_1", kWhole).set("sizetodisplay", "1");
-    LayNoBands(draft);
-    SetProcessing(draft, Processing::Ole);
-}
-
-// What is asked for says how each of them stands, in pixels.
-void LayNested(Draft& draft) {
-    int end = 0, number = 0;
-    for (const Element* asked : draft.allAsked(Section::REPORT)) {
-        const auto pixels = [asked](zve::PropertyId measure) {
-            return static_cast<int>(asked->number(measure));
-        };
-        const Box box{pixels("x"), pixels("y"), pixels("width"), pixels("height")};
-        Element& report = draft.control(Section::REPORT, "detail", "zv_" + std::to_string(++number), box);
-        for (const zve::Attribute& attribute : asked->attributes)
-            if (!report.has(attribute.property)) report.set(attribute.property, attribute.value);
-        end = std::max(end, box.y + box.height);
-    }
-    draft.band(Section::HEADER, 0);
-    draft.band(Section::SUMMARY, 0);
-    draft.band(Section::FOOTER, 0);
-    draft.band(Section::DETAIL, end).set("height.autosize", "yes");
-    SetProcessing(draft, Processing::Composite);
 }
 
 }  // namespace newobject

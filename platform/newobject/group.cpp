@@ -1,103 +1,12 @@
-// Styles that show many rows below each other.
+// Rows in groups: what they share stands above them, and their sums below.
 #include <algorithm>
 
-#include "newobject/rows.h"
-#include "newobject/styles.h"
+#include "newobject/column_widths.h"
 
 namespace newobject {
 namespace {
 
 using zve::Section;
-
-constexpr Spread kTabular{kMargin, 14};
-constexpr Spread kGrid{4, 8, false};
-constexpr int kAir = 4;  // above and below a row's texts
-
-zve::Element& LayValue(Draft& draft, const Stand& stand) {
-    return draft.column("detail", stand.column, {stand.x, kAir, stand.width, draft.line()},
-                        AlignmentOf(draft.columns()[stand.column]));
-}
-
-zve::Element& LayDetail(Draft& draft) {
-    return draft.band(Section::DETAIL, kAir + draft.line() + kAir);
-}
-
-void LayValues(Draft& draft, const std::vector<Stand>& stands, int block = 0) {
-    zve::Element& detail = LayDetail(draft);
-    for (const Stand& stand : stands) {
-        zve::Element& field = LayValue(draft, stand);
-        if (block) field.set("row_in_detail", std::to_string(block));
-        GrowWithText(draft, draft.columns()[stand.column], stand.width, field, detail);
-    }
-}
-
-// Answers where the header ends.
-int LayRuledLabels(Draft& draft, const std::vector<Stand>& stands, int top) {
-    const int bottom = LayLabels(draft, stands, top + kAir) + kAir;
-    if (!stands.empty()) draft.rule("header", "heading_line", stands.front().x, RightOf(stands), bottom);
-    return bottom + 1;
-}
-
-void LayEmptyEnd(Draft& draft) {
-    draft.band(Section::SUMMARY, 0);
-    draft.band(Section::FOOTER, 0);
-}
-
-}  // namespace
-
-void GrowWithText(const Draft& draft, const Column& column, int width, zve::Element& field,
-                  zve::Element& detail) {
-    if (!IsText(column) || width >= draft.widthOfAll(column)) return;
-    field.set("height.autosize", "yes");
-    detail.set("height.autosize", "yes");
-}
-
-void LayTabular(Draft& draft) {
-    const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kTabular);
-    draft.band(Section::HEADER, LayRuledLabels(draft, stands, 0));
-    LayValues(draft, stands);
-    LayEmptyEnd(draft);
-}
-
-void LayCrosstabBase(Draft& draft) {
-    const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kGrid);
-    draft.band(Section::HEADER, LayLabels(draft, stands, kAir) + kAir, kTint);
-    LayValues(draft, stands);
-    LayEmptyEnd(draft);
-}
-
-// A separator stands at the right edge of each field.
-void LayGrid(Draft& draft) {
-    const std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kGrid);
-    draft.band(Section::HEADER, LayLabels(draft, stands, kAir) + kAir, kTint);
-    for (const Stand& stand : stands) {
-        zve::Element& field = LayValue(draft, stand);
-        field.set("resizeable", "1");
-        field.set("moveable", "1");
-    }
-    LayDetail(draft);
-    LayEmptyEnd(draft);
-    SetProcessing(draft, Processing::Grid);
-}
-
-void LayNUp(Draft& draft) {
-    constexpr int kMostBlocks = 100;
-    const int blocks = std::clamp(static_cast<int>(draft.header().number("rows_per_detail")), 1, kMostBlocks);
-    std::vector<Stand> stands = PlaceColumns(draft, draft.shownColumns(), kTabular, blocks);
-    const int step = RightOf(stands) - kTabular.margin + kBlockGap;
-    int bottom = 0;
-    for (int block = 1; block <= blocks; ++block) {
-        bottom = LayRuledLabels(draft, stands, 0);
-        LayValues(draft, stands, block);
-        for (Stand& stand : stands) stand.x += step;
-    }
-    draft.band(Section::HEADER, bottom);
-    LayEmptyEnd(draft);
-}
-
-// ---- Groups ----
-
-namespace {
 
 struct Grouping {
     std::vector<std::size_t> columns;
@@ -125,9 +34,9 @@ int TitleHeight(Draft& draft, int width) {
     zve::Element& text = draft.text("header", "title_t", title, {}, Align::Left);
     text.set("font.height", "-16");
     text.set("font.weight", kBold);
-    const Ruler ruler(text);
-    const int height = ruler.line() * static_cast<int>(1 + std::ranges::count(title, '\n'));
-    draft.place(text, {kMargin, kAbove, std::max(ruler.width(title) + kAbove, width - kMargin), height});
+    const TextMeasure measure(text);
+    const int height = measure.line() * static_cast<int>(1 + std::ranges::count(title, '\n'));
+    draft.place(text, {kMargin, kAbove, std::max(measure.width(title) + kAbove, width - kMargin), height});
     return kAbove + height + kAbove;
 }
 

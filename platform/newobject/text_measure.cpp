@@ -1,4 +1,4 @@
-#include "newobject/ruler.h"
+#include "newobject/text_measure.h"
 
 #include <algorithm>
 
@@ -22,7 +22,7 @@ HFONT FontOf(const zve::Element& look, int resolution) {
 
 }  // namespace
 
-Ruler::Ruler(const zve::Element& look)
+TextMeasure::TextMeasure(const zve::Element& look)
     : dc_(GetDC(nullptr)),
       font_(FontOf(look, GetDeviceCaps(dc_, LOGPIXELSY))),
       before_(SelectObject(dc_, font_)) {
@@ -31,18 +31,18 @@ Ruler::Ruler(const zve::Element& look)
     line_ = atUsualResolution(metrics.tmHeight + metrics.tmExternalLeading);
 }
 
-Ruler::~Ruler() {
+TextMeasure::~TextMeasure() {
     SelectObject(dc_, before_);
     DeleteObject(font_);
     ReleaseDC(nullptr, dc_);
 }
 
-int Ruler::atUsualResolution(int pixels) const {
+int TextMeasure::atUsualResolution(int pixels) const {
     const int resolution = GetDeviceCaps(dc_, LOGPIXELSY);
     return (pixels * kUsualResolution + resolution - 1) / resolution;
 }
 
-int Ruler::width(std::string_view text) const {
+int TextMeasure::width(std::string_view text) const {
     int width = 0;
     while (!text.empty()) {
         const std::size_t end = std::min(text.find('\n'), text.size());
@@ -53,7 +53,7 @@ int Ruler::width(std::string_view text) const {
     return atUsualResolution(width);
 }
 
-int Ruler::linesIn(std::string_view text, int width) const {
+int TextMeasure::linesIn(std::string_view text, int width) const {
     int lines = 0;
     while (!text.empty()) {
         ++lines;
@@ -67,7 +67,7 @@ int Ruler::linesIn(std::string_view text, int width) const {
     return lines;
 }
 
-int Ruler::digits(int count) const {
+int TextMeasure::digits(int count) const {
     return width(std::string(static_cast<std::size_t>(std::max(count, 0)), '0'));
 }
 

@@ -6,13 +6,13 @@
 
 namespace newobject {
 
-class Ruler {
+class TextMeasure {
   public:
     // Measures in the font that the element says.
-    explicit Ruler(const zve::Element& look);
-    ~Ruler();
-    Ruler(const Ruler&) = delete;
-    Ruler& operator=(const Ruler&) = delete;
+    explicit TextMeasure(const zve::Element& look);
+    ~TextMeasure();
+    TextMeasure(const TextMeasure&) = delete;
+    TextMeasure& operator=(const TextMeasure&) = delete;
 
     int width(std::string_view text) const;  // of its widest line
     int digits(int count) const;

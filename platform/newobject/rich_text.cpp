@@ -1,0 +1,44 @@
+// A paragraph of text for each column.
+#include <algorithm>
+
+#include "ascii/rtf.h"
+#include "newobject/styles.h"
+
+namespace newobject {
+namespace {
+
+using zve::Section;
+
+std::string RichText(std::string_view text) {
+    std::string rich;
+    while (!text.empty()) ascii::moveCharacterToRtf(text, rich);
+    return rich;
+}
+
+}  // namespace
+
+void LayRichText(Draft& draft) {
+    constexpr int kTwipsPerPixel = 15;
+    constexpr int kLeastTab = 120;
+    constexpr int kTabGap = 16;
+    const zve::Element& look = draft.textLook();
+    const long halfPoints = std::max(-look.number("font.height"), 6L) * 2;
+    int tab = kLeastTab;
+    for (const std::size_t number : draft.shownColumns())
+        tab = std::max(tab, draft.texts().width(draft.columns()[number].label) + kTabGap);
+    std::string text = "{\\rtf1\\ansi\\deff0{\\fonttbl{\\f0\\fswiss " + RichText(look.value("font.face")) +
+                       ";}}\\f0\\fs" + std::to_string(halfPoints) + "\\tx" +
+                       std::to_string(tab * kTwipsPerPixel) + ' ';
+    for (const std::size_t number : draft.shownColumns()) {
+        const Column& column = draft.columns()[number];
+        text +=
+            RichText(column.label) + "\\tab {\\field{\\*\\fldinst " + RichText(column.name) + "}}\\par\r\n";
+        draft.inputField(number);
+    }
+    draft.textBand(Section::DETAIL, text + '}');
+    draft.textBand(Section::HEADER, {});
+    draft.textBand(Section::FOOTER, {});
+    SetProcessing(draft, Processing::RichText);
+}
+
+}  // namespace newobject
