@@ -16,10 +16,10 @@
 #include "painter/editing/new_control.h"
 #include "painter/frame/entry.h"
 #include "painter/load/client_area.h"
+#include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
-#include "painter/load/rebuild.h"
 #include "painter/selection/selection.h"
-#include "painter/views/notifications.h"
+#include "painter/views/gestures.h"
 #include "timing.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <cstdio>
 
 #include "many_texts.h"
+#include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
-#include "painter/load/rebuild.h"
 #include "painter/selection/selection.h"
 #include "property_tree.h"
 #include "propmodel/propmodel.h"

@@ -2,8 +2,8 @@
 #include <cstdio>
 #include <string>
 
+#include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
-#include "painter/load/rebuild.h"
 #include "timing.h"
 
 namespace {

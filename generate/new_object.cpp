@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "dialogs/presentation/row_lists.h"
+#include "dialogs/presentation/sort_and_group.h"
 #include "engine/engine.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/expression/request.h"
-#include "generate/style_text.h"
+#include "generate/new_object_style.h"
 #include "newobject/newobject.h"
 
 struct PZV_WIZARDREQUEST {

@@ -4,10 +4,10 @@
 #include <limits>
 #include <utility>
 
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
 #include "surface/input.h"
-#include "surface/sections.h"
 
 namespace surface {
 namespace {

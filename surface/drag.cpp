@@ -1,10 +1,10 @@
 // Moving the mouse: dragging the selection, a band's bar or a column's separator.
 #include <array>
 
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/hit_test.h"
 #include "surface/input.h"
-#include "surface/sections.h"
 
 namespace surface {
 namespace {

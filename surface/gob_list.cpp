@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/input.h"
-#include "surface/sections.h"
 
 namespace surface {
 namespace {

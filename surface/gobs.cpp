@@ -1,9 +1,9 @@
 // Gobs in their lists: walking, z-order, bands and deletion.
 #include <algorithm>
 
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
-#include "surface/sections.h"
 
 using namespace surface;
 

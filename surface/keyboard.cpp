@@ -1,7 +1,7 @@
 // Moving and sizing the selection with the keys.
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/input.h"
-#include "surface/sections.h"
 
 namespace surface {
 namespace {

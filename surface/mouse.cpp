@@ -1,10 +1,10 @@
 // Presses and releases of the mouse buttons.
 #include <utility>
 
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/hit_test.h"
 #include "surface/input.h"
-#include "surface/sections.h"
 
 namespace surface {
 namespace {

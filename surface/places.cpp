@@ -1,7 +1,7 @@
 // Gobs put back where they stood, and made anew where they stand.
+#include "surface/bands.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
-#include "surface/sections.h"
 
 using namespace surface;
 

@@ -8,7 +8,7 @@
 #include "host/commands.h"
 #include "painter/object/titles.h"
 #include "resources/resources.h"
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "dialogs/columns/child_objects.h"
 #include "dialogs/datasource/library_choice.h"
 #include "dialogs/presentation/label_options.h"
-#include "generate/style_text.h"
+#include "generate/new_object_style.h"
 #include "host/host.h"
 #include "painter/object/preferences.h"
 #include "runtime/runtime.h"

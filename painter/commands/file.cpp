@@ -4,7 +4,7 @@
 #include "painter/commands/subjects.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/held_objects.h"
-#include "painter/load/rebuild.h"
+#include "painter/load/open_object.h"
 #include "painter/object/messages.h"
 #include "painter/printing/printing.h"
 

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "engine/access/rewrite.h"
-#include "painter/editing/control_text.h"
+#include "painter/editing/clipboard_text.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/new_control.h"

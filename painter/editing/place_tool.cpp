@@ -7,7 +7,7 @@
 
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
-#include "dialogs/form/pickers.h"
+#include "dialogs/form/choose_file.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/expected_result.h"
 #include "painter/editing/graph_data.h"

@@ -4,7 +4,7 @@
 
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
-#include "dialogs/form/pickers.h"
+#include "dialogs/form/choose_file.h"
 #include "dialogs/presentation/input_field.h"
 #include "dialogs/presentation/rich_text_sheet.h"
 #include "engine/object/column_type.h"
@@ -14,8 +14,8 @@
 #include "painter/editing/place_tool.h"
 #include "painter/editing/print_settings.h"
 #include "painter/editing/rich_text_fields.h"
+#include "painter/editing/rich_text_undo_names.h"
 #include "painter/editing/table_columns.h"
-#include "painter/editing/written_step.h"
 #include "painter/object/messages.h"
 #include "painter/object/modify.h"
 #include "painter/object/names.h"

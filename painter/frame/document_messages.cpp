@@ -16,7 +16,7 @@
 #include "painter/editing/tab_order.h"
 #include "painter/frame/frame.h"
 #include "painter/frame/view_factory.h"
-#include "painter/load/rebuild.h"
+#include "painter/load/open_object.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"

@@ -1,6 +1,6 @@
 #include "painter/frame/entry.h"
+#include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
-#include "painter/load/rebuild.h"
 #include "painter/object/titles.h"
 #include "painter/printing/printing.h"
 #include "runtime/library/library.h"

@@ -7,7 +7,7 @@
 #include "generate/save.h"
 #include "painter/load/ask_new_object.h"
 #include "painter/load/new_object.h"
-#include "painter/load/rebuild.h"
+#include "painter/load/open_object.h"
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"

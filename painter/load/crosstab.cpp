@@ -3,8 +3,8 @@
 #include "engine/iterator/lists.h"
 #include "generate/crosstab.h"
 #include "generate/data_source.h"
+#include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
-#include "painter/load/rebuild.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 

@@ -4,7 +4,7 @@
 #include "engine/property/letter_case.h"
 #include "engine/source/written_order.h"
 #include "painter/editing/rich_text_design.h"
-#include "painter/load/rebuild.h"
+#include "painter/load/open_object.h"
 #include "painter/object/names.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"

@@ -2,7 +2,7 @@
 
 #include "engine/property/letter_case.h"
 #include "painter/editing/graph_data.h"
-#include "painter/load/rebuild.h"
+#include "painter/load/open_object.h"
 #include "painter/object/preferences.h"
 #include "painter/toolbars/toolbars.h"
 #include "runtime/library/library.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "painter/editing/change_text.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/retype.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "painter/editing/change_text.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/retype.h"
 #include "win32/text_marks.h"
 
 namespace {

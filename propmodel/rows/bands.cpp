@@ -1,7 +1,7 @@
 // Bands, and the groups that begin with one.
 #include <algorithm>
 
-#include "dialogs/presentation/row_lists.h"
+#include "dialogs/presentation/sort_and_group.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/group_order.h"
 #include "painter/object/measures.h"

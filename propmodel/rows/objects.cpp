@@ -4,7 +4,7 @@
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/large_object.h"
-#include "dialogs/presentation/row_lists.h"
+#include "dialogs/presentation/sort_and_group.h"
 #include "engine/iterator/lists.h"
 #include "host/grid_cells.h"
 #include "painter/editing/nested_reports.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/iterator/edit_style.h"
-#include "painter/editing/retype.h"
+#include "painter/editing/change_text.h"
 #include "painter/selection/selection.h"
 
 namespace {

@@ -7,8 +7,8 @@
 
 #include "engine/source/writer.h"
 #include "painter/load/client_area.h"
+#include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
-#include "painter/load/rebuild.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 

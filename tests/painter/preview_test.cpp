@@ -11,7 +11,7 @@
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
-#include "painter/load/groups.h"
+#include "painter/editing/groups.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
 #include "tests/control/running.h"

@@ -1,7 +1,7 @@
 // Wizards of the host, as their scripts run them.
 #pragma once
 
-#include "generate/style_text.h"
+#include "generate/new_object_style.h"
 #include "host/commands.h"
 #include "painter/object/preferences.h"
 #include "tests/painter/driven_dialogs.h"

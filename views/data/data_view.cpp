@@ -9,7 +9,7 @@
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceRegistry> registry,
                                                     std::shared_ptr<IVS_ViewSite> site, HWND parent) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "dialogs/form/pickers.h"
+#include "dialogs/form/choose_file.h"
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
 #include "dialogs/rows/print_rows.h"
@@ -15,7 +15,7 @@
 #include "resources/texts.h"
 #include "richtext/richtext.h"
 #include "runtime/files/extension.h"
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "dialogs/presentation/grid_options.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/text_steps.h"
+#include "painter/editing/text_undo.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
@@ -16,7 +16,7 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/preview/commands.h"
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/preview/running.h"
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 namespace {
 

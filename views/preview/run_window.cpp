@@ -6,7 +6,7 @@
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/presentation/grid_options.h"
 #include "engine/iterator/lists.h"
-#include "generate/style_text.h"
+#include "generate/new_object_style.h"
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "host/library_dialogs.h"
@@ -19,7 +19,7 @@
 #include "resources/texts.h"
 #include "runtime/library/library.h"
 #include "views/preview/commands.h"
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "painter/editing/written_step.h"
+#include "painter/editing/rich_text_undo_names.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,4 +1,4 @@
-#include "painter/editing/control_text.h"
+#include "painter/editing/clipboard_text.h"
 
 #include <algorithm>
 #include <memory>

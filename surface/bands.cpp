@@ -1,5 +1,5 @@
 // Bands and how the layout follows them.
-#include "surface/sections.h"
+#include "surface/bands.h"
 
 #include <algorithm>
 #include <cstdlib>

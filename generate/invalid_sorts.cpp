@@ -1,4 +1,4 @@
-#include "generate/sorts.h"
+#include "generate/invalid_sorts.h"
 
 #include "engine/iterator/lists.h"
 #include "painter/object/modify.h"

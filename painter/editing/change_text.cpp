@@ -1,4 +1,4 @@
-#include "painter/editing/retype.h"
+#include "painter/editing/change_text.h"
 
 #include "painter/parts/saved.h"
 

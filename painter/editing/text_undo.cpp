@@ -1,4 +1,4 @@
-#include "painter/editing/text_steps.h"
+#include "painter/editing/text_undo.h"
 
 void PZV_TEXTSTEPS::follow(HWND text, std::shared_ptr<IKX_UndoStack> before) {
     text_ = text;

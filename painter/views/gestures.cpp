@@ -1,4 +1,4 @@
-#include "painter/views/notifications.h"
+#include "painter/views/gestures.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "views/row_commands.h"
+#include "views/turn_pages.h"
 
 #include <algorithm>
 #include <iterator>

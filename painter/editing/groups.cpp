@@ -1,4 +1,4 @@
-#include "painter/load/groups.h"
+#include "painter/editing/groups.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,4 +1,4 @@
-#include "dialogs/form/pickers.h"
+#include "dialogs/form/choose_file.h"
 
 #include "resources/resources.h"
 #include "resources/texts.h"

@@ -1,4 +1,4 @@
-#include "dialogs/presentation/row_lists.h"
+#include "dialogs/presentation/sort_and_group.h"
 
 #include <algorithm>
 #include <utility>

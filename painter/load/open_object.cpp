@@ -1,4 +1,4 @@
-#include "painter/load/rebuild.h"
+#include "painter/load/open_object.h"
 
 #include <utility>
 

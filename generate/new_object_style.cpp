@@ -1,4 +1,4 @@
-#include "generate/style_text.h"
+#include "generate/new_object_style.h"
 
 #include <array>
 #include <cstdlib>

@@ -3,7 +3,7 @@
 
 #include "engine/access/rewrite.h"
 #include "painter/editing/edit.h"
-#include "painter/load/groups.h"
+#include "painter/editing/groups.h"
 #include "painter/object/bands.h"
 #include "painter/object/modify.h"
 #include "painter/parts/columns.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-class Rebuild : public testing::Test {
+class OpenedSource : public testing::Test {
   protected:
     void open(const std::string& content) {
         ASSERT_TRUE(pzvOpenSource(painter, "release 9;" + content)) << zveLastError().text;
@@ -26,7 +26,7 @@ class Rebuild : public testing::Test {
     PZV_PAINTER& painter = *opened.painter;
 };
 
-TEST_F(Rebuild, KeepsWhatTheSurfaceDoesNotShow) {
+TEST_F(OpenedSource, KeepsWhatTheSurfaceDoesNotShow) {
     openForm(
         "column(band=detail id=1 alignment=\"2\" tabsequence=32766 border=\"5~tif(a=1,5,0)\" x=\"10\" "
         "y=\"5\" "
@@ -44,7 +44,7 @@ TEST_F(Rebuild, KeepsWhatTheSurfaceDoesNotShow) {
     EXPECT_EQ(kxDrawGetTabOrder(painter.surface, control->gob), 0);
 }
 
-TEST_F(Rebuild, LeavesOutTextsOfNegativeSizeOnly) {
+TEST_F(OpenedSource, LeavesOutTextsOfNegativeSizeOnly) {
     openForm(
         "text(band=detail name=gone text=\"x\" x=\"9\" y=\"9\" width=\"-1\" height=\"9\" )"
         "rectangle(band=detail name=kept x=\"9\" y=\"9\" width=\"-1\" height=\"9\" )"
@@ -55,7 +55,7 @@ TEST_F(Rebuild, LeavesOutTextsOfNegativeSizeOnly) {
     EXPECT_TRUE(opened.control("far"));
 }
 
-TEST_F(Rebuild, GivesNoControlTheNameOfALaterOne) {
+TEST_F(OpenedSource, GivesNoControlTheNameOfALaterOne) {
     openForm(
         "text(band=detail text=\"unnamed\" )text(band=detail name=T_1 text=\"named\" )"
         "text(band=detail name=t_1 text=\"again\" )");
@@ -65,7 +65,7 @@ TEST_F(Rebuild, GivesNoControlTheNameOfALaterOne) {
     EXPECT_TRUE(opened.control("t_3"));
 }
 
-TEST_F(Rebuild, KnowsAComputedFieldByItsNewType) {
+TEST_F(OpenedSource, KnowsAComputedFieldByItsNewType) {
     openForm(
         "compute(band=detail name=user expression=\"c\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )"
         "compute(band=detail name=c expression=\"1 + 1\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )");
@@ -80,7 +80,7 @@ TEST_F(Rebuild, KnowsAComputedFieldByItsNewType) {
     EXPECT_EQ(opened.control("user")->resultType, number);
 }
 
-TEST_F(Rebuild, CountsLargeObjectsAmongTheColumns) {
+TEST_F(OpenedSource, CountsLargeObjectsAmongTheColumns) {
     openForm(
         "tableblob(band=detail id=1 name=photo x=\"1\" y=\"1\" width=\"50\" height=\"15\" )"
         "column(band=detail id=2 x=\"1\" y=\"1\" width=\"50\" height=\"15\" edit.limit=0 )",
@@ -93,7 +93,7 @@ TEST_F(Rebuild, CountsLargeObjectsAmongTheColumns) {
     EXPECT_NE(pzvExpressionType(painter, "#2 + 1"), 0) << "expressions count them, too";
 }
 
-TEST_F(Rebuild, DrawsColumnsByTheirEditStyle) {
+TEST_F(OpenedSource, DrawsColumnsByTheirEditStyle) {
     openForm(
         "column(band=detail id=1 name=list border=\"0\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" "
         "ddlb.limit=0 ddlb.useasborder=yes )"
@@ -110,7 +110,7 @@ TEST_F(Rebuild, DrawsColumnsByTheirEditStyle) {
     }
 }
 
-TEST_F(Rebuild, NumbersGraphsAsTheEngineDoes) {
+TEST_F(OpenedSource, NumbersGraphsAsTheEngineDoes) {
     openForm(
         "graph(band=foreground name=pie graphtype=\"17\" legend=\"9\" x=\"0\" y=\"0\" width=\"9\" "
         "height=\"9\" "
@@ -133,7 +133,7 @@ TEST_F(Rebuild, NumbersGraphsAsTheEngineDoes) {
     EXPECT_EQ(kxDrawGraphGetHandle(painter.surface, opened.control("odd")->gob)->type, 7);
 }
 
-TEST_F(Rebuild, ReadsTableAndBands) {
+TEST_F(OpenedSource, ReadsTableAndBands) {
     open(
         "zevoform(units=1 processing=3 )header[1](height=5 )header[2](height=6 )detail(height=10 )"
         "table(column=(type=long dbname=\"employee.emp_name\" )column=(type=long dbname=\"max(salary)\" )"
@@ -162,7 +162,7 @@ struct Change final : IKX_Undo {
     std::string Describe() const override { return "Change"; }
 };
 
-TEST_F(Rebuild, ReplacesTheObjectOrLeavesIt) {
+TEST_F(OpenedSource, ReplacesTheObjectOrLeavesIt) {
     const std::string path = testing::TempDir() + "some.dir.x";
     std::ofstream(path + ".SRZ") << "release 9;zevoform()detail(height=9 )table(unbound=\"yes\")";
     openForm("text(band=detail name=first text=\"\" )");
@@ -182,7 +182,7 @@ TEST_F(Rebuild, ReplacesTheObjectOrLeavesIt) {
     EXPECT_EQ(painter.objectName, path + ".SRZ");
 }
 
-TEST_F(Rebuild, ManyTimesLeavesOneObject) {
+TEST_F(OpenedSource, ManyTimesLeavesOneObject) {
     for (int i = 0; i < 100; ++i)
         ASSERT_TRUE(pzvOpenFile(painter, i % 2 ? "samples/order_entry.srz" : "samples/sales_crosstab.srz"));
     std::size_t gobs = 0;
