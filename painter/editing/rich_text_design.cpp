@@ -20,6 +20,7 @@
 #include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
+#include "richtext/fields.h"
 #include "runtime/runtime.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "painter/printing/definition.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"
-#include "richtext/document.h"
+#include "richtext/fields.h"
 #include "runtime/library/library.h"
 
 namespace {

@@ -79,14 +79,7 @@ struct Paragraph {
 // At least one paragraph.
 using Document = std::vector<Paragraph>;
 
-// Fields say their names instead of values, and nobody types into them.
-void ShowFieldName(Piece& field);
-void ShowFieldNames(Document& document);
-// A text "{name}" becomes the field that it looks like, if something was written there since `before`.
 using KnowsField = std::function<bool(std::string_view name)>;
-void MakeWrittenFields(Document& document, const Document& before, const KnowsField& knows);
-// What remains without the values is somebody's own.
-Document WithoutValues(Document document);
 
 // How many bytes stand before each place at which a line may end, and in the whole text.
 std::vector<std::size_t> FindWordEnds(std::string_view text);

@@ -14,6 +14,7 @@
 #include <QtMath>
 #include <algorithm>
 
+#include "richtext/editor_fields.h"
 #include "richtext/fields.h"
 #include "richtext/qt_document.h"
 #include "runtime/xml/characters.h"

@@ -67,7 +67,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void insertValue(QString text);
     void beginParagraph(bool onNewPage);
     bool removePageBreak();
-    void showMenu(LPARAM place);
+    void showMenu(LPARAM place);  // menu.cpp
     QTextCursor found(const QTextCursor& start, bool backward) const;
     bool isFound() const;
 

@@ -8,7 +8,7 @@
 #include <QTextLayout>
 #include <algorithm>
 
-#include "richtext/fields.h"
+#include "richtext/editor_fields.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace richtext {

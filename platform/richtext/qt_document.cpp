@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <span>
 
-#include "richtext/fields.h"
+#include "richtext/editor_fields.h"
 
 namespace richtext {
 namespace {

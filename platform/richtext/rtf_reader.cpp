@@ -456,17 +456,4 @@ Document ReadRtf(std::string_view text, const KnowsField& knows) {
     return Reader(text, knows).read();
 }
 
-Document ReadPlain(std::string_view text) {
-    Document document;
-    while (true) {
-        const std::size_t end = std::min(text.find('\n'), text.size());
-        std::string line(text.substr(0, end));
-        std::erase(line, '\r');
-        Paragraph& paragraph = document.emplace_back();
-        if (!line.empty()) paragraph.pieces.emplace_back().text = std::move(line);
-        if (end == text.size()) return document;
-        text.remove_prefix(end + 1);
-    }
-}
-
 }  // namespace richtext

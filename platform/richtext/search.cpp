@@ -1,7 +1,7 @@
 #include <QRegularExpression>
 
 #include "richtext/editor.h"
-#include "richtext/fields.h"
+#include "richtext/editor_fields.h"
 
 namespace richtext {
 

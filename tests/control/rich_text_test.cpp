@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "control/richtext/lines.h"
+#include "control/richtext/text_layout.h"
 #include "richtext/richtext.h"
 #include "running.h"
 #include "tests/content.h"

@@ -5,7 +5,7 @@
 #include <map>
 #include <utility>
 
-#include "control/richtext/lines.h"
+#include "control/richtext/text_layout.h"
 
 namespace control {
 

@@ -256,7 +256,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
     bool sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn);  // false: it is invalid
-    // rich_text.cpp
+    // richtext/rich_text_window.cpp
     void showRichText();  // of the current row, or none while the pages show
     bool takeRichText();  // what was written; false: a value is refused, and the person knows why
     void renewRichText();

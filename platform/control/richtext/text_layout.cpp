@@ -1,4 +1,4 @@
-#include "control/richtext/lines.h"
+#include "control/richtext/text_layout.h"
 
 #include <algorithm>
 #include <filesystem>

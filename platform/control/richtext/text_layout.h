@@ -1,4 +1,5 @@
-// Breaks rich text into lines, and these into texts that a report shows like its others.
+// Where the letters, pictures and fields of a rich text stand, on the screen as on paper: it is broken into
+// lines, and these into texts that a report shows like its others.
 #pragma once
 
 #include "control/layout/placement.h"

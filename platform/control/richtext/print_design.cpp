@@ -1,10 +1,10 @@
-// Printing a text that belongs to no row.
+// Prints the text of a design, which belongs to no row.
 #include <algorithm>
 
 #include "control/control.h"
 #include "control/layout/draw.h"
 #include "control/layout/measuring.h"
-#include "control/richtext/lines.h"
+#include "control/richtext/text_layout.h"
 
 namespace control {
 namespace {

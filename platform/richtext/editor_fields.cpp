@@ -1,0 +1,294 @@
+#include "richtext/editor_fields.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QFontMetricsF>
+#include <QTextBlock>
+#include <algorithm>
+#include <cstring>
+#include <optional>
+
+#include "richtext/qt_document.h"
+
+namespace richtext {
+namespace {
+
+constexpr QChar kEnd(0x2060);  // takes no room, and lets no line end at it
+constexpr QChar kRoom = QChar::ObjectReplacementCharacter;
+constexpr int kRoomObject = QTextFormat::UserObject + 1;
+// Of the room beside a field's letters
+constexpr int kFieldWidth = QTextFormat::UserProperty + 3;  // in pixels; 0: as wide as its letters
+constexpr int kShare = QTextFormat::UserProperty + 4;       // of what the letters leave
+constexpr int kIsBefore = QTextFormat::UserProperty + 5;
+
+QString NameOf(const QTextCharFormat& format) {
+    return format.stringProperty(kFieldName);
+}
+
+int NumberOf(const QTextFormat& format) {
+    return format.intProperty(kFieldNumber);
+}
+
+// 0: none
+int NumberAt(const QTextDocument& document, int position) {
+    if (position < 0 || document.characterAt(position) == QChar::ParagraphSeparator) return 0;
+    return NumberOf(FormatAt(document, position));
+}
+
+// ---- Widths
+
+double WidthOf(const QTextFragment& letters, QPaintDevice* device) {
+    const QString text = WithoutEnds(letters.text());
+    const QFont font = letters.charFormat().font();
+    const QFontMetricsF metrics = device ? QFontMetricsF(font, device) : QFontMetricsF(font);
+    return metrics.horizontalAdvance(text);
+}
+
+// Of the letters between this room and the field's other end.
+double WidthOfLetters(const QTextDocument& document, int room, const QTextFormat& format) {
+    const int field = NumberOf(format);
+    QPaintDevice* device = document.documentLayout()->paintDevice();
+    double width = 0;
+    bool isCounting = !format.boolProperty(kIsBefore);
+    const QTextBlock block = document.findBlock(room);
+    for (auto each = block.begin(); !each.atEnd(); ++each) {
+        const QTextFragment letters = each.fragment();
+        const bool isRoom = letters.charFormat().objectType() == kRoomObject;
+        if (letters.contains(room)) {
+            if (isCounting) return width;
+            isCounting = true;
+            width = 0;
+        } else if (isRoom || NumberOf(letters.charFormat()) != field) {
+            if (letters.position() > room) return width;
+            width = 0;
+        } else {
+            width += WidthOf(letters, device);
+        }
+    }
+    return width;
+}
+
+// Qt finds the interface by its name; this is all that its own compiler would write.
+class FieldRooms final : public QObject, public QTextObjectInterface {
+  public:
+    using QObject::QObject;
+
+    void* qt_metacast(const char* name) override {
+        if (std::strcmp(name, qobject_interface_iid<QTextObjectInterface*>()) == 0)
+            return static_cast<QTextObjectInterface*>(this);
+        return QObject::qt_metacast(name);
+    }
+
+    QSizeF intrinsicSize(QTextDocument* document, int position, const QTextFormat& format) override {
+        const double letters = WidthOfLetters(*document, position, format);
+        // There must be something to click at.
+        const double least = letters > 0 || format.boolProperty(kLocked)
+                                 ? 0
+                                 : QFontMetricsF(format.toCharFormat().font()).averageCharWidth() * 2;
+        const double left = format.doubleProperty(kFieldWidth) - letters;
+        return {std::max(left * format.doubleProperty(kShare), least), 1};
+    }
+
+    void drawObject(QPainter*, const QRectF&, QTextDocument*, int, const QTextFormat&) override {}
+};
+
+void InsertRoom(QTextCursor& cursor, const Piece& piece, QTextCharFormat format, bool isBefore) {
+    format.setObjectType(kRoomObject);
+    format.setProperty(kFieldWidth, piece.width / kTwipsPerPixel);
+    format.setProperty(kShare, piece.alignment == Alignment::Center ? 0.5 : 1.0);
+    format.setProperty(kIsBefore, isBefore);
+    cursor.insertText(QString(kRoom), format);
+}
+
+// ---- Places
+
+// A letter that only belongs to a field's end, and goes with what is in the field.
+bool IsEnd(const QTextDocument& document, int position) {
+    if (position < 0) return false;
+    const QChar letter = document.characterAt(position);
+    if (letter != kEnd && letter != kRoom) return false;
+    const QTextCharFormat format = FormatAt(document, position);
+    return !NameOf(format).isEmpty() && !format.boolProperty(kLocked);
+}
+
+bool IsLocked(const QTextDocument& document, int position) {
+    return position >= 0 && !FieldAt(document, position).isEmpty() &&
+           FormatAt(document, position).boolProperty(kLocked);
+}
+
+struct Range {
+    int from;
+    int to;
+};
+
+// The ends that lie around a place, one beside the other.
+Range EndsAround(const QTextDocument& document, int position) {
+    Range ends{position, position};
+    while (IsEnd(document, ends.from - 1)) --ends.from;
+    while (IsEnd(document, ends.to)) ++ends.to;
+    return ends;
+}
+
+// The ends of the field beside a place that has nothing in it.
+std::optional<Range> EmptyFieldAt(const QTextDocument& document, int position) {
+    for (const int beside : {position - 1, position}) {
+        if (!IsEnd(document, beside)) continue;
+        const int field = NumberAt(document, beside);
+        Range ends{beside, beside + 1};
+        const auto isMore = [&](int at) { return IsEnd(document, at) && NumberAt(document, at) == field; };
+        while (isMore(ends.from - 1)) --ends.from;
+        while (isMore(ends.to)) ++ends.to;
+        if (NumberAt(document, ends.from - 1) != field && NumberAt(document, ends.to) != field) return ends;
+    }
+    return std::nullopt;
+}
+
+void Select(QTextCursor& cursor, const Range& range) {
+    cursor.setPosition(range.from);
+    cursor.setPosition(range.to, QTextCursor::KeepAnchor);
+}
+
+// What is selected within one field leaves its ends; of locked fields it takes all.
+void SelectWhole(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    Range range{cursor.selectionStart(), cursor.selectionEnd()};
+    while (IsLocked(document, range.from) &&
+           NumberAt(document, range.from - 1) == NumberAt(document, range.from))
+        --range.from;
+    while (IsLocked(document, range.to - 1) &&
+           NumberAt(document, range.to) == NumberAt(document, range.to - 1))
+        ++range.to;
+    Range letters = range;
+    if (NumberAt(document, range.from) == NumberAt(document, range.to - 1)) {
+        while (letters.from < letters.to && IsEnd(document, letters.from)) ++letters.from;
+        while (letters.from < letters.to && IsEnd(document, letters.to - 1)) --letters.to;
+    }
+    Select(cursor, letters.from < letters.to ? letters : range);
+}
+
+}  // namespace
+
+void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format) {
+    static int made = 0;
+    format.setProperty(kFieldName, QString::fromStdString(piece.field));
+    format.setProperty(kFieldNumber, ++made);
+    if (piece.locked) format.setProperty(kLocked, true);
+    if (piece.hasLines) format.setProperty(kHasLines, true);
+    const bool hasRoomBefore = piece.width && piece.alignment != Alignment::Left;
+    const bool hasRoomBehind =
+        piece.width ? piece.alignment != Alignment::Right : text.isEmpty() && !piece.locked;
+    if (hasRoomBefore) {
+        InsertRoom(cursor, piece, format, true);
+        cursor.insertText(QString(kEnd), format);
+    }
+    cursor.insertText(text, format);
+    if (hasRoomBehind) {
+        cursor.insertText(QString(kEnd), format);
+        InsertRoom(cursor, piece, format, false);
+    }
+    const bool isNothing = text.isEmpty() && !hasRoomBefore && !hasRoomBehind;
+    if (!piece.locked || isNothing) cursor.insertText(QString(kEnd), format);
+}
+
+QString WithoutEnds(QString text) {
+    return text.remove(kEnd).remove(kRoom);
+}
+
+QString FieldEndPattern() {
+    return QLatin1Char('[') + kEnd + kRoom + QLatin1String("]*");
+}
+
+void KeepFieldWidths(QTextDocument& document) {
+    document.documentLayout()->registerHandler(kRoomObject, new FieldRooms(&document));
+}
+
+QTextCharFormat FormatAt(const QTextDocument& document, int position) {
+    QTextCursor cursor(document.findBlock(std::max(position, 0)));
+    cursor.setPosition(std::clamp(position + 1, 0, document.characterCount() - 1));
+    return cursor.charFormat();
+}
+
+QString FieldAt(const QTextDocument& document, int position) {
+    if (position < 0 || document.characterAt(position) == QChar::ParagraphSeparator) return {};
+    return NameOf(FormatAt(document, position));
+}
+
+bool HoldsLocked(const QTextCursor& selection) {
+    for (int at = selection.selectionStart(); at < selection.selectionEnd(); ++at)
+        if (IsLocked(*selection.document(), at)) return true;
+    return false;
+}
+
+void SelectFields(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    Range range{cursor.selectionStart(), cursor.selectionEnd()};
+    const auto isWithin = [&](int position) {
+        const int field = NumberAt(document, position);
+        return field && NumberAt(document, position - 1) == field;
+    };
+    while (isWithin(range.from)) --range.from;
+    while (isWithin(range.to)) ++range.to;
+    if (range.from < range.to) Select(cursor, range);
+}
+
+void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
+    const QTextDocument& document = *cursor.document();
+    if (cursor.hasSelection()) return SelectWhole(cursor);
+    if (const auto empty = EmptyFieldAt(document, cursor.position())) return Select(cursor, *empty);
+    const Range ends = EndsAround(document, cursor.position());
+    cursor.setPosition(deletes == Deletes::Before ? ends.from : ends.to);
+    if (!IsLocked(document, deletes == Deletes::Before ? ends.from - 1 : ends.to)) return;
+    cursor.movePosition(deletes == Deletes::Before ? QTextCursor::Left : QTextCursor::Right,
+                        QTextCursor::KeepAnchor);
+    SelectWhole(cursor);
+}
+
+void LeaveLocked(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    if (cursor.hasSelection() || !IsLocked(document, cursor.position() - 1)) return;
+    const int field = NumberAt(document, cursor.position() - 1);
+    int end = cursor.position();
+    while (NumberAt(document, end) == field) ++end;
+    cursor.setPosition(end);
+}
+
+namespace {
+
+void LeaveField(QTextCursor& cursor, QTextCharFormat format) {
+    for (const int property : {kFieldName, kFieldNumber, kLocked, kHasLines}) format.clearProperty(property);
+    format.clearProperty(QTextFormat::ObjectType);
+    cursor.setCharFormat(format);
+}
+
+}  // namespace
+
+bool PrepareTyping(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    if (cursor.hasSelection()) {
+        SelectWhole(cursor);
+        if (!HoldsLocked(cursor)) return true;
+        // What comes in place of a field is none.
+        const QTextCharFormat format = FormatAt(document, cursor.selectionStart());
+        cursor.removeSelectedText();
+        LeaveField(cursor, format);
+        return true;
+    }
+    const int position = cursor.position();
+    if (const auto ends = EmptyFieldAt(document, position)) {
+        QTextCharFormat format = FormatAt(document, ends->from);
+        format.clearProperty(QTextFormat::ObjectType);
+        cursor.setPosition(ends->to - 1);
+        cursor.setCharFormat(format);
+        return true;
+    }
+    QTextCharFormat format = cursor.charFormat();
+    const int field = NumberOf(format);
+    if (!field) return true;
+    const bool isInside = NumberAt(document, position) == field;
+    if (isInside && format.boolProperty(kLocked)) return false;
+    const bool isBehind = document.characterAt(position - 1) == kEnd || format.boolProperty(kLocked);
+    if (isInside || !isBehind) return true;
+    LeaveField(cursor, format);
+    return true;
+}
+
+}  // namespace richtext

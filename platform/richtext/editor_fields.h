@@ -1,0 +1,37 @@
+// Fields within a text. One that people may type into ends with a letter that takes no room: it keeps the
+// field while there is nothing in it, and what is typed behind it is no longer the field's. A locked one is
+// one letter to whoever edits around it.
+#pragma once
+
+#include <QTextCursor>
+
+#include "richtext/document.h"
+
+namespace richtext {
+
+// Properties of a field's letters
+constexpr int kFieldName = QTextFormat::UserProperty + 1;
+constexpr int kLocked = QTextFormat::UserProperty + 2;
+constexpr int kHasLines = QTextFormat::UserProperty + 6;
+constexpr int kFieldNumber = QTextFormat::UserProperty + 7;  // tells equal ones apart that stand side by side
+
+void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format);
+QString WithoutEnds(QString text);
+QString FieldEndPattern();  // matches those that may stand between two letters, or nothing
+// Once for a document that is shown: makes fields as wide as they have to be.
+void KeepFieldWidths(QTextDocument& document);
+
+// The format of the character that begins there
+QTextCharFormat FormatAt(const QTextDocument& document, int position);
+QString FieldAt(const QTextDocument& document, int position);  // empty: none
+
+bool HoldsLocked(const QTextCursor& selection);
+
+// ---- For an editor: each moves the cursor to what is really meant.
+enum class Deletes { Before, Behind };
+void SelectFields(QTextCursor& cursor);  // all of those that it touches
+void PrepareDeletion(QTextCursor& cursor, Deletes deletes);
+bool PrepareTyping(QTextCursor& cursor);  // false: nobody may type there
+void LeaveLocked(QTextCursor& cursor);    // what is no typing comes to stand behind the field
+
+}  // namespace richtext
