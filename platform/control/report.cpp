@@ -138,12 +138,17 @@ bool Report::isComposite() const {
     return zve::processingOf(object->object) == zve::Processing::Composite;
 }
 
+bool Report::isOfGroup(const std::string& control) const {
+    const auto level = plan.reportLevels.find(control);
+    return level != plan.reportLevels.end() && level->second > 0;
+}
+
 Report::Place Report::placeOf(long row, const std::string& control) const {
     const auto level = plan.reportLevels.find(control);
     const bool isOfAll = level != plan.reportLevels.end() && level->second == 0;
     if (isOfAll || row < 1 || row > rows->count()) return {control, {}, kNoRow};
-    const bool isOfGroup = level != plan.reportLevels.end();
-    return {control, isOfGroup ? placement.groupValues(level->second, row) : std::string(), rows->id(row)};
+    return {control, isOfGroup(control) ? placement.groupValues(level->second, row) : std::string(),
+            rows->id(row)};
 }
 
 Report* Report::nestedIn(long row, const std::string& control) const {

@@ -42,6 +42,7 @@ class Report final : public InnerReport {
     bool isComposite() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
+    bool isOfGroup(const std::string& control) const;              // it stands in a group's band
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(); }

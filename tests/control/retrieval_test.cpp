@@ -85,6 +85,24 @@ TEST(Retrieval, FillsNestedReportsRowByRow) {
               InSql(*running.db, "SELECT count(*) FROM employee"));
 }
 
+TEST(Retrieval, BringsTheReportsOfRowsThatAFilterLeftOut) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    const Running running("department_staff");
+    const auto filter = [&](const char* text) {
+        return running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(text));
+    };
+    EXPECT_EQ(filter("dept_id < 3"), 0);
+    running.retrieve();
+    const long before = running.send(ZVEM_NESTED_COUNT);
+    EXPECT_EQ(filter(""), 0);
+    EXPECT_EQ(running.send(ZVEM_FILTER), 0);
+    EXPECT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0);
+    EXPECT_LT(before, running.send(ZVEM_NESTED_COUNT));
+    EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT)),
+              InSql(*running.db, "SELECT count(*) FROM employee"));
+}
+
 TEST(Retrieval, LeavesADropDownListToItsOwnerWhereTheObjectSaysSo) {
     const Running running("employee_list");
     EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.autoretrieve=no"), "");

@@ -52,9 +52,10 @@ bool HoldsReports(Plan& plan) {
 
 }  // namespace
 
-std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer) const {
+std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer, const IsWanted& isWanted) const {
     std::vector<Wanted> wanted;
     outer.placement.eachReport([&](const Item& item, long row) {
+        if (!isWanted(item.name, row)) return;
         const bool isRow = row >= 1 && row <= outer.rows->count();
         const ZVE_REPORTATTRS attributes = zveGetReportAttrs(item.control());
         const std::vector<std::string>& said = attributes.nestedArguments;
@@ -155,12 +156,24 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
     return report;
 }
 
-// The rows may change while messages come through, so each is looked for again.
 void NestedRetrieval::fill(Report& outer) {
     if (depth_ >= kDeepest || !HoldsReports(outer.plan)) return;
-    ++depth_;
     outer.forgetNested();
-    for (const Wanted& wanted : wantedBy(outer)) {
+    fetch(outer, wantedBy(outer, [](const std::string&, long) { return true; }));
+}
+
+void NestedRetrieval::fillMissing(Report& outer, Since since) {
+    if (since == Since::NewGroups ? outer.plan.reportLevels.empty() : !HoldsReports(outer.plan)) return;
+    const auto wanted = wantedBy(outer, [&](const std::string& control, long row) {
+        return (since == Since::AllRows || outer.isOfGroup(control)) && !outer.nestedIn(row, control);
+    });
+    if (!wanted.empty()) fetch(outer, wanted);
+}
+
+// The rows may change while messages come through, so each is looked for again.
+void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all) {
+    ++depth_;
+    for (const Wanted& wanted : all) {
         if (!goOn_()) break;
         Report::Object object = objectOf(outer, wanted.object);
         if (!object) continue;

@@ -15,6 +15,9 @@ class NestedRetrieval {
         : transaction_(transaction), rows_(rows), goOn_(std::move(goOn)) {}
 
     void fill(Report& outer);
+    // Groups with other values, and rows that a filter had left out, may have come to be since.
+    enum class Since { NewGroups, AllRows };
+    void fillMissing(Report& outer, Since since);
     // For reports that get no arguments from the one around them; null: they stay empty.
     std::function<const std::vector<zve::Value>*(const std::string& object, const PZV_ARGLIST& arguments)>
         ask;
@@ -30,7 +33,9 @@ class NestedRetrieval {
         std::string criteria;
         std::size_t missing = 0;  // the first argument that nothing is said for
     };
-    std::vector<Wanted> wantedBy(Report& outer) const;
+    using IsWanted = std::function<bool(const std::string& control, long row)>;
+    std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted) const;
+    void fetch(Report& outer, const std::vector<Wanted>& all);
     const ZVE_OBJECT* find(const Report& outer, const std::string& name);
     // Null: there is none, or it would never end.
     Report::Object objectOf(const Report& outer, const std::string& name);

@@ -243,11 +243,13 @@ long ControlWindow::filter() {
         if (!FilterRows(report, header.filter, goesOn)) return false;
         // Rows that come back stand behind the others.
         ArrangeAsArrived(*report.rows);
+        needReports(NestedRetrieval::Since::AllRows);
         return sortBy(header.sort, goesOn);
     });
 }
 
 void ControlWindow::cellChanged(long row, int column) {
+    needReports(NestedRetrieval::Since::NewGroups);
     editing.cellChanged(row, column);
     if (row == currentRow()) showRichText();
     repaint();
@@ -263,6 +265,7 @@ void ControlWindow::needCurrentRow(long near) {
 }
 
 void ControlWindow::rowsAdded() {
+    needReports(NestedRetrieval::Since::NewGroups);
     if (!retrieving_) {
         needCurrentRow(1);
         updateScrollBars();
@@ -282,6 +285,7 @@ void ControlWindow::rowsReordered() {
 }
 
 void ControlWindow::rowInserted(long row) {
+    needReports(NestedRetrieval::Since::NewGroups);
     needCurrentRow(row);
     updateScrollBars();
     repaint();

@@ -10,6 +10,7 @@
 #include "control/criteria/query.h"
 #include "control/crosstab/crosstab.h"
 #include "control/data/import.h"
+#include "control/data/nested.h"
 #include "control/data/order.h"
 #include "control/data/update.h"
 #include "control/edit/buttons.h"
@@ -77,6 +78,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetchWaiting(bool all);
     // The same before rows are saved or printed: also false when some are missing since an earlier error.
     bool fetchAll();
+    // For what came to be since the retrieval, with the values that it has now.
+    void needReports(NestedRetrieval::Since since);
+    void fetchNeededReports();
     bool isBusy() const { return retrieving_ || busy_; }
     bool isSaving() const { return saving_; }
     long nestedRows() const { return nestedRows_; }
@@ -209,6 +213,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int width = 0;
     };
 
+    enum Timer : std::uintptr_t { kPagesTimer = 2, kClockTimer, kReportsTimer };  // the first is the field's
+
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
@@ -240,6 +246,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void makeCrosstab();
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     std::string fetchNested(bool asks);  // for arguments that nobody gives; answers which one stays without
+    const std::vector<zve::Value>* answersFor(const std::string& within, const PZV_ARGLIST& arguments) const;
     void finishRetrieval();
     void showFromStart();
     long print(const PrintOrder& order);
@@ -272,6 +279,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     KX_DBCURSOROWNER waiting_;  // has rows for which there was no need yet
     std::string cutShort_;      // why the last of these didn't come
     long nestedRows_ = 0;
+    bool hasReports_ = false;  // all of them came
+    std::optional<NestedRetrieval::Since> neededReports_;
     bool stopped_ = false;
     bool isSortInvalid_ = false;  // so that the rows stand as they came
 

@@ -12,8 +12,6 @@ int FromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
 }
 
-enum Timer : std::uintptr_t { kPages = 2, kClock };  // the first one is the field's
-
 // Texts that tell the time are read again with each painting.
 void RepaintByClock(HWND window, UINT, std::uintptr_t id, DWORD) {
     KillTimer(window, id);
@@ -267,9 +265,9 @@ void ControlWindow::paint() {
     else if (!IsRectEmpty(place))
         paint(dc, place);
     EndPaint(window, &painting);
-    if (needsPages()) SetTimer(window, kPages, 0, nullptr);
+    if (needsPages()) SetTimer(window, kPagesTimer, 0, nullptr);
     const long interval = report.object->object.first(zve::Section::OBJECT)->number("timer_interval");
-    if (interval > 0) SetTimer(window, kClock, static_cast<UINT>(interval), RepaintByClock);
+    if (interval > 0) SetTimer(window, kClockTimer, static_cast<UINT>(interval), RepaintByClock);
 }
 
 bool ControlWindow::needsPages() const {
@@ -283,7 +281,7 @@ void ControlWindow::makePages() {
     const auto end = Clock::now() + kSlice;
     const bool areAll = !needsPages() || report.pages.make(Measuring(), PaperOf(*report.object),
                                                            [&] { return Clock::now() < end; });
-    if (areAll) KillTimer(window, kPages);
+    if (areAll) KillTimer(window, kPagesTimer);
     const bool shows = isPreview() && preview_.showAwaited(clientHeight());
     if (areAll || shows) repaint();
     if (!areAll && !isPreview()) return;

@@ -17,6 +17,7 @@ namespace control {
 namespace {
 
 constexpr long kFirstPage = 64;
+constexpr UINT kReportsPause = 20;  // while other work goes on
 
 }  // namespace
 
@@ -77,6 +78,7 @@ bool ControlWindow::fetchWaiting(bool all) {
 
 bool ControlWindow::fetchAll() {
     if (!fetchWaiting(true)) return false;
+    fetchNeededReports();
     if (!cutShort_.empty()) tell(cutShort_);
     return cutShort_.empty();
 }
@@ -169,6 +171,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
         return -1;
     }
     report.forgetNested();
+    hasReports_ = false;
     if (reads.rows && report.richText) report.richText->forgetWritten();
     if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
     if (reads.rows) cutShort_.clear();
@@ -221,6 +224,49 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
     if (window) rowsReordered();
 }
 
+const std::vector<zve::Value>* ControlWindow::answersFor(const std::string& within,
+                                                         const PZV_ARGLIST& arguments) const {
+    const auto known = nestedAnswers.find(within);
+    const bool isComplete =
+        known != nestedAnswers.end() && known->second.size() == arguments.entries.size();
+    return isComplete ? &known->second : nullptr;
+}
+
+// Whoever changes a cell or brings rows is still at it.
+void ControlWindow::needReports(NestedRetrieval::Since since) {
+    const bool isKnown = neededReports_ && *neededReports_ >= since;
+    if (!hasReports_ || retrieving_ || isKnown || !window) return;
+    neededReports_ = since;
+    SetTimer(window, kReportsTimer, kReportsPause, [](HWND timed, UINT, std::uintptr_t, DWORD) {
+        if (const auto control = ControlWindow::of(timed)) control->fetchNeededReports();
+    });
+}
+
+void ControlWindow::fetchNeededReports() {
+    if (!neededReports_ || isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
+    KillTimer(window, kReportsTimer);
+    const NestedRetrieval::Since since = *std::exchange(neededReports_, std::nullopt);
+    if (!transaction) return;
+    const bool wasStopped = std::exchange(stopped_, false);
+    Lookout lookout;
+    NestedRetrieval nested(transaction, nestedRows_, [&] {
+        lookout.lookIfDue();
+        return !stopped();
+    });
+    nested.ask = [&](const std::string& name, const PZV_ARGLIST& arguments) {
+        return answersFor(name, arguments);
+    };
+    {
+        const Raised retrieving(retrieving_);
+        nested.fillMissing(report, since);
+    }
+    stopped_ |= wasStopped;
+    if (!window) return;
+    updateScrollBars();
+    repaint();
+    if (!nested.error().empty()) tell(nested.error());
+}
+
 std::string ControlWindow::fetchNested(bool asks) {
     Lookout lookout;
     nestedRows_ = 0;
@@ -231,9 +277,7 @@ std::string ControlWindow::fetchNested(bool asks) {
     const auto former = asks ? std::exchange(nestedAnswers, {}) : decltype(nestedAnswers)();
     nested.ask = [&](const std::string& name,
                      const PZV_ARGLIST& arguments) -> const std::vector<zve::Value>* {
-        const auto known = nestedAnswers.find(name);
-        if (known != nestedAnswers.end() && known->second.size() == arguments.entries.size())
-            return &known->second;
+        if (const auto* known = answersFor(name, arguments)) return known;
         if (!asks || stopped()) return nullptr;
         const auto offered = former.find(name);
         auto answers = AskArguments(window, name, arguments,
@@ -242,6 +286,7 @@ std::string ControlWindow::fetchNested(bool asks) {
         return answers ? &(nestedAnswers[name] = std::move(*answers)) : nullptr;
     };
     nested.fill(report);
+    hasReports_ = !stopped();
     if (lastMessage.empty() && !stopped()) lastMessage = nested.error();
     return stopped() ? std::string() : nested.missing();
 }
