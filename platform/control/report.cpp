@@ -188,8 +188,8 @@ void Report::eachNested(
 // It may be wider than its control, and break pages.
 void Report::planFor(const std::string& control, Report& inner) {
     plan.breaksInside |= inner.plan.breaksPages();
-    plan.eachBand([&](const Band& band) {
-        for (const Item& item : band.items)
+    plan.eachBand([&](Band& band) {
+        for (Item& item : band.items)
             if (item.name == control && item.kind == ZVE_CONTROLKIND::REPORT && !inner.plan.isOneGraph) {
                 const int left = item.usual().place.left;
                 plan.width = std::max(plan.width, left + inner.plan.width);

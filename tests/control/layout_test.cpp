@@ -514,23 +514,26 @@ TEST_F(Layout, NoPageIsForAnEmptySummary) {
 TEST_F(Layout, EachNewspaperColumnHasItsHeadings) {
     std::string data = "data(";
     for (int row = 1; row <= 80; ++row) data += std::to_string(row) + ',';
-    Report report(Report::Object(zveCompile(
-        "release 9;\r\nzevoform(units=1 print.paper.size=9 print.columns=2 print.columns.width=200)\r\n"
-        "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n))\r\n" +
-        data +
-        ")\r\ntext(band=header name=title text=\"T\" hidesnaked=1 border=\"2\" x=\"0\" y=\"2\" width=\"600\" "
-        "height=\"16\")\r\nfooter(height=20)\r\nrectangle(band=footer x=\"0\" y=\"2\" width=\"600\" "
-        "height=\"16\")\r\ntext(band=header name=head text=\"N\" y=\"2\"" +
-        kPlace + ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
-    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
-    ASSERT_EQ(report.pages.count(), 1);
-    control::PageContents contents;
-    report.pages.place(dc, 0, 1, contents);
-    std::string heads;
-    for (const Placed& one : contents.around)
-        if (one.item && !one.item->name.empty())
-            heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
-    EXPECT_EQ(heads, "title 0 head 0 head 200 ");
+    // A title that is wider than a column stands there once, whether it says so or not.
+    for (const std::string title : {"hidesnaked=1", ""}) {
+        Report report(Report::Object(zveCompile(
+            "release 9;\r\nzevoform(units=1 print.paper.size=9 print.columns=2 print.columns.width=200)\r\n"
+            "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n))\r\n" +
+            data + ")\r\ntext(band=header name=title text=\"T\" " + title +
+            " border=\"2\" x=\"0\" y=\"2\" width=\"600\" height=\"16\")\r\n"
+            "footer(height=20)\r\nrectangle(band=footer x=\"0\" y=\"2\" width=\"600\" height=\"16\")\r\n"
+            "text(band=header name=head text=\"N\" y=\"2\"" +
+            kPlace + ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        ASSERT_EQ(report.pages.count(), 1);
+        control::PageContents contents;
+        report.pages.place(dc, 0, 1, contents);
+        std::string heads;
+        for (const Placed& one : contents.around)
+            if (one.item && !one.item->name.empty())
+                heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
+        EXPECT_EQ(heads, "title 0 head 0 head 200 ");
+    }
 }
 
 }  // namespace

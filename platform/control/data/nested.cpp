@@ -52,7 +52,8 @@ bool HoldsReports(Plan& plan) {
 
 }  // namespace
 
-std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer, const IsWanted& isWanted) const {
+std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer,
+                                                               const IsWanted& isWanted) const {
     std::vector<Wanted> wanted;
     outer.placement.eachReport([&](const Item& item, long row) {
         if (!isWanted(item.name, row)) return;

@@ -327,9 +327,19 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
     }
 }
 
+// A title across the page would cover itself.
+bool Pages::isInEachColumn(const Item& heading) const {
+    return !heading.onlyInFirstColumn &&
+           heading.printedRight <= std::max(columnStep(), plan_.columnWidth) + kHair;
+}
+
 // What an object asks for beyond that would be cut off, unread by anybody.
 int Pages::columnsWithRoom() const {
-    const int beside = paper_.width() + kHair - plan_.columnWidth;
+    int width = plan_.columnWidth;
+    for (const Band& header : plan_.headers)
+        for (const Item& heading : header.items)
+            if (isInEachColumn(heading)) width = std::max(width, heading.printedRight);
+    const int beside = paper_.width() + kHair - width;
     return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
 
@@ -394,12 +404,11 @@ bool ShowsIn(const RECT& area, const Placed& one) {
 
 }  // namespace
 
-// Each column has its own, but for what shows above the first one only.
 void Pages::repeatHeadings(std::size_t first, std::size_t columns, std::vector<Placed>& placed) const {
     const std::size_t end = placed.size();
     for (std::size_t column = 1; column < columns; ++column)
         for (std::size_t i = first; i < end; ++i) {
-            if (!placed[i].item || placed[i].item->onlyInFirstColumn) continue;
+            if (!placed[i].item || !isInEachColumn(*placed[i].item)) continue;
             Placed again = placed[i];
             OffsetRect(&again.rect, static_cast<int>(column) * columnStep(), 0);
             placed.push_back(std::move(again));

@@ -278,9 +278,9 @@ class PlanMaker {
     // Titles are often as wide as the whole layout once was. Only texts that reach farther than all else are
     // measured.
     void findPrintedWidth() {
-        std::vector<std::pair<const Band*, const Item*>> texts;
-        plan_.eachBand([&](const Band& band) {
-            for (const Item& item : band.items)
+        std::vector<std::pair<const Band*, Item*>> texts;
+        plan_.eachBand([&](Band& band) {
+            for (Item& item : band.items)
                 if (HasEmptyEnd(item))
                     texts.emplace_back(&band, &item);
                 else if (!item.fillsDisplay)
@@ -405,10 +405,11 @@ void EachGraph(Plan& plan, const Tell& tell) {
 
 }  // namespace
 
-void Plan::countPrinted(const Band& band, const Item& item, int right) {
+void Plan::countPrinted(const Band& band, Item& item, int right) {
     using enum ZVE_BANDKIND;
     printedWidth = std::max(printedWidth, right);
-    const bool isOnPage = band.kind == FOOTER || band.kind == BACKGROUND || band.kind == FOREGROUND;
+    item.printedRight = std::max(item.printedRight, right);
+    const bool isOnPage = band.isOnEachPage() || band.kind == BACKGROUND || band.kind == FOREGROUND;
     if (!isOnPage && !item.onlyInFirstColumn) columnWidth = std::max(columnWidth, right);
 }
 

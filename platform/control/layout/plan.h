@@ -55,6 +55,7 @@ class Item {
     bool footerAtFoot = false;       // of the page, and not behind the report's last row
     bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
+    int printedRight = 0;            // without the empty end of a text
     bool headsColumns = false;       // of a crosstab, from the first to the last one below it
     bool hasFixedPlace = true;       // no expression moves it
     bool isStill = false;            // it looks the same in each row, and neither grows nor slides
@@ -127,12 +128,12 @@ struct Plan {
     void rowsAdded();          // behind the last one
     template <class Each>
     void eachBand(const Each& each);
-    void countPrinted(const Band& band, const Item& item, int right);  // it shows up to there
+    void countPrinted(const Band& band, Item& item, int right);  // it shows up to there
 
     int rowsPerDetail = 1;
     int width = 0;              // of the layout
     int printedWidth = 0;       // without the empty ends of its texts
-    int columnWidth = 0;        // of it, what stands in each newspaper column
+    int columnWidth = 0;        // of it, rows and what stands around them in each newspaper column
     bool breaksInside = false;  // something in a band begins a page
     bool isRichText = false;    // each row begins a text of its own
     bool hasPointers = false;   // the mouse's changes over some of it

@@ -227,8 +227,7 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
 const std::vector<zve::Value>* ControlWindow::answersFor(const std::string& within,
                                                          const PZV_ARGLIST& arguments) const {
     const auto known = nestedAnswers.find(within);
-    const bool isComplete =
-        known != nestedAnswers.end() && known->second.size() == arguments.entries.size();
+    const bool isComplete = known != nestedAnswers.end() && known->second.size() == arguments.entries.size();
     return isComplete ? &known->second : nullptr;
 }
 
