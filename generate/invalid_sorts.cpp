@@ -1,7 +1,7 @@
 #include "generate/invalid_sorts.h"
 
 #include "engine/iterator/lists.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 
 namespace {
 

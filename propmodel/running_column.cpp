@@ -7,6 +7,7 @@
 #include "engine/access/answer.h"
 #include "engine/access/path.h"
 #include "engine/iterator/edit_style.h"
+#include "painter/object/expressions.h"
 #include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "painter/parts/edit_style.h"

@@ -9,7 +9,6 @@
 #include "host/commands.h"
 #include "painter/commands/context_menu.h"
 #include "painter/editing/erase.h"
-#include "painter/object/modify.h"
 #include "painter/object/titles.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "dialogs/form/insert_template.h"
 #include "engine/engine.h"
-#include "painter/object/modify.h"
 
 namespace expression {
 namespace {

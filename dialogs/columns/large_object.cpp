@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "dialogs/form/form.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "resources/texts.h"
 
 namespace {

@@ -11,8 +11,8 @@
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/form/form.h"
+#include "dialogs/form/insert_template.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "resources/texts.h"
 #include "win32/tabs.h"
 

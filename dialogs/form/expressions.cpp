@@ -6,8 +6,8 @@
 #include "ascii/ascii.h"
 #include "engine/expression/entered.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "resources/texts.h"
 
 namespace {

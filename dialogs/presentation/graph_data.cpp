@@ -7,8 +7,8 @@
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
 #include "looks/graph/graph.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "resources/texts.h"
 
 namespace {

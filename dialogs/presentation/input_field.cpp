@@ -6,8 +6,8 @@
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/page.h"
 #include "engine/property/letter_case.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
 

@@ -6,7 +6,6 @@
 #include "dialogs/form/lists.h"
 #include "dialogs/presentation/rename.h"
 #include "engine/property/letter_case.h"
-#include "painter/object/modify.h"
 #include "resources/texts.h"
 
 namespace {

@@ -8,8 +8,8 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "resources/texts.h"
 #include "runtime/runtime.h"
 

@@ -6,7 +6,6 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/place_tool.h"
 #include "painter/editing/rich_text_design.h"
-#include "painter/object/modify.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/text_box.h"

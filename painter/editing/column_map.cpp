@@ -13,8 +13,8 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/rename.h"
 #include "painter/editing/suppressed.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"
@@ -250,6 +250,20 @@ void FitLimits(PZV_PAINTER& painter, const std::map<int, OtherLimit>& limits) {
 }
 
 }  // namespace
+
+void pzvTellInvalid(PZV_PAINTER& painter, const std::string& expression, const zve::Use& use) {
+    using zve::PropertyId;
+    for (const PropertyId quiet : {PropertyId("names"), PropertyId("id"), PropertyId("xml")})
+        if (use.property == quiet) return;
+    std::string text = pzvFormatFromId(texts::kInvalidCompute, {expression});
+    if (use.property == PropertyId("filter")) text = pzvFormatFromId(texts::kInvalidFilter, {expression});
+    if (use.property == PropertyId("clientname"))
+        text = pzvFormatFromId(texts::kInvalidClientName, {expression});
+    if (use.property == PropertyId("sort")) text = pzvFormatFromId(texts::kSortChanged);
+    if (use.property == PropertyId("by"))
+        text = pzvFormatFromId(texts::kGroupChanged, {std::to_string(use.element.number("level"))});
+    pzvTellWithEdit(painter, text);
+}
 
 std::vector<PZV_PLACEDCOLUMN> pzvTableColumns(const PZV_PAINTER& painter) {
     std::vector<PZV_PLACEDCOLUMN> columns;

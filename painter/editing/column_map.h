@@ -24,3 +24,6 @@ void pzvSetTableColumns(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_PLA
 // Lets expressions follow the names of other things, which `change` gives or takes away.
 void pzvChangeNames(PZV_PAINTER& painter, PZV_STEP step, const zve::ColumnChanges& changes,
                     const std::function<void()>& change);
+
+// Tells the person that an expression isn't valid any more. To be called within an edit.
+void pzvTellInvalid(PZV_PAINTER& painter, const std::string& expression, const zve::Use& use);

@@ -6,8 +6,10 @@
 #include "painter/editing/column_map.h"
 #include "painter/editing/suppressed.h"
 #include "painter/editing/template_references.h"
+#include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -82,7 +84,39 @@ void Erase(PZV_PAINTER& painter, const Going& going) {
     ForgetInTemplates(painter, going.names);
 }
 
+// Of several that are selected together each one.
+std::vector<const PZV_CONTROL*> ControlsIn(const PZV_PAINTER& painter, HGOB gob) {
+    if (pzvKindOf(painter, gob) != PZV_KIND::SELECTION) return {pzvControlOf(painter, gob)};
+    std::vector<const PZV_CONTROL*> controls;
+    for (HGOB one = kxDrawGetGroupFirst(painter.surface, gob); one;
+         one = kxDrawGetGroupNext(painter.surface, one))
+        controls.push_back(pzvControlOf(painter, one));
+    return controls;
+}
+
+// The column that shows a crosstab's result, where it is the only one.
+bool IsNeeded(const PZV_PAINTER& painter, const PZV_CONTROL& control,
+              const std::vector<const PZV_CONTROL*>& going) {
+    const auto showsResult = [&](const PZV_CONTROL& other) {
+        return other.kind == PZV_KIND::COLUMN && other.flag("crosstab.repeat") &&
+               other.number("id") == control.number("id");
+    };
+    return showsResult(control) && std::ranges::none_of(painter.controls, [&](const auto& entry) {
+               return showsResult(*entry.second) &&
+                      std::ranges::find(going, entry.second.get()) == going.end();
+           });
+}
+
 }  // namespace
+
+bool pzvCanDeleteControl(const PZV_PAINTER& painter, HGOB gob) {
+    if (!pzvControlOf(painter, gob)) return false;
+    const std::vector<const PZV_CONTROL*> going = ControlsIn(painter, gob);
+    const auto isNeeded = [&](const PZV_CONTROL* control) { return IsNeeded(painter, *control, going); };
+    if (painter.style() != PZV_STYLE::CROSSTAB || std::ranges::none_of(going, isNeeded)) return true;
+    pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotDeleteResultColumn);
+    return false;
+}
 
 void pzvDeleteControl(PZV_PAINTER& painter, PZV_CONTROLID id) {
     const PZV_CONTROL* control = pzvFindControl(painter, id);

@@ -6,11 +6,12 @@
 
 #include "engine/access/rewrite.h"
 #include "engine/iterator/lists.h"
+#include "painter/editing/column_map.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/rename.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"

@@ -4,11 +4,13 @@
 
 #include "newobject/newobject.h"
 #include "painter/object/band_places.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
+#include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
@@ -192,6 +194,29 @@ PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& ex
     if (pzvRepeats(painter, expression)) draft.set("crosstab.repeat", "yes");
     draft.set("format", "[general]").font().background();
     return draft.sized(draft.sizeOf(sample));
+}
+
+std::string pzvPageExpression(const std::string& page, const std::string& count) {
+    return "'" + pzvFormatFromId(texts::kPageWord) + " ' + " + page + " + ' " +
+           pzvFormatFromId(texts::kOfWord) + " ' + " + count;
+}
+
+namespace {
+
+PZV_SAVEDCONTROL Named(PZV_PAINTER& painter, PZV_NAMEKIND kind, PZV_SAVEDCONTROL made) {
+    made.record.name = pzvNewName(painter, kind);
+    return made;
+}
+
+}  // namespace
+
+PZV_SAVEDCONTROL pzvNewToday(PZV_PAINTER& painter) {
+    return Named(painter, PZV_NAMEKIND::DATE, pzvNewCompute(painter, "today()", "10/15/1955"));
+}
+
+PZV_SAVEDCONTROL pzvNewPageNumber(PZV_PAINTER& painter) {
+    return Named(painter, PZV_NAMEKIND::PAGE,
+                 pzvNewCompute(painter, pzvPageExpression(), pzvPageExpression("999", "999")));
 }
 
 int pzvUsualWidth(const PZV_PAINTER& painter) {

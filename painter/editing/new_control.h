@@ -11,6 +11,10 @@ PZV_SAVEDCONTROL pzvNewColumn(const PZV_PAINTER& painter, int number, int rowInD
 // As large as a sample of what it will show.
 PZV_SAVEDCONTROL pzvNewCompute(const PZV_PAINTER& painter, const std::string& expression,
                                std::string_view sample);
+PZV_SAVEDCONTROL pzvNewToday(PZV_PAINTER& painter);
+PZV_SAVEDCONTROL pzvNewPageNumber(PZV_PAINTER& painter);
+// The expression that shows "Page 1 of 9".
+std::string pzvPageExpression(const std::string& page = "page()", const std::string& count = "pageCount()");
 int pzvUsualWidth(const PZV_PAINTER& painter);  // in pixels, of a field of which nothing else is known
 // In a crosstab a field made from a column that repeats, repeats with it.
 bool pzvRepeats(const PZV_PAINTER& painter, const std::string& expression);

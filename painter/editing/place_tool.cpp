@@ -9,10 +9,10 @@
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/choose_file.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/expected_result.h"
 #include "painter/editing/graph_data.h"
 #include "painter/editing/move.h"
 #include "painter/editing/nested_reports.h"
+#include "painter/editing/new_compute_format.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/editing/table_columns.h"
@@ -20,11 +20,8 @@
 #include "painter/object/band_places.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
-#include "painter/object/names.h"
 #include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
-#include "resources/resources.h"
 #include "resources/texts.h"
 #include "runtime/runtime.h"
 
@@ -63,11 +60,6 @@ Made MakeCompute(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     return made;
 }
 
-Made Named(PZV_PAINTER& painter, PZV_NAMEKIND kind, PZV_SAVEDCONTROL made) {
-    made.record.name = pzvNewName(painter, kind);
-    return made;
-}
-
 Made MakePicture(const PZV_PAINTER& painter) {
     const auto path = pzvChoosePicture(painter.designWindow);
     if (!path) return std::nullopt;
@@ -93,10 +85,9 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, const KXDRAW_PLACE& place) {
         case PZV_KIND::COMPUTE:
             return MakeCompute(painter, place);
         case PZV_KIND::TODAY:
-            return Named(painter, PZV_NAMEKIND::DATE, pzvNewCompute(painter, "today()", "10/15/1955"));
+            return pzvNewToday(painter);
         case PZV_KIND::PAGE:
-            return Named(painter, PZV_NAMEKIND::PAGE,
-                         pzvNewCompute(painter, pzvPageExpression(), pzvPageExpression("999", "999")));
+            return pzvNewPageNumber(painter);
         case PZV_KIND::BITMAP:
             return MakePicture(painter);
         case PZV_KIND::BUTTON:
@@ -251,11 +242,6 @@ void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
 }
 
 }  // namespace
-
-std::string pzvPageExpression(const std::string& page, const std::string& count) {
-    return "'" + pzvFormatFromId(texts::kPageWord) + " ' + " + page + " + ' " +
-           pzvFormatFromId(texts::kOfWord) + " ' + " + count;
-}
 
 void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
     painter.tool = tool;

@@ -10,7 +10,5 @@ void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool);
 void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn);
 // Takes the tool that was used last for one more click; false when there was none, or it was no click.
 bool pzvTakeLastTool(PZV_PAINTER& painter, const RECT& drawn);
-// The expression that shows "Page 1 of 9".
-std::string pzvPageExpression(const std::string& page = "page()", const std::string& count = "pageCount()");
 // Places a control that shows a column of the table, numbered from 1.
 void pzvPlaceColumn(PZV_PAINTER& painter, int column, POINT at);

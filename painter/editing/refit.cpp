@@ -9,7 +9,7 @@
 #include "generate/data_source.h"
 #include "generate/result_columns.h"
 #include "painter/editing/catalogue_defaults.h"
-#include "painter/editing/entry.h"
+#include "painter/editing/editable_fields.h"
 #include "painter/editing/table_columns.h"
 
 namespace refit {

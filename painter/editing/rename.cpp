@@ -3,7 +3,6 @@
 #include "engine/expression/expression.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/template_references.h"
-#include "painter/object/messages.h"
 #include "richtext/richtext.h"
 
 namespace {
@@ -66,18 +65,4 @@ void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite) {
     if (found)
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.elements = std::move(design.elements); });
-}
-
-void pzvTellInvalid(PZV_PAINTER& painter, const std::string& expression, const zve::Use& use) {
-    using zve::PropertyId;
-    for (const PropertyId quiet : {PropertyId("names"), PropertyId("id"), PropertyId("xml")})
-        if (use.property == quiet) return;
-    std::string text = pzvFormatFromId(texts::kInvalidCompute, {expression});
-    if (use.property == PropertyId("filter")) text = pzvFormatFromId(texts::kInvalidFilter, {expression});
-    if (use.property == PropertyId("clientname"))
-        text = pzvFormatFromId(texts::kInvalidClientName, {expression});
-    if (use.property == PropertyId("sort")) text = pzvFormatFromId(texts::kSortChanged);
-    if (use.property == PropertyId("by"))
-        text = pzvFormatFromId(texts::kGroupChanged, {std::to_string(use.element.number("level"))});
-    pzvTellWithEdit(painter, text);
 }

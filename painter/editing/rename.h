@@ -12,6 +12,3 @@ void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const st
 
 // Rewrites all expressions of the design. To be called within an edit.
 void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite);
-
-// Tells the person that an expression isn't valid any more. To be called within an edit.
-void pzvTellInvalid(PZV_PAINTER& painter, const std::string& expression, const zve::Use& use);

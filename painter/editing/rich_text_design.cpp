@@ -5,19 +5,15 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/choose_file.h"
-#include "dialogs/presentation/input_field.h"
-#include "dialogs/presentation/rich_text_sheet.h"
-#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/new_control.h"
 #include "painter/editing/place_tool.h"
-#include "painter/editing/print_settings.h"
 #include "painter/editing/rich_text_fields.h"
+#include "painter/editing/rich_text_settings.h"
 #include "painter/editing/rich_text_undo_names.h"
-#include "painter/editing/table_columns.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
 #include "richtext/fields.h"
@@ -341,117 +337,5 @@ void PZV_RICHTEXTDESIGN::insertCompute(const std::string& expression, const std:
 
 void PZV_RICHTEXTDESIGN::editProperties() {
     const std::string field = richtext::GetField(active());
-    field.empty() ? editSettings() : editField(field);
-}
-
-namespace {
-
-PZV_INPUTFIELD InputField(const PZV_PAINTER& painter, const Element& field) {
-    const std::string name(field.value("name"));
-    const bool isComputed = field.section == Section::COMPUTE;
-    const Element* column =
-        isComputed ? nullptr : painter.object->source->object.tableColumn(field.number("id"));
-    return {.name = name,
-            .isComputed = isComputed,
-            .hasOwnName = isComputed && !pzvIsCommonField(name),
-            .type = isComputed ? pzvExpressionType(painter, field.value("expression"))
-                    : column   ? static_cast<int>(zve::columnType(column->value("type")).type)
-                               : 0,
-            .expression = std::string(field.value("expression")),
-            .format = std::string(field.value("format")),
-            .validation = column ? std::optional(PZV_VALIDATION{std::string(column->value("validation")),
-                                                                std::string(column->value("validationmsg"))})
-                                 : std::nullopt,
-            .hasWidth = !field.flag("width.autosize"),
-            .width = static_cast<int>(field.number("width")),
-            .alignment = static_cast<int>(field.number("alignment")),
-            .isVisible = field.flag("visible"),
-            .removesLine = field.flag("lineremove"),
-            .hasLines = field.flag("multiline")};
-}
-
-void Describe(const PZV_INPUTFIELD& changed, Element& field) {
-    const auto yesNo = [](bool yes) { return std::string(yes ? "yes" : "no"); };
-    if (changed.isComputed) field.set("expression", changed.expression);
-    field.set("format", changed.format);
-    field.set("width.autosize", yesNo(!changed.hasWidth));
-    field.set("width", std::to_string(changed.width));
-    field.set("alignment", std::to_string(changed.alignment));
-    field.set("visible", changed.isVisible ? "1" : "0");
-    field.set("lineremove", yesNo(changed.removesLine));
-    field.set("multiline", yesNo(changed.hasLines));
-}
-
-}  // namespace
-
-// A text may hold fields that nobody has described yet.
-void PZV_RICHTEXTDESIGN::editField(const std::string& name) {
-    const Element* known = pzvFindRichTextField(painter_.object->source->object, name);
-    Element field = known ? *known : pzvNewRichTextField(painter_, name);
-    const PZV_INPUTFIELD before = InputField(painter_, field);
-    PZV_INPUTFIELD changed = before;
-    if (!pzvInputFieldSheet(painter_, painter_.designWindow, changed) || changed == before) return;
-    Describe(changed, field);
-    pzvEdit(painter_, PZVSTEP_CHANGE, pzvAllTargets(painter_), [&] {
-        pzvSetRichTextField(painter_, PZVSTEP_CHANGE, field);
-        if (changed.validation != before.validation)
-            pzvSetTableColumnRule(painter_, static_cast<int>(field.number("id")), changed.validation->rule,
-                                  changed.validation->message);
-        if (changed.name != before.name)
-            pzvRenameRichTextFields(painter_, {{zve::lowerCase(before.name), changed.name}});
-    });
-}
-
-namespace {
-
-PZV_RICHTEXTSETTINGS SettingsOf(const ZVE_OBJECT& design) {
-    const Element& header = *design.object.first(Section::OBJECT);
-    PZV_RICHTEXTSETTINGS settings;
-    for (const PZV_RTOPTION& option : pzvRichTextOptions())
-        settings.definition.*option.member = header.flag(option.property);
-    settings.definition.backColor = static_cast<DWORD>(header.number("richtext.backcolor"));
-    settings.definition.fieldColor = static_cast<DWORD>(header.number("richtext.inputfieldbackcolor"));
-    static_cast<ZVE_PRINTSETTINGS&>(settings.print) = zveGetObjectSettings(&design).print;
-    settings.print.hasNewspaperColumns = false;
-    settings.pointer = header.value("pointer");
-    return settings;
-}
-
-// What stays as it was isn't written. False when all does.
-bool Store(const PZV_RICHTEXTSETTINGS& settings, Element& header) {
-    bool isChanged = false;
-    const auto setIf = [&](bool isOther, zve::PropertyId property, const std::string& value) {
-        if (isOther) header.set(property, value);
-        isChanged = isChanged || isOther;
-    };
-    const auto set = [&](zve::PropertyId property, const std::string& value) {
-        setIf(header.value(property) != value, property, value);
-    };
-    const auto setFlag = [&](zve::PropertyId property, bool isOn) {
-        setIf(header.flag(property) != isOn, property, isOn ? "yes" : "no");
-    };
-    const auto setNumber = [&](zve::PropertyId property, long number) {
-        setIf(header.number(property) != number, property, std::to_string(number));
-    };
-    for (const PZV_RTOPTION& option : pzvRichTextOptions())
-        setFlag(option.property, settings.definition.*option.member);
-    setNumber("richtext.backcolor", settings.definition.backColor);
-    setNumber("richtext.inputfieldbackcolor", settings.definition.fieldColor);
-    set("pointer", settings.pointer);
-    return pzvStorePrintSettings(settings.print, header) || isChanged;
-}
-
-}  // namespace
-
-void PZV_RICHTEXTDESIGN::editSettings() {
-    PZV_RICHTEXTSETTINGS settings = SettingsOf(*painter_.object->source);
-    if (!pzvRichTextSheet(painter_, painter_.designWindow, settings)) return;
-    Element header = *painter_.object->source->object.first(Section::OBJECT);
-    const bool isChanged = Store(settings, header);
-    const auto change = [&] {
-        if (isChanged)
-            pzvEditDesign(painter_, PZVSTEP_CHANGE,
-                          [&](zve::Object& object) { object.need(Section::OBJECT) = header; });
-    };
-    settings.names.empty() ? change() : pzvRenameRichTextFields(painter_, settings.names, change);
+    field.empty() ? pzvEditRichTextSettings(painter_) : pzvEditRichTextField(painter_, field);
 }

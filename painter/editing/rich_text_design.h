@@ -54,8 +54,6 @@ class PZV_RICHTEXTDESIGN {
     void insertColumn(int number);  // from 1
     void insertText(const std::string& path);
     void insertPicture(const std::string& path);
-    void editField(const std::string& name);
-    void editSettings();
 
     PZV_PAINTER& painter_;
     std::array<Part, 3> parts_;

@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <array>
 
+#include "dialogs/presentation/input_field.h"
+#include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/column_map.h"
+#include "painter/editing/table_columns.h"
+#include "painter/object/expressions.h"
 #include "painter/object/names.h"
 
 namespace {
@@ -124,5 +128,63 @@ void pzvRenameRichTextFields(PZV_PAINTER& painter,
             object.forgetNames();
         });
         if (more) more();
+    });
+}
+
+namespace {
+
+PZV_INPUTFIELD InputField(const PZV_PAINTER& painter, const Element& field) {
+    const std::string name(field.value("name"));
+    const bool isComputed = field.section == Section::COMPUTE;
+    const Element* column =
+        isComputed ? nullptr : painter.object->source->object.tableColumn(field.number("id"));
+    return {.name = name,
+            .isComputed = isComputed,
+            .hasOwnName = isComputed && !pzvIsCommonField(name),
+            .type = isComputed ? pzvExpressionType(painter, field.value("expression"))
+                    : column   ? static_cast<int>(zve::columnType(column->value("type")).type)
+                               : 0,
+            .expression = std::string(field.value("expression")),
+            .format = std::string(field.value("format")),
+            .validation = column ? std::optional(PZV_VALIDATION{std::string(column->value("validation")),
+                                                                std::string(column->value("validationmsg"))})
+                                 : std::nullopt,
+            .hasWidth = !field.flag("width.autosize"),
+            .width = static_cast<int>(field.number("width")),
+            .alignment = static_cast<int>(field.number("alignment")),
+            .isVisible = field.flag("visible"),
+            .removesLine = field.flag("lineremove"),
+            .hasLines = field.flag("multiline")};
+}
+
+void Describe(const PZV_INPUTFIELD& changed, Element& field) {
+    const auto yesNo = [](bool yes) { return std::string(yes ? "yes" : "no"); };
+    if (changed.isComputed) field.set("expression", changed.expression);
+    field.set("format", changed.format);
+    field.set("width.autosize", yesNo(!changed.hasWidth));
+    field.set("width", std::to_string(changed.width));
+    field.set("alignment", std::to_string(changed.alignment));
+    field.set("visible", changed.isVisible ? "1" : "0");
+    field.set("lineremove", yesNo(changed.removesLine));
+    field.set("multiline", yesNo(changed.hasLines));
+}
+
+}  // namespace
+
+// A text may hold fields that nobody has described yet.
+void pzvEditRichTextField(PZV_PAINTER& painter, const std::string& name) {
+    const Element* known = pzvFindRichTextField(painter.object->source->object, name);
+    Element field = known ? *known : pzvNewRichTextField(painter, name);
+    const PZV_INPUTFIELD before = InputField(painter, field);
+    PZV_INPUTFIELD changed = before;
+    if (!pzvInputFieldSheet(painter, painter.designWindow, changed) || changed == before) return;
+    Describe(changed, field);
+    pzvEdit(painter, PZVSTEP_CHANGE, pzvAllTargets(painter), [&] {
+        pzvSetRichTextField(painter, PZVSTEP_CHANGE, field);
+        if (changed.validation != before.validation)
+            pzvSetTableColumnRule(painter, static_cast<int>(field.number("id")), changed.validation->rule,
+                                  changed.validation->message);
+        if (changed.name != before.name)
+            pzvRenameRichTextFields(painter, {{zve::lowerCase(before.name), changed.name}});
     });
 }

@@ -25,3 +25,6 @@ void pzvDescribeColumnsIn(PZV_PAINTER& painter, const richtext::Document& text);
 void pzvRenameRichTextFields(PZV_PAINTER& painter,
                              const std::map<std::string, std::string, std::less<>>& names,
                              const std::function<void()>& more = {});
+
+// Lets the person say how a field looks and what it shows.
+void pzvEditRichTextField(PZV_PAINTER& painter, const std::string& name);

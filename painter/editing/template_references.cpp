@@ -2,7 +2,7 @@
 
 #include "engine/expression/expression.h"
 #include "painter/editing/edit.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 #include "runtime/xml/characters.h"
 
 namespace xmltemplate {

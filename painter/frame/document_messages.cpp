@@ -28,20 +28,6 @@
 
 namespace {
 
-// The left half is the host's; four panes share the rest.
-PZV_STATUSLAYOUT StatusLayout(int width) {
-    constexpr int kSmallest = 16;
-    constexpr int kPanes = 4;
-    constexpr int kGap = 2;
-    PZV_STATUSLAYOUT layout;
-    if (width <= kSmallest) return layout;
-    const int room = width - 8;
-    layout.reservedWidth = room / 2;
-    int start = room / 2 + kGap;
-    for (int i = 0; i < kPanes; ++i, start += room / 8 + kGap) layout.panes.push_back({start, room / 8, {}});
-    return layout;
-}
-
 bool SameFile(const std::string& a, const std::string& b) {
     std::error_code error;
     return a == b || std::filesystem::equivalent(a, b, error);
@@ -115,7 +101,7 @@ struct DocumentMessages {
         return 0;
     }
     static LRESULT statusWidth(Frame& frame, WPARAM wParam, LPARAM) {
-        kxsysSetStatusLayout(frame.app_, frame.document_, StatusLayout(static_cast<int>(wParam)));
+        kxsysSetStatusLayout(frame.app_, frame.document_, pzvStatusLayout(static_cast<int>(wParam)));
         return 0;
     }
     static LRESULT toolbar(Frame& frame, WPARAM wParam, LPARAM lParam) {

@@ -12,24 +12,12 @@
 #include "painter/load/painter_record.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
-#include "painter/views/design_view.h"
 #include "propmodel/follow.h"
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "runtime/files/extension.h"
 
 namespace {
-
-constexpr const char* kLayoutSection = "Zevoform";
-constexpr const char* kLayoutKey = "Layout\\Default";
-// The layout has a place for the preview whether or not somebody has opened it.
-constexpr const char* kPreviewKey = "Layout\\Preview";
-constexpr const char* kReportLayout = "KXTR{0 KXTB{0 ZVLO{0 }ZVPR{0 }1 }100 }";
-
-bool IsReportFile(const std::string& path) {
-    return kxvmHasExtension(path, ".qrf");
-}
 
 PZV_SHEETDESC DescribeDocument(bool companionTool) {
     PZV_SHEETDESC description;
@@ -97,48 +85,6 @@ bool CKXWS_ZevoformPainter::createDocument() {
         for (const unsigned command : kFileCommands)
             DeleteMenu(kxsysGetFrameMenu(app_, document_), command, MF_BYCOMMAND);
     return true;
-}
-
-void CKXWS_ZevoformPainter::layOutViews() {
-    const auto opening = std::make_shared<PZV_OPENING>(
-        PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool, newObject_});
-    registry_->RegisterService(opening);
-    const bool hasData = IsReportFile(request_.path);
-    const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
-    opening->previews =
-        hasData || (!own.empty() && kxsysProfileGetInt(app_, kLayoutSection, kPreviewKey, 0) != 0);
-    if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
-    opening->isDone = true;
-    if (painter()) painter_->reportWithData = hasData;
-}
-
-// Views that the object's style has no use for leave the panes to the others, until one comes that has.
-void CKXWS_ZevoformPainter::fitViewsToStyle() {
-    const PZV_STYLE style = painter_->style();
-    fittedStyle_ = style;
-    struct Unused {
-        PZV_STYLE style;
-        const char* view;
-    };
-    static constexpr Unused kUnused[] = {
-        {PZV_STYLE::RICHTEXT, PZVIEW_PROPERTIES}, {PZV_STYLE::RICHTEXT, PZVIEW_CONTROLS},
-        {PZV_STYLE::CROSSTAB, PZVIEW_COLUMNS},    {PZV_STYLE::CROSSTAB, PZVIEW_DATA},
-        {PZV_STYLE::COMPOSITE, PZVIEW_COLUMNS},   {PZV_STYLE::COMPOSITE, PZVIEW_DATA},
-    };
-    const auto isUnused = [style](const char* view) {
-        return std::ranges::any_of(
-            kUnused, [&](const Unused& unused) { return unused.style == style && unused.view == view; });
-    };
-    for (const char* view : std::exchange(unusedViews_, {}))
-        if (isUnused(view))
-            unusedViews_.push_back(view);
-        else
-            panes_->ShowView(view);
-    for (const Unused& unused : kUnused) {
-        if (unused.style != style || !pzvIsViewOpen(*publisher_, unused.view)) continue;
-        unusedViews_.push_back(unused.view);
-        pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
-    }
 }
 
 void CKXWS_ZevoformPainter::announceObject() {
@@ -229,13 +175,6 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
 }
 
 // ---- Closing ----
-
-void CKXWS_ZevoformPainter::keepLayout() {
-    if (painter() && painter_->reportWithData) return;
-    kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
-    kxsysProfileSetString(app_, kLayoutSection, kPreviewKey,
-                          pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW) ? "1" : "0");
-}
 
 LRESULT CKXWS_ZevoformPainter::refusesClose() {
     closing_ = true;

@@ -24,9 +24,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
 
   private:
-    static constexpr const char* kDefaultLayout =
-        "KXTR{0 KXTV{0 KXTR{0 ZVLO{0 }52 ZVPR{0 }48 }77 KXPL{0 0}23 }70 "
-        "KXTV{0 ZVEX{0 }50 KXTB{0 ZVCS{0 }ZVDA{0 }ZVCL{0 }0 }50 }30 }";
+    static const char* const kDefaultLayout;
 
     friend struct DocumentMessages;
 

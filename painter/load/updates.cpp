@@ -9,7 +9,7 @@
 #include "engine/access/answer.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/entry.h"
+#include "painter/editing/editable_fields.h"
 #include "painter/load/painter_record.h"
 #include "painter/object/modify.h"
 #include "painter/parts/design.h"

@@ -28,3 +28,25 @@ std::string pzvGroupBandText(const ZVE_GROUP& group, int index, bool header) {
     }
     return text;
 }
+
+std::string pzvBandText(const PZV_OBJECTDEF& object, const ZVE_BAND& band) {
+    const auto group = static_cast<std::size_t>(band.level - 1);
+    switch (band.kind) {
+        case ZVE_BANDKIND::HEADER:
+            return band.isOneOfSeveral
+                       ? pzvFormatFromId(texts::kNumberedHeaderBand, {std::to_string(band.level + 1)})
+                       : pzvFormatFromId(texts::kHeaderBand);
+        case ZVE_BANDKIND::DETAIL:
+            return pzvFormatFromId(texts::kDetailBand);
+        case ZVE_BANDKIND::SUMMARY:
+            return pzvFormatFromId(texts::kSummaryBand);
+        case ZVE_BANDKIND::FOOTER:
+            return pzvFormatFromId(texts::kFooterBand);
+        case ZVE_BANDKIND::GROUP_HEADER:
+        case ZVE_BANDKIND::GROUP_TRAILER:
+            return pzvGroupBandText(object.groups.at(group), band.level - 1,
+                                    band.kind == ZVE_BANDKIND::GROUP_HEADER);
+        default:
+            return {};
+    }
+}

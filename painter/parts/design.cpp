@@ -8,7 +8,6 @@
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/saved.h"
-#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -27,28 +26,6 @@ void ShowLabelShape(const PZV_PAINTER& painter, const ZVE_LABELSETTINGS& label) 
                      : label.shape == ZVE_LABELSHAPE::RECTANGLE ? 2
                                                                 : 3;
     kxDrawLabel(painter.surface, mode, label.width, label.height, label.ellipseWidth, label.ellipseHeight);
-}
-
-std::string BarText(const PZV_OBJECTDEF& object, const ZVE_BAND& band) {
-    const auto group = static_cast<std::size_t>(band.level - 1);
-    switch (band.kind) {
-        case ZVE_BANDKIND::HEADER:
-            return band.isOneOfSeveral
-                       ? pzvFormatFromId(texts::kNumberedHeaderBand, {std::to_string(band.level + 1)})
-                       : pzvFormatFromId(texts::kHeaderBand);
-        case ZVE_BANDKIND::DETAIL:
-            return pzvFormatFromId(texts::kDetailBand);
-        case ZVE_BANDKIND::SUMMARY:
-            return pzvFormatFromId(texts::kSummaryBand);
-        case ZVE_BANDKIND::FOOTER:
-            return pzvFormatFromId(texts::kFooterBand);
-        case ZVE_BANDKIND::GROUP_HEADER:
-        case ZVE_BANDKIND::GROUP_TRAILER:
-            return pzvGroupBandText(object.groups.at(group), band.level - 1,
-                                    band.kind == ZVE_BANDKIND::GROUP_HEADER);
-        default:
-            return {};
-    }
 }
 
 void KeepSection(PZV_OBJECTDEF& object, const ZVE_BAND& band, HSECTION section) {
@@ -81,7 +58,7 @@ void ShowBand(PZV_PAINTER& painter, HSECTION section, const ZVE_BAND& band) {
     const auto color = static_cast<DWORD>(band.color.number(COLORNUMBER_TRANSPARENT));
     if (kxDrawGetSectionColor(surface, section) != color) kxDrawSetSectionColor(surface, section, color);
     kxDrawSetSectionPointer(surface, section, std::string(band.pointer.value).c_str());
-    const std::string text = BarText(*painter.object, band);
+    const std::string text = pzvBandText(*painter.object, band);
     if (kxDrawGetSectionText(surface, section) != text) kxDrawSectionText(surface, section, text);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/source/written_order.h"
 #include "painter/object/band_places.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"

@@ -1,4 +1,4 @@
-// The selection on the host's status bar.
+// The painter's part of the host's status bar, and the selection on it.
 #include <algorithm>
 
 #include "painter/object/measures.h"
@@ -66,6 +66,19 @@ std::string BandHeightText(const PZV_PAINTER& painter, HSECTION band) {
 }
 
 }  // namespace
+
+PZV_STATUSLAYOUT pzvStatusLayout(int width) {
+    constexpr int kSmallest = 16;
+    constexpr int kPanes = 4;
+    constexpr int kGap = 2;
+    PZV_STATUSLAYOUT layout;
+    if (width <= kSmallest) return layout;
+    const int room = width - 8;
+    layout.reservedWidth = room / 2;
+    int start = room / 2 + kGap;
+    for (int i = 0; i < kPanes; ++i, start += room / 8 + kGap) layout.panes.push_back({start, room / 8, {}});
+    return layout;
+}
 
 void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     std::string name = pzvFormatFromId(texts::kNothingSelected);

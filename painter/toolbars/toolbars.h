@@ -22,3 +22,6 @@ PZV_TEXTSTYLE pzvTextStyleOf(const PZV_RICHTEXTDESIGN& richText);  // where the 
 
 // Offers each group in the Delete Group and Edit Group menus of the document.
 void pzvListGroupsInMenus(const PZV_PAINTER& painter);
+
+// The status bar's layout for a window of that width: the left half is the host's; four panes share the rest.
+PZV_STATUSLAYOUT pzvStatusLayout(int width);

@@ -11,7 +11,6 @@
 #include "painter/editing/move.h"
 #include "painter/editing/place_tool.h"
 #include "painter/load/held_objects.h"
-#include "painter/object/modify.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "painter/views/rulers.h"

@@ -5,8 +5,8 @@
 #include "dialogs/columns/expression.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/bands.h"
+#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 

@@ -23,7 +23,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/groups.h"
 #include "painter/editing/place_tool.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 #include "painter/selection/selection.h"
 #include "propmodel/property.h"
 #include "runtime/runtime.h"

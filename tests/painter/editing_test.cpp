@@ -12,7 +12,6 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
 #include "painter/editing/place_tool.h"
-#include "painter/object/modify.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/offered_values.h"

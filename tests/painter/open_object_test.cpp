@@ -5,7 +5,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/groups.h"
 #include "painter/object/bands.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 #include "painter/parts/columns.h"
 #include "surface/objects.h"
 #include "tests/painter/opened_object.h"

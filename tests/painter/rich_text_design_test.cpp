@@ -10,7 +10,7 @@
 #include "painter/commands/command.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"

@@ -1,8 +1,8 @@
 // Names, measures and expressions.
 #include "engine/engine.h"
+#include "painter/object/expressions.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "tests/painter/opened_object.h"
 

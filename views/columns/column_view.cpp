@@ -13,7 +13,6 @@
 #include "painter/editing/table_columns.h"
 #include "painter/load/data_source.h"
 #include "painter/object/messages.h"
-#include "painter/object/modify.h"
 #include "painter/object/names.h"
 #include "resources/menus.h"
 #include "resources/texts.h"

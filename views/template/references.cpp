@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/property/letter_case.h"
-#include "painter/object/modify.h"
+#include "painter/object/expressions.h"
 #include "views/control_list.h"
 
 namespace xmltemplate {

@@ -1,4 +1,4 @@
-#include "painter/editing/entry.h"
+#include "painter/editing/editable_fields.h"
 
 #include <algorithm>
 

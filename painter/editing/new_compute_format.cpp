@@ -1,4 +1,4 @@
-#include "painter/editing/expected_result.h"
+#include "painter/editing/new_compute_format.h"
 
 #include <algorithm>
 
