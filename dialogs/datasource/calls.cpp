@@ -56,11 +56,11 @@ bool Use(HWND dialog, KX_TRANSACTION& transaction, Call& call, int control, unsi
     return true;
 }
 
-int Refuse(HWND dialog, KX_TRANSACTION& transaction, const Call& call) {
+int Refuse(HWND dialog, std::string_view caption, KX_TRANSACTION& transaction, const Call& call) {
     int index = 0;
     zveSelectToSQL(transaction, SourceOf(call), call.arguments, index);
     if (index != ZVE_UNDEFINED_ARGUMENT) return 0;
-    MessageBox(dialog, pzvFormatFromId(texts::kCallArgumentNotDefined), GetWindowText(dialog), MB_ICONHAND);
+    MessageBox(dialog, pzvFormatFromId(texts::kCallArgumentNotDefined), std::string(caption), MB_ICONHAND);
     return kText;
 }
 

@@ -35,7 +35,7 @@ inline constexpr DialogControl kControls[] = {
 void Open(HWND dialog, const Call& call);
 // As a form's `used`.
 bool Use(HWND dialog, KX_TRANSACTION& transaction, Call& call, int control, unsigned notification);
-// As a form's `refuse`.
-int Refuse(HWND dialog, KX_TRANSACTION& transaction, const Call& call);
+// As a form's `refuse`, with the caption of messages.
+int Refuse(HWND dialog, std::string_view caption, KX_TRANSACTION& transaction, const Call& call);
 
 }  // namespace calls

@@ -24,3 +24,22 @@ struct PZV_RESULTSET {
 };
 // For an object that is there. Without a call it needs no transaction. False when the person cancelled.
 bool pzvModifyResultSetDialog(HWND owner, KX_TRANSACTION* transaction, PZV_RESULTSET& resultSet);
+
+// ---- Only hosts call this ----
+// What a procedure gives, by the names that the database has for its types.
+struct PZV_RESULTSETDESC {
+    struct Column {
+        std::string name{};
+        std::string typeName{};
+        KX_DBTYPE type{};  // stands for the usual one of its names, where none is given
+        std::uint32_t length = 0;
+        std::uint32_t decimals = 0;
+        bool operator==(const Column&) const = default;
+    };
+    std::vector<Column> columns{};
+    std::string call{};
+    PZV_ARGLIST arguments{};
+};
+// The caption is that of messages. False, and the description as it was, when the person cancelled.
+bool pzvModifyResultSet(HWND owner, KX_TRANSACTION& transaction, const std::string& caption,
+                        PZV_RESULTSETDESC& description);

@@ -25,7 +25,8 @@ bool pzvProcedureCallDialog(HWND owner, KX_TRANSACTION& transaction, std::string
         .fields = kFields,
         .help = {kHelp, 109},
         .open = [](const forms::Place& place, Call& entered) { calls::Open(place.dialog, entered); },
-        .refuse = [&](HWND dialog, Call& entered) { return calls::Refuse(dialog, transaction, entered); },
+        .refuse = [&](HWND dialog,
+                      Call& entered) { return calls::Refuse(dialog, kLayout.title, transaction, entered); },
         .used =
             [&](HWND dialog, Call& entered, int control, unsigned notification) {
                 return calls::Use(dialog, transaction, entered, control, notification);

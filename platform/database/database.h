@@ -124,6 +124,15 @@ bool kxvmDbFetch(KX_TRANSACTION& transaction, KX_DBROW& row);  // false at the e
 // Tables whose names begin so are the program's own, and in no list.
 inline constexpr std::string_view kDbOwnTables = "kxcat_";
 
+// What a column can be declared as, by the database's own names: usual ones first.
+struct KX_DBTYPENAME {
+    std::string name;
+    KX_DBTYPE type = KXDB_VARCHAR;
+    bool hasLength = false;  // characters of a text, digits of a decimal
+    bool hasDecimals = false;
+};
+std::vector<KX_DBTYPENAME> kxvmDbTypeList(KX_TRANSACTION& transaction);
+
 std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction);
 std::vector<KX_DBCOLUMN> kxvmDbColumnList(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

@@ -4,6 +4,7 @@
 #include "control/control.h"
 #include "database/database.h"
 #include "dialogs/datasource/arguments.h"
+#include "dialogs/datasource/described_columns.h"
 #include "dialogs/rows/governed_select.h"
 #include "dialogs/rows/query_governor.h"
 #include "painter/editing/apply_select.h"
@@ -387,6 +388,57 @@ TEST_F(ProcedureSource, AddsNoColumnToAnObjectWithoutAny) {
                            Press(dialog, IDOK);
                        }));
     EXPECT_EQ(columnNames(), "pieces ");
+}
+
+TEST_F(ProcedureSource, OfAHostIsDescribedByTheTypesOfItsDatabase) {
+    enum Column { kType = 2, kLength = 4, kHasLength = 6 };
+    const PZV_RESULTSETDESC before{{{.name = "Full name", .typeName = "VarChar", .length = 40},
+                                    {.name = "pay", .type = KXDB_DECIMAL, .length = 9, .decimals = 2},
+                                    {.name = "place", .typeName = "geometry", .length = 3}},
+                                   "1 execute staff @dept = :dept",
+                                   {{{"dept", 1}}}};
+    PZV_RESULTSETDESC description = before;
+    const auto edit = [&](const std::function<void(HWND)>& act) {
+        return During(
+            [&] { return pzvModifyResultSet(opened.window, *opened.app.transaction, "Staff", description); },
+            act);
+    };
+    const auto choose = [](HWND grid, long row, const char* type) {
+        SetFocus(grid);
+        zveSetCurrentCell(grid, row, kType);
+        zveSetEditText(grid, type);
+        zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
+    };
+    EXPECT_TRUE(edit([](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_EQ(description.call, before.call);
+    EXPECT_EQ(description.columns, (std::vector<PZV_RESULTSETDESC::Column>{
+                                       {.name = "Full name", .typeName = "varchar", .length = 40},
+                                       {.name = "pay", .typeName = "decimal", .length = 9, .decimals = 2},
+                                       before.columns[2]}));
+    EXPECT_TRUE(edit([&](HWND dialog) {
+        const HWND grid = GetDlgItem(dialog, kRows);
+        choose(grid, 1, "date");
+        std::string hasLength;
+        zveGetItemString(grid, 1, kHasLength, &hasLength);
+        EXPECT_EQ(hasLength, "-1") << "the cell goes at once";
+        Press(dialog, kAdd);
+        type(grid, 4, {"pay"});
+        Press(dialog, kMore);
+        PumpMessages();
+        Picture(dialog, "host_result_set");
+        Press(dialog, IDOK);
+        type(grid, 4, {"since"});
+        Press(dialog, IDOK);
+    }));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(boxes.shown()[0].caption, "Staff");
+    ASSERT_EQ(description.columns.size(), 4u);
+    EXPECT_EQ(description.columns[0], (PZV_RESULTSETDESC::Column{.name = "Full name", .typeName = "date"}));
+    EXPECT_EQ(description.columns[3],
+              (PZV_RESULTSETDESC::Column{.name = "since", .typeName = "varchar", .length = 10}));
+    description = {};
+    EXPECT_FALSE(edit([](HWND dialog) { EXPECT_EQ(GetWindowText(dialog), "Result Set Description"); }));
+    EXPECT_TRUE(description.columns.empty());
 }
 
 TEST_F(ProcedureSource, CanBeThatOfAGraph) {

@@ -813,6 +813,18 @@ TEST_P(Servers, SaveRowsOfOneOfTheTablesThatAreRead) {
     run("DROP TABLE kx_sale");
 }
 
+TEST_P(Servers, TellWhatAColumnCanBeDeclaredAs) {
+    if (GetParam().isPostgres()) run("CREATE TYPE pg_temp.\"kx Mood\" AS ENUM ('fine')");
+    const std::vector<KX_DBTYPENAME> types = kxvmDbTypeList(other);
+    ASSERT_FALSE(types.empty());
+    EXPECT_EQ(types.back().name.find("kx Mood") != std::string::npos, GetParam().isPostgres());
+    for (const KX_DBTYPENAME& type : types) {
+        const char* const size = type.hasDecimals ? "(9, 2)" : type.hasLength ? "(9)" : "";
+        run("CREATE TEMPORARY TABLE kx_typed (a " + type.name + size + ")");
+        run("DROP TABLE kx_typed");
+    }
+}
+
 TEST_P(Servers, DescribeWhatPeopleCanType) {
     const bool isPostgres = GetParam().isPostgres();
     if (isPostgres) run("CREATE TYPE kx_mood AS ENUM ('glad', 'melancholy')");
