@@ -6,7 +6,7 @@
 #include <cmath>
 
 #include "control/data/arrivals.h"
-#include "control/data/order.h"
+#include "control/data/sort_and_filter.h"
 #include "engine/source/saved_rows.h"
 #include "pay_report.h"
 #include "timing.h"

@@ -225,7 +225,7 @@ void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& pl
     placement.placeBand(dc, plan.background, 1, top, placed);
     for (Band& header : plan.headers) top += placement.placeBand(dc, header, 1, top, placed);
     const int bottom = top + placement.settleAll(dc);
-    const Heights::Found first = placement.heights().at(std::max(reach.top - top, 0));
+    const HeightIndex::Found first = placement.heights().at(std::max(reach.top - top, 0));
     top += static_cast<int>(first.top);
     for (long slot = first.slot; slot < placement.heights().count() && top < reach.bottom; ++slot) {
         placement.place(dc, slot, top, placed, slot == first.slot);

@@ -1,13 +1,13 @@
 #include <random>
 
-#include "control/layout/heights.h"
+#include "control/layout/height_index.h"
 #include "running.h"
 
 namespace {
 
-TEST(Heights, FindSlotsAsAPlainListDoes) {
+TEST(HeightIndex, FindSlotsAsAPlainListDoes) {
     std::mt19937 random(7);
-    control::Heights heights;
+    control::HeightIndex heights;
     std::vector<int> plain;
     for (int step = 0; step < 40'000; ++step) {
         const long at = plain.empty() ? 0 : static_cast<long>(random() % plain.size());

@@ -2,7 +2,7 @@
 // database is asked for it.
 #pragma once
 
-#include "control/data/statement.h"
+#include "control/data/retrieval_statement.h"
 #include "database/cursor.h"
 #include "engine/iterator/iterator.h"
 

@@ -2,7 +2,7 @@
 // Once it is made it is a report like any other.
 #pragma once
 
-#include "control/crosstab/expansion.h"
+#include "control/crosstab/repeated_columns.h"
 #include "control/layout/grid.h"
 #include "control/report.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "control/data/arrivals.h"
-#include "control/data/order.h"
-#include "control/data/statement.h"
+#include "control/data/retrieval_statement.h"
+#include "control/data/sort_and_filter.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/source/saved_rows.h"

@@ -36,7 +36,7 @@ void ImportTrace::line(std::string_view text) {
     if (text_.size() >= kPiece) file_->write(std::exchange(text_, {}));
 }
 
-void ImportTrace::tellRow(const ArrivingRows::Texts& texts) {
+void ImportTrace::tellRow(const ImportedRows::Texts& texts) {
     if (!file_) return;
     std::string told = "Row " + std::to_string(++rows_) + ':';
     for (const auto& [column, text] : texts)

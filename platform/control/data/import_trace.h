@@ -4,7 +4,7 @@
 #include <optional>
 #include <set>
 
-#include "control/data/arriving_rows.h"
+#include "control/data/imported_rows.h"
 #include "win32/whole_file.h"
 
 namespace control {
@@ -14,7 +14,7 @@ class ImportTrace {
     // Nothing is written unless the object's import settings say so.
     ImportTrace(const ZVE_OBJECT& object, const std::string& xmlTemplate, const std::string& imported);
 
-    void tellRow(const ArrivingRows::Texts& texts);
+    void tellRow(const ImportedRows::Texts& texts);
     void tellUnknown(const std::string& element, const std::string& attribute);  // stands for no column
     // Keeps a remark when the file couldn't be written.
     void finish(Imported& imported);

@@ -5,10 +5,10 @@
 #include <limits>
 #include <map>
 
-#include "control/data/markup.h"
 #include "control/data/records.h"
 #include "control/data/unzip.h"
 #include "control/data/workbook_cells.h"
+#include "control/data/xml_markup.h"
 #include "engine/format/display_format.h"
 #include "runtime/xml/xml.h"
 

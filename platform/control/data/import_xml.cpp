@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <charconv>
 
-#include "control/data/arriving_rows.h"
 #include "control/data/import_trace.h"
+#include "control/data/imported_rows.h"
 #include "control/data/xml_places.h"
 #include "runtime/xml/xml.h"
 
@@ -21,10 +21,10 @@ std::optional<std::string> ContentOf(const IKX_XmlNode& element) {
 
 class Walk {
   public:
-    Walk(ArrivingRows& rows, ImportTrace& trace) : rows_(rows), trace_(trace) {}
+    Walk(ImportedRows& rows, ImportTrace& trace) : rows_(rows), trace_(trace) {}
 
     // Rows also have what stands around them, such as the values of their group. False: a value was refused.
-    bool enter(const IKX_XmlNode& element, const XmlPlace& place, ArrivingRows::Texts texts) {
+    bool enter(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts texts) {
         if (place.isRow) {
             takeAll(element, place, texts);
             trace_.tellRow(texts);
@@ -42,7 +42,7 @@ class Walk {
             outer, [&](const auto& child) { return enter(*child.first, *child.second, texts); });
     }
 
-    void takeAttributes(const IKX_XmlNode& element, const XmlPlace& place, ArrivingRows::Texts& texts) const {
+    void takeAttributes(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
         const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             const IKX_XmlNode& attribute = *attributes.Item(i);
@@ -53,7 +53,7 @@ class Walk {
                 texts[known->second] = attribute.GetNodeValue();
         }
     }
-    void takeAll(const IKX_XmlNode& element, const XmlPlace& place, ArrivingRows::Texts& texts) const {
+    void takeAll(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
         takeAttributes(element, place, texts);
         if (place.column)
             texts[place.column] = ContentOf(element);
@@ -76,7 +76,7 @@ class Walk {
         }
     }
 
-    ArrivingRows& rows_;
+    ImportedRows& rows_;
     ImportTrace& trace_;
 };
 
@@ -116,7 +116,7 @@ class Reading {
   private:
     static constexpr std::size_t kSmall = 1 << 16;
 
-    bool enter(const MarkupElement& element, const XmlPlace& place, ArrivingRows::Texts texts) {
+    bool enter(const MarkupElement& element, const XmlPlace& place, ImportedRows::Texts texts) {
         if (!goesOn_(static_cast<long>(offsetOf(element.text)), static_cast<long>(document_.size())))
             return false;
         IKX_XmlDocument read;
@@ -186,7 +186,7 @@ Imported ImportXml(Report& report, std::string_view document, const std::string&
     std::unique_ptr<XmlPlace> places = PlacesInTemplate(*report.object, name);
     if (!places) places = PlacesInDocument(*report.object, markup);
     if (!places) return {};
-    ArrivingRows rows(report);
+    ImportedRows rows(report);
     ImportTrace trace(*report.object, name, path);
     Walk walk(rows, trace);
     Reading reading(document, markup, *places, walk, goesOn);

@@ -68,7 +68,7 @@ bool ArrivingRecords::add(const Record& record, long line) {
     const bool isBlankLine = record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
     if (isBlankLine) return true;
     noteLost(record, line);
-    ArrivingRows::Texts texts;
+    ImportedRows::Texts texts;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i) {
         if (columns_[i] <= kNone) continue;
         std::optional<std::string>& text = texts[columns_[i]] = record[i];

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "control/data/arriving_rows.h"
+#include "control/data/imported_rows.h"
 
 namespace control {
 
@@ -34,7 +34,7 @@ class ArrivingRecords {
 
     static constexpr int kNone = 0, kKnownlyNone = -1;  // the person is told once
     const Report& report_;
-    ArrivingRows rows_;
+    ImportedRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
     bool isFirst_ = true;

@@ -5,8 +5,8 @@
 
 #include "ascii/ascii.h"
 #include "control/data/key_moves.h"
-#include "control/data/procedure.h"
-#include "control/data/statement.h"
+#include "control/data/retrieval_statement.h"
+#include "control/data/update_procedure.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "database/writing.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "control/data/markup.h"
+#include "control/data/xml_markup.h"
 #include "control/report.h"
 #include "engine/engine.h"
 

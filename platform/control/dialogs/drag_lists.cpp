@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "control/control.h"
-#include "control/layout/form.h"
+#include "control/layout/control_look.h"
 
 namespace control {
 namespace {

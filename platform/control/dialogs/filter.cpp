@@ -1,7 +1,7 @@
 #include "control/dialogs/names.h"
 #include "control/dialogs/order.h"
 #include "control/dialogs/question.h"
-#include "control/edit/cell_text.h"
+#include "control/edit/typed_value.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"

@@ -1,7 +1,7 @@
 // The entry field over the current cell. It stands exactly where the cell's text is drawn, in the same font.
 #pragma once
 
-#include "control/edit/cell_text.h"
+#include "control/edit/typed_value.h"
 #include "win32/win32.h"
 
 namespace control {

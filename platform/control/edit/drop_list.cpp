@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "control/data/order.h"
+#include "control/data/sort_and_filter.h"
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
@@ -202,6 +202,106 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
     rows.tellArrived();
     if (sorted) SortRows(list->report, {{"shown", false}}, [] { return true; });
     return {window, 1, 2, true, widest + 2 * kBeside};
+}
+
+// ---- The list of the cell that is typed into
+
+bool Editing::listKey(int key) {
+    const bool opens = key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0);
+    if (!list_.isOpen()) {
+        if (!opens || !editor_ || !editor_->kind().terms.dropsDown()) return false;
+        openList(false);
+        return true;
+    }
+    if (opens) {
+        list_.close();
+        return true;
+    }
+    if (key == VK_ESCAPE) {
+        drop();
+        selectAll();
+        return true;
+    }
+    const bool isOther = !picked_ && !editor_->kind().terms.onlyCodes && editor_->isChanged();
+    if (key == VK_RETURN && !isOther) {
+        picked();
+        return true;
+    }
+    if (!list_.move(key)) return false;
+    takeMarked();
+    selectAll();
+    return true;
+}
+
+void Editing::openList(bool filtered) {
+    if (!editor_ || lists.isFetching()) return;
+    const std::string before = editor_->text();
+    if (!list_.isOpen() && !dropDown()) return;
+    const std::string text = editor_->text();
+    filtered |= text != before;  // typed while the rows came
+    if (filtered)
+        list_.filter(text);
+    else
+        list_.mark(text, markedValue());
+    if (!list_.marked()) list_.close();
+}
+
+// As the list has it: a code is known there by its place.
+zve::Value Editing::markedValue() const {
+    const auto [row, column] = cell();
+    const zve::Value value = picked_ ? picked_->typed.value : control_.report.rows->value(row, column);
+    const CellKind& kind = editor_->kind();
+    const bool isCode = kind.codes && !(kind.terms.style & kDropDownChildStyle);
+    return isCode ? zve::Value(std::int64_t{kind.codes->find(value)}) : value;
+}
+
+bool Editing::dropDown() {
+    const CellKind& kind = editor_->kind();
+    const Terms& terms = kind.terms;
+    const bool isReport = terms.style & kDropDownChildStyle;
+    DropList::Source source;
+    if (isReport) {
+        source = lists.sourceOf(cell().column);
+        if (!editor_ || &editor_->kind() != &kind) return false;  // the person went on meanwhile
+    } else if (kind.codes) {
+        source =
+            MakeCodeList(control_.window, *kind.codes, item()->in(cell().row).look.font->font, terms.sorted);
+    }
+    if (!source.list) return false;
+    const int zoom = control_.zoom();
+    zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));
+
+    POINT corner{place_.left, place_.top};
+    ClientToScreen(control_.window, &corner);
+    RECT under = place_;
+    OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
+    constexpr int kLines = 8;
+    const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
+    const int asked = (under.right - under.left) * percent / 100;
+    const int frame = GetSystemMetrics(SM_CXVSCROLL) + 2 * GetSystemMetrics(SM_CXBORDER);
+    const int needed = source.isOwn ? source.width * zoom / 100 + frame : 0;
+    list_.open(source, under, std::max(asked, needed), terms.childLines > 0 ? terms.childLines : kLines);
+    return true;
+}
+
+bool Editing::takeMarked() {
+    const auto marked = list_.marked();
+    if (!editor_ || !marked) return false;
+    const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
+    const Codes* codes = editor_->kind().codes;
+    const auto entry = static_cast<std::size_t>(zve::toDouble(marked->value).value_or(0));
+    const zve::Code code =
+        isEntry ? codes->entries()[entry] : zve::Code{marked->text, zve::plainText(marked->value), true};
+    picked_ = {marked->text, editor_->kind().read(code)};
+    setText(picked_->text);
+    return true;
+}
+
+void Editing::picked() {
+    const auto self = control_.shared_from_this();
+    takeMarked();
+    accept();
+    if (control_.window) selectAll();
 }
 
 }  // namespace control

@@ -1,7 +1,7 @@
 #include "control/edit/editing.h"
 
 #include "control/edit/raised.h"
-#include "control/edit/rule.h"
+#include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
 
 namespace control {

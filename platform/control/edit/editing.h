@@ -4,7 +4,7 @@
 #pragma once
 
 #include "control/edit/copied_cell.h"
-#include "control/edit/lists.h"
+#include "control/edit/drop_down_reports.h"
 #include "control/edit/tab_order.h"
 
 namespace control {

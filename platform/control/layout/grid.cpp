@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "control/layout/control_look.h"
 #include "engine/object/model.h"
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
@@ -50,6 +51,14 @@ void ShiftPlace(Element& control, zve::PropertyId place, int by) {
 bool IsGrid(const ZVE_OBJECT& object) {
     const zve::Processing processing = zve::processingOf(object.object);
     return processing == zve::Processing::Grid || processing == zve::Processing::Crosstab;
+}
+
+int PixelsAcross(const ZVE_OBJECT& object, int units) {
+    return looks::UnitsToPixelsX(zveGetObjectSettings(&object).units, ScreenResolution().cx, units);
+}
+
+int UnitsAcross(const ZVE_OBJECT& object, int pixels) {
+    return looks::PixelsToUnitsX(zveGetObjectSettings(&object).units, ScreenResolution().cx, pixels);
 }
 
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object) {

@@ -17,6 +17,9 @@ struct GridColumn {
 void ShiftPlace(zve::Element& control, zve::PropertyId place, int by);
 
 bool IsGrid(const ZVE_OBJECT& object);
+// Between layout pixels and the object's own units.
+int PixelsAcross(const ZVE_OBJECT& object, int units);
+int UnitsAcross(const ZVE_OBJECT& object, int pixels);
 // From left to right.
 std::vector<GridColumn> GridColumns(const ZVE_OBJECT& object);
 // What stands to the right keeps its distance.

@@ -3,15 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "control/layout/flow.h"
+#include "control/layout/grow_and_slide.h"
 #include "control/layout/pages.h"
-#include "engine/format/display_format.h"
-#include "engine/property/letter_case.h"
-#include "looks/number_text.h"
 
 namespace control {
 
-Placement::Placement(Plan& plan) : plan_(plan), ruler_(ScreenResolution().cy) {
+Placement::Placement(Plan& plan) : plan_(plan), breaker_(ScreenResolution().cy) {
     finishSlots();
 }
 
@@ -33,24 +30,6 @@ void Placement::changed() {
 }
 
 // ---- Rows become slots
-
-bool Placement::differs(const Group::Key& key, long row) const {
-    if (key.column)
-        return rows_->column(key.column).compare(rows_->id(row), rows_->id(row - 1)) !=
-               std::strong_ordering::equal;
-    const zve::Value before = key.expression->evaluate(row - 1), now = key.expression->evaluate(row);
-    if (zve::isNull(before) || zve::isNull(now)) return zve::isNull(before) != zve::isNull(now);
-    return zve::compareResults(before, now) != std::strong_ordering::equal;
-}
-
-int Placement::levelAt(long row) const {
-    const int deepest = static_cast<int>(plan_.groups.size());
-    if (row == 1) return 0;
-    for (int level = 0; level < deepest; ++level)
-        for (const Group::Key& key : plan_.groups[static_cast<std::size_t>(level)].by)
-            if (differs(key, row)) return level;
-    return deepest;
-}
 
 void Placement::takeRow(long row) {
     const int level = plan_.groups.empty() ? 0 : levelAt(row);
@@ -167,18 +146,6 @@ long Placement::slotOf(long row) const {
     return std::ranges::upper_bound(firstRows_, row) - firstRows_.begin() - 1;
 }
 
-std::string Placement::groupValues(int level, long row) const {
-    std::string values = "=";
-    for (const Group& group : std::span(plan_.groups).first(static_cast<std::size_t>(level)))
-        for (const Group::Key& key : group.by) {
-            const zve::Value value =
-                key.column ? rows_->value(row, key.column) : key.expression->evaluate(row);
-            const std::string text = zve::plainText(value);
-            values += std::to_string(text.size()) + (zve::isNull(value) ? '-' : ':') + text;
-        }
-    return values;
-}
-
 // ---- What expressions ask for
 
 zve::Value Placement::value(const zve::Reference& reference, long row) const {
@@ -200,14 +167,6 @@ zve::Value Placement::value(const zve::Reference& reference, long row) const {
     const bool exists =
         row >= 1 && row <= taken_ && reference.index >= 1 && reference.index <= rows_->columnCount();
     return exists ? rows_->value(row, reference.index) : zve::Value();
-}
-
-zve::RowRange Placement::groupRows(int level, long row) const {
-    if (level < 1 || static_cast<std::size_t>(level) > starts_.size()) return {1, taken_};
-    const auto& starts = starts_[static_cast<std::size_t>(level) - 1];
-    const auto next = std::ranges::upper_bound(starts, row);
-    if (next == starts.begin()) return {};
-    return {next[-1], next == starts.end() ? taken_ : *next - 1};
 }
 
 zve::PagePosition Placement::pagePosition(long row) const {
@@ -323,80 +282,7 @@ int Placement::placeBand(HDC dc, Band& band, long row, int top, std::vector<Plac
 }
 
 void Placement::breakText(HDC dc, Placed& one) {
-    if (one.look.font && !one.look.text.empty()) ruler_.breakText(dc, one.look, one.rect);
-}
-
-// ---- What they say
-
-bool Placement::repeats(const Item& item, long row) const {
-    if (!item.hidesRepeats || showsRepeats_ || row < 2) return false;
-    const auto begins = [&](const std::vector<long>& starts) {
-        return std::ranges::binary_search(starts, row);
-    };
-    if (std::ranges::any_of(starts_, begins)) return false;
-    if (item.value) return zve::isSame(item.value->evaluate(row), item.value->evaluate(row - 1));
-    if (!item.column) return false;
-    if (plan_.columns.contains(item.column)) {
-        const zve::Reference column{zve::Reference::Kind::Column, item.column};
-        return zve::isSame(value(column, row), value(column, row - 1));
-    }
-    return rows_->column(item.column).compare(rows_->id(row), rows_->id(row - 1)) ==
-           std::strong_ordering::equal;
-}
-
-namespace {
-
-// As entry fields show it.
-std::string Hidden(std::string_view password) {
-    std::string dots;
-    for (const char byte : password)
-        if (!zve::continuesCharacter(byte)) dots += "\u25CF";
-    return dots;
-}
-
-void MarkNumber(const zve::Value& value, looks::Look& look) {
-    if (!zve::isNull(value) && zve::isNumeric(zve::typeOf(value))) look.textFlags |= looks::kNumberText;
-}
-
-}  // namespace
-
-void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& placed) const {
-    looks::Look& look = placed.look;
-    const zve::Value value = this->value({zve::Reference::Kind::Column, item.column}, row);
-    const int code = item.codes ? item.codes->find(value) : -1;
-    if (item.editStyle & kCheckBoxStyle && item.codes) {
-        look.text = item.codes->entries().front().display;
-        look.chosen = code;
-    } else if (item.editStyle & kRadioButtonsStyle && item.codes) {
-        for (const zve::Code& each : item.codes->entries()) look.items.push_back(each.display);
-        look.chosen = code;
-    } else if (repeats(item, row)) {
-        look.text.clear();
-    } else if (item.showsPicture) {
-        look.pictureFile = zve::plainText(value);
-    } else if (code >= 0 && item.showsCodes) {
-        look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
-    } else if (item.mask) {
-        look.text = zve::maskedText(*item.mask, value);
-        MarkNumber(value, look);
-    } else {
-        zve::ShownValue shown = zve::show(value, form.format, item.type);
-        look.text = item.hidesText ? Hidden(shown.text) : std::move(shown.text);
-        if (shown.color) look.textColor = *shown.color;
-        MarkNumber(value, look);
-    }
-}
-
-void Placement::say(const Item& item, const Form& form, long row, Placed& placed) const {
-    if (item.kind == ZVE_CONTROLKIND::COLUMN) {
-        sayColumn(item, form, row, placed);
-    } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value && !repeats(item, row)) {
-        const zve::Value value = item.value->evaluate(row);
-        zve::ShownValue shown = zve::show(value, form.format, item.type);
-        MarkNumber(value, placed.look);
-        placed.look.text = std::move(shown.text);
-        if (shown.color) placed.look.textColor = *shown.color;
-    }
+    if (one.look.font && !one.look.text.empty()) breaker_.breakText(dc, one.look, one.rect);
 }
 
 // ---- Where they stand
@@ -449,7 +335,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
-    int needed = band.flows ? Flow(ruler_, dc, band, own) : band.height;
+    int needed = band.flows ? GrowAndSlide(breaker_, dc, band, own) : band.height;
     // What grows may stand out of the band that it was drawn in: a report's last rows and the lower part of a
     // picture belong there too. An empty text takes no room.
     for (const Placed& one : own)

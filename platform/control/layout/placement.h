@@ -7,10 +7,10 @@
 #include <functional>
 #include <limits>
 
-#include "control/layout/heights.h"
+#include "control/layout/height_index.h"
+#include "control/layout/pages_across.h"
 #include "control/layout/plan.h"
-#include "control/layout/ruler.h"
-#include "control/layout/sheets.h"
+#include "control/layout/text_breaking.h"
 #include "engine/rows/rows.h"
 
 namespace control {
@@ -84,7 +84,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     };
 
     // ---- Slots, from 0
-    const Heights& heights() const { return heights_; }
+    const HeightIndex& heights() const { return heights_; }
     // Makes the slot's height exact, and answers it; the others are guessed until then.
     int settle(HDC dc, long slot);
     int settleAll(HDC dc);  // answers the height of all
@@ -163,8 +163,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     std::function<void()> between_;
     std::shared_ptr<zve::Rows> rows_;
     Plan& plan_;
-    Ruler ruler_;
-    Heights heights_;
+    TextBreaker breaker_;
+    HeightIndex heights_;
     std::vector<bool> settled_;
     std::vector<std::uint8_t> levels_;               // by slot; only kept when there are groups
     std::vector<std::vector<long>> starts_;          // of the groups, level by level

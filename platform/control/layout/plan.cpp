@@ -5,7 +5,7 @@
 
 #include "control/layout/grid.h"
 #include "control/layout/measuring.h"
-#include "control/layout/ruler.h"
+#include "control/layout/text_breaking.h"
 #include "engine/access/scope.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
@@ -289,10 +289,11 @@ class PlanMaker {
         std::erase_if(texts, [&](const auto& text) { return RightOf(*text.second) <= plan_.columnWidth; });
         if (texts.empty()) return;
         const Measuring dc;
-        Ruler ruler(ScreenResolution().cy);
+        TextBreaker breaker(ScreenResolution().cy);
         for (const auto& [band, text] : texts) {
             const RECT& place = text->usual().place;
-            const int end = place.left + ruler.textSize(dc, text->usual().look, place.right - place.left).cx;
+            const int end =
+                place.left + breaker.textSize(dc, text->usual().look, place.right - place.left).cx;
             plan_.countPrinted(*band, *text, std::min(end, RightOf(*text)));
         }
     }

@@ -9,8 +9,8 @@
 #include <unordered_map>
 
 #include "control/layout/codes.h"
-#include "control/layout/form.h"
-#include "control/layout/graph.h"
+#include "control/layout/control_look.h"
+#include "control/layout/graph_points.h"
 #include "engine/expression/expression.h"
 #include "engine/format/edit_mask.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "control/output/markup.h"
+#include "control/output/html_markup.h"
 #include "engine/access/scope.h"
 #include "engine/source/scanner.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "control/output/client_expression.h"
-#include "control/output/markup.h"
+#include "control/output/html_markup.h"
 #include "control/webscript/script_file.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"

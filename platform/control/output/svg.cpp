@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
-#include "control/output/markup.h"
+#include "control/output/html_markup.h"
 
 namespace control {
 namespace {

@@ -4,9 +4,9 @@
 #include <filesystem>
 
 #include "control/data/xml_places.h"
-#include "control/output/markup.h"
+#include "control/output/html_markup.h"
 #include "control/output/own_file.h"
-#include "control/output/xml_description.h"
+#include "control/output/xml_schema.h"
 #include "engine/access/scope.h"
 #include "engine/source/escape.h"
 #include "runtime/xml/characters.h"

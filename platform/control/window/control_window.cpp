@@ -1,16 +1,11 @@
-// Notifications, the current cell and the rows.
+// Notifications, the current cell, and what changes with the rows.
 #include "control/window/control_window.h"
 
 #include <algorithm>
 
-#include "control/data/move.h"
-#include "control/data/order.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/layout/measuring.h"
-#include "engine/format/calendar.h"
-#include "engine/format/display_format.h"
-#include "engine/property/letter_case.h"
 
 namespace control {
 
@@ -116,137 +111,7 @@ bool ControlWindow::goToRow(long row) {
     return true;
 }
 
-void ControlWindow::selectRows(long first, long last, bool select) {
-    for (long row = std::max(first, 1L); row <= std::min(last, report.rows->count()); ++row)
-        selected_.set(report.rows->id(row), select);
-    repaint();
-}
-
-// Ctrl adds a row or takes it away, Shift adds all from the current one to it; a plain click leaves none.
-void ControlWindow::selectByMouse(long row) {
-    if (!report.object->object.first(zve::Section::OBJECT)->flag("selected.mouse")) return;
-    if (GetKeyState(VK_SHIFT) < 0) {
-        const long from = currentRow() ? currentRow() : row;
-        selectRows(std::min(from, row), std::max(from, row), true);
-    } else if (GetKeyState(VK_CONTROL) < 0) {
-        selectRows(row, row, !selected_.contains(report.rows->id(row)));
-    } else if (selected_.count()) {
-        selected_.clear();
-        repaint();
-    }
-}
-
-// ---- Rows. While a retrieval runs they keep their order.
-
-namespace {
-
-// "today" stands for the day, or the moment, at which the row is made.
-zve::Value InitialValue(std::string_view text, zve::Type type) {
-    const bool isToday = zve::sameName(text, "today");
-    if (isToday && type == zve::Type::Date) return zve::currentDateTime().date;
-    if (isToday && type == zve::Type::Time) return zve::currentDateTime().time;
-    if (isToday && type == zve::Type::DateTime) return zve::currentDateTime();
-    return zve::storedValue(text, type);
-}
-
-}  // namespace
-
-long ControlWindow::insertRow(long before) {
-    if (readOnly() || ordering_) return 0;
-    const long row = report.rows->insert(before);
-    const zve::Object& object = report.object->object;
-    // Shared rows may have more columns than the object.
-    const int columns = std::min(report.rows->columnCount(), static_cast<int>(object.tableColumnCount()));
-    for (int column = 1; column <= columns; ++column)
-        if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
-            report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
-    editing.refresh();
-    return row;
-}
-
-long ControlWindow::deleteRow(long row) {
-    if (readOnly() || ordering_ || row < 1 || row > report.rows->count()) return -1;
-    const bool wasCurrent = row == currentRow();
-    report.rows->remove(row, row);
-    if (wasCurrent) notify(ZVEN_ROW_CHANGED);
-    return 1;
-}
-
-long ControlWindow::deleteAll() {
-    if (readOnly() || retrieving_ || ordering_) return -1;
-    endRetrieve();
-    report.rows->removeAll();
-    cutShort_.clear();
-    current_.reset();
-    editing.refresh();
-    return 0;
-}
-
-long ControlWindow::restoreRows(long before, long count) {
-    return readOnly() || ordering_ ? 0 : report.rows->restore(before, count);
-}
-
-bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
-    bool areMoved = false;
-    {
-        const Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
-        Progress progress(window, removes ? "Move Rows" : "Copy Rows", "Copying the rows...");
-        areMoved = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
-                            [&] { return progress.goesOn() && target.window; });
-    }
-    if (window) rowsReordered();
-    return areMoved;
-}
-
-long ControlWindow::find(std::string_view condition, long first, long last) {
-    fetchWaiting(true);
-    if (isBusy()) return FindRow(report, condition, first, last, [] { return true; });
-    const Raised busy(busy_);
-    Progress progress(window, "Find", "Looking through the rows...");
-    return FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
-}
-
-long ControlWindow::order(std::string_view title, std::string_view text,
-                          const std::function<bool(const MayGoOn& goesOn)>& work) {
-    fetchWaiting(true);
-    if (isBusy() || !window) return -1;
-    bool isValid = false;
-    {
-        Progress progress(window, title, text);
-        const Raised busy(busy_), ordering(ordering_);
-        const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
-        isValid = work([&] { return progress.goesOn(); });
-    }
-    if (window) {
-        rowsReordered();
-        notify(ZVEN_SCROLLED);  // other rows are in sight
-    }
-    return isValid ? 0 : -1;
-}
-
-bool ControlWindow::sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
-    isSortInvalid_ = !SortRows(report, keys, goesOn);
-    return !isSortInvalid_;
-}
-
-long ControlWindow::sort() {
-    return order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
-        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-        if (std::exchange(losesOrder, false) && header.sort.empty()) ArrangeAsArrived(*report.rows);
-        return sortBy(header.sort, goesOn);
-    });
-}
-
-long ControlWindow::filter() {
-    return order("Filter", "Filtering the rows...", [&](const MayGoOn& goesOn) {
-        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-        if (!FilterRows(report, header.filter, goesOn)) return false;
-        // Rows that come back stand behind the others.
-        ArrangeAsArrived(*report.rows);
-        needReports(NestedRetrieval::Since::AllRows);
-        return sortBy(header.sort, goesOn);
-    });
-}
+// ---- What the rows tell
 
 void ControlWindow::cellChanged(long row, int column) {
     needReports(NestedRetrieval::Since::NewGroups);
@@ -393,95 +258,6 @@ bool ControlWindow::resizeRows(int pixels) {
     if (crosstab_) ResizeGridRows(*crosstab_->design, units);
     markModified();
     return true;
-}
-
-// ---- Mouse and keys
-
-// What lies before or behind all rows covers none of them; only a button there is for itself.
-ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point) {
-    const Plan& plan = report.plan;
-    const bool isLayer = found.band == &plan.background || found.band == &plan.foreground;
-    const bool isButton = found.item && found.item->kind == ZVE_CONTROLKIND::BUTTON;
-    const long row = isLayer && !isButton ? rowAt(point) : found.row;
-    return {found.item ? found.item->name : std::string(), row >= 1 && row <= report.rows->count() ? row : 0,
-            found.item ? found.item->column : 0, found.band == &plan.detail || (isLayer && !isButton)};
-}
-
-void ControlWindow::pressed(POINT point, bool twice) {
-    clicked_ = {};
-    const bool hadList = editing.closeList();
-    if (aside.pressed(point, twice) || gridMouse.pressed(point) || controlMouse.pressed(point))
-        return void(notify(ZVEN_FOCUS_WANTED));
-    bool isCell = false;
-    POINT corner{};
-    if (const auto found = findAt(point)) {
-        const RECT place = onWindow(found->rect);
-        corner = {place.left, place.top};
-        clicked_ = clickedOn(*found, point);
-        const bool isRow = clicked_.row && clicked_.isInRow;
-        isCell = isRow && found->band == &report.plan.detail && found->item &&
-                 CanEnter(report, *found->item, clicked_.row);
-        if (isRow && !listOf) selectByMouse(clicked_.row);
-        const bool staysThere = isPreview();  // with the button of the page under the pointer
-        if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn_});
-        if (isRow && !staysThere && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_))
-            return;
-        if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
-        buttons.pressed(*found);
-    }
-    const bool isTaken = notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK).action == 1;
-    if (!window || listOf) return;
-    SetFocus(window);
-    if (window && isCell && !isTaken) editing.pressed(point, corner, hadList, twice);
-}
-
-namespace {
-
-// A control's own comes before that of its band, and this before the object's.
-void ShowPointer(ControlWindow& control, POINT point) {
-    if (!control.report.plan.hasPointers) return;
-    const auto found = control.findAt(point);
-    std::string name;
-    if (found && found->item) name = found->item->in(found->row).pointer;
-    if (found && name.empty()) name = found->band->pointerIn(found->row);
-    if (name.empty())
-        name = control.report.plan.ground.pointerIn(found ? found->row : control.firstVisibleRow());
-    if (const HCURSOR cursor = kxvmPointerCalled(name)) SetCursor(cursor);
-}
-
-}  // namespace
-
-// The list's row under the pointer is the one that a click takes.
-void ControlWindow::moved(POINT point) {
-    ShowPointer(*this, point);
-    gridMouse.moved(point);
-    controlMouse.moved(point);
-    aside.moved(point);
-    buttons.moved(point);
-    if (!listOf) return editing.moved(point);
-    const auto found = findAt(point);
-    if (found && found->band == &report.plan.detail && found->row >= 1 &&
-        found->row <= report.rows->count() && found->row != currentRow()) {
-        makeCurrent({found->row, currentColumn_});
-        repaint();
-    }
-}
-
-void ControlWindow::pressedRight(POINT point) {
-    const auto found = findAt(point);
-    clicked_ = {};
-    if (found && found->item) clicked_ = clickedOn(*found, point);
-    notify(ZVEN_RIGHT_BUTTON);
-}
-
-std::string ControlWindow::statusText() const {
-    if (retrieving_) return "Retrieving rows...";
-    if (waiting_) return "More rows follow as you scroll";
-    const long filtered = report.rows->count(zve::Buffer::Filtered);
-    std::string text = isSortInvalid_ ? "Sort or GroupSort is invalid. The rows are not sorted by it." : "";
-    if (filtered && !text.empty()) text += ' ';
-    if (filtered == 1) return text + "1 row is filtered out";
-    return filtered ? text + std::to_string(filtered) + " rows are filtered out" : text;
 }
 
 // ---- What only the control can tell of its object

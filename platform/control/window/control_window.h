@@ -7,22 +7,22 @@
 #include <optional>
 
 #include "control/control.h"
-#include "control/criteria/query.h"
+#include "control/criteria/query_mode.h"
 #include "control/crosstab/crosstab.h"
 #include "control/data/import.h"
 #include "control/data/nested.h"
-#include "control/data/order.h"
+#include "control/data/sort_and_filter.h"
 #include "control/data/update.h"
 #include "control/edit/buttons.h"
-#include "control/edit/control_mouse.h"
+#include "control/edit/control_dragging.h"
 #include "control/edit/editing.h"
-#include "control/edit/grid_mouse.h"
+#include "control/edit/grid_dragging.h"
 #include "control/layout/draw.h"
 #include "control/output/print.h"
 #include "control/report.h"
 #include "control/richtext/rich_text_window.h"
-#include "control/window/aside.h"
-#include "control/window/preview.h"
+#include "control/window/print_preview.h"
+#include "control/window/scrolling_aside.h"
 #include "control/window/selection.h"
 #include "engine/access/describe.h"
 
@@ -47,8 +47,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     HWND listOf = nullptr;
     bool inDialog = false;  // callers there use the cell's field before anybody types
     Editing editing{*this};
-    GridMouse gridMouse{*this};
-    ControlMouse controlMouse{*this};
+    GridDragging gridDragging{*this};
+    ControlDragging controlDragging{*this};
     Buttons buttons{*this};
     Query query{*this};
     Aside aside{*this};
@@ -88,7 +88,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
     bool isCrosstab() const { return crosstab_ != nullptr; }
 
-    // ---- To the database and to files (exchange.cpp)
+    // ---- To the database and to files (updating.cpp, keeping.cpp, saving.cpp, importing.cpp)
     long update();  // the number of rows written; -1: none, lastMessage says why
     std::string keptBlock();
     bool takeBlock(std::string_view block);
@@ -122,7 +122,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         return crosstab_ || query.isOpen() || report.object->object.view.flag("readonly");
     }
 
-    // ---- Showing (painting.cpp, scrolling.cpp, preview.cpp)
+    // ---- Showing (painting.cpp, scrolling.cpp, print_preview.cpp)
     void paint();
     HBITMAP picture(SIZE size);  // null: it is too large
     void repaint() const;

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "control/data/order.h"
+#include "control/data/sort_and_filter.h"
 #include "control/dialogs/order.h"
 #include "control/dialogs/waiting.h"
 #include "control/window/control_window.h"
@@ -206,8 +206,8 @@ constexpr Message kMessages[] = {
      [](ControlWindow& control, WPARAM, LPARAM at) -> LRESULT {
          control.editing.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          control.aside.released();
-         control.gridMouse.released();
-         control.controlMouse.released();
+         control.gridDragging.released();
+         control.controlDragging.released();
          control.buttons.released({GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          control.notify(ZVEN_BUTTON_UP);
          return 0;
@@ -221,8 +221,8 @@ constexpr Message kMessages[] = {
     {WM_CAPTURECHANGED,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
          control.aside.cancel();
-         control.controlMouse.cancel();
-         control.gridMouse.cancel();
+         control.controlDragging.cancel();
+         control.gridDragging.cancel();
          return 0;
      }},
     {WM_RBUTTONDOWN,

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "control/edit/grid_mouse.h"
 #include "control/layout/grid.h"
 #include "control/shown_values.h"
 #include "control/window/control_window.h"
@@ -352,10 +351,6 @@ void zveSetValue(HWND window, int column, int index, std::string_view text) {
         else
             codes.push_back(code);
     });
-}
-
-void zveFitColumns(HWND window, int first, int last) {
-    if (const auto control = ControlWindow::of(window)) control::FitGridColumns(*control, first, last);
 }
 
 HBITMAP zveMetafilePicture(HWND window, SIZE size) {

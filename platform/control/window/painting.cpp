@@ -75,26 +75,6 @@ void ControlWindow::lookAtRows(
     look(canvas, placed);
 }
 
-std::map<int, int> ControlWindow::widthsOfTexts(long rows) {
-    std::map<int, int> widths;
-    const Measuring dc;
-    looks::Canvas canvas = canvasOn(dc, {}, 0);
-    std::vector<Placed> placed;
-    for (Band& header : report.plan.headers) report.placement.placeBand(dc, header, 1, 0, placed);
-    for (long slot = 0; slot < std::min(rows, report.placement.heights().count()); ++slot)
-        report.placement.place(dc, slot, 0, placed);
-    for (const Placed& one : placed) {
-        if (!one.item || !one.look.font || one.look.text.empty()) continue;
-        canvas.useFont(*one.look.font);
-        const RECT place = canvas.toDevice(one.rect);
-        const int button = place.right - looks::BesideButton(canvas, place, one.look.border).right;
-        int& width = widths[one.rect.left];
-        const int text = GetTextExtent(canvas.dc(), one.look.text).cx + button;
-        width = std::max(width, text * kUnzoomed / zoom());
-    }
-    return widths;
-}
-
 SIZE ControlWindow::displaySize() const {
     const RECT client = room();
     return {FromScreen(client.right, zoom()), FromScreen(client.bottom, zoom())};
@@ -138,7 +118,7 @@ long ControlWindow::lastVisibleRow() const {
     if (isPreview()) return report.pages.rowsOn(preview_.page()).last;
     if (report.richText) return currentRow();
     const Area view = area();
-    const Heights& heights = report.placement.heights();
+    const HeightIndex& heights = report.placement.heights();
     int bottom = view.top - offset_;
     long slot = topSlot_;
     while (slot + 1 < heights.count() && (bottom += heights.height(slot)) < view.bottom) ++slot;
@@ -218,8 +198,8 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     drawBand(report.plan.footer, view.bottom);
     canvas.clipTo(canvas.area());
     drawBand(report.plan.foreground, 0);
-    gridMouse.draw(canvas);
-    controlMouse.draw(canvas);
+    gridDragging.draw(canvas);
+    controlDragging.draw(canvas);
 }
 
 void ControlWindow::paint(HDC dc, const RECT& place) {

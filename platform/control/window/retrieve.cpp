@@ -5,8 +5,8 @@
 #include "control/data/arrivals.h"
 #include "control/data/as_needed.h"
 #include "control/data/nested.h"
-#include "control/data/order.h"
-#include "control/data/statement.h"
+#include "control/data/retrieval_statement.h"
+#include "control/data/sort_and_filter.h"
 #include "control/dialogs/arguments.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
@@ -58,7 +58,7 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
 bool ControlWindow::hasRowsAhead() const {
     constexpr int kPages = 3;
     const Area view = area();
-    const Heights& heights = report.placement.heights();
+    const HeightIndex& heights = report.placement.heights();
     return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
 }
 

@@ -41,7 +41,7 @@ void ControlWindow::updateScrollBars() {
     if (isCovered) return SetBar(window, SB_VERT, 0, 0, 1);
     if (isPreview()) return SetBar(window, SB_VERT, preview_.top(), preview_.height() - height, height);
     const Area view = area();
-    const Heights& heights = report.placement.heights();
+    const HeightIndex& heights = report.placement.heights();
     const int page = view.bottom - view.top;
     SetBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total() - page, page);
 }
@@ -158,9 +158,9 @@ void ControlWindow::dragTo(int step) {
         preview_.scrollTo(range * step / kBarSteps, clientHeight());
     } else {
         const Area view = area();
-        const Heights& heights = report.placement.heights();
+        const HeightIndex& heights = report.placement.heights();
         const std::int64_t range = std::max<std::int64_t>(heights.total() - (view.bottom - view.top), 0);
-        const Heights::Found found = heights.at(range * step / kBarSteps);
+        const HeightIndex::Found found = heights.at(range * step / kBarSteps);
         topSlot_ = found.slot;
         offset_ = static_cast<int>(range * step / kBarSteps - found.top);
     }

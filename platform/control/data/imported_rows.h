@@ -1,0 +1,31 @@
+// Rows that come in all together or not at all.
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "control/data/file_country.h"
+#include "control/data/import.h"
+
+namespace control {
+
+class ImportedRows {
+  public:
+    explicit ImportedRows(Report& report);
+
+    // By column; a missing text is null. False: one of them can't be a value of its column.
+    using Texts = std::map<int, std::optional<std::string>>;
+    bool add(const Texts& texts);
+    void readAs(const FileCountry& country) { country_ = country; }
+    bool wereRefused() const { return !error_.empty(); }
+    Imported finish();
+
+  private:
+    Report& report_;
+    unsigned resets_;               // of the report's rows, before the first came
+    std::vector<zve::RowId> rows_;  // unseen
+    std::string error_;             // then nothing comes in
+    std::optional<FileCountry> country_;
+};
+
+}  // namespace control

@@ -1,0 +1,86 @@
+// The mouse in the current cell: in its text, on its buttons and on its choices.
+#include <utility>
+
+#include "control/edit/editing.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
+    Item* pressed = item();
+    if (!pressed) return;
+    control_.lookAtRows([&](looks::Canvas& canvas, std::vector<Placed>& placed) { follow(canvas, placed); });
+    scrolled_ = {place_.left - corner.x, place_.top - corner.y};
+    const POINT pointer = std::exchange(point, {point.x + scrolled_.x, point.y + scrolled_.y});
+    if (pressed->editStyle & kCheckBoxStyle) return choose(*pressed, kNext);
+    if (pressed->editStyle & kRadioButtonsStyle) {
+        int chosen = -1;
+        control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
+            if (const Placed* cell = find(placed)) chosen = looks::RadioAt(cell->look, place_, point);
+        });
+        if (chosen >= 0) choose(*pressed, chosen);
+        return;
+    }
+    if (!editor_) return;
+    const Terms& terms = editor_->kind().terms;
+    const bool onButton = PtInRect(button_, point);
+    if (terms.dropsDown() && (onButton || terms.onlyCodes)) {
+        selectAll();
+        return hadList ? void() : openList(false);
+    }
+    if (onButton) return step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1, kBeforeRepeat);
+    if (terms.selectsAll && !twice) {
+        selectAll();
+    } else {
+        dragging_ = true;
+        forward(twice ? WM_LBUTTONDBLCLK : WM_LBUTTONDOWN, pointer);
+    }
+    if (!twice) pressedAt_ = GetTickCount();
+}
+
+bool Editing::endsDoubleClick() {
+    constexpr DWORD kLongest = 400;  // milliseconds
+    const std::optional<DWORD> first = std::exchange(pressedAt_, std::nullopt);
+    return first && GetTickCount() - *first < kLongest;
+}
+
+// Where only the list counts, the text is as good as its button.
+bool Editing::fieldPressed() {
+    const Terms& terms = editor_->kind().terms;
+    if (!terms.dropsDown() || !terms.onlyCodes) return false;
+    selectAll();
+    if (!closeList()) openList(false);
+    return true;
+}
+
+// Goes on as long as the button is held.
+void Editing::step(int steps, UINT pause) {
+    if (!editor_) return;
+    editor_->step(steps);
+    if (!editor_) return;  // whoever heard of it took the cell away
+    steps_ = steps;
+    SetTimer(control_.window, kStepTimer, pause, [](HWND window, UINT, std::uintptr_t, DWORD) {
+        const auto control = ControlWindow::of(window);
+        if (control && control->editing.steps_) control->editing.step(control->editing.steps_, kRepeat);
+    });
+}
+
+// The press went to the control, so the rest of the gesture does, too.
+void Editing::forward(UINT message, POINT point) const {
+    if (!editor_) return;
+    point = {point.x + scrolled_.x, point.y + scrolled_.y};
+    MapWindowPoints(control_.window, editor_->window(), &point, 1);
+    SendMessage(editor_->window(), message, MK_LBUTTON,
+                MAKELPARAM(static_cast<unsigned>(point.x), static_cast<unsigned>(point.y)));
+}
+
+void Editing::moved(POINT point) {
+    if (dragging_) forward(WM_MOUSEMOVE, point);
+}
+
+void Editing::released(POINT point) {
+    if (std::exchange(steps_, 0)) KillTimer(control_.window, kStepTimer);
+    if (std::exchange(dragging_, false)) forward(WM_LBUTTONUP, point);
+}
+
+}  // namespace control

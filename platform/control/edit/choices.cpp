@@ -1,0 +1,59 @@
+// Check boxes and radio buttons: what is clicked or chosen by a key becomes the value of the cell.
+#include <algorithm>
+
+#include "control/edit/editing.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+bool Editing::choiceKey(int key) {
+    Item* chosen = item();
+    if (editor_ || !chosen || !hasFocus()) return false;
+    const std::optional<int> code = choiceBy(*chosen, key);
+    if (!code || control_.isPreview()) return code.has_value();
+    const auto self = control_.shared_from_this();
+    // It may have been scrolled away: nobody changes what he doesn't see.
+    control_.lookAtRows(
+        [&](looks::Canvas& canvas, std::vector<Placed>& placed) { notePlace(canvas, find(placed)); });
+    if (IsRectEmpty(place_)) control_.showRow(cell().row);
+    if (control_.window) reveal();
+    if (Item* shown = control_.window ? item() : nullptr) choose(*shown, *code);
+    return true;
+}
+
+// Up and down lead through buttons that stand below each other, and at their ends on to the other rows.
+std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
+    const bool isRadio = chosen.editStyle & kRadioButtonsStyle;
+    if (key == VK_SPACE && (isRadio || chosen.editStyle & kCheckBoxStyle)) return kNext;
+    if (!isRadio || !chosen.codes) return std::nullopt;
+    if (key == VK_LEFT || key == VK_RIGHT) return key == VK_LEFT ? kPrevious : kNext;
+    const auto [row, column] = cell();
+    const int count = static_cast<int>(chosen.codes->entries().size());
+    const int now = chosen.codes->find(control_.report.rows->value(row, column));
+    const int next = key == VK_UP ? now - 1 : key == VK_DOWN ? now + 1 : -1;
+    const bool isBelowEachOther = count > chosen.in(row).look.columnsAcross;
+    return isBelowEachOther && next >= 0 && next < count ? std::optional(next) : std::nullopt;
+}
+
+// The values of a check box follow each other: on, off, and perhaps a third one.
+void Editing::choose(Item& chosen, int code) {
+    const auto [row, column] = cell();
+    if (control_.isPreview() || control_.readOnly() || !chosen.codes || chosen.codes->entries().empty())
+        return;
+    if (!CanEnter(control_.report, *item(), row)) return;
+    const std::vector<zve::Code>& codes = chosen.codes->entries();
+    const auto valueOf = [](const zve::Code& each) { return each.hasData ? each.data : each.display; };
+    const auto isLikeFirst = [&](const zve::Code& each) { return valueOf(each) == valueOf(codes.front()); };
+    // States without values of their own would only take away what the cell holds.
+    if (chosen.editStyle & kCheckBoxStyle && std::ranges::all_of(codes, isLikeFirst)) return;
+    const CellKind kind = kindOf(chosen);
+    const int count = static_cast<int>(codes.size());
+    const int now = chosen.codes->find(control_.report.rows->value(row, column));
+    if (code == kNext) code = (now + 1) % count;
+    if (code == kPrevious) code = (std::max(now, 0) + count - 1) % count;
+    if (code == now) return;
+    const zve::Code entry = codes[static_cast<std::size_t>(code)];
+    offer(kind.read(entry), valueOf(entry));
+}
+
+}  // namespace control

@@ -1,0 +1,159 @@
+#include "control/edit/drop_down_reports.h"
+
+#include "control/dialogs/progress.h"
+#include "control/window/control_window.h"
+#include "engine/iterator/edit_options.h"
+
+namespace control {
+
+class Lists::List final : public zve::RowsListener {
+  public:
+    // `isStale`: the cells don't show the texts of its rows yet.
+    List(ControlWindow& control, DropDown made, bool isStale)
+        : made_(std::move(made)), control_(control), stale_(isStale) {
+        rows().listen(this);
+    }
+    ~List() override {
+        rows().leave(this);
+        DestroyWindow(window_);
+    }
+    List(const List&) = delete;
+    List& operator=(const List&) = delete;
+
+    const DropDown& dropDown() const { return made_; }
+    // Other rows, in the window that callers may know.
+    void take(DropDown made) {
+        rows().leave(this);
+        made_ = std::move(made);
+        rows().listen(this);
+        if (const auto list = ControlWindow::of(window_)) list->share(made_.list->rows);
+        stale_ = false;
+    }
+
+    HWND window() {
+        if (IsWindow(window_)) return window_;
+        const ZVE_CONTROL* column = control_.report.object->object.columnControl(made_.column);
+        Report::Object object(column ? zveCreateFromLibrary(control_.report.object->libraries,
+                                                            zveGetColumnAttrs(*column).childObjectName)
+                                     : nullptr);
+        if (!object) return nullptr;
+        const std::uint32_t style = zveGetColumnAttrs(*column).editStyle;
+        window_ = MakeListWindow(control_.window, std::move(object),
+                                 (style & zve::CHILD_DOWN_BAR ? WS_VSCROLL : 0) |
+                                     (style & zve::CHILD_ACROSS_BAR ? WS_HSCROLL : 0));
+        if (const auto list = ControlWindow::of(window_)) {
+            list->aside.allowSplit(style & zve::CHILD_SPLIT_SCROLL);
+            list->share(made_.list->rows);
+            list->transaction = control_.transaction;
+        }
+        return window_;
+    }
+    HWND shown() const { return window_; }  // null as long as nobody needed it
+    KX_DBCURSOROWNER takeCursor() { return std::exchange(made_.cursor, nullptr); }
+    void keepCursor(KX_DBCURSOROWNER cursor) { made_.cursor = std::move(cursor); }
+    // Whether the cells show old texts.
+    bool isStale() { return std::exchange(stale_, false); }
+
+    void rowsAdded() override { changed(); }
+    void cellChanged(long, int) override { changed(); }
+    void rowInserted(long) override { changed(); }
+    void rowRemoved(long) override { changed(); }
+    void rowsReordered() override { changed(); }
+
+  private:
+    zve::Rows& rows() const { return *made_.list->rows; }
+    void changed() {
+        stale_ = true;
+        control_.repaint();
+    }
+
+    DropDown made_;
+    ControlWindow& control_;
+    HWND window_ = nullptr;
+    bool stale_;
+};
+
+Lists::Lists(ControlWindow& control) : control_(control) {}
+Lists::~Lists() = default;
+
+void Lists::gone() {
+    lists_.clear();
+}
+
+void Lists::connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
+    std::vector<HWND> children;  // each may let messages through, in which lists go
+    for (const auto& [column, list] : lists_) children.push_back(list->shown());
+    for (const HWND child : children) {
+        // Unless its owner gave it another one.
+        const auto list = ControlWindow::of(child);
+        if (list && list->transaction == before) list->connect(now);
+    }
+}
+
+void Lists::keep(std::vector<DropDown> retrieved) {
+    for (DropDown& made : retrieved) {
+        const int column = made.column;
+        const bool wasRead = made.cursor != nullptr;
+        made.cursor.reset();
+        auto& list = lists_[column];
+        if (!list)
+            list = std::make_unique<List>(control_, std::move(made), false);
+        else if (wasRead)
+            list->take(std::move(made));
+    }
+}
+
+Lists::List* Lists::find(int column) {
+    if (const auto known = lists_.find(column); known != lists_.end()) return known->second.get();
+    const ZVE_CONTROL* control = control_.report.object->object.columnControl(column);
+    if (!control) return nullptr;
+    auto made = OpenDropDown(*control_.report.object, zveGetColumnAttrs(*control), control_.transaction);
+    if (!made) return nullptr;
+    const bool hasRows = made->list->rows->count() > 0;
+    return (lists_[column] = std::make_unique<List>(control_, std::move(*made), hasRows)).get();
+}
+
+HWND Lists::child(int column) {
+    List* list = find(column);
+    return list ? list->window() : nullptr;
+}
+
+// What was left in the database waits for the next time.
+void Lists::fetch(int column) {
+    List* list = find(column);
+    const KX_DBCURSOROWNER cursor = list ? list->takeCursor() : nullptr;
+    if (!cursor) return;
+    const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
+    const std::shared_ptr<Report> rows = list->dropDown().list;
+    const HCURSOR before = SetCursor(LoadCursor(nullptr, IDC_WAIT));
+    Lookout lookout;
+    fetching_ = true;
+    const KX_DBFETCHED fetched = FetchDropDown(*cursor, *rows, [&] {
+        lookout.lookIfDue();
+        return fetching_ && control->window;
+    });
+    fetching_ = false;
+    SetCursor(before);
+    if (fetched == KXDB_FAILED) control->tell(kxvmDbCursorError(*cursor).text);
+    const auto known = lists_.find(column);
+    if (fetched == KXDB_MORE && known != lists_.end() && known->second->dropDown().list == rows)
+        known->second->keepCursor(cursor);
+}
+
+DropList::Source Lists::sourceOf(int column) {
+    fetch(column);
+    List* list = control_.window ? find(column) : nullptr;
+    if (!list) return {};
+    refresh();
+    return {list->window(), list->dropDown().display, list->dropDown().data, false};
+}
+
+void Lists::refresh() {
+    for (auto& [column, list] : lists_) {
+        if (!list->isStale()) continue;
+        control_.report.plan.reportCodes[column] =
+            CodesOf(list->dropDown(), control_.report.rows->column(column).type());
+    }
+}
+
+}  // namespace control

@@ -1,0 +1,65 @@
+#include "control/edit/typed_value.h"
+
+#include <algorithm>
+
+#include "engine/format/display_format.h"
+#include "engine/format/same_value.h"
+#include "engine/format/written_value.h"
+#include "engine/property/letter_case.h"
+#include "engine/rows/column.h"
+
+namespace control {
+std::string CannotBe(std::string_view text, std::string_view column) {
+    return '"' + std::string(text) + "\" can't be a value of " + std::string(column) + '.';
+}
+
+Typed CellKind::read(const zve::Code& code) const {
+    constexpr std::string_view kNull = "null!";
+    const std::string& data = code.hasData ? code.data : code.display;
+    if (data == kNull) return {};
+    zve::Value value = valueOf(data);
+    if (zve::isNull(value) && !data.empty()) return {{}, CannotBe(data, name)};
+    return {std::move(value), {}};
+}
+
+zve::Value CellKind::valueOf(const std::string& plain) const {
+    zve::Column column(type);  // reads it as the object's own column does
+    column.append(zve::Value(plain));
+    return column.value(0);
+}
+
+const std::string& CellKind::picture() const {
+    return terms.format.empty() ? format : terms.format;
+}
+
+std::string CellKind::textOf(const zve::Value& value) const {
+    if (terms.usesCodes && codes) {
+        const int code = codes->find(value);
+        if (code >= 0) return codes->entries()[static_cast<std::size_t>(code)].display;
+    }
+    if (zve::isNull(value)) return {};
+    if (type == zve::Type::String) return zve::plainText(value);
+    for (std::string text : {zve::show(value, picture(), type).text, zve::show(value, format, type).text})
+        if (!text.empty() && zve::SameValue()(zve::writtenValue(text, type, picture()), value)) return text;
+    // With the year in front a date is read in one way only.
+    return zve::isNumeric(type) ? zve::displayText(value) : zve::plainText(value);
+}
+
+Typed CellKind::read(const std::string& text) const {
+    if (text.empty() && terms.required) return {{}, name + " must have a value."};
+    if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
+    if (terms.usesCodes && codes) {
+        const auto code = std::ranges::find_if(
+            codes->entries(), [&](const zve::Code& each) { return zve::sameName(each.display, text); });
+        if (code != codes->entries().end()) return read(*code);
+        // Who knows the codes by heart types them.
+        const int known = codes->find(zve::writtenValue(text, type, picture()));
+        if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);
+    }
+    if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
+    zve::Value value = zve::writtenValue(text, type, picture());
+    if (zve::isNull(value)) return {{}, CannotBe(text, name)};
+    return {std::move(value), {}};
+}
+
+}  // namespace control

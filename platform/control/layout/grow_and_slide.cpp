@@ -1,0 +1,143 @@
+#include "control/layout/grow_and_slide.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "control/layout/placement.h"
+
+namespace control {
+namespace {
+
+bool OverlapAcross(const RECT& a, const RECT& b) {
+    return a.left < b.right && b.left < a.right;
+}
+
+bool OverlapDown(const RECT& a, const RECT& b) {
+    return a.top < b.bottom && b.top < a.bottom;
+}
+
+bool HoldsText(const Placed& placed) {
+    return placed.item->kind == ZVE_CONTROLKIND::TEXT || placed.item->kind == ZVE_CONTROLKIND::COMPUTE ||
+           (placed.item->kind == ZVE_CONTROLKIND::COLUMN && !placed.item->showsPicture &&
+            !(placed.item->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)));
+}
+
+class Flowing {
+  public:
+    Flowing(TextBreaker& breaker, HDC dc, std::span<Placed> placed)
+        : breaker_(breaker), dc_(dc), placed_(placed) {
+        for (const Placed& one : placed) designed_.push_back(one.rect);
+    }
+
+    void run() {
+        std::vector<std::size_t> order(placed_.size());
+        for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+        std::ranges::stable_sort(
+            order, {}, [&](std::size_t i) { return std::pair(designed_[i].top, designed_[i].left); });
+        for (const std::size_t i : order) {
+            if (placed_[i].item->slidesLeft) slideLeft(i);
+            if (placed_[i].item->grows) grow(placed_[i]);
+            if (placed_[i].item->slidesUp != SlideUp::No) slideUp(i);
+        }
+    }
+
+    // What is still counts also where it was left out.
+    int bottomMoved(int stillBottom) const {
+        int before = stillBottom, now = stillBottom;
+        for (std::size_t i = 0; i < placed_.size(); ++i) {
+            before = std::max(before, designed_[i].bottom);
+            if (!vanished(i)) now = std::max(now, placed_[i].rect.bottom);
+        }
+        return now - before;
+    }
+
+  private:
+    // An empty text that may grow takes no room at all.
+    void grow(Placed& one) {
+        if (one.inner) one.rect.bottom = one.rect.top + one.needed;
+        if (!HoldsText(one)) return;
+        const int designed = one.rect.bottom - one.rect.top;
+        const int needed =
+            one.look.text.empty() ? 0 : breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
+        one.rect.bottom = one.rect.top + (needed ? std::max(needed, designed) : 0);
+    }
+
+    bool vanished(std::size_t i) const {
+        return placed_[i].rect.top == placed_[i].rect.bottom && designed_[i].top < designed_[i].bottom;
+    }
+
+    // What stands before a sliding control, along the way that it slides. It keeps the distance to the
+    // nearest, and takes the place of what has nothing to show.
+    class Ahead {
+      public:
+        void add(int designedEnd, int end) {
+            designed_ = std::max(designed_, designedEnd);
+            end_ = std::max(end_, end);
+        }
+        void addGone(int designedEnd, int begin) {
+            designed_ = std::max(designed_, designedEnd);
+            gone_ = std::max(gone_, begin);
+        }
+        int placeFor(int own) const {
+            if (designed_ == kNothing) return own;
+            return std::max(end_ == kNothing ? kNothing : end_ + own - designed_, gone_);
+        }
+
+      private:
+        static constexpr int kNothing = std::numeric_limits<int>::min();
+        int designed_ = kNothing;  // where all of it ended
+        int end_ = kNothing;
+        int gone_ = kNothing;
+    };
+
+    void slideUp(std::size_t moving) {
+        const RECT& own = designed_[moving];
+        const bool all = placed_[moving].item->slidesUp == SlideUp::AllAbove;
+        Ahead above;
+        for (std::size_t i = 0; i < placed_.size(); ++i) {
+            if (i == moving || designed_[i].bottom > own.top) continue;
+            if (!all && !OverlapAcross(designed_[i], own)) continue;
+            if (vanished(i))
+                above.addGone(designed_[i].bottom, placed_[i].rect.top);
+            else
+                above.add(designed_[i].bottom, placed_[i].rect.bottom);
+        }
+        OffsetRect(&placed_[moving].rect, 0, above.placeFor(own.top) - placed_[moving].rect.top);
+    }
+
+    // To where the texts on the left end.
+    void slideLeft(std::size_t moving) {
+        const RECT& own = designed_[moving];
+        Ahead before;
+        for (std::size_t i = 0; i < placed_.size(); ++i) {
+            if (i == moving || designed_[i].right > own.left || !OverlapDown(designed_[i], own)) continue;
+            if (HoldsText(placed_[i]) && placed_[i].look.text.empty())
+                before.addGone(designed_[i].right, placed_[i].rect.left);
+            else
+                before.add(designed_[i].right, rightEnd(placed_[i]));
+        }
+        const int left = std::min(own.left, before.placeFor(own.left));
+        OffsetRect(&placed_[moving].rect, left - placed_[moving].rect.left, 0);
+    }
+
+    int rightEnd(const Placed& one) const {
+        if (!HoldsText(one) || one.look.textFlags & (DT_RIGHT | DT_CENTER)) return one.rect.right;
+        const int width = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cx;
+        return std::min(one.rect.left + width, one.rect.right);
+    }
+
+    TextBreaker& breaker_;
+    HDC dc_;
+    std::span<Placed> placed_;
+    std::vector<RECT> designed_;
+};
+
+}  // namespace
+
+int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, std::span<Placed> placed) {
+    Flowing flowing(breaker, dc, placed);
+    flowing.run();
+    return std::max(band.height + flowing.bottomMoved(band.stillBottom), 0);
+}
+
+}  // namespace control

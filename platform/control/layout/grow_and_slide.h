@@ -1,0 +1,16 @@
+// Controls that grow with their texts, and those that slide to where others left room.
+#pragma once
+
+#include <span>
+
+#include "control/layout/text_breaking.h"
+
+namespace control {
+
+struct Band;
+struct Placed;
+
+// Moves and stretches what stands in the band, and answers the height that the band then has.
+int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, std::span<Placed> placed);
+
+}  // namespace control

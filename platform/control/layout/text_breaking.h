@@ -1,0 +1,29 @@
+// Measures texts as they are laid out: unzoomed, whatever the window's zoom.
+#pragma once
+
+#include <unordered_map>
+
+#include "looks/looks.h"
+
+namespace control {
+
+class TextBreaker {
+  public:
+    explicit TextBreaker(int dpiY) : dpiY_(dpiY) {}
+    ~TextBreaker();
+    TextBreaker(const TextBreaker&) = delete;
+    TextBreaker& operator=(const TextBreaker&) = delete;
+
+    // The size of the look's text, broken into lines of that width.
+    SIZE textSize(HDC dc, const looks::Look& look, int width);
+    // Breaks the look's text here and now, so that paper and preview have the same lines.
+    void breakText(HDC dc, looks::Look& look, const RECT& rect);
+
+  private:
+    HFONT fontOf(const looks::KXDRAW_ATTR& font);
+
+    int dpiY_;
+    std::unordered_map<const looks::KXDRAW_ATTR*, HFONT> fonts_;
+};
+
+}  // namespace control

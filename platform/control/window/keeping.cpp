@@ -1,0 +1,54 @@
+// Rows beside the program: within an object, or in a block that somebody keeps.
+#include "control/data/kept_rows.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+std::string ControlWindow::keptBlock() {
+    fetchWaiting(true);
+    const Raised busy(busy_);
+    Lookout lookout;
+    return KeptBlock(report, crosstab_.get(), [&] { return lookout.lookIfDue(), window != nullptr; });
+}
+
+bool ControlWindow::takeBlock(std::string_view block) {
+    if (isBusy()) return false;
+    endRetrieve();
+    {
+        const Raised busy(busy_);
+        Lookout lookout;
+        const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+        if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
+    }
+    cutShort_.clear();
+    if (crosstab_) makeCrosstab();
+    if (window) showFromStart();
+    return true;
+}
+
+void ControlWindow::takeSavedRows(std::string rows) {
+    if (isBusy() || rows.empty()) return;
+    const bool sumsUp = crosstab_ && !crosstab_->hasFixedColumns();
+    if (!sumsUp) report.object->object.savedRows = std::move(rows);
+    {
+        const Raised busy(busy_);
+        Lookout lookout;
+        const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+        if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
+        const Placement::InSlices slices(report.placement, looks);
+        if (!sumsUp) report.takeSavedRows(looks);
+    }
+    if (window && sumsUp) makeCrosstab();
+    if (window && report.richText) planAnew();
+    if (window) showFromStart();
+}
+
+void ControlWindow::giveRows(zve::Object& object) {
+    const Raised busy(busy_);
+    Lookout lookout;
+    KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
+}
+
+}  // namespace control

@@ -1,0 +1,131 @@
+// Rows come, go and change places. While a retrieval runs they keep their order.
+#include <algorithm>
+
+#include "control/data/move_rows.h"
+#include "control/data/sort_and_filter.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
+#include "control/window/control_window.h"
+#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
+#include "engine/property/letter_case.h"
+
+namespace control {
+
+namespace {
+
+// "today" stands for the day, or the moment, at which the row is made.
+zve::Value InitialValue(std::string_view text, zve::Type type) {
+    const bool isToday = zve::sameName(text, "today");
+    if (isToday && type == zve::Type::Date) return zve::currentDateTime().date;
+    if (isToday && type == zve::Type::Time) return zve::currentDateTime().time;
+    if (isToday && type == zve::Type::DateTime) return zve::currentDateTime();
+    return zve::storedValue(text, type);
+}
+
+}  // namespace
+
+long ControlWindow::insertRow(long before) {
+    if (readOnly() || ordering_) return 0;
+    const long row = report.rows->insert(before);
+    const zve::Object& object = report.object->object;
+    // Shared rows may have more columns than the object.
+    const int columns = std::min(report.rows->columnCount(), static_cast<int>(object.tableColumnCount()));
+    for (int column = 1; column <= columns; ++column)
+        if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
+            report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
+    editing.refresh();
+    return row;
+}
+
+long ControlWindow::deleteRow(long row) {
+    if (readOnly() || ordering_ || row < 1 || row > report.rows->count()) return -1;
+    const bool wasCurrent = row == currentRow();
+    report.rows->remove(row, row);
+    if (wasCurrent) notify(ZVEN_ROW_CHANGED);
+    return 1;
+}
+
+long ControlWindow::deleteAll() {
+    if (readOnly() || retrieving_ || ordering_) return -1;
+    endRetrieve();
+    report.rows->removeAll();
+    cutShort_.clear();
+    current_.reset();
+    editing.refresh();
+    return 0;
+}
+
+long ControlWindow::restoreRows(long before, long count) {
+    return readOnly() || ordering_ ? 0 : report.rows->restore(before, count);
+}
+
+bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
+    bool areMoved = false;
+    {
+        const Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
+        Progress progress(window, removes ? "Move Rows" : "Copy Rows", "Copying the rows...");
+        areMoved = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
+                            [&] { return progress.goesOn() && target.window; });
+    }
+    if (window) rowsReordered();
+    return areMoved;
+}
+
+long ControlWindow::find(std::string_view condition, long first, long last) {
+    fetchWaiting(true);
+    if (isBusy()) return FindRow(report, condition, first, last, [] { return true; });
+    const Raised busy(busy_);
+    Progress progress(window, "Find", "Looking through the rows...");
+    return FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
+}
+
+long ControlWindow::order(std::string_view title, std::string_view text,
+                          const std::function<bool(const MayGoOn& goesOn)>& work) {
+    fetchWaiting(true);
+    if (isBusy() || !window) return -1;
+    bool isValid = false;
+    {
+        Progress progress(window, title, text);
+        const Raised busy(busy_), ordering(ordering_);
+        const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
+        isValid = work([&] { return progress.goesOn(); });
+    }
+    if (window) {
+        rowsReordered();
+        notify(ZVEN_SCROLLED);  // other rows are in sight
+    }
+    return isValid ? 0 : -1;
+}
+
+bool ControlWindow::sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
+    isSortInvalid_ = !SortRows(report, keys, goesOn);
+    return !isSortInvalid_;
+}
+
+long ControlWindow::sort() {
+    return order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
+        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+        if (std::exchange(losesOrder, false) && header.sort.empty()) ArrangeAsArrived(*report.rows);
+        return sortBy(header.sort, goesOn);
+    });
+}
+
+long ControlWindow::filter() {
+    return order("Filter", "Filtering the rows...", [&](const MayGoOn& goesOn) {
+        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+        if (!FilterRows(report, header.filter, goesOn)) return false;
+        // Rows that come back stand behind the others.
+        ArrangeAsArrived(*report.rows);
+        needReports(NestedRetrieval::Since::AllRows);
+        return sortBy(header.sort, goesOn);
+    });
+}
+
+void ControlWindow::selectRows(long first, long last, bool select) {
+    for (long row = std::max(first, 1L); row <= std::min(last, report.rows->count()); ++row)
+        selected_.set(report.rows->id(row), select);
+    repaint();
+}
+
+}  // namespace control

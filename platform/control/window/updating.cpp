@@ -1,0 +1,53 @@
+// Rows on their way to the database.
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+// The rows keep their places and values until all are saved.
+Updated ControlWindow::writeChanges() {
+    const Raised busy(busy_), ordering(ordering_), saving(saving_);
+    LoneProgress progress(window, "Update");
+    return UpdateRows(report, *transaction, [&](long written) {
+        return progress.goesOn([&] {
+            return "Saving the rows... " + (written ? std::to_string(written) + " written" : std::string());
+        });
+    });
+}
+
+// A refused row becomes the current one, so that it can be mended; also one that can't be deleted, or all
+// later updates would fail of it.
+long ControlWindow::update() {
+    if (isBusy()) return -1;
+    lastMessage.clear();
+    if (readOnly()) {
+        tell("The object is read-only.");
+        return -1;
+    }
+    fetchWaiting(true);  // a rollback would end it
+    if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
+    if (!window) return -1;
+    if (!transaction) {
+        tell("There is no connection to a database.");
+        return -1;
+    }
+    const Updated updated = writeChanges();
+    if (window) rowsReordered();  // what the database answered may show
+    if (updated.isPastStop) tell("It was too late to cancel: the rows are saved.");
+    if (updated.error.empty()) return updated.rows;
+    if (updated.isUnsure) {
+        tell(updated.error);
+        return ZVE_UNSURE;
+    }
+    long refused = 0;
+    if (updated.refused) {
+        report.rows->restoreRow(*updated.refused);
+        refused = report.rows->rowOf(*updated.refused);
+    }
+    if (refused) goToRow(refused);
+    tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
+    return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
+}
+
+}  // namespace control
