@@ -3,7 +3,7 @@
 #include <array>
 
 #include "dialogs/columns/child_objects.h"
-#include "dialogs/datasource/library_choice.h"
+#include "dialogs/datasource/report_choice.h"
 #include "dialogs/presentation/label_options.h"
 #include "generate/new_object_style.h"
 #include "host/host.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "dialogs/datasource/arguments.h"
-#include "dialogs/datasource/library_choice.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/stored_query.h"
 #include "dialogs/rows/governed_select.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"

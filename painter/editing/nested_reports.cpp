@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "dialogs/datasource/library_choice.h"
+#include "dialogs/datasource/report_choice.h"
 #include "engine/expression/request.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"

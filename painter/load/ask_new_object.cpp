@@ -2,11 +2,12 @@
 
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/described_columns.h"
-#include "dialogs/datasource/library_choice.h"
 #include "dialogs/datasource/new_object.h"
 #include "dialogs/datasource/procedures.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/report_choice.h"
 #include "dialogs/datasource/sql_select.h"
+#include "dialogs/datasource/stored_query.h"
 #include "dialogs/rows/governed_select.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"

@@ -1,4 +1,4 @@
-// What the program's libraries hold for others: stored queries, and objects that can be shown as reports.
+// Objects of the program's libraries that can be shown as reports.
 #pragma once
 
 #include <functional>
@@ -6,18 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/datasource/may_select.h"
-
-// Queries are the entries ".srq".
-struct PZV_STOREDQUERY {
-    std::string name;
-    std::string library;
-    std::string sql;
-};
-// Nothing when the library hasn't got it.
-std::optional<std::string> pzvReadQuery(const std::string& library, const std::string& name);
-// The one that the person chose; nothing when cancelled.
-std::optional<PZV_STOREDQUERY> pzvStoredQueryDialog(HWND owner, const PZV_MAYSELECT& mayAsk = {});
+#include "win32/types.h"
 
 // The object that is to show a report.
 struct PZV_REPORTPLACE {
