@@ -30,6 +30,7 @@ PZV_PROPERTIES pzvOleProperties();
 PZV_PROPERTIES pzvBlobProperties();
 PZV_PROPERTIES pzvBandProperties();
 PZV_PROPERTIES pzvObjectProperties();
+PZV_PROPERTIES pzvLabelProperties();
 PZV_PROPERTIES pzvStyleProperties(PZV_STYLE style);  // what a presentation adds to the object's
 
 // All that a control of the kind may have; of a column with its edit style.

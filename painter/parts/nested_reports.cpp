@@ -1,5 +1,4 @@
-// Nested reports and OLE objects.
-#include "surface/objects.h"
+// Nested reports.
 #include "control/control.h"
 #include "looks/codes.h"
 #include "painter/parts/design.h"
@@ -24,19 +23,6 @@ HGOB pzvDrawReport(const PZV_DRAWING& drawing) {
                      place.left, place.top, place.right, place.bottom, name.c_str());
     kxDrawSetTextAccent(drawing.surface(), gob, looks::BorderOfObject(attributes.border.number()), 0);
     return gob;
-}
-
-HGOB pzvDrawOle(const PZV_DRAWING& drawing) {
-    const RECT& place = drawing.place;
-    const HGOB gob =
-        kxDrawOle(drawing.surface(), drawing.band, &drawing.control, place.left, place.top, place.right,
-                  place.bottom, looks::BorderOfObject(drawing.control.number("border")));
-    if (drawing.source().embedded) kxDrawSetOleControl(drawing.surface(), gob, &drawing.control);
-    return gob;
-}
-
-bool pzvDrawHeldObject(void* control, looks::Canvas& canvas, const RECT& rect) {
-    return zveDrawEmbedded(canvas, rect, static_cast<const PZV_CONTROL*>(control)->source->embedded);
 }
 
 SIZE pzvSizeAsReport(const ZVE_OBJECT& object) {
