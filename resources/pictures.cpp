@@ -6,51 +6,6 @@
 
 namespace {
 
-constexpr Drawing kButtonPictures[] = {
-    // Retrieve
-    {200, CYLINDER "<path d='M18.5 9v10M14.8 15.6l3.7 3.7l3.7-3.7' stroke='" BLUE "' " STROKE "/>"},
-    // Cancel
-    {201, "<circle cx='12' cy='12' r='9' fill='" RED "'/>"
-          "<path d='M8.5 8.5l7 7M15.5 8.5l-7 7' stroke='#ffffff' " STROKE "/>"},
-    // Next, prior, first and last page
-    {202, TRIANGLE("M8.5 4.5v15l9-7.5z")},
-    {203, TRIANGLE("M15.5 4.5v15l-9-7.5z")},
-    {204, TRIANGLE("M18.5 4.5v15l-9-7.5z") "<path d='M6 5v14' stroke='" BLUE "' " STROKE "/>"},
-    {205, TRIANGLE("M5.5 4.5v15l9-7.5z") "<path d='M18 5v14' stroke='" BLUE "' " STROKE "/>"},
-    // Sort
-    {206, BARS("11") "<path d='M5 4v15M1.8 15.8l3.2 3.2l3.2-3.2' stroke='" BLUE "' " STROKE "/>"},
-    // Filter
-    {207, "<path d='M3.5 4.5h17l-6.5 8v5l-4 3v-8z' fill='#dcebfa' stroke='" BLUE
-          "' stroke-width='1.6' stroke-linejoin='round'/>"},
-    // Delete, append and insert a row
-    {208, ROWS "<rect x='3' y='9' width='14' height='5' fill='#f5c9c4'/>" ROW_LINES(
-              "M3 8.5h14M3 14.5h14") "<path d='M16 16l5 5M21 16l-5 5' stroke='" RED "' " STROKE "/>"},
-    {209, ROWS "<rect x='3' y='15' width='14' height='4' fill='#bfe3cc'/>" ROW_LINES(
-              "M3 8.5h14M3 14.5h14") "<path d='M19 14.5v7M15.5 18h7' stroke='" GREEN "' " STROKE "/>"},
-    {210, ROWS "<rect x='3' y='9' width='14' height='5' fill='#bfe3cc'/>" ROW_LINES(
-              "M3 8.5h14M3 14.5h14") "<path d='M19 8v7M15.5 11.5h7' stroke='" GREEN "' " STROKE "/>"},
-    // Update
-    {211, CYLINDER "<path d='M18.5 20v-10M14.8 13.4l3.7-3.7l3.7 3.7' stroke='" GREEN "' " STROKE "/>"},
-    // Save rows as
-    {212, DISK "<rect x='6.5' y='12.5' width='11' height='8' " OUTLINE
-               "/>" ROW_LINES("M7 15.5h10M7 17.5h10M10.5 13v7")},
-    // Print
-    {213, "<path d='M6.5 9.5v-7h11v7' " OUTLINE "/>"
-          "<rect x='2.5' y='8.5' width='19' height='9' rx='1.5' fill='#dbe2ec' stroke='#43536b'/>"
-          "<rect x='6.5' y='13.5' width='11' height='8' " OUTLINE
-          "/>" ROW_LINES("M8.5 16.5h7M8.5 18.5h5") "<circle cx='18.5' cy='11.5' r='1' fill='" GREEN "'/>"},
-    // Preview, and preview with rulers
-    {214, PAGE PAGE_LINES LENS},
-    {215,
-     "<path d='M2.5 2.5h19v4h-15v15h-4z' fill='#f6e3b0' stroke='#43536b' stroke-linejoin='round'/>"
-     "<path d='M9.5 3v2M12.5 3v2M15.5 3v2M18.5 3v2M3 9.5h2M3 12.5h2M3 15.5h2M3 18.5h2' stroke='#43536b'/>"
-     "<rect x='8.5' y='8.5' width='11' height='13' " OUTLINE "/>" LENS},
-    // Query mode, query sort, query clear
-    {216, ROWS ROW_LINES("M3 8.5h14M3 14.5h14M8.5 4v15") LENS},
-    {217, BARS("3") LENS},
-    {218, LENS "<path d='M3.5 3.5l7 7M10.5 3.5l-7 7' stroke='" RED "' " STROKE "/>"},
-};
-
 // The nodes of XML templates, shown two thirds as large
 constexpr Drawing kNodePictures[] = {
     {2911, PAGE "<path d='M9 11.5c0-3.4 5.5-3.2 5.5 0c0 2.2-2.7 2-2.7 4.4M11.8 18.6v.6' stroke='" BLUE
@@ -88,8 +43,7 @@ std::map<unsigned, PictureResource> BuildPictures() {
     static std::map<unsigned, std::string> documents;
     std::map<unsigned, PictureResource> pictures;
     for (const std::span<const Drawing> drawings :
-         {std::span<const Drawing>(kButtonPictures), std::span<const Drawing>(kNodePictures),
-          CommandDrawings()})
+         {std::span<const Drawing>(kNodePictures), CommandDrawings()})
         for (const Drawing& drawing : drawings) {
             std::string& document = documents[drawing.id];
             document = std::string("<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 24 24'>") +

@@ -1,6 +1,5 @@
-// Report units, zoom, grid and snap.
+// Report units and zoom.
 #include <algorithm>
-#include <cstdlib>
 
 #include "surface/attributes.h"
 #include "surface/geometry.h"
@@ -27,21 +26,6 @@ int LayoutFrom(int value, int zoom, int scroll, int origin) {
     const std::int64_t zoomed = std::int64_t{value} + scroll - origin;
     if (!zoom) return Saturated(zoomed);
     return Saturated(zoomed < 0 ? (zoomed * 100 - (zoom - 1)) / zoom : (zoomed * 100 + 99) / zoom);
-}
-
-// Per band, so that controls of one band line up with its top.
-int SnappedY(const KXDRAW_CONTEXT& context, int y) {
-    const int step = context.grid.cy;
-    if (context.sections.empty()) return (y + step / 2) / step * step;
-    int top = 0;
-    for (const KXDRAW_SECTION* section : context.sections) {
-        const int end = section->boundary + context.barHeight();
-        // The band grows with the pointer while its bar is dragged, so the grid below must not move along.
-        const bool follows = section == context.hotSection && context.hotSectionOrigin >= 0;
-        if (end > y || follows) return (y - top) / step * step + top + (context.units == kOwnUnits ? 1 : 0);
-        top = end;
-    }
-    return y;
 }
 
 }  // namespace
@@ -89,10 +73,6 @@ RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect) {
     const POINT from = ToLayout(context, {clientRect.left, clientRect.top});
     const POINT to = ToLayout(context, {clientRect.right, clientRect.bottom});
     return {from.x, from.y, to.x, to.y};
-}
-
-POINT Snapped(const KXDRAW_CONTEXT& context, POINT point) {
-    return {point.x / context.grid.cx * context.grid.cx, SnappedY(context, point.y)};
 }
 
 }  // namespace surface
@@ -151,39 +131,4 @@ int kxDrawZoom(HWND window, int percent) {
                  {MulDiv(context->scroll.x, scale, before), MulDiv(context->scroll.y, scale, before)});
     }
     return context->zoom ? context->zoom : 100;
-}
-
-int kxDrawGetGridX(HWND window) {
-    const ContextRef context(window);
-    return context ? context->grid.cx : 0;
-}
-
-int kxDrawGetGridY(HWND window) {
-    const ContextRef context(window);
-    return context ? context->grid.cy : 0;
-}
-
-void kxDrawSetGridXY(HWND window, int x, int y) {
-    if (const ContextRef context(window); context) {
-        context->grid = {std::max(x, 4), std::max(y, 4)};
-        InvalidateAll(*context);
-    }
-}
-
-bool kxDrawGetGridShow(HWND window) {
-    const ContextRef context(window);
-    return context && context->gridShown;
-}
-
-void kxDrawShowGrid(HWND window, bool show) {
-    if (const ContextRef context(window); context) context->gridShown = show;
-}
-
-bool kxDrawGetGridSnap(HWND window) {
-    const ContextRef context(window);
-    return context && context->snap;
-}
-
-void kxDrawSnapGrid(HWND window, bool snap) {
-    if (const ContextRef context(window); context) context->snap = snap;
 }
