@@ -132,6 +132,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void reveal(const RECT& cell, const RECT& room);  // both on the window
     bool scrollPages(int pages);                      // false: there are no more
     void scrolledDown(WPARAM request);
+    void scrolledByWheel(int turned, bool isAside, POINT pointer);  // on the screen
     void sized();
     void planAnew();           // after the object was changed
     void setFont(HFONT font);  // of all texts

@@ -1,5 +1,6 @@
 // Rows beside the program: within an object, or in a block that somebody keeps.
 #include "control/data/kept_rows.h"
+#include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/window/control_window.h"
@@ -49,6 +50,18 @@ void ControlWindow::giveRows(zve::Object& object) {
     const Raised busy(busy_);
     Lookout lookout;
     KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
+}
+
+// Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.
+std::string ControlWindow::savedRows(Which which) const {
+    const auto write = which == Which::All ? AllSavedRows : SavedRows;
+    const zve::Object& object = report.object->object;
+    if (isBusy()) return write(object, *report.rows, [] { return true; });
+    const Raised busy(busy_);
+    Progress progress(window, "Rows", "Reading the rows...");
+    std::string text = write(object, *report.rows, [&] { return progress.goesOn(); });
+    if (!progress.goesOn()) text = "!";
+    return text;
 }
 
 }  // namespace control

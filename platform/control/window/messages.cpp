@@ -181,15 +181,9 @@ constexpr Message kMessages[] = {
      }},
     {WM_MOUSEWHEEL,
      [](ControlWindow& control, WPARAM turned, LPARAM at) -> LRESULT {
-         constexpr int kNotch = 120, kPixels = 60;
-         const int pixels = -static_cast<std::int16_t>(HIWORD(turned)) * kPixels / kNotch;
-         if (!(LOWORD(turned) & MK_SHIFT)) {
-             control.scrollBy(pixels);
-             return 0;
-         }
-         POINT point{GET_X_LPARAM(at), GET_Y_LPARAM(at)};
-         ScreenToClient(control.window, &point);
-         control.aside.scrollBy(point.x, pixels);
+         const bool isAside = LOWORD(turned) & MK_SHIFT;
+         control.scrolledByWheel(static_cast<std::int16_t>(HIWORD(turned)), isAside,
+                                 {GET_X_LPARAM(at), GET_Y_LPARAM(at)});
          return 0;
      }},
     {WM_LBUTTONDOWN,

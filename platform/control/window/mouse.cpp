@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "control/window/control_window.h"
 
 namespace control {
@@ -79,20 +77,6 @@ void ControlWindow::pressedRight(POINT point) {
     clicked_ = {};
     if (found && found->item) clicked_ = clickedOn(*found, point);
     notify(ZVEN_RIGHT_BUTTON);
-}
-
-// Ctrl adds a row or takes it away, Shift adds all from the current one to it; a plain click leaves none.
-void ControlWindow::selectByMouse(long row) {
-    if (!report.object->object.first(zve::Section::OBJECT)->flag("selected.mouse")) return;
-    if (GetKeyState(VK_SHIFT) < 0) {
-        const long from = currentRow() ? currentRow() : row;
-        selectRows(std::min(from, row), std::max(from, row), true);
-    } else if (GetKeyState(VK_CONTROL) < 0) {
-        selectRows(row, row, !selected_.contains(report.rows->id(row)));
-    } else if (selected_.count()) {
-        selected_.clear();
-        repaint();
-    }
 }
 
 }  // namespace control

@@ -127,19 +127,6 @@ long ControlWindow::lastVisibleRow() const {
 
 // ---- Painting
 
-void ControlWindow::markSelected(std::vector<Placed>& placed) {
-    if (!selected_.count() && !listOf) return;
-    looks::KXDRAW_ATTR* clear = report.plan.attributes.background(looks::BackgroundOf(TRANSPARENT, 0));
-    for (Placed& one : placed) {
-        const bool isRow = one.band == &report.plan.detail && one.row >= 1 && one.row <= report.rows->count();
-        if (!isRow) continue;
-        const zve::RowId row = report.rows->id(one.row);
-        if (!selected_.contains(row) && !(listOf && row == current_)) continue;
-        one.look.textColor = COLORNUMBER_SYSTEM + (one.item ? COLOR_HIGHLIGHTTEXT : COLOR_HIGHLIGHT);
-        if (one.look.background) one.look.background = clear;
-    }
-}
-
 // Rows of the window show where paper will go on on a new page.
 void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const {
     if (report.object->object.first(zve::Section::OBJECT)->flag("hidegrayline")) return;

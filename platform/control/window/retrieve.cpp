@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "control/data/arrivals.h"
-#include "control/data/as_needed.h"
 #include "control/data/nested.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
 #include "control/dialogs/arguments.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
+#include "control/window/as_needed.h"
 #include "control/window/control_window.h"
 #include "engine/source/saved_rows.h"
 
@@ -52,48 +52,6 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
     rows->tellArrived();
     if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
     return false;
-}
-
-// A few pages below what shows are ready for whoever scrolls.
-bool ControlWindow::hasRowsAhead() const {
-    constexpr int kPages = 3;
-    const Area view = area();
-    const HeightIndex& heights = report.placement.heights();
-    return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
-}
-
-bool ControlWindow::fetchWaiting(bool all) {
-    if (!waiting_ || isBusy() || (!all && hasRowsAhead())) return true;
-    retrieving_ = true;
-    lastMessage.clear();
-    const KX_DBCURSOROWNER cursor = waiting_;
-    const bool hasMore = fetch(*cursor, all ? Wanted::All : Wanted::Ahead);
-    const bool hasFailed = !lastMessage.empty();
-    retrieving_ = false;
-    if (hasFailed) cutShort_ = lastMessage;
-    if (!hasMore) endWaiting();
-    updateScrollBars();
-    return !hasFailed;
-}
-
-bool ControlWindow::fetchAll() {
-    if (!fetchWaiting(true)) return false;
-    fetchNeededReports();
-    if (!cutShort_.empty()) tell(cutShort_);
-    return cutShort_.empty();
-}
-
-void ControlWindow::endWaiting() {
-    waiting_.reset();
-    if (!lastMessage.empty()) tell(lastMessage);
-    notify(ZVEN_RETRIEVE_END);
-}
-
-void ControlWindow::takeWaiting(ControlWindow& other) {
-    if (!other.waiting_ || other.isBusy()) return;
-    waiting_ = std::exchange(other.waiting_, nullptr);
-    stopped_ = false;
-    fetchWaiting(isPreview() || !MayWait(*report.object));
 }
 
 void ControlWindow::endRetrieve() {

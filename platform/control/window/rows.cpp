@@ -6,37 +6,8 @@
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/window/control_window.h"
-#include "engine/format/calendar.h"
-#include "engine/format/display_format.h"
-#include "engine/property/letter_case.h"
 
 namespace control {
-
-namespace {
-
-// "today" stands for the day, or the moment, at which the row is made.
-zve::Value InitialValue(std::string_view text, zve::Type type) {
-    const bool isToday = zve::sameName(text, "today");
-    if (isToday && type == zve::Type::Date) return zve::currentDateTime().date;
-    if (isToday && type == zve::Type::Time) return zve::currentDateTime().time;
-    if (isToday && type == zve::Type::DateTime) return zve::currentDateTime();
-    return zve::storedValue(text, type);
-}
-
-}  // namespace
-
-long ControlWindow::insertRow(long before) {
-    if (readOnly() || ordering_) return 0;
-    const long row = report.rows->insert(before);
-    const zve::Object& object = report.object->object;
-    // Shared rows may have more columns than the object.
-    const int columns = std::min(report.rows->columnCount(), static_cast<int>(object.tableColumnCount()));
-    for (int column = 1; column <= columns; ++column)
-        if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
-            report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
-    editing.refresh();
-    return row;
-}
 
 long ControlWindow::deleteRow(long row) {
     if (readOnly() || ordering_ || row < 1 || row > report.rows->count()) return -1;
@@ -120,12 +91,6 @@ long ControlWindow::filter() {
         needReports(NestedRetrieval::Since::AllRows);
         return sortBy(header.sort, goesOn);
     });
-}
-
-void ControlWindow::selectRows(long first, long last, bool select) {
-    for (long row = std::max(first, 1L); row <= std::min(last, report.rows->count()); ++row)
-        selected_.set(report.rows->id(row), select);
-    repaint();
 }
 
 }  // namespace control

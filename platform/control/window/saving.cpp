@@ -2,8 +2,6 @@
 #include <algorithm>
 
 #include "control/data/kept_rows.h"
-#include "control/data/long_text.h"
-#include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
 #include "control/edit/raised.h"
 #include "control/output/html.h"
@@ -160,34 +158,6 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     });
     if (result == 0) metadata.save();
     return metadata.problem.empty() ? result : (tell(metadata.problem), kFailed);
-}
-
-// Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.
-std::string ControlWindow::savedRows(Which which) const {
-    const auto write = which == Which::All ? AllSavedRows : SavedRows;
-    const zve::Object& object = report.object->object;
-    if (isBusy()) return write(object, *report.rows, [] { return true; });
-    const Raised busy(busy_);
-    Progress progress(window, "Rows", "Reading the rows...");
-    std::string text = write(object, *report.rows, [&] { return progress.goesOn(); });
-    if (!progress.goesOn()) text = "!";
-    return text;
-}
-
-std::string ControlWindow::rowsAsText(bool onlySelected) const {
-    if ((onlySelected && !selected_.count()) || isBusy()) return {};
-    const Raised busy(busy_);
-    Progress progress(window, "Copy", "Copying the rows...");
-    const Columns columns = shownColumns();
-    const auto format = SeparatedTexts(columns, '\t', false);
-    LongText text;
-    for (long row = 1; row <= report.rows->count(); ++row) {
-        if (!onlySelected || selected_.contains(report.rows->id(row)))
-            format->addRow(text.end, CellsOf(report, columns, row));
-        text.settle();
-        if (!progress.goesOn()) return {};
-    }
-    return text.joined([&] { return progress.goesOn(); });
 }
 
 }  // namespace control

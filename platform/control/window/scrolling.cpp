@@ -191,6 +191,14 @@ void ControlWindow::scrolledDown(WPARAM request) {
     }
 }
 
+void ControlWindow::scrolledByWheel(int turned, bool isAside, POINT pointer) {
+    constexpr int kNotch = 120, kPixels = 60;
+    const int pixels = -turned * kPixels / kNotch;
+    if (!isAside) return scrollBy(pixels);
+    ScreenToClient(window, &pointer);
+    aside.scrollBy(pointer.x, pixels);
+}
+
 void ControlWindow::sized() {
     query.sized();
     if (richTextWindow_)

@@ -1,4 +1,4 @@
-// Whether rows may stay in the database until somebody looks at them.
+// Rows that stay in the database until somebody looks at them.
 #pragma once
 
 #include "engine/engine.h"

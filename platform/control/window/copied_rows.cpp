@@ -1,0 +1,26 @@
+// Rows as a text, for other programs.
+#include "control/data/long_text.h"
+#include "control/dialogs/progress.h"
+#include "control/edit/raised.h"
+#include "control/output/rows_format.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+std::string ControlWindow::rowsAsText(bool onlySelected) const {
+    if ((onlySelected && !selected_.count()) || isBusy()) return {};
+    const Raised busy(busy_);
+    Progress progress(window, "Copy", "Copying the rows...");
+    const Columns columns = shownColumns();
+    const auto format = SeparatedTexts(columns, '\t', false);
+    LongText text;
+    for (long row = 1; row <= report.rows->count(); ++row) {
+        if (!onlySelected || selected_.contains(report.rows->id(row)))
+            format->addRow(text.end, CellsOf(report, columns, row));
+        text.settle();
+        if (!progress.goesOn()) return {};
+    }
+    return text.joined([&] { return progress.goesOn(); });
+}
+
+}  // namespace control
