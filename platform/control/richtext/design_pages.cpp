@@ -1,4 +1,4 @@
-// Prints the text of a design, which belongs to no row.
+// The text of a design on paper: it belongs to no row.
 #include <algorithm>
 
 #include "control/control.h"
