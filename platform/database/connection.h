@@ -54,7 +54,7 @@ struct KX_DBCONNECTION {
     bool mustEncrypt = false;
     qint64 session = 0;   // its number on the server
     bool isLost = false;  // the server, or only the session
-    // Of the procedures that were used
+    // Of the procedures that the open transaction called: declared anew they may be others.
     std::map<std::string, KX_DBROUTINE> routines{};
     std::map<std::string, std::vector<KX_DBPROCEDUREARG>> arguments{};
 

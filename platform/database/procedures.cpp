@@ -18,6 +18,7 @@ KX_DBTABLE NameOf(const std::string& procedure) {
 // Calls come with objects, which may be anybody's. Null, and the transaction tells why: it may not be called.
 const KX_DBROUTINE* RoutineOf(KX_TRANSACTION& transaction, const std::string& procedure) {
     KX_DBCONNECTION& connection = *transaction.connection;
+    if (!connection.inTransaction) connection.routines.clear();
     const auto [known, isNew] = connection.routines.try_emplace(procedure);
     kxdbClearError(transaction);
     if (isNew) known->second = kxdbRoutineOf(transaction, NameOf(procedure));
@@ -41,11 +42,10 @@ std::string PlainName(std::string_view name) {
     return plain;
 }
 
-// None where the server itself has to find the procedure. Declared anew it may have others: what is known is
-// good for a transaction only.
+// None where the server itself has to find the procedure.
 const Declared& ArgumentsOf(KX_TRANSACTION& transaction, const std::string& procedure, const Names& names) {
     KX_DBCONNECTION& connection = *transaction.connection;
-    if (!kxvmDbInTransaction(transaction)) connection.arguments.clear();
+    if (!connection.inTransaction) connection.arguments.clear();
     std::string key = procedure;
     for (const std::string& name : names) key += ',' + name;
     const auto [known, isNew] = connection.arguments.try_emplace(key);

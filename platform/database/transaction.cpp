@@ -296,6 +296,8 @@ bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
         return kxdbFail(transaction, connection.database.lastError());
     }
     connection.inTransaction = true;
+    connection.routines.clear();
+    connection.arguments.clear();
     return true;
 }
 

@@ -407,6 +407,12 @@ TEST_P(Servers, TakeArgumentsByTheirNames) {
     zveSetItemString(running.control, 1, 2, "tables");
     EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
     EXPECT_EQ(labels(), "tables - chairs");
+    run("DROP PROCEDURE kx_save");
+    declare("kx_save(key_ int, label varchar(40))",
+            "UPDATE " + table + " SET " + group + " = label WHERE id = key_");
+    zveSetItemString(running.control, 1, 2, "7");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(labels(), "7 - chairs");
     // The row that was retrieved goes, whatever its key was changed to.
     zveSetItemString(running.control, 1, 1, "3");
     running.send(ZVEM_DELETE_ROW, 1);
