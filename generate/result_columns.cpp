@@ -43,16 +43,14 @@ struct ResultColumn {
     }
 };
 
-std::string TableOf(const zve::Element& column) {
-    return pzvNameIn(pzvOwnerIn(column.value("dbname")));
-}
-
 class Source {
   public:
     Source(const PZV_SOURCECOLUMNS& source, KX_DBDIALECT dialect)
         : dialect_(dialect), isRefused_(source.isRefused) {
         const KX_DBSELECT select = kxdbSplitSelect(source.source, dialect).value_or(KX_DBSELECT{});
         const auto items = kxdbItemsOfColumns(select.items, source.columns.size());
+        for (const KX_SELECT::Table& read : kxdbNamedReadsIn(source.source, dialect))
+            reads_.emplace(PlainWord(read.alias), PlainWord(read.name));
         findTables(select.from, items, source.columns);
         for (std::size_t i = 0; i < items.size(); ++i)
             columns_.push_back(items[i].empty() ? described(source.columns[i])
@@ -68,7 +66,7 @@ class Source {
                     const std::vector<zve::Element>& columns) {
         for (std::size_t i = 0; i < items.size(); ++i) {
             const auto name = kxdbReadColumnName(kxdbReadColumn(items[i], dialect_).expression, dialect_);
-            const std::string table = TableOf(columns[i]);
+            const std::string table = tableOf(columns[i]);
             if (name && !name->table.empty() && !table.empty())
                 tables_.emplace(zve::lowerCase(name->table), table);
         }
@@ -76,9 +74,16 @@ class Source {
             tables_.emplace(PlainWord(table.shownName()), PlainWord(table.name));
     }
 
-    static ResultColumn described(const zve::Element& column) {
+    // Not every server sees which table is read in brackets.
+    std::string tableOf(const zve::Element& column) const {
+        const std::string table = pzvNameIn(pzvOwnerIn(column.value("dbname")));
+        const auto read = reads_.find(table);
+        return read == reads_.end() ? table : read->second;
+    }
+
+    ResultColumn described(const zve::Element& column) const {
         const std::string_view dbName = column.has("dbname") ? column.value("dbname") : column.value("name");
-        return {{{pzvNameIn(dbName), {}, TableOf(column)}}, pzvNameIn(dbName)};
+        return {{{pzvNameIn(dbName), {}, tableOf(column)}}, pzvNameIn(dbName)};
     }
 
     ResultColumn selected(std::string_view item, const zve::Element& column) const {
@@ -87,7 +92,7 @@ class Source {
         read.isNamed = !alias.empty();
         read.isPlain = kxdbReadColumnName(expression, dialect_).has_value();
         if (read.isNamed || read.isPlain) read.name = read.isNamed ? PlainWord(alias) : read.words[0].text;
-        if (const std::string table = TableOf(column); read.isPlain && !table.empty())
+        if (const std::string table = tableOf(column); read.isPlain && !table.empty())
             read.words[0].table = table;
         return read;
     }
@@ -111,6 +116,7 @@ class Source {
 
     KX_DBDIALECT dialect_;
     bool isRefused_;
+    std::map<std::string, std::string> reads_;   // the table that is read in brackets, by their name
     std::map<std::string, std::string> tables_;  // by the names that the statement gives them
     std::vector<ResultColumn> columns_;
 };

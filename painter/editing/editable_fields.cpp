@@ -19,18 +19,18 @@ bool HasSeveralLines(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
 }
 
 // False when the person said that the field is only shown.
-bool Open(const PZV_PAINTER& painter, const PZV_CONTROL& control, Element& source) {
+bool Open(const PZV_PAINTER& painter, const PZV_CONTROL& control, bool alsoToRead, Element& source) {
     const PZV_TABLECOLUMN& column =
         *std::ranges::find(painter.object->table.columns, control.number("id"), &PZV_TABLECOLUMN::number);
     const ZVE_NEWCOLUMN described{column.name, column.type, column.length, column.decimals};
     return source.number("tabsequence") == 0 &&
-           (zveTypeInto(source, described, HasSeveralLines(painter, control)) ||
-            !source.flag("edit.displayonly"));
+           (!source.flag("edit.displayonly") ||
+            (alsoToRead && zveTypeInto(source, described, HasSeveralLines(painter, control))));
 }
 
 }  // namespace
 
-void pzvFollowUpdates(PZV_PAINTER& painter, const std::map<int, bool>& canBeSaved) {
+void pzvFollowUpdates(PZV_PAINTER& painter, const std::map<int, bool>& canBeSaved, bool alsoToRead) {
     constexpr int kStep = 10;
     std::map<int, std::vector<const PZV_CONTROL*>> fields;  // in the order in which a new object has them
     int last = 0;
@@ -44,7 +44,8 @@ void pzvFollowUpdates(PZV_PAINTER& painter, const std::map<int, bool>& canBeSave
         for (const PZV_CONTROL* control : fields[number]) {
             PZV_SAVEDCONTROL field = pzvSaveControl(painter, *control);
             Element source = *field.record.source;
-            if (isOpened ? !Open(painter, *control, source) : source.number("tabsequence") == 0) continue;
+            if (isOpened ? !Open(painter, *control, alsoToRead, source) : source.number("tabsequence") == 0)
+                continue;
             source.set("tabsequence", std::to_string(isOpened ? last += kStep : 0));
             field.record.source = std::make_shared<const ZVE_CONTROL>(std::move(source));
             pzvPlaceControl(painter, field);

@@ -14,9 +14,10 @@ namespace {
 constexpr PropertyId kFlags[] = {"update", "updatewhereclause", "key", "identity"};
 constexpr PropertyId kSettings[] = {"update", "updatewhere", "updatekeyinplace"};
 
-bool CallsProcedures(const Element& table) {
+// Then no statement goes by what the columns say.
+bool OnlyCallsProcedures(const Element& table) {
     constexpr PropertyId kMethods[] = {"update.method", "insert.method", "delete.method"};
-    return std::ranges::any_of(kMethods, [&](PropertyId method) { return table.has(method); });
+    return std::ranges::all_of(kMethods, [&](PropertyId method) { return table.has(method); });
 }
 
 bool HasSameValue(const Element& one, const Element& other, PropertyId property) {
@@ -51,7 +52,8 @@ class Choosing {
     const Element& giverOf(PropertyId flag, const Compared& column) const {
         static const Element none;
         const bool isUnused = !isUpdated() && !table_.now->has("update");
-        if (column.now && (isUnused || CallsProcedures(*table_.now))) return *column.now;
+        if (column.now && (OnlyCallsProcedures(*table_.now) || (isUnused && isRead(column))))
+            return *column.now;
         if (!column.now && (staysOff_ || (flag == PropertyId("key") && keepsKeys_))) return none;
         if (!isSame(column)) return *column.next;
         if (flag == PropertyId("identity")) return *column.now;
@@ -60,9 +62,10 @@ class Choosing {
     }
 
   private:
-    bool isSame(const Compared& column) const {
-        return column.now && isSameTable_ &&
-               HasSameValue(column.usual ? *column.usual : *column.now, *column.next, "dbname");
+    bool isSame(const Compared& column) const { return column.now && isSameTable_ && isRead(column); }
+    // From where it was read before.
+    static bool isRead(const Compared& column) {
+        return HasSameValue(column.usual ? *column.usual : *column.now, *column.next, "dbname");
     }
     // Where nobody knows what was usual, only what the person could have taken away.
     static bool isChosen(const Compared& column, PropertyId flag) {
@@ -88,7 +91,7 @@ void takeValue(Element& element, PropertyId property, const Element& from) {
 
 KeptUpdates::KeptUpdates(const Compared& table, const std::vector<Compared>& columns) {
     const Choosing choosing(table, columns);
-    const bool wasUpdated = table.now->has("update");
+    wereAllowed_ = table.now->has("update");
     for (const PropertyId setting : kSettings) takeValue(table_, setting, *table.now);
     if (choosing.isUpdated()) {
         takeValue(table_, "update", *table.next);
@@ -97,13 +100,13 @@ KeptUpdates::KeptUpdates(const Compared& table, const std::vector<Compared>& col
     } else {
         table_.unset("update");
     }
-    areOthers_ = wasUpdated != choosing.isUpdated() ||
-                 (wasUpdated && (!HasSameValue(*table.now, table_, "update") || !choosing.hasAllKeys()));
+    areOthers_ = wereAllowed_ != choosing.isUpdated() ||
+                 (wereAllowed_ && (!HasSameValue(*table.now, table_, "update") || !choosing.hasAllKeys()));
     for (const Compared& column : columns) {
         Element& made = columns_.emplace_back();
         for (const PropertyId flag : kFlags) {
             takeValue(made, flag, choosing.giverOf(flag, column));
-            areOthers_ |= wasUpdated && column.now && flag != PropertyId("updatewhereclause") &&
+            areOthers_ |= wereAllowed_ && column.now && flag != PropertyId("updatewhereclause") &&
                           column.now->flag(flag) != made.flag(flag);
         }
     }
@@ -113,7 +116,8 @@ KeptUpdates::KeptUpdates(const Element& table, const std::vector<Compared>& colu
     for (const PropertyId setting : kSettings) takeValue(table_, setting, table);
     const bool hasKey = std::ranges::any_of(
         columns, [](const Compared& column) { return column.now && column.now->flag("key"); });
-    areOthers_ = table.has("update") && !hasKey;
+    wereAllowed_ = table.has("update");
+    areOthers_ = wereAllowed_ && !hasKey;
     if (areOthers_) table_.unset("update");
     for (const Compared& column : columns) {
         Element& made = columns_.emplace_back();

@@ -28,6 +28,7 @@ class KeptUpdates {
 
     void applyToTable(zve::Element& table) const;
     void applyToColumn(zve::Element& column, std::size_t place) const;
+    bool wereAllowed() const { return wereAllowed_; }
     bool areAllowed() const { return table_.has("update"); }
     // People have to hear of it.
     bool areOthers() const { return areOthers_; }
@@ -35,6 +36,7 @@ class KeptUpdates {
   private:
     zve::Element table_;
     std::vector<zve::Element> columns_;
+    bool wereAllowed_ = false;
     bool areOthers_ = false;
 };
 

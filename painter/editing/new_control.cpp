@@ -324,9 +324,9 @@ void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CON
     if (const PZV_CONTROL* other = like ? HeadingOf(painter, *like) : nullptr) {
         const RECT rect = kxDrawGetGobPlace(painter.surface, other->gob).rect;
         pzvTakeLooks(heading, *other);
-        heading.set("alignment", std::string(field.value("alignment")));
         heading.place.rect = {below.left, rect.top, below.right, rect.bottom};
     }
+    heading.set("alignment", std::string(field.value("alignment")));
     if (!field.name.empty()) heading.record.name = field.name + "_t";
     pzvAddControl(painter, heading);
 }

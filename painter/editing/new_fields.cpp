@@ -58,6 +58,14 @@ const ZVE_CONTROL* LaidField(const zve::Object& described, int number) {
     return laid == described.elements.end() ? nullptr : &*laid;
 }
 
+const ZVE_CONTROL* LaidHeading(const zve::Object& described, const ZVE_CONTROL& field) {
+    const std::string name = std::string(field.value("name")) + "_t";
+    const auto laid = std::ranges::find_if(described.elements, [&](const Element& element) {
+        return element.section == Section::TEXT && element.value("name") == name;
+    });
+    return laid == described.elements.end() ? nullptr : &*laid;
+}
+
 bool AreOnlyRead(const PZV_PAINTER& painter) {
     std::vector<const PZV_CONTROL*> fields;
     for (const auto& [id, control] : painter.controls)
@@ -131,12 +139,25 @@ void NewFields::place(int number, const PZV_CONTROL* like) const {
     if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added) return;
-    if (pzvHasGrid(painter_)) pzvAddHeading(painter_, *added, like);
+    if (pzvHasGrid(painter_)) addHeading(*added, number, like);
     // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
     if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
         pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
             design.need(Section::DETAIL).set("height.autosize", "yes");
         });
+}
+
+void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like) const {
+    const ZVE_CONTROL* const laid = LaidHeading(described_, *LaidField(described_, number));
+    if (like || !laid) return pzvAddHeading(painter_, field, like);
+    PZV_SAVEDCONTROL heading = pzvNewText(painter_, std::string(laid->value("text")));
+    heading.record.source = std::make_shared<ZVE_CONTROL>(*laid);
+    heading.record.name = field.name + "_t";
+    heading.place = pzvSaidPlace(painter_, *laid);
+    const RECT below = kxDrawGetGobPlace(painter_.surface, field.gob).rect;
+    heading.place.rect.left = below.left;
+    heading.place.rect.right = below.right;
+    pzvAddControl(painter_, std::move(heading));
 }
 
 }  // namespace refit

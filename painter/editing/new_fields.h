@@ -22,6 +22,7 @@ class NewFields {
 
   private:
     void place(int number, const PZV_CONTROL* like) const;
+    void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like) const;
     std::string tabSequenceOf(const zve::Element& laid, const std::string& next) const;
 
     PZV_PAINTER& painter_;

@@ -175,7 +175,8 @@ void Refit::fitFields() {
         const bool follows = updates_->areAllowed() && !fields_.areOnlyRead();
         if (follows && isSaved != IsSaved(former)) canBeSaved.emplace(number, isSaved);
     }
-    pzvFollowUpdates(painter_, canBeSaved);
+    // While nothing could be saved, no field was closed: those to read are so by choice.
+    pzvFollowUpdates(painter_, canBeSaved, updates_->wereAllowed());
     fields_.place(added);
 }
 

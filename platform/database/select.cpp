@@ -364,6 +364,31 @@ std::vector<KX_SELECT::Table> kxdbTablesIn(std::string_view from, KX_DBDIALECT d
     return tables;
 }
 
+std::vector<KX_SELECT::Table> kxdbNamedReadsIn(std::string_view sql, KX_DBDIALECT dialect) {
+    const std::vector<std::string_view> words = WordsOf(sql, dialect);
+    const auto nameAt = [&](std::size_t place) {
+        return place < words.size() && IsName(words[place]) && !IsKeyword(words[place]) ? words[place] : "";
+    };
+    std::vector<KX_SELECT::Table> reads;
+    std::vector<std::size_t> open;
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        if (words[i] == "(") open.push_back(i);
+        if (words[i] != ")" || open.empty()) continue;
+        const std::size_t begin = open.back();
+        open.pop_back();
+        if (!kxdbIsOneOf(words[begin + 1], {"select", "with"})) continue;
+        const bool isNamedBefore = begin > 1 && kxdbIsSameWord(words[begin - 1], "as");
+        const bool hasAs = i + 1 < words.size() && kxdbIsSameWord(words[i + 1], "as");
+        const std::string_view alias = isNamedBefore ? nameAt(begin - 2) : nameAt(i + (hasAs ? 2 : 1));
+        if (alias.empty()) continue;
+        const std::string inner = TextOf(Words(words).subspan(begin + 1, i - begin - 1));
+        const auto select = kxdbSplitSelect(inner, dialect);
+        const auto tables = kxdbTablesIn(select ? select->from : "", dialect);
+        reads.push_back({tables.size() == 1 ? tables[0].name : "", std::string(alias)});
+    }
+    return reads;
+}
+
 KX_SELECT::Column kxdbReadColumn(std::string_view item, KX_DBDIALECT dialect) {
     return ReadColumn(WordsOf(item, dialect));
 }

@@ -68,6 +68,9 @@ std::string kxdbConditionText(const KX_CONDITION& condition);
 // The tables that a FROM clause reads, with their short names, also those in brackets and of texts that no
 // KX_SELECT stands for. How they are joined isn't told.
 std::vector<KX_SELECT::Table> kxdbTablesIn(std::string_view from, KX_DBDIALECT dialect = {});
+// What a statement reads in brackets and gives a name: "(SELECT … FROM name) alias", or "alias AS (…)". The
+// name is empty when that reads several tables.
+std::vector<KX_SELECT::Table> kxdbNamedReadsIn(std::string_view sql, KX_DBDIALECT dialect = {});
 
 // "table.column" as two names without quotes; nothing for any other expression.
 struct KX_COLUMNNAME {

@@ -189,6 +189,15 @@ TEST_F(ApplySelect, LetsNobodyTypeIntoWhatIsComputedNow) {
     EXPECT_GE(opened.control("salary")->number("tabsequence"), place);
 }
 
+TEST_F(ApplySelect, LeavesFieldsToReadAsTheyAreWhileNothingCanBeSaved) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    const std::string select(table().value("retrieve"));
+    ASSERT_TRUE(apply(select + " UNION ALL " + select));
+    ASSERT_TRUE(apply(select));
+    EXPECT_TRUE(opened.control("emp_id")->flag("edit.displayonly"));
+    EXPECT_EQ(opened.control("emp_id")->number("tabsequence"), 0);
+}
+
 // Also where the columns stay as they are.
 TEST_F(ApplySelect, TellsWhatAMissingArgumentLeavesInvalid) {
     ASSERT_TRUE(
@@ -417,6 +426,21 @@ TEST_F(ApplySelect, LaysOutWhatHasNothingToStandBeside) {
         EXPECT_EQ(leftAndStop("dept_id"), first);
         EXPECT_EQ(leftAndStop("location"), last);
     }
+}
+
+TEST_F(ApplySelect, HeadsTheColumnsOfAGridThatHasLostAllOthers) {
+    const std::string select = "SELECT dept_id, dept_name FROM department";
+    const auto heading = [&](const std::string& created) {
+        std::string error, looks;
+        EXPECT_TRUE(pzvOpenSource(*opened.painter,
+                                  pzvSyntaxOfSource(transaction, created, "", "style(type=grid)", error)));
+        EXPECT_TRUE(apply(select));
+        const PZV_CONTROL* const text = opened.control("dept_id_t");
+        for (const char* property : {"text", "alignment", "font.face", "font.weight", "background.color"})
+            looks += std::string(text ? text->value(zve::findProperty(property)) : "") + '|';
+        return looks;
+    };
+    EXPECT_EQ(heading("SELECT emp_id, salary FROM employee"), heading(select));
 }
 
 TEST_F(ApplySelect, TellsOfTextsThatNameARemovedColumn) {

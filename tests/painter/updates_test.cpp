@@ -145,6 +145,7 @@ TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control("salary")},
                     [](PZV_SAVEDCONTROL& control) { control.set("tabsequence", "32766"); });
     const std::string before = Written(*opened.painter);
+    enum Id { kAllow = 111, kTable, kUpdated, kPrimaryKey = 115 };
     During([&] { return pzvEditUpdateProperties(*opened.painter), 0; },
            [](HWND dialog) {
                Press(dialog, kAllow);
@@ -159,6 +160,13 @@ TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     EXPECT_EQ(field("hire_date").value("editmask.mask"), "[shortdate]");
     EXPECT_EQ(field("salary").number("tabsequence"), 32766) << "the person wanted it so";
     EXPECT_TRUE(field("dept_name").flag("edit.displayonly")) << "it is another table's";
+    During([&] { return pzvEditUpdateProperties(*opened.painter), 0; },
+           [](HWND dialog) {
+               SendDlgItemMessage(dialog, kUpdated, LB_SETSEL, FALSE, 1);
+               Press(dialog, IDOK);
+           });
+    EXPECT_EQ(field("emp_name").number("tabsequence"), 0) << "what is typed there wouldn't be saved";
+    opened.painter->undoStack->Undo();
     opened.painter->undoStack->Undo();
     EXPECT_EQ(Written(*opened.painter), before);
 }
