@@ -702,6 +702,49 @@ TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
     EXPECT_FALSE(pzvHasChanges(*outer)) << "its own design is the same";
 }
 
+TEST_F(PreviewTest, AsksForUnsavedRowsOnlyInFrontWhenAReportInThemWasSaved) {
+    const TemporaryFolder folder;
+    const std::string own = (folder / "own.kxl").string();
+    std::filesystem::copy_file(SampleLibrary(), own);
+    {
+        const KX_LIBRARYPTR library = kxvmLibOpen(own);
+        KX_LIBOBJECT object = *kxvmLibObjectRead(*library, "department_staff");
+        const std::string_view asNeeded = "retrieve.asneeded=yes";
+        object.source.replace(object.source.find(asNeeded), asNeeded.size(), "update=\"department\"");
+        ASSERT_TRUE(kxvmLibObjectSave(*library, "department_staff", {object.source, {}, {}, {}, 0}));
+    }
+    kxvmLibListSet({own});
+    const auto openOwn = [&](const char* entry) {
+        document = kxsysOpenObject(app, kxvmLibJoinName(own, entry));
+        PumpMessages();
+        return pzvPainterIn(document);
+    };
+    PZV_PAINTER* inner = openOwn("staff_list");
+    PZV_PAINTER* outer = openOwn("department_staff");
+    ASSERT_TRUE(inner && outer && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_TRUE(preview(*outer));
+    zveSetItemString(preview(*outer), 1, 2, "Research");
+    const auto front = [&] { return SendMessage(app->mdiClient, WM_MDIGETACTIVE, 0, 0); };
+    const auto bringForward = [&](const PZV_PAINTER* painter) {
+        const HWND caption = GetParent(painter->documentWindow);
+        SendMessage(app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(caption), 0);
+        return front();
+    };
+    const LRESULT before = bringForward(inner);
+
+    const MessageBoxAnswers no({IDNO});
+    pzvEditControls(*inner, PZVSTEP_CHANGE, {&Control(*inner, "emp_name_t")},
+                    [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
+    ASSERT_TRUE(pzvSaveInPlace(*inner));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
+    while (std::chrono::steady_clock::now() < end) PumpMessages();
+    EXPECT_EQ(front(), before);
+    EXPECT_TRUE(no.shown().empty());
+    bringForward(outer);
+    EXPECT_TRUE(Shows(preview(*outer), "Colleague"));
+    EXPECT_EQ(no.shown().size(), 1u);
+}
+
 TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     PZV_PAINTER* painter = open("department_staff");
     ASSERT_TRUE(painter);

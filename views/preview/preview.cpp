@@ -55,6 +55,11 @@ bool HoldsReports(const PZV_PAINTER& painter) {
                                [](const auto& each) { return each.second->kind == PZV_KIND::REPORT; });
 }
 
+bool IsInFront(const PZV_PAINTER& painter) {
+    const LRESULT front = SendMessage(painter.app->mdiClient, WM_MDIGETACTIVE, 0, 0);
+    return !front || reinterpret_cast<HWND>(front) == GetParent(painter.documentWindow);
+}
+
 // The design has dialogs of its own for the filter, the order and the crosstab, and a history.
 bool IsDesigns(unsigned command) {
     constexpr unsigned kDesigns[] = {IDM_UNDO, IDM_FILTER, IDM_SORT, IDM_CROSSTAB_20009};
@@ -96,6 +101,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void arrangeRows();
     void storeRows(unsigned stepTextId);
     bool mayRowsGo();
+    bool hasToAsk();
     bool retrievesByItself() const;
     void retrieve();
     bool areOfOtherDatabase() const;
@@ -164,8 +170,9 @@ void CKXWS_PreviewView::refresh() {
         return;
     }
     const bool isAtWork = shown->app->transaction && kxvmDbIsAtWork(*shown->app->transaction);
-    // It may have to ask: not over what a person is being told.
-    const bool isHeldBack = !IsWindowEnabled(shown->app->frameWindow);
+    // It may have to ask: not over what a person is being told, nor before the document in which he works.
+    const bool isHeldBack = !IsWindowEnabled(shown->app->frameWindow) || (!IsInFront(*shown) && hasToAsk());
+    if (!window()) return;
     if (run_.printing || isAtWork || isHeldBack) return refreshIn(kPause);
     if (stale_ && !showDesign(*shown)) return;
     if (std::exchange(needsRows_, false)) retrieve();
@@ -298,6 +305,12 @@ bool CKXWS_PreviewView::askArguments() {
     if (needed == 0 || (!asksArguments_ && arguments_.values.size() == needed)) return true;
     asksArguments_ = !zveArgumentsDialog(run_.control, table_.arguments, arguments_);
     return !asksArguments_ && window();
+}
+
+bool CKXWS_PreviewView::hasToAsk() {
+    if (!run_.control || rowsGivenUp_) return false;
+    zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0);
+    return pzvtHasUnsavedRows(run_);
 }
 
 // A person may have answered already.
