@@ -16,7 +16,4 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
 bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn);
 void ArrangeRows(Report& report, const MayGoOn& goesOn);  // as its object says
 void ArrangeAsArrived(zve::Rows& rows);
-// The first row of the range for which the condition holds; 0 none, -1 no valid condition.
-long FindRow(Report& report, std::string_view condition, long first, long last, const MayGoOn& goesOn);
-
 }  // namespace control

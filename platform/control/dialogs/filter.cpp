@@ -1,6 +1,6 @@
-#include "control/dialogs/names.h"
-#include "control/dialogs/order.h"
+#include "control/dialogs/expressions.h"
 #include "control/dialogs/question.h"
+#include "control/dialogs/sort_and_filter.h"
 #include "control/edit/typed_value.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"

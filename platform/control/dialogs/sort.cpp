@@ -1,6 +1,6 @@
-#include "control/dialogs/names.h"
-#include "control/dialogs/order.h"
+#include "control/dialogs/expressions.h"
 #include "control/dialogs/question.h"
+#include "control/dialogs/sort_and_filter.h"
 #include "engine/iterator/lists.h"
 #include "engine/source/scanner.h"
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "control/edit/editing.h"
+#include "control/window/control_window.h"
 #include "engine/rows/column.h"
 #include "win32/system.h"
 
@@ -44,6 +46,31 @@ zve::Value AsType(const zve::Value& value, zve::Type type) {
     const auto* moment = std::get_if<zve::DateTime>(&value);
     if (moment && type == zve::Type::Date && moment->time == zve::Time()) return moment->date;
     return {};
+}
+
+// ---- In the field over a cell
+
+std::optional<CopiedCell> Editing::copied() const {
+    if (!editor_ || editor_->kind().terms.hidesText || !editor_->isWhollySelected()) return std::nullopt;
+    const zve::Value now = fieldValue();
+    if (zve::isNull(now)) return std::nullopt;
+    return CopiedCell{now, editor_->text()};
+}
+
+bool Editing::paste() {
+    const std::optional<CopiedCell> copied = CellOnClipboard(control_.window);
+    if (!copied || !editor_) return false;
+    const CellKind& kind = editor_->kind();
+    const zve::Value value = AsType(copied->value, kind.type);
+    if (zve::isNull(value)) return false;
+    // People mean the word that they see: another column may have it for another value.
+    const bool isWord = kind.type == zve::Type::String || kind.terms.usesCodes;
+    if (isWord && editor_->textOf(value) != copied->shown) return false;
+    const bool isOfList = kind.terms.dropsDown() && kind.codes && kind.codes->find(value) >= 0;
+    const auto self = control_.shared_from_this();  // whoever hears of the change may end all this
+    if (!editor_->paste(value)) return false;
+    if (isOfList && editor_ && editor_->text() == copied->shown) picked_ = {copied->shown, {value, {}}};
+    return true;
 }
 
 }  // namespace control

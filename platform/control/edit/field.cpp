@@ -141,29 +141,6 @@ zve::Value Editing::fieldValue() const {
     return typed.problem.empty() ? typed.value : zve::Value();
 }
 
-std::optional<CopiedCell> Editing::copied() const {
-    if (!editor_ || editor_->kind().terms.hidesText || !editor_->isWhollySelected()) return std::nullopt;
-    const zve::Value now = fieldValue();
-    if (zve::isNull(now)) return std::nullopt;
-    return CopiedCell{now, editor_->text()};
-}
-
-bool Editing::paste() {
-    const std::optional<CopiedCell> copied = CellOnClipboard(control_.window);
-    if (!copied || !editor_) return false;
-    const CellKind& kind = editor_->kind();
-    const zve::Value value = AsType(copied->value, kind.type);
-    if (zve::isNull(value)) return false;
-    // People mean the word that they see: another column may have it for another value.
-    const bool isWord = kind.type == zve::Type::String || kind.terms.usesCodes;
-    if (isWord && editor_->textOf(value) != copied->shown) return false;
-    const bool isOfList = kind.terms.dropsDown() && kind.codes && kind.codes->find(value) >= 0;
-    const auto self = control_.shared_from_this();  // whoever hears of the change may end all this
-    if (!editor_->paste(value)) return false;
-    if (isOfList && editor_ && editor_->text() == copied->shown) picked_ = {copied->shown, {value, {}}};
-    return true;
-}
-
 void Editing::selectAll() const {
     if (editor_) SendMessage(editor_->window(), EM_SETSEL, 0, -1);
 }
@@ -320,22 +297,6 @@ void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
     room_ = control_.rowsPlace(current->rect.left);
     border_ = current->look.border;
     frame_ = looks::Grown(looks::Widened(place_, looks::MarginsOf(canvas, current->look.border)), 1);
-}
-
-// A drawn check box has no widget that a screen reader could ask.
-void Editing::tellReaders() const {
-    const Item* current = item();
-    if (editor_ || !current || !(current->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)) ||
-        !current->codes)
-        return SetAccessibleText(control_.window, {}, {});
-    const auto [row, column] = cell();
-    const int code = current->codes->find(control_.report.rows->value(row, column));
-    constexpr std::string_view kStates[] = {"checked", "not checked", "neither"};
-    const bool isBox = current->editStyle & kCheckBoxStyle;
-    const std::string state = code < 0 ? std::string()
-                              : isBox  ? std::string(kStates[std::min(code, 2)])
-                                       : current->codes->entries()[static_cast<std::size_t>(code)].display;
-    SetAccessibleText(control_.window, LabelOf(control_.report.object->object, current->name), state);
 }
 
 void Editing::drawFocus(looks::Canvas& canvas) const {

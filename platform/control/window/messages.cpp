@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "control/data/sort_and_filter.h"
-#include "control/dialogs/order.h"
+#include "control/dialogs/sort_and_filter.h"
 #include "control/dialogs/waiting.h"
 #include "control/window/control_window.h"
 

@@ -1,6 +1,7 @@
 // Rows come, go and change places. While a retrieval runs they keep their order.
 #include <algorithm>
 
+#include "control/data/find_row.h"
 #include "control/data/move_rows.h"
 #include "control/data/sort_and_filter.h"
 #include "control/dialogs/progress.h"

@@ -1,4 +1,4 @@
-#include "control/dialogs/names.h"
+#include "control/dialogs/expressions.h"
 
 #include "engine/access/scope.h"
 #include "engine/expression/entered.h"
