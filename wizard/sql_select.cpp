@@ -1,6 +1,6 @@
 #include "wizard/sql_select.h"
 
-#include "dialogs/rows/governed_select.h"
+#include "dialogs/rows/governor_refusals.h"
 #include "resources/resources.h"
 #include "wizard/choice.h"
 #include "wizard/wizard.h"

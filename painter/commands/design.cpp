@@ -1,5 +1,5 @@
 #include "dialogs/presentation/zoom.h"
-#include "dialogs/rows/query_governor.h"
+#include "dialogs/rows/governor_settings.h"
 #include "host/commands.h"
 #include "painter/commands/options.h"
 #include "painter/commands/subjects.h"

@@ -8,7 +8,7 @@
 #include "dialogs/datasource/report_choice.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/datasource/stored_query.h"
-#include "dialogs/rows/governed_select.h"
+#include "dialogs/rows/governor_refusals.h"
 #include "engine/iterator/lists.h"
 #include "generate/data_source.h"
 #include "host/host.h"

@@ -4,7 +4,7 @@
 #include "dialogs/datasource/question.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/presentation/grid_options.h"
-#include "dialogs/rows/governed_select.h"
+#include "dialogs/rows/governor_refusals.h"
 #include "engine/iterator/lists.h"
 #include "generate/crosstab.h"
 #include "generate/data_source.h"

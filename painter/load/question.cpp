@@ -2,7 +2,7 @@
 
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/question.h"
-#include "dialogs/rows/governed_select.h"
+#include "dialogs/rows/governor_refusals.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 

@@ -9,7 +9,7 @@
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
-#include "dialogs/rows/query_governor.h"
+#include "dialogs/rows/governor_settings.h"
 #include "host/host.h"
 #include "painter/object/compiled.h"
 #include "painter/object/events.h"

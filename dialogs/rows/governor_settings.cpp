@@ -1,4 +1,4 @@
-#include "dialogs/rows/query_governor.h"
+#include "dialogs/rows/governor_settings.h"
 
 #include <algorithm>
 

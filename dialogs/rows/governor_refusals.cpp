@@ -1,11 +1,11 @@
-#include "dialogs/rows/governed_select.h"
+#include "dialogs/rows/governor_refusals.h"
 
 #include <algorithm>
 
 #include "database/select.h"
 #include "database/sql_text.h"
 #include "dialogs/datasource/select_editing.h"
-#include "dialogs/rows/query_governor.h"
+#include "dialogs/rows/governor_settings.h"
 
 namespace {
 
