@@ -7,7 +7,7 @@
 #include "painter/object/band_places.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
-#include "propmodel/preview.h"
+#include "propmodel/changes_for_preview.h"
 #include "propmodel/propmodel.h"
 #include "resources/resources.h"
 #include "resources/texts.h"

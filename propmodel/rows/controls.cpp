@@ -1,4 +1,4 @@
-// What all controls have: a name, a place, links for the web, and a font if they show a text.
+// What all controls have: a name, a place, and links for the web.
 #include <utility>
 
 #include "engine/property/letter_case.h"
@@ -11,7 +11,6 @@
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "resources/texts.h"
-#include "runtime/runtime.h"
 
 namespace {
 
@@ -176,51 +175,7 @@ const PZV_PROPERTY kPlace[] = {
     {"Resizeable", SWITCH("Position", "Resizable", "1", "0"), {.exists = IsNoReport}},
 };
 
-// ---- Font and colours ----
-
-const PZV_PROPERTY kFont[] = {
-    {"Font.Face", FONT("Font", "1", "string", "facename", "FaceName")},
-    {"Font.Height", FONT("Font", "2", "integer", "textsize", "Size") "\tExpression=true"},
-    {"Font.Weight", FONT("Font", "3", "integer", "weight", "Bold") "\tExpression=true"},
-    {"Font.Italic", FONT("Font", "4", "boolean", "italic", "Italic") "\ttrue=1\tfalse=0\tExpression=true"},
-    {"Font.Underline",
-     FONT("Font", "5", "boolean", "underline", "Underline") "\ttrue=1\tfalse=0\tExpression=true"},
-    {"Font.Strikethrough",
-     FONT("Font", "6", "boolean", "strikeout", "Strikeout") "\ttrue=1\tfalse=0\tExpression=true"},
-    {"Color", FONT("Font", "7", "long", "textcolor", "Text Color") "\tExpression=true"},
-    {"background.color",
-     FONT("Font", "8", "long", "backcolor", "Background Color") "\tShowTransparent=true\tExpression=true",
-     {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
-    {"Font.CharSet", FONT("Font", "9", "FontCharSet", "fontcharset", "CharSet")},
-    {"Font.Pitch", FONT("Font", "10", "FontPitch", "fontpitch", "Pitch")},
-    {"Font.Family", FONT("Font", "11", "FontFamily", "fontfamily", "Family")},
-};
-
-std::string TellToUseButton(const PZV_ITEM&, const PZV_PROPERTY&) {
-    return "Use Expression Button";
-}
-bool TakeNothing(const PZV_ITEM&, const PZV_PROPERTY&, const std::string&) {
-    return false;
-}
-const PZV_PROPERTY kEscapement[] = {{"Font.Escapement",
-                                     LINE("Font", "Escapement") "\tOrder=12\tReadOnly=true\tExpression=true",
-                                     {.tell = TellToUseButton, .take = TakeNothing}}};
-
 }  // namespace
-
-// A transparent background keeps the colour that it had.
-std::string pzvTellBackground(const PZV_ITEM& item, const PZV_PROPERTY& row) {
-    constexpr int kTransparent = 1;
-    return item.control->number("background.mode") == kTransparent ? std::to_string(COLORNUMBER_TRANSPARENT)
-                                                                   : pzvStoredValue(item, row);
-}
-
-void pzvFollowBackground(const PZV_ITEM& item) {
-    const bool isTransparent =
-        item.control->expression("background.color").empty() &&
-        static_cast<DWORD>(item.control->number("background.color")) & COLORNUMBER_TRANSPARENT;
-    pzvStoreInControl(item, "background.mode", isTransparent ? "1" : "0");
-}
 
 bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (const auto reason = pzvCheckNamedExpressionList(item.painter, value))
@@ -233,10 +188,4 @@ PZV_PROPERTIES pzvCommonProperties() {
 }
 PZV_PROPERTIES pzvPlaceProperties() {
     return kPlace;
-}
-PZV_PROPERTIES pzvFontProperties() {
-    return kFont;
-}
-PZV_PROPERTIES pzvEscapementProperties() {
-    return kEscapement;
 }

@@ -1,4 +1,4 @@
-#include "propmodel/preview.h"
+#include "propmodel/changes_for_preview.h"
 
 #include <algorithm>
 
