@@ -31,7 +31,7 @@ KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std
       attributes(number),
       sectionTable(number),
       columnTable(number) {
-    handleSize = {4 * GetSystemMetrics(SM_CXBORDER), 4 * GetSystemMetrics(SM_CYBORDER)};
+    handleSize = HandleSize();
     const HDC screen = GetDC(window);
     dpiX = GetDeviceCaps(screen, LOGPIXELSX);
     dpiY = GetDeviceCaps(screen, LOGPIXELSY);

@@ -9,8 +9,8 @@
 
 #include "surface/gob.h"
 #include "surface/gob_index.h"
-#include "surface/handles.h"
-#include "surface/marks.h"
+#include "surface/handle_table.h"
+#include "surface/selection_marks.h"
 
 namespace surface {
 

@@ -1,6 +1,7 @@
 #include "surface/objects.h"
 
 #include "looks/graph/graph.h"
+#include "surface/attributes.h"
 #include "surface/contents.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
@@ -140,6 +141,17 @@ void kxDrawSetOleIPActiveOn(HWND window, HGOB handle) {
 void kxDrawSetOleIPActiveOff(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Ole);
     if (gob && gob.gob == gob.context->activeOle) gob.context->activeOle = nullptr;
+}
+
+HGOB kxDrawReport(HWND window, HSECTION section, KXUSERDATA data, HATTR font, int x1, int y1, int x2, int y2,
+                  const char* name) {
+    const ContextRef context(window);
+    KXDRAW_ATTR* fontRecord = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
+    if (!fontRecord) return nullptr;
+    KXDRAW_GOB& gob = MakeGob(*context, GobKind::Report, section, data);
+    gob.font = fontRecord;
+    gob.text = name ? name : "";
+    return PlaceGob(*context, gob, UnitsToPixels(*context, x1, y1, x2, y2));
 }
 
 void kxDrawSetReportName(HWND window, HGOB handle, std::string_view name) {

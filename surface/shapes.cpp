@@ -87,17 +87,6 @@ HGOB kxDrawLine(HWND window, HSECTION section, KXUSERDATA data, HATTR pen, HATTR
     return MakeShape(window, GobKind::Line, section, data, {pen, background}, x1, y1, x2, y2);
 }
 
-HGOB kxDrawBitmap(HWND window, HSECTION section, KXUSERDATA data, const char* file, int x1, int y1, int x2,
-                  int y2, bool invert, int border) {
-    const ContextRef context(window);
-    if (!context) return nullptr;
-    KXDRAW_GOB& gob = MakeGob(*context, GobKind::Bitmap, section, data);
-    gob.pictureFile = file ? file : "";
-    gob.invert = invert;
-    gob.border = border;
-    return PlaceGob(*context, gob, UnitsToPixels(*context, x1, y1, x2, y2));
-}
-
 HGOB kxDrawCheckbox(HWND window, HSECTION section, KXUSERDATA data, HATTR font, HATTR background,
                     int boxStyle, std::string_view text, DWORD color, int border, int alignment,
                     bool textOnLeft, int x1, int y1, int x2, int y2) {
@@ -131,16 +120,5 @@ HGOB kxDrawRadioButton(HWND window, HSECTION section, KXUSERDATA data, HATTR fon
     gob.textColor = color;
     gob.border = border;
     gob.textOnLeft = textOnLeft;
-    return PlaceGob(*context, gob, UnitsToPixels(*context, x1, y1, x2, y2));
-}
-
-HGOB kxDrawReport(HWND window, HSECTION section, KXUSERDATA data, HATTR font, int x1, int y1, int x2, int y2,
-                  const char* name) {
-    const ContextRef context(window);
-    KXDRAW_ATTR* fontRecord = context ? AttributeOf(*context, font, AttributeKind::Font) : nullptr;
-    if (!fontRecord) return nullptr;
-    KXDRAW_GOB& gob = MakeGob(*context, GobKind::Report, section, data);
-    gob.font = fontRecord;
-    gob.text = name ? name : "";
     return PlaceGob(*context, gob, UnitsToPixels(*context, x1, y1, x2, y2));
 }

@@ -4,6 +4,7 @@
 #include "surface/attributes.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
+#include "surface/pictures.h"
 #include "surface/text_measure.h"
 
 using namespace surface;
@@ -173,19 +174,6 @@ void kxDrawButtonTextResize(HWND window, HGOB button) {
 
 namespace {
 
-// A bitmap's text is the name of its picture file.
-void SetPictureName(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, const char* file, bool resize) {
-    if (file) gob.pictureFile = file;
-    gob.picture.reset();
-    InvalidateGob(context, gob);
-    const PictureOwner picture = resize ? kxvmPictureLoad({gob.pictureFile}) : nullptr;
-    if (picture) {
-        ResizeGob(
-            context, gob,
-            {gob.rect.left, gob.rect.top, gob.rect.left + picture->width, gob.rect.top + picture->height});
-    }
-}
-
 struct Fitting {
     GobKind kind;
     void (*fit)(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
@@ -201,7 +189,7 @@ HGOB kxDrawSetTextString(HWND window, HGOB handle, const char* text, bool resize
     context->modified = true;
     KXDRAW_GOB* gob = context->gobs.find(handle);
     if (gob && gob->kind == GobKind::Bitmap) {
-        SetPictureName(*context, *gob, text, resize);
+        SetPictureFile(*context, *gob, text, resize);
         return handle;
     }
     const auto fitting =

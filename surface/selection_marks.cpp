@@ -1,4 +1,4 @@
-#include "surface/marks.h"
+#include "surface/selection_marks.h"
 
 #include <algorithm>
 #include <tuple>
@@ -198,6 +198,10 @@ void Refresh(const KXDRAW_CONTEXT& context, Marks& shown, Marks wanted) {
 }
 
 }  // namespace
+
+SIZE HandleSize() {
+    return {4 * GetSystemMetrics(SM_CXBORDER), 4 * GetSystemMetrics(SM_CYBORDER)};
+}
 
 LineHandles LineHandlesOf(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& line) {
     const RECT ends = ToWindow(context, line.rect);

@@ -23,6 +23,8 @@ struct Mark {
 };
 using Marks = std::vector<Mark>;
 
+SIZE HandleSize();
+
 // Handles of a line at its first and second end point.
 struct LineHandles {
     RECT first;
