@@ -124,7 +124,8 @@ int RefuseNames(HWND dialog, const Naming& naming, const forms::Grid::Value& bef
     return 0;
 }
 
-const ZVE_NEWCOLUMN kFirst{{}, Code(zve::Type::String), 10, 2};
+constexpr std::uint32_t kUsualLength = 10;
+const ZVE_NEWCOLUMN kFirst{{}, Code(zve::Type::String), kUsualLength, 2};
 
 }  // namespace
 
@@ -249,7 +250,9 @@ forms::Grid::Cells RowOf(const Types& types, const Described& column, std::size_
     row[kName] = column.name;
     row[kType] = NameOfType(types, column);
     row[kFormer] = place ? std::to_string(place) : "-1";
-    row[kLength] = std::to_string(column.length);
+    // Once another type is chosen it begins with the usual length.
+    const KX_DBTYPENAME* type = TypeOf(types, row[kType]);
+    row[kLength] = std::to_string(type && !type->hasLength ? kUsualLength : column.length);
     row[kDecimals] = std::to_string(column.decimals);
     return row;
 }
@@ -275,7 +278,8 @@ bool pzvModifyResultSet(HWND owner, KX_TRANSACTION& transaction, const std::stri
     for (const Described& column : description.columns)
         entered.rows.push_back(RowOf(types, column, entered.rows.size() + 1));
     const bool isNew = entered.rows.empty();
-    if (isNew) entered.rows.push_back(RowOf(types, {.typeName = types.front().name, .length = 10}, 0));
+    if (isNew)
+        entered.rows.push_back(RowOf(types, {.typeName = types.front().name, .length = kUsualLength}, 0));
     FollowTypes(types, entered.rows);
     const ResultSetForm form{.title = isNew ? kLayout.title : kModifyLayout.title,
                              .naming = {caption, [](std::string_view name) { return !name.empty(); }},

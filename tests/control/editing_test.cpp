@@ -635,6 +635,27 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {
+    const Running running("employee_list");
+    const long people = running.retrieve();
+    const auto shown = [&](const std::string& report) {
+        EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.name=" + report), "");
+        GoTo(running, 1, 4);
+        return zveGetEditText(running.control);
+    };
+    const std::string department = shown("dd_departments");
+    EXPECT_NE(department, running.text(1, 4));
+    EXPECT_EQ(shown("employee_list dept_id.ddzv.displaycolumn=emp_name dept_id.ddzv.datacolumn=emp_id"),
+              running.text(1, 4))
+        << "nobody has that number";
+    KeyPress(VK_F4);
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), people);
+    KeyPress(VK_ESCAPE);
+    EXPECT_EQ(shown("dd_departments dept_id.ddzv.displaycolumn=dept_name dept_id.ddzv.datacolumn=dept_id"),
+              department);
+}
+
 TEST(Editing, TellsWhenAPastedTextIsTooLong) {
     std::string source = kSmall;
     source.replace(source.find("edit.case=upper"), 15, "edit.limit=5");

@@ -716,6 +716,9 @@ TEST_F(ColumnSheet, AHostShowsThePagesOfARunningColumn) {
     const Running running("employee_list");
     const HWND control = running.control;
     EXPECT_FALSE(pzvRunningColumn(control, "emp_name_t", "Staff"));
+    const auto field = pzvRunningColumn(control, "salary_total", "Staff");
+    ASSERT_TRUE(field);
+    EXPECT_TRUE(zve::isNumeric(static_cast<zve::Type>(field->draft.type)));
     const auto column = pzvRunningColumn(control, "salary", "Staff");
     ASSERT_TRUE(column);
     PZV_COLUMNDRAFT& draft = column->draft;

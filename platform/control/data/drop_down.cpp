@@ -67,6 +67,14 @@ std::vector<ZVE_COLUMNATTRS> ColumnsWithList(const ZVE_OBJECT& object) {
 
 }  // namespace
 
+ListSources ListSourcesOf(const ZVE_OBJECT& object) {
+    ListSources sources;
+    for (const ZVE_COLUMNATTRS& column : ColumnsWithList(object))
+        sources[column.columnNumber] = {std::string(column.childObjectName),
+                                        std::string(column.displayColumn), std::string(column.dataColumn)};
+    return sources;
+}
+
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction) {
     std::vector<DropDown> opened;
     for (const ZVE_COLUMNATTRS& column : ColumnsWithList(object))

@@ -1,6 +1,9 @@
 // The lists behind columns whose values stand for rows of another report.
 #pragma once
 
+#include <array>
+#include <map>
+
 #include "control/data/may_go_on.h"
 #include "control/report.h"
 #include "database/cursor.h"
@@ -24,6 +27,10 @@ KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goe
 // The texts that stand for the values in the cells.
 Codes CodesOf(
     const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn = [] { return true; });
+
+// By the columns that drop a list down, the report behind it with the two columns that they use.
+using ListSources = std::map<int, std::array<std::string, 3>>;
+ListSources ListSourcesOf(const ZVE_OBJECT& object);
 
 // Opens the lists of all columns that have one. The reads go on without the transaction record.
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);

@@ -80,6 +80,10 @@ void Lists::gone() {
     lists_.clear();
 }
 
+void Lists::forget(int column) {
+    lists_.erase(column);
+}
+
 void Lists::connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
     std::vector<HWND> children;  // each may let messages through, in which lists go
     for (const auto& [column, list] : lists_) children.push_back(list->shown());

@@ -21,7 +21,8 @@ class Lists {
     DropList::Source sourceOf(int column);
     bool isFetching() const { return fetching_; }
     void stopFetching() { fetching_ = false; }
-    void refresh();  // the texts of the cells, after the rows of a list were changed
+    void forget(int column);  // another one takes its place
+    void refresh();           // the texts of the cells, after the rows of a list were changed
     void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now);
     void gone();  // the control's window
 

@@ -67,6 +67,22 @@ void ControlWindow::fetchLists(const Report& known) {
     ShareDropDowns(known, report, transaction, [&] { return progress.goesOn(); });
 }
 
+void ControlWindow::followLists(const ListSources& before) {
+    bool isOther = false;
+    for (const auto& [column, source] : ListSourcesOf(*report.object)) {
+        const auto known = before.find(column);
+        if (known != before.end() && known->second == source) continue;
+        isOther = true;
+        editing.lists.forget(column);
+        report.plan.reportCodes[column] = {};
+    }
+    if (!isOther) return;
+    if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
+    if (!window) return;
+    editing.cellChanged(currentRow(), currentColumn_);
+    repaint();
+}
+
 void ControlWindow::tell(std::string text) {
     lastMessage = std::move(text);
     notify(ZVEN_MESSAGE_READY);

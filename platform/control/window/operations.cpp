@@ -43,6 +43,9 @@ std::string zveModify(HWND window, std::string_view assignments) {
     ZVE_OBJECT* object = control->report.object.get();
     const unsigned before = object->object.revision;
     const control::GridWidths widths(*object);
+    const bool changesLists = zve::lowerCase(assignments).find("ddzv.") != std::string::npos;
+    const control::ListSources lists =
+        changesLists ? control::ListSourcesOf(*object) : control::ListSources();
     std::string refused = zveModify(object, assignments);
     if (refused.empty()) control->changeCrosstab(assignments);
     if (object->object.revision != before) {
@@ -52,6 +55,7 @@ std::string zveModify(HWND window, std::string_view assignments) {
         control->viewChanged();
     }
     control->aside.takeModified();
+    if (changesLists && refused.empty()) control->followLists(lists);
     return refused;
 }
 
