@@ -1,6 +1,6 @@
-// Graphs, OLE objects and nested reports.
-#include "surface/contents.h"
+// Graphs, nested reports and OLE objects.
 #include "looks/graph/graph.h"
+#include "surface/contents.h"
 #include "surface/painting/gobs.h"
 
 namespace surface {
