@@ -405,11 +405,25 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft) {
     return true;
 }
 
+namespace {
+
+// A draft of what no object has yet.
+struct HostsDraft {
+    HostsDraft(const std::string& caption, const PZV_EDITSTYLE& style)
+        : nobody(kxsysGetApp(), std::make_shared<KXServiceRegistry>()),
+          draft{nobody, style.type ? style.type : static_cast<int>(zve::Type::String), style} {
+        nobody.title = caption;
+    }
+    PZV_PAINTER nobody;
+    PZV_COLUMNDRAFT draft;
+};
+
+}  // namespace
+
 bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE& style,
                           const PZV_MASKNAME& name) {
-    PZV_PAINTER names(kxsysGetApp(), std::make_shared<KXServiceRegistry>());
-    names.title = caption;
-    PZV_COLUMNDRAFT draft{names, style.type ? style.type : static_cast<int>(zve::Type::String), style};
+    HostsDraft hosts(caption, style);
+    PZV_COLUMNDRAFT& draft = hosts.draft;
     if (!(style.style & kEditMaskStyle)) draft.style.style = kEditMaskStyle;
     if (style.format.empty()) draft.style.format = pzvMaskingOf(draft.type).usual;
     Page page = pzvEditStylePage(draft);
@@ -468,4 +482,9 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     }
     if (!forms::EditInDialog(isMask ? kNamedMaskDialog : kDialog, form, owner, page)) return std::nullopt;
     return page.name;
+}
+
+std::optional<std::string> pdxColEditStyleDialog(HWND owner, const std::string& caption,
+                                                 const std::string& name) {
+    return pdxColEditStyleDialog(owner, HostsDraft(caption, {.style = kEditStyle, .name = name}).draft);
 }

@@ -29,13 +29,17 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft);
 // under the name that the person gives it. Answers the name once it is saved.
 std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRAFT& draft);
 
-// ---- Only hosts call this ----
+// ---- Only hosts call these. The caption is that of messages ----
+// A style of the catalogue, or with another name a new one, for columns of any object. Answers as above.
+std::optional<std::string> pdxColEditStyleDialog(HWND owner, const std::string& caption,
+                                                 const std::string& name = {});
+
 struct PZV_MASKNAME {
     bool isEditable = false;
     // False, after the person was told why, for one that can't be used.
     std::function<bool(const std::string& name)> isAccepted{};
 };
-// For a mask that the host keeps under a name, for columns of any type. The caption is that of messages.
-// False, and the style as it was, when the person cancelled.
+// For a mask that the host keeps under a name, for columns of any type. False, and the style as it was, when
+// the person cancelled.
 bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE& style,
                           const PZV_MASKNAME& name);

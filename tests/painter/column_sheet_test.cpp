@@ -814,6 +814,26 @@ TEST_F(ColumnSheet, KeepsANamedStyleInTheCatalogue) {
     EXPECT_EQ(kept->limit, 5);
 }
 
+TEST_F(ColumnSheet, AHostKeepsANamedStyleInTheCatalogue) {
+    const MessageBoxAnswers answers;
+    const auto define = [&](const char* name, const std::function<void(HWND)>& act) {
+        return During([&] { return pdxColEditStyleDialog(app->frameWindow, "Styles", name); }, act);
+    };
+    EXPECT_EQ(define("Code",
+                     [](HWND dialog) {
+                         Type(dialog, kEditPane, 1, 1, "5");
+                         Press(dialog, IDOK);
+                     }),
+              "Code");
+    EXPECT_EQ(define("Code", [](HWND dialog) { Press(dialog, IDCANCEL); }), std::nullopt);
+    EXPECT_EQ(define("", [](HWND dialog) { Press(dialog, IDOK); }), std::nullopt);
+    const auto kept = kxvmGetEditStyle(database, "Code");
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->limit, 5);
+    ASSERT_EQ(answers.shown().size(), 1u);
+    EXPECT_EQ(answers.shown()[0].caption, "Styles");
+}
+
 TEST_F(ColumnSheet, TheCatalogueKeepsEveryKindOfStyle) {
     for (PZV_EDITSTYLE style : kStyles) {
         style.name = std::to_string(style.style);
