@@ -1,5 +1,4 @@
-// What numbers of the object language stand for when something is drawn: alignments, borders, edit styles and
-// measures.
+// What numbers of the object language stand for when something is drawn: alignments, borders and edit styles.
 #pragma once
 
 #include "looks/attribute.h"
@@ -30,14 +29,5 @@ int BorderOfStyle(std::uint32_t editStyle);
 // Of check boxes and radio buttons: 1 as large as the text, 2 sunken, 3 plain.
 int MarkOfStyle(std::uint32_t editStyle);
 bool HasTextOnLeft(std::uint32_t editStyle);
-
-// ---- Measures ----
-enum Units { kOwnUnits, kPixels, kInchThousandths, kCentimetreThousandths };
-
-// Stored layouts rely on the roundings, so that a value that comes and goes stays the same.
-int UnitsToPixelsX(int units, int dpiX, int value);
-int UnitsToPixelsY(int units, int dpiY, int value);
-int PixelsToUnitsX(int units, int dpiX, int pixels);
-int PixelsToUnitsY(int units, int dpiY, int pixels);
 
 }  // namespace looks

@@ -7,3 +7,4 @@
 #include "looks/canvas.h"
 #include "looks/codes.h"
 #include "looks/look.h"
+#include "looks/units.h"

@@ -2,7 +2,7 @@
 #include <sstream>
 
 #include "engine/source/writer.h"
-#include "looks/codes.h"
+#include "looks/units.h"
 #include "newobject/newobject.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"

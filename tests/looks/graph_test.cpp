@@ -1,4 +1,5 @@
 #include "looks/graph/graph.h"
+#include "looks/graph/colors.h"
 
 #include <gtest/gtest.h>
 

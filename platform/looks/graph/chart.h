@@ -3,20 +3,13 @@
 
 #include <array>
 
+#include "looks/graph/colors.h"
 #include "looks/graph/kind.h"
 #include "looks/graph/scale.h"
 #include "looks/graph/space.h"
 #include "looks/graph/table.h"
 
 namespace looks::graph {
-
-struct Colors {
-    explicit Colors(const ZVE_GRAPH& graph);
-    COLORREF ground;
-    COLORREF line;   // of axes
-    COLORREF faint;  // of grids
-    COLORREF shade;  // of walls
-};
 
 class Chart {
   public:
@@ -32,13 +25,14 @@ class Chart {
         std::optional<DWORD> color{};  // of the text, where its format names one
     };
 
-    // ---- Axes (chart.cpp)
     bool isAtLeft(ZVE_AXIS axis) const { return (axis == kValuesAxis) != kind_.isLying; }
     void makeScales();
+    double depthFor(const Box& room) const;
+
+    // ---- Texts along the axes, and the room for them (axis_texts.cpp)
     const std::vector<Mark>& marksOf(ZVE_AXIS axis);
     std::vector<Mark> makeMarks(ZVE_AXIS axis);
     double widestOf(ZVE_AXIS axis);
-    double depthFor(const Box& room) const;
     void placeSpace();
     void makeRoomAside(Box& room, ZVE_AXIS left);
     double reachAtLeft(ZVE_AXIS left);
@@ -77,7 +71,7 @@ class Chart {
     void drawCross(ZVE_AXIS axis, double along, int style, COLORREF color);
     void line(std::vector<POINTF> points, int style, COLORREF color, double width = 1);
 
-    // ---- Values (values.cpp)
+    // ---- Values (bars_and_lines.cpp)
     struct Bar {
         std::size_t series = 0;
         double first = 0, last = 0;  // along the categories

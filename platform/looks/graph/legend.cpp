@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "looks/graph/colors.h"
 #include "looks/graph/kind.h"
 
 namespace looks::graph {

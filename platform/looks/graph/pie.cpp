@@ -4,7 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "looks/graph/chart.h"
+#include "looks/graph/colors.h"
+#include "looks/graph/kind.h"
 
 namespace looks::graph {
 namespace {

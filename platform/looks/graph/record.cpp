@@ -8,6 +8,7 @@
 #include "engine/format/calendar.h"
 #include "looks/codes.h"
 #include "looks/graph/graph.h"
+#include "looks/units.h"
 
 namespace looks::graph {
 namespace {

@@ -130,6 +130,12 @@ Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wis
     markBetween();
 }
 
+bool HasZero(std::span<const double> values, bool hasBase) {
+    if (hasBase || values.empty()) return true;
+    const auto [low, high] = std::ranges::minmax_element(values);
+    return *low < *high * 0.6;
+}
+
 Ends EndsOf(const ZVE_GRAPHAXIS& axis, double lowest, double highest) {
     if (axis.autoScale) return {};
     if (axis.dataType >= kMoment && axis.dataType <= kTime) {

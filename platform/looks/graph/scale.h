@@ -18,6 +18,10 @@ struct Ends {
 // Numbers that weren't given are kept as 0, which is one where the values stay on its side.
 Ends EndsOf(const ZVE_GRAPHAXIS& axis, double lowest, double highest);
 
+// Whether zero belongs to an axis with these values. Those that have their base there need it; a curve that
+// stays far from it would look flat.
+bool HasZero(std::span<const double> values, bool hasBase);
+
 class Scale {
   public:
     struct Wish {

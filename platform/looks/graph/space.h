@@ -35,8 +35,4 @@ class Space {
     double shrink_ = 0;  // of the back, by the perspective
 };
 
-// Colours
-COLORREF Mixed(COLORREF color, COLORREF other, double share);
-COLORREF SeriesColor(std::size_t series);
-
 }  // namespace looks::graph

@@ -51,6 +51,14 @@ struct Subject {
     zve::Value series{}, category{}, value{};
 };
 
+// An axis has texts along it and, as its label, a name.
+constexpr int TextPart(ZVE_AXIS axis) {
+    return kGraphAxisTexts + axis;
+}
+constexpr int LabelPart(ZVE_AXIS axis) {
+    return kGraphAxisLabels + axis;
+}
+
 // Of the values that the axis shows, and of the names along it.
 zve::Type TypeOf(const ZVE_GRAPHAXIS& axis);
 
