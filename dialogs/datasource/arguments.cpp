@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
-#include "database/compared.h"
+#include "database/argument_types.h"
 #include "database/cursor.h"
 #include "database/sql_text.h"
 #include "dialogs/form/form.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "database/comparing.h"
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/value_in_sql.h"

@@ -1,26 +1,16 @@
+#include "catalog.h"
+
 #include "connection.h"
-#include "database/dialect.h"
-#include "database/words.h"
 #include "quoting.h"
-#include "types.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlRecord>
 
 #include <algorithm>
-#include <span>
 
-namespace {
-
-std::string QuotedName(const KX_DBCONNECTION& connection, const KX_DBTABLE& table) {
-    const std::string owner = table.owner.empty() ? "" : kxdbQuoted(connection, table.owner) + '.';
-    return owner + kxdbQuoted(connection, table.name);
-}
-
-// The rows of a catalogue query, all columns as text. It leaves the prepared statement alone.
-std::vector<std::vector<std::string>> CatalogRows(KX_TRANSACTION& transaction, const char* sql,
-                                                  const std::vector<std::string>& values = {}) {
+std::vector<std::vector<std::string>> kxdbCatalogRows(KX_TRANSACTION& transaction, const char* sql,
+                                                      const std::vector<std::string>& values) {
     std::vector<std::vector<std::string>> rows;
     if (!kxdbStartAnew(transaction)) return rows;
     kxdbTalk(transaction, [&](KX_TRANSACTION& own) {
@@ -38,6 +28,13 @@ std::vector<std::vector<std::string>> CatalogRows(KX_TRANSACTION& transaction, c
     return rows;
 }
 
+namespace {
+
+std::string QuotedName(const KX_DBCONNECTION& connection, const KX_DBTABLE& table) {
+    const std::string owner = table.owner.empty() ? "" : kxdbQuoted(connection, table.owner) + '.';
+    return owner + kxdbQuoted(connection, table.name);
+}
+
 // One question to the catalogues of all databases. Each takes the table in its own way: by its name, by its
 // quoted name with the owner, or by name and owner.
 struct TableQuestion {
@@ -51,12 +48,12 @@ std::vector<std::vector<std::string>> AnswersOf(KX_TRANSACTION& transaction, con
                                                 const KX_DBTABLE& table) {
     if (!kxdbStartAnew(transaction)) return {};
     const KX_DBCONNECTION& connection = *transaction.connection;
-    if (connection.embedded()) return CatalogRows(transaction, question.embedded, {table.name});
+    if (connection.embedded()) return kxdbCatalogRows(transaction, question.embedded, {table.name});
     if (connection.isKind("QPSQL"))
-        return CatalogRows(transaction, question.postgres, {QuotedName(connection, table)});
+        return kxdbCatalogRows(transaction, question.postgres, {QuotedName(connection, table)});
     if (connection.isKind("QMYSQL"))
-        return CatalogRows(transaction, question.mySql,
-                           {table.name, table.owner.empty() ? connection.defaultOwner : table.owner});
+        return kxdbCatalogRows(transaction, question.mySql,
+                               {table.name, table.owner.empty() ? connection.defaultOwner : table.owner});
     return {};
 }
 
@@ -86,96 +83,7 @@ std::vector<std::string> ColumnsThat(KX_TRANSACTION& transaction, const TableQue
     return names;
 }
 
-bool IsSystemOwner(const KX_DBCONNECTION& connection, const std::string& owner) {
-    if (connection.isKind("QPSQL")) return owner == "information_schema" || owner == "pg_catalog";
-    return kxdbIsOneOf(owner, {"information_schema", "mysql", "performance_schema", "sys"});
-}
-
 }  // namespace
-
-namespace {
-
-struct DeclaredType {
-    std::string_view name;
-    bool hasLength = false;
-    bool hasDecimals = false;
-};
-constexpr DeclaredType kStandardTypes[] = {
-    {"varchar", true}, {"char", true},       {"integer"}, {"smallint"}, {"decimal", true, true},
-    {"bigint"},        {"double precision"}, {"real"},    {"date"},     {"time"},
-    {"timestamp"},     {"boolean"},          {"clob"},    {"blob"},
-};
-constexpr DeclaredType kPostgresTypes[] = {
-    {"varchar", true}, {"char", true}, {"text"},
-    {"integer"},       {"smallint"},   {"numeric", true, true},
-    {"bigint"},        {"money"},      {"double precision"},
-    {"real"},          {"boolean"},    {"date"},
-    {"time"},          {"timestamp"},  {"timestamp with time zone"},
-    {"interval"},      {"bytea"},      {"uuid"},
-    {"json"},          {"jsonb"},      {"xml"},
-};
-constexpr DeclaredType kMySqlTypes[] = {
-    {"varchar", true},
-    {"char", true},
-    {"text"},
-    {"tinytext"},
-    {"mediumtext"},
-    {"longtext"},
-    {"int"},
-    {"smallint"},
-    {"tinyint"},
-    {"mediumint"},
-    {"decimal", true, true},
-    {"bigint"},
-    {"double"},
-    {"float"},
-    {"date"},
-    {"time"},
-    {"datetime"},
-    {"timestamp"},
-    {"year"},
-    {"blob"},
-    {"tinyblob"},
-    {"mediumblob"},
-    {"longblob"},
-    {"binary", true},
-    {"varbinary", true},
-    {"bit", true},
-    {"json"},
-};
-
-std::span<const DeclaredType> TypesOf(KX_DBDIALECT::Kind database) {
-    switch (database) {
-        case KX_DBDIALECT::POSTGRES:
-            return kPostgresTypes;
-        case KX_DBDIALECT::MYSQL:
-            return kMySqlTypes;
-        default:
-            return kStandardTypes;
-    }
-}
-
-KX_DBTYPENAME NamedType(const DeclaredType& declared) {
-    KX_DBCOLUMN column;
-    kxdbApplyDeclaredType(declared.name, column);
-    return {std::string(declared.name), column.type, declared.hasLength, declared.hasDecimals};
-}
-
-}  // namespace
-
-std::vector<KX_DBTYPENAME> kxvmDbTypeList(KX_TRANSACTION& transaction) {
-    const KX_DBDIALECT::Kind database = kxvmDbDialect(transaction).kind;
-    std::vector<KX_DBTYPENAME> types;
-    std::ranges::transform(TypesOf(database), std::back_inserter(types), NamedType);
-    if (database != KX_DBDIALECT::POSTGRES) return types;
-    // Only here people make types of their own.
-    for (const auto& row : CatalogRows(transaction,
-                                       "SELECT format_type(t.oid, NULL) FROM pg_type t JOIN pg_namespace n"
-                                       " ON n.oid = typnamespace WHERE typtype IN ('d', 'e')"
-                                       " AND nspname NOT IN ('pg_catalog', 'information_schema') ORDER BY 1"))
-        types.push_back({.name = row[0]});
-    return types;
-}
 
 std::vector<KX_DBTABLE> kxvmDbTableList(KX_TRANSACTION& transaction) {
     std::vector<KX_DBTABLE> tables;
@@ -264,95 +172,4 @@ std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, cons
                 key.columns[i].second = primary[i];
         }
     return keys;
-}
-
-// Databases with procedures list them in the standard's catalogue.
-bool kxvmDbHasProcedures(KX_TRANSACTION& transaction) {
-    if (!kxdbStart(transaction)) return false;
-    CatalogRows(transaction, "SELECT routine_name FROM information_schema.routines WHERE 1 = 0");
-    const bool has = transaction.errorCode == 0;
-    kxdbClearError(transaction);
-    return has;
-}
-
-KX_DBROUTINE kxdbRoutineOf(KX_TRANSACTION& transaction, const KX_DBTABLE& name) {
-    const KX_DBCONNECTION& connection = *transaction.connection;
-    const std::string& owner = name.owner.empty() ? connection.defaultOwner : name.owner;
-    if (!connection.isKind("QPSQL")) return {name, false, IsSystemOwner(connection, owner)};
-    // Without an owner PostgreSQL looks among its own first.
-    const auto found = CatalogRows(transaction,
-                                   "SELECT routine_schema, routine_type FROM information_schema.routines"
-                                   " WHERE routine_name = ? AND CASE CAST(? AS text) WHEN '' THEN"
-                                   " CAST(routine_schema AS name) = ANY (current_schemas(true))"
-                                   " ELSE routine_schema = ? END ORDER BY routine_schema = 'pg_catalog',"
-                                   " array_position(current_schemas(true), CAST(routine_schema AS name)),"
-                                   " routine_type DESC NULLS LAST",
-                                   {name.name, name.owner, name.owner});
-    if (found.empty()) return {name, true, IsSystemOwner(connection, name.owner)};
-    const std::string& first = found.front()[0];
-    const bool isHidden = first != found.back()[0] && found.back()[0] == "pg_catalog";
-    return {isHidden ? KX_DBTABLE{name.name, first} : name, found.front()[1] != "PROCEDURE",
-            IsSystemOwner(connection, first)};
-}
-
-// Where only procedures can be called, functions give no rows.
-std::vector<KX_DBPROCEDURE> kxvmDbProcedureList(KX_TRANSACTION& transaction) {
-    std::vector<KX_DBPROCEDURE> procedures;
-    if (!kxvmDbHasProcedures(transaction)) return procedures;
-    const auto rows = CatalogRows(transaction,
-                                  "SELECT routine_name, routine_schema, specific_name, routine_type"
-                                  " FROM information_schema.routines"
-                                  " ORDER BY routine_schema, routine_name");
-    const bool hasFunctions = !transaction.connection->isKind("QMYSQL");
-    for (const auto& row : rows)
-        if (hasFunctions || row[3] == "PROCEDURE")
-            procedures.push_back({row[0], row[1], 1, IsSystemOwner(*transaction.connection, row[1]), row[2]});
-    return procedures;
-}
-
-std::vector<KX_DBPROCEDUREARG> kxvmDbProcedureArgs(KX_TRANSACTION& transaction,
-                                                   const KX_DBPROCEDURE& procedure) {
-    std::vector<KX_DBPROCEDUREARG> args;
-    const auto rows = CatalogRows(transaction,
-                                  "SELECT p.parameter_name, p.data_type, p.parameter_mode"
-                                  " FROM information_schema.parameters p"
-                                  " JOIN information_schema.routines r"
-                                  " ON p.specific_schema = r.routine_schema"
-                                  " AND p.specific_name = r.specific_name"
-                                  " WHERE r.routine_schema = ? AND r.specific_name = ?"
-                                  " AND p.ordinal_position > 0"
-                                  " AND (p.parameter_mode <> 'OUT' OR r.routine_type = 'PROCEDURE')"
-                                  " ORDER BY p.ordinal_position",
-                                  {procedure.owner, procedure.specificName});
-    for (const auto& row : rows) {
-        KX_DBCOLUMN column;
-        kxdbApplyDeclaredType(row[1], column);
-        args.push_back({row[0], column.type, row[2] != "OUT", row[2] != "IN"});
-    }
-    return args;
-}
-
-std::vector<KX_DBPROCEDUREARG> kxdbArgumentsOf(
-    KX_TRANSACTION& transaction, const KX_DBTABLE& name,
-    const std::function<bool(const std::vector<KX_DBPROCEDUREARG>&)>& fits) {
-    const auto rows = CatalogRows(transaction,
-                                  "SELECT routine_schema, specific_name FROM information_schema.routines"
-                                  " WHERE routine_name = ? AND routine_schema LIKE ?",
-                                  {name.name, name.owner.empty() ? "%" : name.owner});
-    std::vector<KX_DBPROCEDUREARG> found;
-    for (const auto& row : rows) {
-        const bool isOwn = row[0] == transaction.defaultOwner;
-        const std::vector<KX_DBPROCEDUREARG> arguments =
-            kxvmDbProcedureArgs(transaction, {.name = name.name, .owner = row[0], .specificName = row[1]});
-        if (fits(arguments) && (found.empty() || isOwn)) found = arguments;
-    }
-    return found;
-}
-
-std::string kxvmDbProcedureSource(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& procedure) {
-    const auto rows = CatalogRows(transaction,
-                                  "SELECT routine_definition FROM information_schema.routines"
-                                  " WHERE routine_schema = ? AND specific_name = ?",
-                                  {procedure.owner, procedure.specificName});
-    return rows.empty() ? std::string() : rows[0][0];
 }

@@ -1,11 +1,11 @@
 // The Qt side of a transaction.
 #pragma once
 
-#include "aside.h"
 #include "database/cursor.h"
 #include "database/database.h"
 #include "database/dialect.h"
 #include "read.h"
+#include "server_work.h"
 
 #include <QSqlDatabase>
 #include <QSqlQuery>
@@ -62,6 +62,9 @@ struct KX_DBCONNECTION {
     bool isAtWork() const { return working || isBusy; }
     bool embedded() const { return isKind("QSQLITE"); }
 };
+
+// How the session reads texts: `mode` is what its server says to that.
+KX_DBDIALECT kxdbDialectOf(const KX_DBCONNECTION& connection, const QString& mode);
 
 std::vector<std::string> kxdbReservedWords();  // where the server doesn't tell them
 std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name);

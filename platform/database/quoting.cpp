@@ -10,9 +10,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
-#include <array>
 #include <cctype>
-#include <cstdio>
 
 namespace {
 
@@ -50,10 +48,6 @@ std::string kxdbQuoted(const KX_DBCONNECTION& connection, std::string_view name)
     std::string quoted(1, quote);
     for (const char c : name) quoted.append(c == quote ? 2 : 1, c);
     return quoted + quote;
-}
-
-KX_DBDIALECT kxvmDbDialect(const KX_TRANSACTION& transaction) {
-    return transaction.connection ? transaction.connection->dialect : KX_DBDIALECT{};
 }
 
 static std::string Quoted(std::string_view text, bool hasEscapes) {
@@ -119,118 +113,10 @@ std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view wor
     return name;
 }
 
-namespace {
-
-// Where "=" alone wouldn't find a value again that was read before.
-struct Comparison {
-    const char* driver;
-    KX_DBTYPE type;
-    const char* text;  // %1: the column
-};
-constexpr Comparison kComparisons[] = {
-    {"QSQLITE", KXDB_LONGTEXT, "%1 = ? COLLATE BINARY"},
-    {"QSQLITE", KXDB_LONG, "CASE typeof(%1) WHEN 'real' THEN round(%1) ELSE %1 END = ?"},
-    // A column without a type has numbers that are equal to no text.
-    {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
-    // SQLite has no dates of its own, but texts in any of several forms.
-    {"QSQLITE", KXDB_DATE, "? IN (%1, date(%1))"},
-    {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},
-    {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
-    // The time zone is the session's.
-    {"QPSQL", KXDB_TIME, "CAST(%1 AS time) = ?"},
-    {"QPSQL", KXDB_DATETIME, "CAST(%1 AS timestamp) = ?"},
-    {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS double precision) = CAST(? AS double precision)"},
-    {"QPSQL", KXDB_REAL, "CAST(%1 AS real) = CAST(? AS real)"},
-    // Some types can't be compared by themselves, and some have other texts than they are shown by.
-    {"QPSQL", KXDB_LONGTEXT, "? IN (CAST(%1 AS text), concat(%1))"},
-    {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
-    // Of a FLOAT it tells six digits.
-    {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 190000"},
-    {"QMYSQL", KXDB_LONGTEXT, "CAST(CONVERT(%1 USING utf8mb4) AS BINARY) = ?"},
-};
-
-// What is beyond the values of a type is shown as null.
-constexpr Comparison kShownAsNull[] = {
-    {"QSQLITE", KXDB_DATE, "trim(%1) = ''"},
-    {"QSQLITE", KXDB_DATETIME, "trim(%1) = ''"},
-    {"QSQLITE", KXDB_TIME, "trim(%1) = ''"},
-    {"QSQLITE", KXDB_DECIMAL, "trim(%1) = ''"},
-    {"QSQLITE", KXDB_DOUBLE, "trim(%1) = ''"},
-    {"QSQLITE", KXDB_LONG, "trim(%1) = ''"},
-    {"QSQLITE", KXDB_REAL, "trim(%1) = ''"},
-    {"QPSQL", KXDB_DATE, "NOT isfinite(%1) OR %1 NOT BETWEEN '0001-01-01' AND '9999-12-31'"},
-    {"QPSQL", KXDB_DATETIME, "NOT isfinite(%1) OR %1 < '0001-01-01' OR %1 >= '9999-12-31 24:00'"},
-    {"QPSQL", KXDB_DECIMAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
-    {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
-    {"QPSQL", KXDB_REAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
-    {"QMYSQL", KXDB_DATE, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
-    {"QMYSQL", KXDB_DATETIME, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
-};
-
-template <std::size_t Count>
-std::string ComparisonIn(const Comparison (&table)[Count], const KX_DBCONNECTION& connection, KX_DBTYPE type,
-                         const std::string& column) {
-    for (const Comparison& comparison : table)
-        if (comparison.type == type && connection.isKind(comparison.driver))
-            return QString(comparison.text).replace("%1", QString::fromStdString(column)).toStdString();
-    return {};
-}
-
-}  // namespace
-
-std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
-                          const KX_DBVALUE& value, KX_DBROW& values) {
-    const auto& [column, type, decimals] = stored;
-    const KX_DBCONNECTION& connection = *transaction.connection;
-    if (value == KX_DBVALUE()) {
-        const std::string other = ComparisonIn(kShownAsNull, connection, type, column);
-        return other.empty() ? column + " IS NULL" : '(' + column + " IS NULL OR " + other + ')';
-    }
-    values.push_back(value);
-    // SQLite computes with doubles, and a rounded value stands for all that show the same.
-    if (type == KXDB_DECIMAL && decimals.value_or(0) > 0 && connection.embedded())
-        return "abs(" + column + " - CAST(? AS NUMERIC)) < max(0.6e-" + std::to_string(*decimals) + ", abs(" +
-               column + ") * 1e-12)";
-    // One of more digits than a decimal has.
-    const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);
-    const std::string comparison =
-        ComparisonIn(kComparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
-    return comparison.empty() ? column + " = ?" : comparison;
-}
-
-std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column) {
-    const KX_DBDIALECT::Kind kind = kxvmDbDialect(transaction).kind;
-    if (type != KXDB_REAL || (kind != KX_DBDIALECT::POSTGRES && kind != KX_DBDIALECT::MYSQL)) return column;
-    const bool isPostgres = kind == KX_DBDIALECT::POSTGRES;
-    return "CAST(CAST(" + column + (isPostgres ? " AS text) AS double precision)" : " AS char) AS double)");
-}
-
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                             const std::string& text) {
     if (IsNumberType(type)) return IsNumber(text) ? std::optional(text) : std::nullopt;
     return Quoted(text, kxvmDbDialect(transaction).hasEscapes);
-}
-
-std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
-                                  std::string_view comparison, std::chrono::year_month_day day) {
-    const auto inSql = [&](std::chrono::year_month_day date) {
-        std::array<char, 32> text{};
-        std::snprintf(text.data(), text.size(), "%04d-%02u-%02u", static_cast<int>(date.year()),
-                      static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
-        return kxvmDbQuoteValue(transaction, KXDB_DATE, text.data()).value_or("NULL");
-    };
-    // Many write it for "without an end": no database knows a day after it.
-    const bool isLast = day == std::chrono::year(9999) / 12 / 31;
-    const std::string first = inSql(day);
-    const std::string next = isLast ? "" : inSql(std::chrono::sys_days(day) + std::chrono::days(1));
-    const std::string untilItEnds = isLast ? moment + " IS NOT NULL" : moment + " < " + next;
-    const std::string afterwards = isLast ? "1 = 0" : moment + " >= " + next;
-    if (comparison == "=") return moment + " >= " + first + " AND " + untilItEnds;
-    if (comparison == "<>" || comparison == "!=")
-        return '(' + moment + " < " + first + " OR " + afterwards + ')';
-    if (comparison == "<=") return untilItEnds;
-    if (comparison == ">") return afterwards;
-    return moment + ' ' + std::string(comparison) + ' ' + first;
 }
 
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction) {

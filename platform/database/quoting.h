@@ -3,7 +3,6 @@
 
 #include "database/database.h"
 
-#include <chrono>
 #include <optional>
 
 // A name as it stands in SQL: in quotes where the database would take it for something else.
@@ -26,24 +25,6 @@ struct KX_DBPASSED {
 // tells why, when it has no argument of such a name, or is one of the server's own.
 std::string kxvmDbProcedureCall(KX_TRANSACTION& transaction, const std::string& procedure,
                                 const std::vector<KX_DBPASSED>& values);
-
-struct KX_DBSTORED {
-    std::string column;  // quoted already
-    KX_DBTYPE type;
-    std::optional<std::uint8_t> decimals{};  // to which its values were rounded when they were read
-};
-// Whether a column still has the value that was read from it. The way here may have rounded
-// it, or given it another form. Of a long text each letter counts, whatever the database takes for the same.
-std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
-                          const KX_DBVALUE& value, KX_DBROW& values);
-
-// A column as its values are shown, to be compared with one that a person typed: servers have a 0.1 of few
-// digits that is equal to no other one.
-std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column);
-
-// Moments compared with a whole day: "<=" holds until it ends. To be joined with others by AND.
-std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
-                                  std::string_view comparison, std::chrono::year_month_day day);
 
 // The type of columns that hold any day with its time.
 std::string kxvmDbMomentType(const KX_TRANSACTION& transaction);

@@ -2,7 +2,7 @@
 
 #include "connection.h"
 #include "database/words.h"
-#include "spelling.h"
+#include "requoting.h"
 
 #include <QSqlDriver>
 #include <QSqlError>

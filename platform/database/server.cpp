@@ -1,5 +1,6 @@
 #include "server.h"
 
+#include "database/patience.h"
 #include "server_rows.h"
 
 #include <QSqlDriver>
@@ -12,12 +13,9 @@
 
 namespace {
 
-// As long as SQLite waits for a row that another program holds.
-constexpr int kSecondsForLocks = 5;
-
 struct Server {
     const char* driver;
-    const char* options;   // of the connection
+    const char* options;   // of the connection; %1: seconds
     const char* settings;  // %1: seconds, %2: the time zone here
     const char* session;   // its number, who owns what is named without an owner, and how it reads texts
     const char* interrupt;
@@ -27,10 +25,10 @@ constexpr Server kServers[] = {
     // An empty choice of ciphers is what makes MariaDB's driver encrypt at all, where the server can. Without
     // the other options both would wait for minutes, and MariaDB would count only the rows that are different
     // now instead of those that it found.
-    {"QPSQL", "connect_timeout=10", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
+    {"QPSQL", "connect_timeout=%1", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
      "SELECT pg_backend_pid(), current_schema(), current_setting('standard_conforming_strings')",
      "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode IN ('R', 'T')"},
-    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=10;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
+    {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=%1;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
      "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode", "KILL QUERY %1",
      "SELECT word FROM information_schema.keywords WHERE reserved"},
 };
@@ -60,11 +58,6 @@ const Server* ServerOf(const QSqlDatabase& database) {
     return nullptr;
 }
 
-KX_DBDIALECT DialectOf(const KX_DBCONNECTION& connection, const QString& mode) {
-    if (connection.isKind("QPSQL")) return {KX_DBDIALECT::POSTGRES, mode == "off"};
-    return {KX_DBDIALECT::MYSQL, !mode.contains("NO_BACKSLASH_ESCAPES"), !mode.contains("ANSI_QUOTES")};
-}
-
 // MariaDB may know no zones by their names; then it gets the present distance.
 void TakeTimeZone(QSqlQuery& query) {
     const QString set = QStringLiteral("SET time_zone = '%1'");
@@ -78,7 +71,7 @@ void TakeTimeZone(QSqlQuery& query) {
 
 KX_DBERROR kxdbSetServerOptions(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
     const Server* const server = ServerOf(connection.database);
-    QStringList options(server ? server->options : "");
+    QStringList options(server ? QString(server->options).arg(kDbSecondsToConnect) : QString());
     connection.mustEncrypt = login.encrypted;
     for (const QString& option : QString::fromStdString(login.options).split(';', Qt::SkipEmptyParts)) {
         if (connection.isKind("QMYSQL")) {
@@ -105,14 +98,14 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     if (connection.isKind("QMYSQL") && !kxdbTakeOneAtATime(*connection.database.driver()))
         return {-1, "The server takes several statements at once."};
     QSqlQuery query(connection.database);
-    QString settings = QString(server->settings).arg(kSecondsForLocks);
+    QString settings = QString(server->settings).arg(kDbSecondsForLocks);
     if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
     if (connection.isKind("QMYSQL")) TakeTimeZone(query);
     if (!query.exec(settings) || !query.exec(server->session) || !query.next())
         return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
-    connection.dialect = DialectOf(connection, query.value(2).toString());
+    connection.dialect = kxdbDialectOf(connection, query.value(2).toString());
     if (!connection.words.empty()) return {};
     if (query.exec(server->words))
         while (query.next()) connection.words.push_back(query.value(0).toString().toStdString());

@@ -23,72 +23,6 @@ sqlite3* kxdbEmbeddedDatabase(const KX_DBCONNECTION& connection) {
     return *static_cast<sqlite3* const*>(connection.database.driver()->handle().constData());
 }
 
-void kxdbSettle(KX_DBCONNECTION& connection) {
-    connection.dropped.clear();
-    if (!std::exchange(connection.rollbackWaits, false)) return;
-    if (connection.writer) connection.writer->isEnded = true;
-    kxdbRollBack(connection);
-}
-
-void kxdbDrop(KX_DBCONNECTION& connection, KX_DBREAD read) {
-    const auto dropped = std::make_shared<KX_DBREAD>(std::move(read));
-    connection.helper.start([dropped] {
-        *dropped = {};
-        return true;
-    });
-}
-
-bool kxdbWork(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
-    const bool done = kxdbWorkUnsettled(connection, work);
-    kxdbSettle(connection);
-    return done;
-}
-
-bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work,
-                       std::function<bool()> goOn) {
-    if (connection.helper.isItself()) return work();
-    KX_DBWRITER* const writer = connection.writer;
-    const bool wasBusy = std::exchange(connection.isBusy, true);
-    bool done = false;
-    if (connection.embedded()) {
-        done = work();
-    } else {
-        if (!goOn) goOn = writer ? [writer] { return writer->ask(); } : kxdbPatience();
-        std::future<bool> answer = connection.helper.start(work);
-        connection.isStopped = !kxdbWaitAside(connection, answer, goOn);
-        done = answer.get();
-    }
-    connection.isBusy = wasBusy;
-    return done;
-}
-
-bool kxdbTalk(KX_TRANSACTION& transaction, const std::function<bool(KX_TRANSACTION& own)>& talk) {
-    KX_DBCONNECTION& connection = *transaction.connection;
-    if (connection.embedded() || connection.helper.isItself()) return talk(transaction);
-    KX_TRANSACTION own;
-    own.defaultOwner = transaction.defaultOwner;
-    own.connection = transaction.connection;
-    const bool done = kxdbWork(connection, [&] { return talk(own); });
-    own.connection.reset();  // or its end would disconnect
-    if (own.errorCode) kxdbFail(transaction, {own.errorCode, own.errorText});
-    return done;
-}
-
-bool kxdbFinish(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
-    if (connection.embedded() || connection.helper.isItself()) return work();
-    KX_DBWRITER* const writer = connection.writer;
-    const std::function<bool()> goOn = writer ? [writer] { return writer->ask(), true; } : kxdbPatience();
-    connection.isBusy = true;
-    std::future<bool> answer = connection.helper.start(work);
-    kxdbFinishAside(connection, answer, goOn);
-    const bool done = answer.get();
-    connection.isBusy = false;
-    connection.dropped.clear();
-    connection.rollbackWaits = false;   // it was just done
-    if (!done) kxdbHangUp(connection);  // or its locks would stay until somebody needs the session again
-    return done;
-}
-
 namespace {
 
 // Other than 0 goes on waiting for a lock that another program holds.
@@ -133,4 +67,22 @@ KX_DBWRITING::~KX_DBWRITING() {
 
 const char* KX_DBWRITING::whyOver() const {
     return writer_->whyOver();
+}
+
+std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn) {
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    return connection.embedded() || connection.isKind("QPSQL") ? " RETURNING " + quotedColumn : std::string();
+}
+
+KX_DBVALUE kxvmDbInsertedId(KX_TRANSACTION& transaction) {
+    if (!transaction.connection) return {};
+    KX_DBREAD& read = transaction.connection->read;
+    if (!read.query().isSelect()) {
+        const QVariant id = read.query().lastInsertId();
+        return id.isValid() ? KX_DBVALUE(std::int64_t(id.toLongLong())) : KX_DBVALUE();
+    }
+    KX_DBROW row(1);
+    kxvmDbFetch(transaction, row);
+    read.finish();
+    return row.front();
 }

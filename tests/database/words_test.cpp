@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "database/spelling.h"
+#include "database/requoting.h"
 #include "database/sql_text.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/comparing.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "engine/engine.h"

@@ -7,6 +7,7 @@
 #include "control/data/key_moves.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/update_procedure.h"
+#include "database/comparing.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "database/writing.h"

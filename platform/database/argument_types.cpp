@@ -1,4 +1,4 @@
-#include "database/compared.h"
+#include "database/argument_types.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "spelling.h"
+#include "requoting.h"
 
 #include "database/sql_text.h"
 

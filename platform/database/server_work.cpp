@@ -1,4 +1,4 @@
-#include "aside.h"
+#include "server_work.h"
 
 #include "connection.h"
 #include "database/patience.h"
@@ -91,9 +91,8 @@ void KX_DBHELPER::run() {
 bool kxdbWaitAside(KX_DBCONNECTION& connection, const std::future<bool>& done,
                    const std::function<bool()>& goOn) {
     if (kxdbWaitFor(done, goOn)) return true;
-    // What stands in an open transaction would be lost with the session.
-    const std::chrono::seconds patience{connection.inTransaction ? 10 : 2};
-    const auto end = Clock::now() + patience;
+    const auto end =
+        Clock::now() + (connection.inTransaction ? kDbPatienceToStopTransaction : kDbPatienceToStop);
     const auto isPatient = [&] { return goOn(), Clock::now() < end; };
     std::future<KX_DBERROR> interrupted = kxdbInterrupt(connection);
     if (!kxdbWaitFor(done, isPatient) || !kxdbWaitFor(interrupted, isPatient)) kxdbHangUp(connection);
@@ -103,17 +102,81 @@ bool kxdbWaitAside(KX_DBCONNECTION& connection, const std::future<bool>& done,
 }
 
 void kxdbEndAside(KX_DBCONNECTION& connection, const std::future<bool>& done) {
-    constexpr std::chrono::seconds kPatience{1};
-    if (done.wait_for(kPatience) == std::future_status::ready) return;
+    if (done.wait_for(kDbPatienceToClose) == std::future_status::ready) return;
     kxdbHangUp(connection);
     done.wait();
 }
 
 void kxdbFinishAside(KX_DBCONNECTION& connection, const std::future<bool>& done,
                      const std::function<bool()>& goOn) {
-    constexpr std::chrono::seconds kPatience{10};
-    const auto end = Clock::now() + kPatience;
+    const auto end = Clock::now() + kDbPatienceToSave;
     if (kxdbWaitFor(done, [&] { return goOn() && Clock::now() < end; })) return;
     kxdbHangUp(connection);
     kxdbWaitFor(done, [&] { return goOn(), true; });
+}
+
+void kxdbSettle(KX_DBCONNECTION& connection) {
+    connection.dropped.clear();
+    if (!std::exchange(connection.rollbackWaits, false)) return;
+    if (connection.writer) connection.writer->isEnded = true;
+    kxdbRollBack(connection);
+}
+
+void kxdbDrop(KX_DBCONNECTION& connection, KX_DBREAD read) {
+    const auto dropped = std::make_shared<KX_DBREAD>(std::move(read));
+    connection.helper.start([dropped] {
+        *dropped = {};
+        return true;
+    });
+}
+
+bool kxdbWork(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
+    const bool done = kxdbWorkUnsettled(connection, work);
+    kxdbSettle(connection);
+    return done;
+}
+
+bool kxdbWorkUnsettled(KX_DBCONNECTION& connection, const std::function<bool()>& work,
+                       std::function<bool()> goOn) {
+    if (connection.helper.isItself()) return work();
+    KX_DBWRITER* const writer = connection.writer;
+    const bool wasBusy = std::exchange(connection.isBusy, true);
+    bool done = false;
+    if (connection.embedded()) {
+        done = work();
+    } else {
+        if (!goOn) goOn = writer ? [writer] { return writer->ask(); } : kxdbPatience();
+        std::future<bool> answer = connection.helper.start(work);
+        connection.isStopped = !kxdbWaitAside(connection, answer, goOn);
+        done = answer.get();
+    }
+    connection.isBusy = wasBusy;
+    return done;
+}
+
+bool kxdbTalk(KX_TRANSACTION& transaction, const std::function<bool(KX_TRANSACTION& own)>& talk) {
+    KX_DBCONNECTION& connection = *transaction.connection;
+    if (connection.embedded() || connection.helper.isItself()) return talk(transaction);
+    KX_TRANSACTION own;
+    own.defaultOwner = transaction.defaultOwner;
+    own.connection = transaction.connection;
+    const bool done = kxdbWork(connection, [&] { return talk(own); });
+    own.connection.reset();  // or its end would disconnect
+    if (own.errorCode) kxdbFail(transaction, {own.errorCode, own.errorText});
+    return done;
+}
+
+bool kxdbFinish(KX_DBCONNECTION& connection, const std::function<bool()>& work) {
+    if (connection.embedded() || connection.helper.isItself()) return work();
+    KX_DBWRITER* const writer = connection.writer;
+    const std::function<bool()> goOn = writer ? [writer] { return writer->ask(), true; } : kxdbPatience();
+    connection.isBusy = true;
+    std::future<bool> answer = connection.helper.start(work);
+    kxdbFinishAside(connection, answer, goOn);
+    const bool done = answer.get();
+    connection.isBusy = false;
+    connection.dropped.clear();
+    connection.rollbackWaits = false;   // it was just done
+    if (!done) kxdbHangUp(connection);  // or its locks would stay until somebody needs the session again
+    return done;
 }

@@ -1,5 +1,5 @@
 // What tells the type of an argument.
-#include "database/compared.h"
+#include "database/argument_types.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,11 @@
+// What the database itself tells of its tables and procedures.
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct KX_TRANSACTION;
+
+// The rows of a catalogue query, all columns as text. It leaves the prepared statement alone.
+std::vector<std::vector<std::string>> kxdbCatalogRows(KX_TRANSACTION& transaction, const char* sql,
+                                                      const std::vector<std::string>& values = {});
