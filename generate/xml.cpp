@@ -10,6 +10,7 @@
 #include "engine/property/letter_case.h"
 #include "generate/xml_names.h"
 #include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "engine/iterator/edit_style.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
-#include "runtime/edit_mask/edit_mask.h"
+#include "runtime/edit_mask/masked_field.h"
 #include "runtime/runtime.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <type_traits>
 
 #include "runtime/files/code_library.h"
-#include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 
 std::shared_ptr<const EWIZ_LIBRARY> EwizLoad(const std::string& path) {
     EWIZ_LIBRARY library{.code = kxvmLoadLibrary(path)};

@@ -17,7 +17,7 @@
 #include "richtext/editor_fields.h"
 #include "richtext/fields.h"
 #include "richtext/qt_document.h"
-#include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace richtext {

@@ -3,7 +3,7 @@
 
 #include "runtime/catalogue/catalogue.h"
 #include "runtime/drawing/drawing.h"
-#include "runtime/edit_mask/edit_mask.h"
+#include "runtime/edit_mask/masked_field.h"
 #include "runtime/files/extension.h"
 #include "runtime/files/own_copies.h"
 #include "runtime/formats/locale_formats.h"

@@ -13,7 +13,7 @@
 #include "painter/commands/command.h"
 #include "propmodel/property.h"
 #include "propmodel/running_column.h"
-#include "runtime/edit_mask/edit_mask.h"
+#include "runtime/edit_mask/masked_field.h"
 #include "runtime/runtime.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"

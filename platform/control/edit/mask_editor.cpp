@@ -2,7 +2,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
 #include "engine/rows/column.h"
-#include "runtime/edit_mask/edit_mask.h"
+#include "runtime/edit_mask/masked_field.h"
 #include "runtime/edit_mask/paste_value.h"
 
 namespace control {

@@ -7,7 +7,6 @@
 #include "control/edit/raised.h"
 #include "control/window/control_window.h"
 #include "runtime/files/extension.h"
-#include "runtime/xml/characters.h"
 #include "runtime/xml/encoding.h"
 
 namespace control {

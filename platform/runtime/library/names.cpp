@@ -1,22 +1,7 @@
 #include "library.h"
 
-#include "engine/property/letter_case.h"
-
-#include <filesystem>
-
-namespace {
-
-constexpr std::size_t kShortestLibraryName = 2;
-constexpr std::string_view kStyleLibrary = "lxstyle9.kxl";
-
-std::vector<std::string>& SearchList() {
-    static std::vector<std::string> paths;
-    return paths;
-}
-
-}  // namespace
-
 std::optional<KX_QUALIFIEDNAME> kxvmLibSplitName(std::string_view text) {
+    constexpr std::size_t kShortestLibraryName = 2;
     const auto open = text.rfind('(');
     if (!text.ends_with(')') || open == text.npos || open < kShortestLibraryName) return {};
     const std::string_view entry = text.substr(open + 1, text.size() - open - 2);
@@ -26,45 +11,4 @@ std::optional<KX_QUALIFIEDNAME> kxvmLibSplitName(std::string_view text) {
 
 std::string kxvmLibJoinName(std::string_view library, std::string_view entry) {
     return std::string(library).append("(").append(entry).append(")");
-}
-
-const std::vector<std::string>& kxvmLibListGet() {
-    return SearchList();
-}
-
-void kxvmLibListSet(std::vector<std::string> paths) {
-    SearchList() = std::move(paths);
-}
-
-std::vector<std::string> kxvmLibListOfObjects() {
-    std::vector<std::string> paths = SearchList();
-    std::erase_if(paths, [](const std::string& path) {
-        return zve::beginsWithName(std::filesystem::path(path).filename().string(), kStyleLibrary);
-    });
-    return paths;
-}
-
-std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension) {
-    std::vector<KX_LISTEDENTRY> found;
-    for (const std::string& path : kxvmLibListOfObjects()) {
-        const KX_LIBRARYPTR library = kxvmLibOpen(path);
-        if (!library) continue;
-        for (const KX_LIBENTRYINFO& info : kxvmLibEnumEntries(*library, extension))
-            // The sign marks what a program stores for itself.
-            if (info.name.find('@') == std::string::npos)
-                found.push_back({info.name.substr(0, info.name.size() - extension.size()), path});
-    }
-    return found;
-}
-
-std::string kxvmLibQualifiedName(std::string_view name) {
-    const std::vector<std::string> paths = kxvmLibListOfObjects();
-    return paths.empty() ? std::string(name) : kxvmLibJoinName(paths.front(), name);
-}
-
-std::optional<std::string> kxvmLibListFind(std::string_view entry) {
-    for (const std::string& path : SearchList())
-        if (const KX_LIBRARYPTR library = kxvmLibOpen(path); library && kxvmLibEntryInfo(*library, entry))
-            return path;
-    return {};
 }

@@ -1,7 +1,6 @@
 #include "runtime/xml/characters.h"
 
 #include <algorithm>
-#include <cstdint>
 
 namespace kxxml {
 namespace {
@@ -25,41 +24,6 @@ constexpr Range kNameStarts[] = {
 constexpr Range kNameParts[] = {
     {'0', '9'}, {'-', '.'}, {0xB7, 0xB7}, {0x300, 0x36F}, {0x203F, 0x2040},
 };
-
-// Whether it may go on, asked for each character.
-class Pace {
-  public:
-    explicit Pace(const MayGoOn& goesOn) : goesOn_(goesOn) {}
-    bool goesOn() {
-        constexpr unsigned kOften = 0xFFFF;
-        return (++characters_ & kOften) != 0 || goesOn_();
-    }
-
-  private:
-    const MayGoOn& goesOn_;
-    unsigned characters_ = 0;
-};
-
-std::string FromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
-    std::string text;
-    text.reserve(bytes.size());
-    Pace pace(goesOn);
-    const auto unit = [&](std::size_t at) {
-        const auto first = std::uint8_t(bytes[at]), second = std::uint8_t(bytes[at + 1]);
-        return char32_t(highFirst ? first << 8 | second : second << 8 | first);
-    };
-    for (std::size_t i = 0; i + 1 < bytes.size() && pace.goesOn(); i += 2) {
-        char32_t character = unit(i);
-        const bool isPair =
-            (character & 0xFC00) == 0xD800 && i + 3 < bytes.size() && (unit(i + 2) & 0xFC00) == 0xDC00;
-        if (isPair) {
-            character = 0x10000 + ((character & 0x3FF) << 10 | (unit(i + 2) & 0x3FF));
-            i += 2;
-        }
-        appendCharacter(text, character);
-    }
-    return text;
-}
 
 }  // namespace
 
@@ -86,42 +50,6 @@ std::size_t nameLength(std::string_view text) {
         length = text.size() - rest.size();
     }
     return length;
-}
-
-std::string withPlainLineEnds(std::string_view text) {
-    std::string plain;
-    plain.reserve(text.size());
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '\r' && text.substr(i + 1).starts_with('\n')) continue;
-        plain += text[i] == '\r' ? '\n' : text[i];
-    }
-    return plain;
-}
-
-void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
-    using namespace std::string_view_literals;
-    for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
-        if (bytes.starts_with(beginning)) {
-            bytes = FromUtf16(std::string_view(bytes).substr(2), highFirst, goesOn);
-            return;
-        }
-    if (bytes.starts_with("<\0"sv) || bytes.starts_with("\0<"sv))
-        bytes = FromUtf16(bytes, bytes.front() == '\0', goesOn);
-    else if (bytes.starts_with("\xEF\xBB\xBF"))
-        bytes.erase(0, 3);
-    Pace pace(goesOn);
-    const auto asked = [&] { return pace.goesOn(); };
-    if (!ascii::isUtf8(bytes, asked)) bytes = ascii::fromWindowsLetters(bytes, asked);
-}
-
-std::string asUtf8(std::string_view bytes) {
-    std::string text(bytes);
-    makeUtf8(text);
-    return text;
-}
-
-std::string decoded(std::string_view bytes) {
-    return withPlainLineEnds(asUtf8(bytes));
 }
 
 void appendEscaped(std::string& text, std::string_view value, bool isAttribute) {

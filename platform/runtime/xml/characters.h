@@ -1,7 +1,6 @@
 // What XML allows in its texts and names.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -28,17 +27,5 @@ inline bool isName(std::string_view text) {
 
 // Appends a text with its special characters as references, and without what XML doesn't allow.
 void appendEscaped(std::string& text, std::string_view value, bool isAttribute = false);
-
-// Long texts are converted a little at a time: it is asked in between, and false ends the work unfinished.
-using MayGoOn = std::function<bool()>;
-inline const MayGoOn kAtOnce = [] { return true; };
-
-// The bytes as UTF-8 without a mark in front; `decoded` also makes its line ends plain. UTF-16 and Windows'
-// Latin letters are known by what they look like.
-std::string asUtf8(std::string_view bytes);
-// Without a copy, unless something else was there.
-void makeUtf8(std::string& bytes, const MayGoOn& goesOn = kAtOnce);
-std::string decoded(std::string_view bytes);
-std::string withPlainLineEnds(std::string_view text);
 
 }  // namespace kxxml

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cerrno>
+#include <cstdint>
 #include <optional>
 
 #include "runtime/xml/characters.h"
@@ -44,6 +45,41 @@ class Converter {
 
 namespace {
 
+// Whether it may go on, asked for each character.
+class Pace {
+  public:
+    explicit Pace(const MayGoOn& goesOn) : goesOn_(goesOn) {}
+    bool goesOn() {
+        constexpr unsigned kOften = 0xFFFF;
+        return (++characters_ & kOften) != 0 || goesOn_();
+    }
+
+  private:
+    const MayGoOn& goesOn_;
+    unsigned characters_ = 0;
+};
+
+std::string FromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
+    std::string text;
+    text.reserve(bytes.size());
+    Pace pace(goesOn);
+    const auto unit = [&](std::size_t at) {
+        const auto first = std::uint8_t(bytes[at]), second = std::uint8_t(bytes[at + 1]);
+        return char32_t(highFirst ? first << 8 | second : second << 8 | first);
+    };
+    for (std::size_t i = 0; i + 1 < bytes.size() && pace.goesOn(); i += 2) {
+        char32_t character = unit(i);
+        const bool isPair =
+            (character & 0xFC00) == 0xD800 && i + 3 < bytes.size() && (unit(i + 2) & 0xFC00) == 0xDC00;
+        if (isPair) {
+            character = 0x10000 + ((character & 0x3FF) << 10 | (unit(i + 2) & 0x3FF));
+            i += 2;
+        }
+        appendCharacter(text, character);
+    }
+    return text;
+}
+
 constexpr std::string_view kSection = "<![CDATA[", kSectionEnd = "]]>";
 
 bool IsInSection(std::string_view document, std::size_t at) {
@@ -72,6 +108,42 @@ std::optional<std::string> Converted(std::string_view file, const std::string& e
 }
 
 }  // namespace
+
+std::string withPlainLineEnds(std::string_view text) {
+    std::string plain;
+    plain.reserve(text.size());
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '\r' && text.substr(i + 1).starts_with('\n')) continue;
+        plain += text[i] == '\r' ? '\n' : text[i];
+    }
+    return plain;
+}
+
+void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
+    using namespace std::string_view_literals;
+    for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
+        if (bytes.starts_with(beginning)) {
+            bytes = FromUtf16(std::string_view(bytes).substr(2), highFirst, goesOn);
+            return;
+        }
+    if (bytes.starts_with("<\0"sv) || bytes.starts_with("\0<"sv))
+        bytes = FromUtf16(bytes, bytes.front() == '\0', goesOn);
+    else if (bytes.starts_with("\xEF\xBB\xBF"))
+        bytes.erase(0, 3);
+    Pace pace(goesOn);
+    const auto asked = [&] { return pace.goesOn(); };
+    if (!ascii::isUtf8(bytes, asked)) bytes = ascii::fromWindowsLetters(bytes, asked);
+}
+
+std::string asUtf8(std::string_view bytes) {
+    std::string text(bytes);
+    makeUtf8(text);
+    return text;
+}
+
+std::string decoded(std::string_view bytes) {
+    return withPlainLineEnds(asUtf8(bytes));
+}
 
 bool isKnownEncoding(const std::string& encoding) {
     return !encoding.empty() && Converter(encoding, "UTF-8").isValid();

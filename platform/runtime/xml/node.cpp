@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 #include "runtime/xml/xml.h"
 
 using enum KX_XMLNODETYPE;

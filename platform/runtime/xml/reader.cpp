@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "runtime/xml/characters.h"
+#include "runtime/xml/encoding.h"
 #include "runtime/xml/subset.h"
 #include "runtime/xml/xml.h"
 

@@ -1,4 +1,4 @@
-#include "runtime/edit_mask/edit_mask.h"
+#include "runtime/edit_mask/masked_field.h"
 
 #include <QAbstractSpinBox>
 #include <QApplication>
