@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "database/database.h"
-#include "host/frame/connection.h"
+#include "host/frame/database_session.h"
 #include "host/host.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing.h"

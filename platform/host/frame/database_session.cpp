@@ -4,7 +4,7 @@
 
 #include "database/database.h"
 #include "host/frame/connect_dialog.h"
-#include "host/frame/connection.h"
+#include "host/frame/database_session.h"
 #include "host/frame/status_bar.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "host/frame/host_menus.h"
 #include "host/frame/program.h"
 #include "host/frame/toolbars.h"
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 #include "win32/core/window_object.h"
 
 using namespace host;

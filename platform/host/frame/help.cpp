@@ -12,7 +12,7 @@
 
 #include "host/frame.h"
 #include "host/frame/help_topics.h"
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 #include "win32/core/window_object.h"
 
 namespace {

@@ -2,9 +2,9 @@
 #include <iterator>
 
 #include "host/commands.h"
-#include "host/frame/connection.h"
+#include "host/frame/database_session.h"
 #include "host/frame/host_menus.h"
-#include "host/frame/objects.h"
+#include "host/frame/opened_objects.h"
 #include "host/frame/toolbar_controls.h"
 #include "host/library_dialogs.h"
 

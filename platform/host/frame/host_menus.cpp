@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "host/frame/objects.h"
+#include "host/frame/opened_objects.h"
 #include "runtime/library/library.h"
 #include "win32/text_marks.h"
 

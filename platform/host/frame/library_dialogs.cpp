@@ -21,7 +21,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 #include "runtime/library/library.h"
 #include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"

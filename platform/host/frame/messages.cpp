@@ -1,7 +1,5 @@
-// Texts for the person, and the preferences.
 #include "host/frame/program.h"
 #include "host/frame/status_bar.h"
-#include "runtime/runtime.h"
 
 std::string kxsysFormat(std::string_view format, std::span<const std::string> arguments) {
     constexpr std::string_view kPlaces[] = {"%%", "%s", "%d", "%ld", "%u", "%c"};
@@ -33,21 +31,4 @@ int kxsysMessageBoxById(KX_APPRECORD* app, HWND owner, std::string_view caption,
                       : app ? app->frameWindow
                             : nullptr,
                       kxsysFormat(LoadString(module, textId), arguments), caption, flags);
-}
-
-int kxsysProfileGetInt(KX_APPRECORD* app, std::string_view section, std::string_view key, int defaultValue) {
-    const std::string text = kxsysProfileGetString(app, section, key, "");
-    char* end = nullptr;
-    const long value = std::strtol(text.c_str(), &end, 10);
-    return end == text.c_str() ? defaultValue : static_cast<int>(value);
-}
-
-std::string kxsysProfileGetString(KX_APPRECORD*, std::string_view section, std::string_view key,
-                                  std::string_view defaultText) {
-    return kxvmProfileReadString(section, key, defaultText);
-}
-
-bool kxsysProfileSetString(KX_APPRECORD*, std::string_view section, std::string_view key,
-                           std::string_view text) {
-    return kxvmProfileSetString(section, key, text);
 }

@@ -1,16 +1,15 @@
 #include "host/frame/program.h"
 
-#include <QGuiApplication>
-#include <QScreen>
-#include <QStyle>
 #include <QWidget>
 #include <algorithm>
 
-#include "host/frame/connection.h"
+#include "host/frame/control_defaults.h"
+#include "host/frame/database_session.h"
+#include "host/frame/frame_place.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/status_bar.h"
 #include "host/frame/toolbars.h"
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 #include "runtime/runtime.h"
 #include "win32/core/window_object.h"
 
@@ -18,16 +17,6 @@ namespace host {
 namespace {
 
 std::unique_ptr<Program> program;
-
-KX_NEWCONTROLDEFAULTS UsualControlDefaults() {
-    constexpr BYTE kVariableSwiss = 0x22;
-    const KX_FONTDEFAULT font{.height = -10, .pitchAndFamily = kVariableSwiss, .face = "Arial"};
-    return {.textColor = COLORNUMBER_WINDOWTEXT,
-            .backgroundColor = COLORNUMBER_TRANSPARENT,
-            .column = font,
-            .text = font,
-            .freeformText = font};
-}
 
 void LayOutFrame(HWND frame) {
     if (!program || !program->statusBar) return;
@@ -48,33 +37,6 @@ LRESULT MayEndSession() {
     return std::ranges::all_of(documents, [](const DocumentPointer& document) {
         return SendMessage(document->window, WM_QUERYENDSESSION, 0, 0) == 0;
     });
-}
-
-// Place, size and whether the frame is maximized, from run to run.
-constexpr std::string_view kPlaceSection = "frame";
-constexpr std::string_view kPlaceKey = "place";
-
-void KeepPlace(HWND frame) {
-    const QByteArray place = win32::ClientWidget(frame)->window()->saveGeometry().toBase64();
-    kxvmProfileSetString(kPlaceSection, kPlaceKey, place.toStdString());
-}
-
-// The screen may be smaller than the last one. Above the window stands its caption.
-void KeepOnScreen(QWidget& window) {
-    QRect room = window.screen()->availableGeometry();
-    room.setTop(room.top() + window.style()->pixelMetric(QStyle::PM_TitleBarHeight));
-    QRect place = window.geometry();
-    place.setSize(place.size().boundedTo(room.size()));
-    place.moveTopLeft({std::clamp(place.left(), room.left(), room.right() + 1 - place.width()),
-                       std::clamp(place.top(), room.top(), room.bottom() + 1 - place.height())});
-    window.setGeometry(place);
-}
-
-void RestorePlace(HWND frame) {
-    const std::string place = kxvmProfileReadString(kPlaceSection, kPlaceKey, "");
-    QWidget& window = *win32::ClientWidget(frame)->window();
-    const bool isRestored = window.restoreGeometry(QByteArray::fromBase64(QByteArray::fromStdString(place)));
-    if (isRestored && !window.isMaximized() && !window.isFullScreen()) KeepOnScreen(window);
 }
 
 LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -102,7 +64,7 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
             kxsysShowHelpTopic(&program->app, static_cast<unsigned>(lParam));
             return 1;
         case WM_CLOSE:
-            KeepPlace(frame);
+            KeepFramePlace(frame);
             if (CloseAllDocuments()) PostQuitMessage(0);
             return 0;
         case WM_QUERYENDSESSION:
@@ -110,12 +72,6 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
         default:
             return DefWindowProc(frame, message, wParam, lParam);
     }
-}
-
-// A small screen holds the whole frame, its caption included.
-QSize FrameSize() {
-    constexpr QSize kUsual(1360, 860);
-    return kUsual.boundedTo(QGuiApplication::primaryScreen()->availableSize() * 0.93);
 }
 
 void MakeFrame() {
@@ -132,7 +88,7 @@ void MakeFrame() {
         CreateWindowEx(0, "KXFRAME", "Zevoform", WS_OVERLAPPEDWINDOW, CW_USEDEFAULT, CW_USEDEFAULT,
                        size.width(), size.height(), nullptr, nullptr, app.resources, nullptr);
     win32::ClientWidget(app.frameWindow)->window()->setWindowIcon(GlyphIcon(Glyph::Object));
-    RestorePlace(app.frameWindow);
+    RestoreFramePlace(app.frameWindow);
     app.mdiClient = CreateWindowEx(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, app.frameWindow,
                                    nullptr, nullptr, nullptr);
     SetWindowText(app.mdiClient, "Press Ctrl+O to open an object, or Ctrl+N for a new one.");

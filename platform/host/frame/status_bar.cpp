@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 #include "host/look/widget_window.h"
 #include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"

@@ -7,7 +7,7 @@
 #include "host/frame/color_button.h"
 #include "host/frame/command_titles.h"
 #include "host/frame/toolbar_ids.h"
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 #include "win32/controls/font_boxes.h"
 #include "win32/menus/menu.h"
 

@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "host/services.h"
-#include "host/services/layout.h"
 #include "host/services/pane_header.h"
+#include "host/services/pane_layout.h"
 
 namespace host {
 

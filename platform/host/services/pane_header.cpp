@@ -3,7 +3,7 @@
 #include <QSignalBlocker>
 #include <QToolButton>
 
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 
 namespace host {
 namespace {

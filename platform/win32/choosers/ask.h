@@ -5,7 +5,7 @@
 #include <QPointer>
 #include <optional>
 
-#include "win32/core/pointer.h"
+#include "win32/core/focus.h"
 
 namespace win32 {
 

@@ -3,7 +3,7 @@
 #include <QKeyEvent>
 #include <algorithm>
 
-#include "win32/controls/colors.h"
+#include "win32/controls/parent_colors.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace win32 {

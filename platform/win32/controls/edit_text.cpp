@@ -6,7 +6,7 @@
 #include <QTextLayout>
 
 #include "win32/controls/edit_control.h"
-#include "win32/controls/hints.h"
+#include "win32/controls/size_hints.h"
 
 namespace win32 {
 namespace {

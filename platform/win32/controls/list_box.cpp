@@ -2,7 +2,7 @@
 
 #include <QMouseEvent>
 
-#include "win32/controls/hints.h"
+#include "win32/controls/size_hints.h"
 
 namespace win32 {
 namespace {

@@ -8,8 +8,8 @@
 #include <QTreeView>
 #include <algorithm>
 
-#include "win32/controls/hints.h"
 #include "win32/controls/image_list.h"
+#include "win32/controls/size_hints.h"
 #include "win32/core/keys.h"
 #include "win32/gdi/qt_bridge.h"
 

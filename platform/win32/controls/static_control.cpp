@@ -5,8 +5,8 @@
 #include <QShortcut>
 #include <QStyle>
 
-#include "win32/controls/colors.h"
-#include "win32/controls/focus.h"
+#include "win32/controls/parent_colors.h"
+#include "win32/controls/tab_order.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace win32 {

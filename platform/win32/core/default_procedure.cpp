@@ -5,6 +5,7 @@
 #include "win32/core/messages.h"
 #include "win32/core/painting.h"
 #include "win32/core/plain_surface.h"
+#include "win32/core/scroll_bars.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi.h"
 #include "win32/gdi/qt_bridge.h"
@@ -51,19 +52,6 @@ LRESULT ChooseCursor(HWND window, WPARAM wParam, LPARAM lParam) {
     if (!cursor) return FALSE;
     SetCursor(cursor);
     return TRUE;
-}
-
-LRESULT TurnWheel(const WindowObject& window, WPARAM wParam, LPARAM lParam) {
-    const bool sideways = LOWORD(wParam) & MK_SHIFT;
-    if (!(window.style & (sideways ? WS_HSCROLL : WS_VSCROLL)))
-        return SendMessage(window.parent, WM_MOUSEWHEEL, wParam, lParam);
-    constexpr int kLineTurn = 40;  // three lines for each notch of the wheel
-    const HWND handle = window.handle;
-    static int rest = 0;
-    rest += static_cast<std::int16_t>(HIWORD(wParam));
-    for (; std::abs(rest) >= kLineTurn; rest -= rest > 0 ? kLineTurn : -kLineTurn)
-        SendMessage(handle, sideways ? WM_HSCROLL : WM_VSCROLL, rest > 0 ? SB_LINEUP : SB_LINEDOWN, 0);
-    return 0;
 }
 
 LRESULT AskForMenu(HWND window, LPARAM place) {

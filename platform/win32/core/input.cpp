@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "win32/core/focus.h"
 #include "win32/core/keys.h"
 #include "win32/core/messages.h"
 #include "win32/core/placement.h"

@@ -1,9 +1,9 @@
 #include "win32/core/pointer.h"
 
-#include <QApplication>
 #include <QCursor>
 #include <QWidget>
 
+#include "win32/core/focus.h"
 #include "win32/core/input.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi/qt_bridge.h"
@@ -17,7 +17,6 @@ struct Pointer {
     QPoint qtPosition;
     HWND pointed = nullptr;
     HWND capture = nullptr;
-    HWND focus = nullptr;
     HCURSOR cursor = nullptr;
 };
 
@@ -43,17 +42,10 @@ void NotePointedWindow(HWND window) {
     ThePointer().pointed = window;
 }
 
-void NoteFocus(HWND window) {
-    const HWND previous = std::exchange(ThePointer().focus, window);
-    if (previous == window) return;
-    SendMessage(previous, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
-    if (ThePointer().focus == window) SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(previous), 0);
-}
-
 void ForgetInputOf(HWND window) {
     Pointer& pointer = ThePointer();
     if (pointer.capture == window) ReleaseCapture();
-    if (pointer.focus == window) pointer.focus = nullptr;
+    ForgetFocusOf(window);
     if (pointer.pointed == window) pointer.pointed = nullptr;
 }
 
@@ -80,36 +72,6 @@ bool ReleaseCapture() {
 
 HWND GetCapture() {
     return ThePointer().capture;
-}
-
-HWND SetFocus(HWND window) {
-    const HWND previous = GetFocus();
-    if (window && (!IsWindow(window) || !IsWindowEnabled(window))) return nullptr;
-    NoteFocus(window);
-    if (GetFocus() != window) return previous;
-    if (QWidget* client = ClientWidget(window)) {
-        client->setFocus();
-        if (!client->isActiveWindow() && client->isVisible()) client->activateWindow();
-    } else if (QWidget* focused = QApplication::focusWidget()) {
-        focused->clearFocus();
-    }
-    return previous;
-}
-
-HWND GetFocus() {
-    return ThePointer().focus;
-}
-
-HWND GetActiveWindow() {
-    return WindowOfWidget(QApplication::activeWindow());
-}
-
-bool SetForegroundWindow(HWND window) {
-    const QWidget* client = ClientWidget(window);
-    if (!client) return false;
-    client->window()->raise();
-    client->window()->activateWindow();
-    return true;
 }
 
 bool GetCursorPos(POINT* screenPoint) {

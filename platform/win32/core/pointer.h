@@ -1,4 +1,4 @@
-// Where the mouse is, who has captured it, who has the focus.
+// Where the mouse is, and who has captured it.
 #pragma once
 
 #include <QPoint>
@@ -8,8 +8,6 @@
 namespace win32 {
 
 void NotePointer(QPoint screen);
-// Qt moved the focus; the windows hear of it once.
-void NoteFocus(HWND window);
 // The window whose cursor shape SetCursor changes.
 void NotePointedWindow(HWND window);
 

@@ -1,3 +1,5 @@
+#include "win32/core/scroll_bars.h"
+
 #include <QScrollBar>
 
 #include "win32/core/plain_surface.h"
@@ -54,6 +56,19 @@ void win32::ForwardScrollBar(QScrollBar* bar, HWND receiver, HWND control) {
         tell(SB_THUMBPOSITION, bar->sliderPosition());
         tell(SB_ENDSCROLL, 0);
     });
+}
+
+LRESULT win32::TurnWheel(const WindowObject& window, WPARAM wParam, LPARAM lParam) {
+    const bool sideways = LOWORD(wParam) & MK_SHIFT;
+    if (!(window.style & (sideways ? WS_HSCROLL : WS_VSCROLL)))
+        return SendMessage(window.parent, WM_MOUSEWHEEL, wParam, lParam);
+    constexpr int kLineTurn = 40;  // three lines for each notch of the wheel
+    const HWND handle = window.handle;
+    static int rest = 0;
+    rest += static_cast<std::int16_t>(HIWORD(wParam));
+    for (; std::abs(rest) >= kLineTurn; rest -= rest > 0 ? kLineTurn : -kLineTurn)
+        SendMessage(handle, sideways ? WM_HSCROLL : WM_VSCROLL, rest > 0 ? SB_LINEUP : SB_LINEDOWN, 0);
+    return 0;
 }
 
 bool SetScrollRange(HWND window, int bar, int minimum, int maximum, bool) {

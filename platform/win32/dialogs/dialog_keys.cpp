@@ -5,7 +5,7 @@
 #include <QTabBar>
 #include <QTabWidget>
 
-#include "win32/controls/focus.h"
+#include "win32/controls/tab_order.h"
 #include "win32/dialogs/dialog_window.h"
 
 namespace win32 {

@@ -4,7 +4,7 @@
 #include <QWidget>
 #include <algorithm>
 
-#include "win32/controls/focus.h"
+#include "win32/controls/tab_order.h"
 #include "win32/core/window_object.h"
 #include "win32/dialogs/dialog_keys.h"
 #include "win32/dialogs/dialog_layout.h"

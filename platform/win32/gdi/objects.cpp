@@ -43,15 +43,6 @@ FontPointer SharedFont(const LOGFONT& description) {
     return recent.front();
 }
 
-LOGFONT StockDescription(StockFont font) {
-    LOGFONT description;
-    description.lfHeight = font == StockFont::SystemFixed  ? -13
-                           : font == StockFont::DefaultGui ? -DesktopTextSize()
-                                                           : -12;
-    description.lfFaceName = font == StockFont::SystemFixed ? "Courier New" : "MS Sans Serif";
-    return description;
-}
-
 }  // namespace
 
 HGDIOBJ AddObject(DrawingObject object) {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "win32/gdi/canvas.h"
-#include "win32/gdi/rows.h"
+#include "win32/gdi/pixel_rows.h"
 
 namespace win32 {
 

@@ -83,6 +83,15 @@ int DesktopTextSize() {
     return size;
 }
 
+LOGFONT StockDescription(StockFont font) {
+    LOGFONT description;
+    description.lfHeight = font == StockFont::SystemFixed  ? -13
+                           : font == StockFont::DefaultGui ? -DesktopTextSize()
+                                                           : -12;
+    description.lfFaceName = font == StockFont::SystemFixed ? "Courier New" : "MS Sans Serif";
+    return description;
+}
+
 namespace {
 
 // Without the desktop's icons, which only dialogs of Qt's own would carry.

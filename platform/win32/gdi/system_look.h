@@ -1,5 +1,7 @@
-// The user's colours for windows and widgets alike.
+// The user's colours and fonts for windows and widgets alike.
 #pragma once
+
+#include "win32/gdi.h"
 
 class QApplication;
 
@@ -7,6 +9,8 @@ namespace win32 {
 
 // How large the person wants to read texts, in pixels; set in the desktop's settings.
 int DesktopTextSize();
+
+LOGFONT StockDescription(StockFont font);
 
 void ApplySystemLook(QApplication& application);
 

@@ -1,9 +1,7 @@
 #include <QDateTime>
-#include <QDir>
 #include <QFile>
 #include <QFileInfo>
 #include <QLocale>
-#include <QStandardPaths>
 #include <charconv>
 #include <map>
 
@@ -82,15 +80,6 @@ int NumberIn(std::string_view text) {
     return number;
 }
 
-QString Standard(QStandardPaths::StandardLocation location) {
-    return QStandardPaths::writableLocation(location) + "/zevoform";
-}
-
-std::string Made(const QString& folder) {
-    QDir().mkpath(folder);
-    return folder.toStdString();
-}
-
 }  // namespace
 
 std::string GetProfileString(std::string_view section, std::string_view key, std::string_view defaultText) {
@@ -135,18 +124,4 @@ bool WritePrivateProfileString(std::string_view section, std::string_view key,
         changed.remove(section, key);
     }
     return Save(path, changed);
-}
-
-std::string GetConfigurationFolder() {
-    const QString own = qEnvironmentVariable("ZEVOFORM_CONFIG");
-    return Made(own.isEmpty() ? Standard(QStandardPaths::GenericConfigLocation) : own);
-}
-
-std::string GetDataFolder() {
-    return Made(Standard(QStandardPaths::GenericDataLocation));
-}
-
-std::string GetDocumentsFolder() {
-    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    return (QDir(documents).exists() ? documents : QDir::homePath()).toStdString();
 }

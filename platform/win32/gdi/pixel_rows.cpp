@@ -1,4 +1,4 @@
-#include "win32/gdi/rows.h"
+#include "win32/gdi/pixel_rows.h"
 
 #include <QPainterPath>
 #include <algorithm>

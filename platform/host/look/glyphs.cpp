@@ -1,4 +1,4 @@
-#include "host/look/pictures.h"
+#include "host/look/glyphs.h"
 
 #include <array>
 #include <string>

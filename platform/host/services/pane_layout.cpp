@@ -1,4 +1,4 @@
-#include "host/services/layout.h"
+#include "host/services/pane_layout.h"
 
 #include "ascii/ascii.h"
 

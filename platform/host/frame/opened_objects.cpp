@@ -1,4 +1,4 @@
-#include "host/frame/objects.h"
+#include "host/frame/opened_objects.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,4 +1,4 @@
-#include "win32/controls/colors.h"
+#include "win32/controls/parent_colors.h"
 
 #include <QWidget>
 

@@ -1,4 +1,4 @@
-#include "win32/controls/focus.h"
+#include "win32/controls/tab_order.h"
 
 #include <QWidget>
 
