@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/access/path.h"
-#include "engine/access/values.h"
+#include "engine/access/property_values.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/expressions.h"
 #include "painter/object/measures.h"

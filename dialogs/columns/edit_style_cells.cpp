@@ -9,6 +9,7 @@
 #include "dialogs/form/code_table.h"
 #include "engine/access/check_box.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/compiled.h"

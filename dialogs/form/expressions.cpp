@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "ascii/ascii.h"
-#include "engine/expression/entered.h"
+#include "engine/expression/entered_dates.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"

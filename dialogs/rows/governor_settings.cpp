@@ -5,6 +5,7 @@
 #include "control/control.h"
 #include "dialogs/form/form.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/object/model.h"
 #include "painter/object/preferences.h"
 

@@ -12,6 +12,7 @@
 #include "engine/access/check_box.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
+#include "engine/format/written_value.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/editing/nested_reports.h"

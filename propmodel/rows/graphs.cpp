@@ -5,6 +5,7 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/presentation/graph_data.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"

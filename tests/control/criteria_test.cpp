@@ -2,6 +2,7 @@
 #include "control/criteria/criteria.h"
 #include "control/control.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "win32/testing_dialogs.h"

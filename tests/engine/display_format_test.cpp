@@ -1,8 +1,10 @@
 #include "engine/format/display_format.h"
+#include "engine/format/date_reading.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/format/calendar.h"
+#include "engine/format/written_value.h"
 
 using namespace zve;
 

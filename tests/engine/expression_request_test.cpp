@@ -1,4 +1,4 @@
-#include "engine/expression/entered.h"
+#include "engine/expression/entered_dates.h"
 
 #include <gtest/gtest.h>
 

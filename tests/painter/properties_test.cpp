@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/access/values.h"
+#include "engine/access/property_values.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "runtime/runtime.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "control/data/imported_rows.h"
 
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
 
 namespace control {

@@ -7,6 +7,7 @@
 #include "control/data/saved_rows.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"

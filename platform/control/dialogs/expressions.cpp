@@ -1,7 +1,7 @@
 #include "control/dialogs/expressions.h"
 
 #include "engine/access/scope.h"
-#include "engine/expression/entered.h"
+#include "engine/expression/entered_dates.h"
 
 namespace control {
 

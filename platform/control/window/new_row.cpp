@@ -4,6 +4,7 @@
 #include "control/window/control_window.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
 namespace control {

@@ -4,8 +4,8 @@
 #include <charconv>
 
 #include "engine/access/path.h"
+#include "engine/access/property_values.h"
 #include "engine/access/scope.h"
-#include "engine/access/values.h"
 #include "engine/engine.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/iterator/lists.h"

@@ -5,8 +5,8 @@
 
 #include "engine/access/check_box.h"
 #include "engine/access/path.h"
+#include "engine/access/property_values.h"
 #include "engine/access/scope.h"
-#include "engine/access/values.h"
 #include "engine/engine.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/property/letter_case.h"

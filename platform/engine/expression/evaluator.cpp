@@ -7,6 +7,7 @@
 #include "engine/expression/text_functions.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 
 namespace zve {
 namespace {

@@ -5,9 +5,11 @@
 #include <cmath>
 
 #include "engine/expression/program.h"
+#include "engine/expression/request.h"
 #include "engine/expression/text_functions.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -261,3 +263,26 @@ std::span<const AggregateFunction> aggregateFunctions() {
 }
 
 }  // namespace zve
+
+// ---- For people who look for one
+
+void zveFillFunctionList(const std::function<void(const std::string&)>& add, int selector) {
+    constexpr int kCrosstabSelector = -3;
+    const std::string range = selector > 0                    ? "group " + std::to_string(selector)
+                              : selector == kCrosstabSelector ? "crosstab"
+                                                              : "all";
+    std::vector<std::string> texts = {"if(#condition,value,value)",
+                                      "case(#value when value then result else result)"};
+    for (const auto& aggregate : zve::aggregateFunctions())
+        texts.push_back(std::string(aggregate.name) + "(#value for " + range + ")");
+    std::string_view previous;
+    for (const auto& function : zve::functions()) {
+        if (function.name == previous) continue;  // the first form of a function stands for all
+        previous = function.name;
+        const bool several = function.hint.find(',') != std::string_view::npos;
+        texts.push_back(std::string(function.name) + (several ? "(#" : "(") + std::string(function.hint) +
+                        ")");
+    }
+    std::sort(texts.begin(), texts.end());
+    for (const auto& text : texts) add(text);
+}

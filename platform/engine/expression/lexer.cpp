@@ -6,6 +6,7 @@
 
 #include "ascii/ascii.h"
 #include "engine/format/calendar.h"
+#include "engine/format/date_reading.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 

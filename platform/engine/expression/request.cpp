@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/expression/entered.h"
-#include "engine/expression/functions.h"
+#include "engine/expression/entered_dates.h"
 #include "engine/property/letter_case.h"
 
 namespace {
@@ -11,8 +10,6 @@ namespace {
 using zve::Expression;
 using zve::Reference;
 using zve::Type;
-
-constexpr int kCrosstabSelector = -3;
 
 bool isNamed(const std::string& name, std::string_view lowerCase) {
     return name.size() == lowerCase.size() && zve::lowerCase(name) == lowerCase;
@@ -103,24 +100,4 @@ std::optional<std::vector<std::string>> zveParseExpressionList(PZV_EXPRREQUEST& 
 
 std::optional<std::string> zveWithOwnMoments(PZV_EXPRREQUEST& request) {
     return zve::withOwnMoments(request.text, RequestScope(request), request.error);
-}
-
-void zveFillFunctionList(const std::function<void(const std::string&)>& add, int selector) {
-    const std::string range = selector > 0                    ? "group " + std::to_string(selector)
-                              : selector == kCrosstabSelector ? "crosstab"
-                                                              : "all";
-    std::vector<std::string> texts = {"if(#condition,value,value)",
-                                      "case(#value when value then result else result)"};
-    for (const auto& aggregate : zve::aggregateFunctions())
-        texts.push_back(std::string(aggregate.name) + "(#value for " + range + ")");
-    std::string_view previous;
-    for (const auto& function : zve::functions()) {
-        if (function.name == previous) continue;  // the first form of a function stands for all
-        previous = function.name;
-        const bool several = function.hint.find(',') != std::string_view::npos;
-        texts.push_back(std::string(function.name) + (several ? "(#" : "(") + std::string(function.hint) +
-                        ")");
-    }
-    std::sort(texts.begin(), texts.end());
-    for (const auto& text : texts) add(text);
 }

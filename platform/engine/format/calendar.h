@@ -1,5 +1,5 @@
 #pragma once
-// Calendar arithmetic and the reading of dates and times. Years run from 1 to 9999.
+// Calendar arithmetic. Years run from 1 to 9999.
 
 #include <cstdint>
 #include <optional>
@@ -9,8 +9,6 @@
 
 namespace zve {
 
-// What a person means who types a year with so many digits.
-int fullYear(int year, std::size_t digits);
 int daysInMonth(int year, int month);
 bool isValid(const Date& date);
 bool isValid(const Time& time);
@@ -39,11 +37,5 @@ enum class DateTimeKind { DateTime = 1, Date = 2, Time = 3 };
 // The date or time of these numbers, or what is wrong with them.
 DateTimeError makeDate(int year, int month, int day, Date& date);
 DateTimeError makeTime(int hour, int minute, int second, std::uint32_t microsecond, Time& time);
-
-// Reads year-month-day, the user's own order of day, month and year, names of months, times with or without
-// seconds, fractions and am or pm, and whatever the user's country shows. The parts that the kind leaves out
-// keep their defaults. A picture that has a day, a month and a year comes before the user's own order.
-DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
-                            std::string_view picture = {});
 
 }  // namespace zve

@@ -1,174 +1,233 @@
-// Dates and times as a country shows them: "2026. 03. 09.", "14 h 05 min 07 s", "오후 2시 5분 7초".
+#include "engine/format/date_reading.h"
+
 #include <algorithm>
 #include <array>
-#include <optional>
-#include <span>
+#include <cctype>
+#include <string>
+#include <unordered_map>
+#include <vector>
 
 #include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
-#include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
 
-using Field = DatePicture::Field;
-using Token = DatePicture::Token;
+using ascii::isDigit;
 
-std::string comparable(std::string_view text) {
-    return lowerCase(withPlainSigns(text));
+bool isLetter(char c) {
+    return (c & 0x80) || std::isalpha(static_cast<unsigned char>(c));
 }
 
-class ShownMoment {
+class Reader {
   public:
-    explicit ShownMoment(std::string_view text) : kept_(comparable(text)), rest_(kept_) {}
+    explicit Reader(std::string_view text) : text_(text) { skip(" \t\r\n"); }
 
-    bool atEnd() {
-        rest_ = ascii::trimmed(rest_);
-        return rest_.empty();
+    bool atEnd() const { return text_.empty(); }
+    char peek() const { return text_.empty() ? '\0' : text_.front(); }
+    void skip(std::string_view characters) {
+        text_.remove_prefix(std::min(text_.find_first_not_of(characters), text_.size()));
     }
-
-    bool takeText(std::string_view literal) {
-        const std::string expected = comparable(literal);
-        for (const char c : expected) {
-            if (c == ' ') continue;
-            if (atEnd()) return true;  // the last signs may be missing
-            if (rest_.front() != c) return false;
-            rest_.remove_prefix(1);
-        }
+    bool take(char c) {
+        if (peek() != c) return false;
+        text_.remove_prefix(1);
         return true;
     }
-
-    std::optional<std::size_t> takeName(std::span<const std::string> names) {
-        if (atEnd()) return std::nullopt;
-        std::optional<std::size_t> found;
-        std::size_t length = 0;
-        for (std::size_t i = 0; i < names.size(); ++i) {
-            const std::string name = comparable(names[i]);
-            if (name.size() > length && rest_.starts_with(name)) found = i, length = name.size();
-        }
-        rest_.remove_prefix(length);
-        return found;
+    template <class Belongs>
+    std::string_view word(const Belongs& belongs) {
+        const auto end = std::find_if_not(text_.begin(), text_.end(), belongs);
+        const auto result = text_.substr(0, static_cast<std::size_t>(end - text_.begin()));
+        text_.remove_prefix(result.size());
+        return result;
     }
-
-    std::string_view takeDigits(std::size_t most) {
-        if (atEnd()) return {};
-        const auto end = std::find_if_not(rest_.begin(), rest_.end(), ascii::isDigit);
-        const auto digits = rest_.substr(0, std::min(most, static_cast<std::size_t>(end - rest_.begin())));
-        rest_.remove_prefix(digits.size());
-        return digits;
+    // A number of up to five digits, which is more than any part of a date or time has.
+    std::optional<int> number() {
+        const auto digits = word(isDigit);
+        if (digits.empty() || digits.size() > 5) return std::nullopt;
+        return std::atoi(std::string(digits).c_str());
     }
 
   private:
-    std::string kept_;
-    std::string_view rest_;
+    std::string_view text_;
 };
 
-bool isNumber(const Token& token) {
-    const bool mayBeName = token.field == Field::Day || token.field == Field::Month;
-    return token.field != Field::Literal && token.field != Field::Half && !(mayBeName && token.length > 2);
+// In the user's language, else in English, from three letters on.
+int monthFromName(std::string_view word) {
+    const std::string name = lowerCase(word);
+    const auto placeIn = [](const DateNames::Months& months, const auto& isMeant) {
+        const auto found = std::ranges::find_if(months, isMeant);
+        return found == months.end() ? 0 : static_cast<int>(found - months.begin()) + 1;
+    };
+    const auto isWhole = [&](std::string_view month) {
+        if (month.ends_with('.')) month.remove_suffix(1);
+        return lowerCase(month) == name;
+    };
+    const DateNames& own = formatSettings().names;
+    for (const DateNames::Months* months : {&own.months, &own.monthsAlone, &own.shortMonths})
+        if (const int month = placeIn(*months, isWhole)) return month;
+    if (name.size() < 3) return 0;
+    return placeIn(kEnglishNames.months,
+                   [&](const std::string& month) { return lowerCase(month).starts_with(name); });
 }
 
-std::size_t mostDigits(Field field) {
-    if (field == Field::Year) return 4;
-    if (field == Field::Fraction) return 6;
-    return field == Field::DayOfYear ? 3 : 2;
-}
-
-struct Parts {
-    std::optional<int> year, month, day, hour, minute;
-    int second = 0;
-    std::uint32_t microsecond = 0;
-    std::optional<std::size_t> half;
-};
-
-bool takeNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, Parts& parts) {
-    const std::string digits(text.takeDigits(isBeforeNumber ? token.length : mostDigits(token.field)));
-    if (digits.empty()) return token.field == Field::Second || token.field == Field::Fraction;
-    const int number = std::stoi(digits);
+char letterOf(const DatePicture::Token& token) {
     switch (token.field) {
-        case Field::Year:
-            parts.year = fullYear(number, digits.size());
-            break;
-        case Field::Month:
-            parts.month = number;
-            break;
-        case Field::Day:
-            parts.day = number;
-            break;
-        case Field::Hour:
-            parts.hour = number;
-            break;
-        case Field::Minute:
-            parts.minute = number;
-            break;
-        case Field::Second:
-            parts.second = number;
-            break;
-        case Field::Fraction:
-            parts.microsecond = static_cast<std::uint32_t>(std::stoi((digits + "000000").substr(0, 6)));
-            break;
+        case DatePicture::Field::Day:
+            return token.length > 2 ? '\0' : 'd';  // longer ones name the weekday
+        case DatePicture::Field::Month:
+            return 'm';
+        case DatePicture::Field::Year:
+            return 'y';
         default:
-            break;
+            return '\0';
     }
-    return true;
 }
 
-bool takeHalf(ShownMoment& text, const std::string& picture, const DateNames& names, Parts& parts) {
-    parts.half = names.halves[0].empty() ? std::nullopt : text.takeName(names.halves);
-    const std::size_t middle = picture.find('/');
-    const std::array written{picture.substr(0, middle), picture.substr(middle + 1)};
-    if (!parts.half) parts.half = text.takeName(written);
-    return parts.half.has_value();
+// The letters d, m and y as the picture has them; empty when it hasn't all.
+std::string orderIn(std::string_view picture) {
+    std::string order;
+    if (picture.empty()) return order;
+    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
+    for (const DatePicture::Token& token : read.tokens()) {
+        const char letter = letterOf(token);
+        if (letter && order.find(letter) == std::string::npos) order += letter;
+    }
+    return order.size() == 3 ? order : std::string();
 }
 
-bool takeMonth(ShownMoment& text, const DateNames& names, Parts& parts) {
-    std::optional<std::size_t> month;
-    for (const DateNames::Months* months : {&names.months, &names.monthsAlone, &names.shortMonths})
-        if (!month) month = text.takeName(*months);
-    if (month) parts.month = static_cast<int>(*month) + 1;
-    return month.has_value();
+std::string userOrder() {
+    std::string order;
+    for (char c : formatSettings().shortDate)
+        if ((c == 'd' || c == 'm' || c == 'y') && order.find(c) == std::string::npos) order += c;
+    return order.size() == 3 ? order : "mdy";
 }
 
-bool takeDayName(ShownMoment& text, const DateNames& names) {
-    return text.takeName(names.days) || text.takeName(names.shortDays);
+DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
+    std::array<int, 3> parts{};
+    std::array<std::size_t, 3> digits{};
+    int named = -1;
+    for (int i = 0; i < 3; ++i) {
+        if (i > 0) reader.skip(" -/.,");
+        if (isLetter(reader.peek())) {
+            parts[i] = monthFromName(reader.word(isLetter));
+            if (parts[i] == 0 || named >= 0) return DateTimeError::Unspecified;
+            named = i;
+            continue;
+        }
+        const auto text = reader.word(isDigit);
+        if (text.empty() || text.size() > 5) return DateTimeError::Unspecified;
+        digits[i] = text.size();
+        parts[i] = std::atoi(std::string(text).c_str());
+    }
+    std::string order = named == 0 ? "mdy" : named == 1 ? "dmy" : orderIn(picture);
+    if (order.empty()) order = userOrder();
+    if (digits[0] > 2) order = "ymd";
+    int year = 0, month = 0, day = 0;
+    for (std::size_t i = 0; i < 3; ++i) {
+        if (order[i] == 'y') year = fullYear(parts[i], digits[i]);
+        if (order[i] == 'm') month = parts[i];
+        if (order[i] == 'd') day = parts[i];
+    }
+    return makeDate(year, month, day, date);
+}
+
+std::uint32_t readFraction(Reader& reader) {
+    std::string digits(reader.word(isDigit));
+    digits.resize(6, '0');
+    return static_cast<std::uint32_t>(std::atoi(digits.c_str()));
+}
+
+DateTimeError readTime(Reader& reader, Time& time) {
+    const auto hour = reader.number();
+    if (!hour) return DateTimeError::Unspecified;
+    std::array<int, 3> parts{*hour, 0, 0};
+    int count = 1;
+    while (count < 3 && reader.take(':')) {
+        const auto part = reader.number();
+        if (!part) return DateTimeError::Unspecified;
+        parts[count++] = *part;
+    }
+    std::uint32_t fraction = 0;
+    if (count == 3 && (reader.take('.') || reader.take(':'))) fraction = readFraction(reader);
+    reader.skip(" ");
+    const auto half = reader.word(isLetter);
+    if (half.empty() && count == 1) return DateTimeError::Unspecified;
+    if (!half.empty()) {
+        const int first = std::tolower(static_cast<unsigned char>(half[0]));
+        const bool known = (first == 'a' || first == 'p') &&
+                           (half.size() == 1 || (half.size() == 2 && (half[1] == 'm' || half[1] == 'M')));
+        if (!known) return DateTimeError::Unspecified;
+        if (parts[0] < 1 || parts[0] > 12) return DateTimeError::Hour;
+        parts[0] = parts[0] % 12 + (first == 'p' ? 12 : 0);
+    }
+    return makeTime(parts[0], parts[1], parts[2], fraction, time);
+}
+
+DateTimeError readPlainly(std::string_view text, DateTimeKind kind, DateTime& result,
+                          std::string_view picture) {
+    Reader reader(text);
+    DateTime read;
+    if (kind != DateTimeKind::Time)
+        if (const auto error = readDate(reader, read.date, picture); error != DateTimeError::None)
+            return error;
+    reader.skip(" .,");
+    const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
+    if (hasTime) {
+        if (kind != DateTimeKind::Time && reader.take('T')) reader.skip(" ");
+        if (const auto error = readTime(reader, read.time); error != DateTimeError::None) return error;
+    }
+    reader.skip(" \t\r\n");
+    if (!reader.atEnd()) return DateTimeError::Unspecified;
+    if (kind != DateTimeKind::Time) result.date = read.date;
+    if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
+    return DateTimeError::None;
+}
+
+// The pictures in which the user sees such values.
+std::vector<std::string> picturesOf(DateTimeKind kind, std::string_view picture) {
+    const FormatSettings& settings = formatSettings();
+    std::vector<std::string> pictures;
+    if (!picture.empty())
+        if (auto own = editablePicture(picture, Type::DateTime)) pictures.push_back(std::move(*own));
+    if (kind == DateTimeKind::Time) {
+        pictures.push_back(settings.time);
+        return pictures;
+    }
+    for (const std::string& date : {settings.shortDate, settings.longDate}) {
+        pictures.push_back(date);
+        pictures.push_back(date + ' ' + settings.time);
+    }
+    return pictures;
+}
+
+// The last ones are kept ready.
+const DatePicture& readPicture(const std::string& text) {
+    constexpr std::size_t kKept = 64;
+    thread_local std::unordered_map<std::string, DatePicture> pictures;
+    if (pictures.size() >= kKept) pictures.clear();
+    return pictures.try_emplace(text, text).first->second;
 }
 
 }  // namespace
 
-DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTime& result) const {
-    const DateNames& names = formatSettings().names;
-    ShownMoment shown(text);
-    Parts parts;
-    for (std::size_t i = 0; i < tokens_.size(); ++i) {
-        const Token& token = tokens_[i];
-        const bool isBeforeNumber = i + 1 < tokens_.size() && isNumber(tokens_[i + 1]);
-        const bool fits = token.field == Field::Literal ? shown.takeText(token.text)
-                          : token.field == Field::Half  ? takeHalf(shown, token.text, names, parts)
-                          : isNumber(token)             ? takeNumber(shown, token, isBeforeNumber, parts)
-                          : token.field == Field::Month ? takeMonth(shown, names, parts)
-                                                        : takeDayName(shown, names);
-        if (!fits) return DateTimeError::Unspecified;
+int fullYear(int year, std::size_t digits) {
+    if (digits > 2) return year;
+    return year < 50 ? 2000 + year : 1900 + year;
+}
+
+DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
+                            std::string_view picture) {
+    DateTimeError fault = readPlainly(text, kind, result, picture);
+    // A day or month that there isn't is none in another order either.
+    if (fault != DateTimeError::Unspecified || std::ranges::none_of(text, isDigit)) return fault;
+    for (const std::string& shown : picturesOf(kind, picture)) {
+        const DateTimeError found = readPicture(shown).read(text, kind, result);
+        if (found == DateTimeError::None) return found;
+        if (fault == DateTimeError::Unspecified) fault = found;
     }
-    const bool hasDate = parts.year && parts.month && parts.day, hasTime = parts.hour && parts.minute;
-    if (!shown.atEnd() || !(kind == DateTimeKind::Time ? hasTime : hasDate))
-        return DateTimeError::Unspecified;
-    DateTime read;
-    if (hasDate)
-        if (const auto error = makeDate(*parts.year, *parts.month, *parts.day, read.date);
-            error != DateTimeError::None)
-            return error;
-    if (hasTime) {
-        if (parts.half && (*parts.hour < 1 || *parts.hour > 12)) return DateTimeError::Hour;
-        const int hour = parts.half ? *parts.hour % 12 + static_cast<int>(*parts.half) * 12 : *parts.hour;
-        if (const auto error = makeTime(hour, *parts.minute, parts.second, parts.microsecond, read.time);
-            error != DateTimeError::None)
-            return error;
-    }
-    if (kind != DateTimeKind::Time) result.date = read.date;
-    if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
-    return DateTimeError::None;
+    return fault;
 }
 
 }  // namespace zve

@@ -16,8 +16,6 @@
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
 #include "engine/format/picture_text.h"
-#include "engine/format/plain_signs.h"
-#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -320,83 +318,6 @@ std::string displayText(const Value& value) {
     const std::string day = DatePicture(settings().shortDate).show({date, time});
     return std::holds_alternative<Date>(value) ? day
                                                : day + " " + DatePicture(settings().time).show({date, time});
-}
-
-namespace {
-
-// A separator has three digits behind it, or two where another one follows: "1.5" isn't fifteen anywhere.
-bool isGrouping(std::string_view text, std::size_t at) {
-    const char separator = settings().thousandsSeparator;
-    if (at == 0 || text[at] != separator) return false;
-    const auto begin = text.begin() + static_cast<std::ptrdiff_t>(at) + 1;
-    const auto end = std::find_if_not(begin, text.end(), ascii::isDigit);
-    return end - begin == 3 || (end - begin == 2 && end != text.end() && *end == separator);
-}
-
-}  // namespace
-
-Value parseNumber(std::string_view written) {
-    const std::string signs = withPlainSigns(written);
-    const std::string_view text = ascii::trimmed(signs);
-    if (text.empty()) return {};
-    const auto point = text.find(settings().decimalPoint);
-    std::string plain;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const bool grouping = i < point && isGrouping(text, i);
-        if (i == point)
-            plain += '.';
-        else if (!grouping && text[i] != '.')
-            plain += text[i];
-        else if (!grouping)
-            return {};
-    }
-    return numberFromPlainText(plain);
-}
-
-namespace {
-
-Value numberAs(Type type, const Value& number) {
-    if (type == Type::Long || type == Type::UnsignedLong) return roundTo(number, 0);
-    if (type == Type::Decimal || isNull(number)) return number;
-    return toDouble(number).value_or(0);
-}
-
-}  // namespace
-
-Value parseValue(std::string_view text, Type type, std::string_view picture) {
-    if (isNumeric(type)) return numberAs(type, parseNumber(text));
-    DateTime moment;
-    const auto reads = [&](DateTimeKind kind) {
-        return parseDateTime(text, kind, moment, picture) == DateTimeError::None;
-    };
-    if (type == Type::Date) return reads(DateTimeKind::Date) ? Value(moment.date) : Value();
-    if (type == Type::Time) return reads(DateTimeKind::Time) ? Value(moment.time) : Value();
-    if (type == Type::DateTime) return reads(DateTimeKind::DateTime) ? Value(moment) : Value();
-    return std::string(text);
-}
-
-Value storedValue(std::string_view stored, Type type) {
-    const Value number = isNumeric(type) ? numberFromPlainText(stored) : Value();
-    return isNull(number) ? parseValue(stored, type) : numberAs(type, number);
-}
-
-std::string localText(std::string_view stored, Type type) {
-    std::string text(stored);
-    if (isNumeric(type)) {
-        if (!isNull(numberFromPlainText(stored))) std::ranges::replace(text, '.', settings().decimalPoint);
-        return text;
-    }
-    const Value value = parseValue(stored, type);
-    if (isNull(value)) return text;
-    // The user's way can leave out the century or the seconds.
-    std::string shown = displayText(value);
-    return compare(parseValue(shown, type), value) == std::strong_ordering::equal ? shown : plainText(value);
-}
-
-std::string storedText(std::string_view typed, Type type) {
-    // With the decimals that were typed.
-    const Value value = writtenValue(typed, isNumeric(type) ? Type::Decimal : type);
-    return isNull(value) ? std::string(typed) : plainText(value);
 }
 
 }  // namespace zve

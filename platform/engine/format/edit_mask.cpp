@@ -4,6 +4,7 @@
 
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
+#include "engine/format/written_value.h"
 
 namespace zve {
 

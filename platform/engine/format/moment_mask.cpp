@@ -4,6 +4,7 @@
 
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
+#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
 #include "engine/format/written_value.h"

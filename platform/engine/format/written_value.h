@@ -44,4 +44,18 @@ std::vector<std::string_view> writtenList(std::string_view text, Type type);
 // As expressions have the value in every country.
 std::string inExpression(const Value& value, Type type);
 
+// Reads a number as the user writes it; null when the text is no number. Exact where 18 digits suffice.
+Value parseNumber(std::string_view text);
+
+// Turns a text into a value of the type; null when it is none. Day, month and year may stand as in the
+// picture, else as the user writes them.
+Value parseValue(std::string_view text, Type type, std::string_view picture = {});
+
+// Objects store values as plain text, which means the same in every country. What a person wrote there by
+// hand in the user's own way is read as well.
+Value storedValue(std::string_view stored, Type type);
+// From the stored text to what the user reads and types, and back. What is no value stays as it is.
+std::string localText(std::string_view stored, Type type);
+std::string storedText(std::string_view typed, Type type);
+
 }  // namespace zve

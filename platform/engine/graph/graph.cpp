@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/format/calendar.h"
+#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 
 namespace {
 

@@ -155,12 +155,3 @@ class BandList {
 std::vector<ZVE_BAND> zveGetBands(const ZVE_OBJECT* object) {
     return zve::BandList(object->object).read();
 }
-
-ZVE_CONTROLKIND zveGetControlKind(const ZVE_CONTROL& control) {
-    constexpr auto kindOf = [](zve::Section section) {
-        return ZVE_CONTROLKIND(int(section) - int(zve::Section::BITMAP));
-    };
-    static_assert(kindOf(zve::Section::TEXT) == ZVE_CONTROLKIND::TEXT &&
-                  kindOf(zve::Section::GROUPBOX) == ZVE_CONTROLKIND::GROUPBOX);
-    return kindOf(control.section);
-}

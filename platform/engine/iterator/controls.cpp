@@ -199,6 +199,15 @@ void readPlace(const Element& control, ZVE_PLACE& place) {
 
 using namespace zve;
 
+ZVE_CONTROLKIND zveGetControlKind(const ZVE_CONTROL& control) {
+    constexpr auto kindOf = [](zve::Section section) {
+        return ZVE_CONTROLKIND(int(section) - int(zve::Section::BITMAP));
+    };
+    static_assert(kindOf(zve::Section::TEXT) == ZVE_CONTROLKIND::TEXT &&
+                  kindOf(zve::Section::GROUPBOX) == ZVE_CONTROLKIND::GROUPBOX);
+    return kindOf(control.section);
+}
+
 ZVE_TEXTATTRS zveGetTextAttrs(const ZVE_CONTROL& control) {
     ZVE_TEXTATTRS attributes{};
     readTextual(control, attributes);

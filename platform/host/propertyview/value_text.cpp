@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "host/look/color_choice.h"
 #include "host/propertyview/grid_value.h"
 #include "host/propertyview/property_list.h"

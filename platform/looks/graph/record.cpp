@@ -6,6 +6,7 @@
 
 #include "engine/access/scope.h"
 #include "engine/format/calendar.h"
+#include "engine/format/date_reading.h"
 #include "looks/codes.h"
 #include "looks/graph/graph.h"
 #include "looks/units.h"

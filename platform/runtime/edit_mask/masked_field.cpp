@@ -13,6 +13,7 @@
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/mask_entry.h"
+#include "engine/format/written_value.h"
 #include "runtime/edit_mask/paste_value.h"
 #include "win32/controls/edit_control.h"
 

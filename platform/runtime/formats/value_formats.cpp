@@ -1,7 +1,9 @@
 #include "runtime/formats/value_formats.h"
 
 #include "engine/format/calendar.h"
+#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "engine/access/values.h"
+#include "engine/access/property_values.h"
 
 #include <charconv>
 #include <cstdint>
