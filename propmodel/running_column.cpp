@@ -95,6 +95,6 @@ bool pzvModifyEditStyle(HWND control, const std::string& column, const PZV_EDITS
             attribute.property == zve::PropertyId("accelerator"))
             assign(attribute.name(), attribute.value);
     // Behind the style, since those of a check box are its texts.
-    assign("values", style.values);
+    if (style.values != pzvDescribeEditStyle(control, column).values) assign("values", style.values);
     return pzvModify(control, assignments);
 }
