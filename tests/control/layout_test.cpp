@@ -511,6 +511,24 @@ TEST_F(Layout, NoPageIsForAnEmptySummary) {
     }
 }
 
+TEST_F(Layout, ASummaryAloneHasItsOwnPageAroundIt) {
+    std::string data = "data(";
+    for (int row = 1; row <= 30; ++row) data += std::to_string(row) + ',';
+    Report report(
+        compiled("detail(height=20)\r\nsummary(height=900)\r\nfooter(height=20)\r\n"
+                 "table(column=(type=long name=n))\r\n" +
+                 data + ")\r\ncompute(band=footer expression=\"n * 10 + page()\" y=\"2\"" + kPlace +
+                 ")\r\ntext(band=summary text=\"T\" y=\"2\"" + kPlace + ")\r\n"));
+    pagesOf(report);
+    std::string pages;
+    for (const long row : {30, 31}) {
+        std::vector<Placed> placed;
+        report.placement.placeBand(dc, report.plan.footer, row, 0, placed);
+        pages += placed.back().look.text + ' ';
+    }
+    EXPECT_EQ(pages, "301 302 ");
+}
+
 TEST_F(Layout, EachNewspaperColumnHasItsHeadings) {
     std::string data = "data(";
     for (int row = 1; row <= 80; ++row) data += std::to_string(row) + ',';

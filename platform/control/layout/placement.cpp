@@ -278,6 +278,7 @@ void Placement::placeBlock(HDC dc, long block, int top, std::vector<Placed>& pla
 }
 
 int Placement::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed) {
+    if (taken_ > 0 && row > taken_) return arrangeWithSummary(dc, band, top, placed);
     return arrange(dc, band, {row, row}, top, placed);
 }
 
@@ -295,12 +296,15 @@ bool Placement::isElsewhere(const Item& item) const {
     return !sheet->shows(left - kStandsOut, right + kStandsOut);
 }
 
-// In the window too it speaks of the page on which it will stand, which may be one of its own.
-int Placement::arrangeSummary(HDC dc, int top, std::vector<Placed>& placed) {
+// In the window too the summary, and what stands around it alone, speaks of the page on which it will stand,
+// which may be one of its own.
+int Placement::arrangeWithSummary(HDC dc, Band& band, int top, std::vector<Placed>& placed) {
+    const zve::RowRange last{taken_, taken_};
+    if (page || !pages || !pages->made()) return arrange(dc, band, last, top, placed);
     const long own = pages->pageOf(taken_ + 1);
     page = pages->position(own, 1);
     rowsOnPage = pages->rowsBegunOn(own);
-    const int height = arrange(dc, plan_.summary, {taken_, taken_}, top, placed);
+    const int height = arrange(dc, band, last, top, placed);
     page.reset();
     rowsOnPage.reset();
     return height;
@@ -308,7 +312,8 @@ int Placement::arrangeSummary(HDC dc, int top, std::vector<Placed>& placed) {
 
 // Adds the band's ground and controls, and answers the height that it then has.
 int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed) {
-    if (&band == &plan_.summary && !page && pages && pages->made()) return arrangeSummary(dc, top, placed);
+    if (&band == &plan_.summary && !page && pages && pages->made())
+        return arrangeWithSummary(dc, band, top, placed);
     const std::size_t ground = placed.size();
     placed.emplace_back().band = &band;
     for (Item& item : band.items) {

@@ -96,7 +96,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     void placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first);
     void breakText(HDC dc, Placed& one);
     std::size_t levelOf(long slot) const;  // of the outermost group that begins there, from 0
-    // One band alone, speaking of that row: headers, footers and layers stand outside the slots.
+    // One band alone, speaking of that row, or of the summary behind the last one: headers, footers and
+    // layers stand outside the slots.
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);
     int heightOf(HDC dc, Band& band, long row);
     long slotOf(long row) const;
@@ -146,7 +147,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     void trailers(long slot, const Each& each);
     template <class Each>
     void body(long slot, const Each& each);
-    int arrangeSummary(HDC dc, int top, std::vector<Placed>& placed);
+    int arrangeWithSummary(HDC dc, Band& band, int top, std::vector<Placed>& placed);
     int arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vector<Placed>& placed);
     void say(const Item& item, const Form& form, long row, Placed& placed) const;
     void sayColumn(const Item& item, const Form& form, long row, Placed& placed) const;

@@ -151,9 +151,11 @@ void ControlWindow::draw(looks::Canvas& canvas) {
         for (const Placed& one : placed) Draw(canvas, one, pictures_);
         buttons.draw(canvas, placed);
     };
+    const bool isScrolled = !report.richText && report.rows->count() > 0;
+    const long first = isScrolled ? report.placement.firstRow(topSlot_) : currentRow();
     const auto drawBand = [&](Band& band, int top) {
         std::vector<Placed> placed;
-        const int height = report.placement.placeBand(canvas.dc(), band, firstVisibleRow(), top, placed);
+        const int height = report.placement.placeBand(canvas.dc(), band, first, top, placed);
         drawAll(placed);
         return height;
     };
