@@ -210,20 +210,49 @@ TEST_P(Properties, KeepWhatTheyAreGiven) {
 class Lists : public ProgramTest, public testing::WithParamInterface<std::string> {
   protected:
     Lists() { EXPECT_TRUE(pzvOpenFile(painter, GetParam())); }
-    // Rows that stand for a part of a graph say which one; each of them is shown in turn.
-    static bool choosesPart(const PZV_VARIABLE& variable) {
-        return variable.GetName() == "Axis" || variable.GetName() == "TextObject";
+    struct Step {
+        std::string row, value;
+        auto operator<=>(const Step&) const = default;
+    };
+    using Steps = std::vector<Step>;
+
+    // Many rows show, or aren't greyed, only when others have certain values; those lead there.
+    std::shared_ptr<PZV_TYPE> reach(const PZV_SUBJECT& subject, const Steps& steps) {
+        PZV_PROPERTYSESSION& session = PZV_PROPERTYSESSION::of(painter);
+        while (painter.undoStack->CanUndo()) painter.undoStack->Undo();
+        session.find(subject)->chosen = {};
+        for (const auto& [row, value] : steps) {
+            const auto type = session.typeOf(subject);
+            PZV_VARIABLE& variable = *std::ranges::find(type->variables(), row, &PZV_VARIABLE::GetName);
+            EXPECT_EQ(variable.SetValue(value), S_OK) << type->GetName() << "." << row << " " << value;
+            const std::string told = Told(variable);
+            const bool isNoMask = row == "Editmask.Mask" && value == "None";
+            EXPECT_TRUE(zve::sameName(told, isNoMask ? "" : value)) << row << " " << value << " is " << told;
+        }
+        return session.typeOf(subject);
     }
-    static void take(PZV_VARIABLE& variable, const std::string& value) {
-        EXPECT_EQ(variable.SetValue(value), S_OK) << variable.GetName() << " " << value;
+    // A graph's axes share their rows, and so do its texts; and another graph has others of each.
+    std::string fullName(const PZV_VARIABLE& variable) {
+        const PZV_ITEM item = *PZV_PROPERTYSESSION::of(painter).find(variable.row().subject);
+        const std::string name = variable.GetName();
+        if (variable.row()->more.part == PZV_GRAPHPART::AXIS) return item.chosen.axis + name;
+        if (variable.row()->more.part == PZV_GRAPHPART::TEXT)
+            return std::to_string(item.chosen.graphText) + name;
+        if (name != "Axis" && name != "TextObject") return name;
+        return std::string(item.control->value("graphtype")).append(item.control->value("values")) + name;
     }
-    void takeAll(PZV_TYPE& type) {
-        for (PZV_VARIABLE& variable : type.variables()) {
-            if (choosesPart(variable)) continue;
-            for (const std::string& value : OfferedValues(painter, variable)) {
-                take(variable, value);
-                while (painter.undoStack->CanUndo()) painter.undoStack->Undo();
-            }
+    // Each value once, as soon as it is offered.
+    void takeAll(const PZV_SUBJECT& subject, const Steps& steps, std::set<Step>& taken) {
+        const auto type = reach(subject, steps);
+        Steps offered;
+        for (const PZV_VARIABLE& variable : type->variables())
+            for (const std::string& value : OfferedValues(painter, variable))
+                if (taken.insert({fullName(variable), value}).second)
+                    offered.push_back({variable.GetName(), value});
+        for (const Step& step : offered) {
+            Steps further = steps;
+            further.push_back(step);
+            takeAll(subject, further, taken);
         }
     }
 
@@ -234,16 +263,8 @@ class Lists : public ProgramTest, public testing::WithParamInterface<std::string
 
 TEST_P(Lists, AreTakenWhole) {
     for (const PZV_SUBJECT& subject : Subjects(painter)) {
-        const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(subject);
-        SCOPED_TRACE(type->GetName());
-        takeAll(*type);
-        for (PZV_VARIABLE& part : type->variables()) {
-            if (!choosesPart(part)) continue;
-            for (const std::string& value : OfferedValues(painter, part)) {
-                take(part, value);
-                takeAll(*type);
-            }
-        }
+        std::set<Step> taken;
+        takeAll(subject, {}, taken);
     }
 }
 
