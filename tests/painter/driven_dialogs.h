@@ -12,14 +12,18 @@
 #include "win32/testing.h"
 #include "win32/win32.h"
 
-// Runs `open`, which shows something modal, and `act` inside it. What is left open is cancelled.
+// Runs `open`, which may show something modal, and `act` inside it. What is left open is cancelled.
 template <class Open>
 auto During(const Open& open, std::function<void(HWND dialog)> act) {
     static std::function<void(HWND)> step;
     static HWND before;
     step = std::move(act);
     before = GetActiveWindow();
-    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+    struct Timer {
+        const std::uintptr_t id;
+        ~Timer() { KillTimer(nullptr, id); }
+    };
+    const Timer timer{SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == before) return;
         KillTimer(nullptr, id);
@@ -27,7 +31,7 @@ auto During(const Open& open, std::function<void(HWND dialog)> act) {
         const std::function<void(HWND)> taken = std::move(step);
         taken(dialog);
         if (IsWindow(dialog) && IsWindowVisible(dialog)) SendMessage(dialog, WM_CLOSE, 0, 0);
-    });
+    })};
     return open();
 }
 

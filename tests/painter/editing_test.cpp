@@ -14,6 +14,7 @@
 #include "painter/editing/place_tool.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/offered_values.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
@@ -77,34 +78,61 @@ class RandomEditor {
     }
 
     void place() {
-        constexpr PZV_KIND kTools[] = {PZV_KIND::TEXT,     PZV_KIND::BUTTON,    PZV_KIND::LINE,
-                                       PZV_KIND::GROUPBOX, PZV_KIND::RECTANGLE, PZV_KIND::TODAY,
-                                       PZV_KIND::PAGE,     PZV_KIND::ELLIPSE,   PZV_KIND::ROUNDRECTANGLE,
+        constexpr PZV_KIND kTools[] = {PZV_KIND::TEXT,    PZV_KIND::BUTTON,   PZV_KIND::LINE,
+                                       PZV_KIND::COMPUTE, PZV_KIND::GROUPBOX, PZV_KIND::RECTANGLE,
+                                       PZV_KIND::TODAY,   PZV_KIND::PAGE,     PZV_KIND::ELLIPSE,
+                                       PZV_KIND::GRAPH,   PZV_KIND::REPORT,   PZV_KIND::ROUNDRECTANGLE,
                                        PZV_KIND::OLE};
         const int x = below(700);
         const int y = below(250);
-        pzvTakeTool(painter_, kTools[below(static_cast<int>(std::size(kTools)))]);
-        pzvPlaceWithTool(painter_, {x, y, x + below(60), y + below(40)});
+        const PZV_KIND tool = kTools[below(static_cast<int>(std::size(kTools)))];
+        pzvTakeTool(painter_, tool);
+        During(
+            [&] {
+                pzvPlaceWithTool(painter_, {x, y, x + below(60), y + below(40)});
+            },
+            [&](HWND dialog) { sayWhatToShow(dialog, tool); });
+    }
+    void sayWhatToShow(HWND dialog, PZV_KIND tool) {
+        enum { kExpression = 110, kReports = 110, kCategory = 112, kValue = 113 };
+        if (tool == PZV_KIND::COMPUTE) SetDlgItemText(dialog, kExpression, "count(1 for all)");
+        if (tool == PZV_KIND::REPORT) SendDlgItemMessage(dialog, kReports, LB_SETCURSEL, below(9), 0);
+        if (tool == PZV_KIND::GRAPH)
+            for (const int field : {kCategory, kValue}) SetDlgItemText(dialog, field, "1");
+        Press(dialog, IDOK);
     }
 
     // What is selected, from back to front.
-    std::vector<PZV_KIND> stack() const {
+    std::vector<std::string> stack() const {
         std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter_);
         std::ranges::sort(controls, {}, [&](const PZV_CONTROL* control) {
             return kxDrawGetGobPlace(painter_.surface, control->gob).order;
         });
-        std::vector<PZV_KIND> kinds;
-        for (const PZV_CONTROL* control : controls) kinds.push_back(control->kind);
-        return kinds;
+        std::vector<std::string> shown;
+        for (const PZV_CONTROL* control : controls) {
+            shown.push_back(std::to_string(static_cast<int>(control->kind)));
+            for (const zve::PropertyId property : {zve::PropertyId("text"), zve::PropertyId("expression")})
+                shown.back().append(" ").append(control->value(property));
+        }
+        return shown;
     }
     void paste() {
-        const std::vector<PZV_KIND> copied = stack();
-        if (!pzvCopyControls(painter_) || painter_.controls.size() > 60) return;
-        pzvPasteControls(painter_);
-        const std::vector<PZV_KIND> pasted = stack();
+        const std::vector<std::string> copied = stack();
+        if (copied.empty() || painter_.controls.size() > 60) return;
+        if (below(3)) {
+            const bool cuts = below(2);
+            runCommand(cuts ? IDM_CUT : IDM_COPY);
+            if (cuts && painter_.current) return;  // a crosstab needs it
+            runCommand(IDM_PASTE);
+        } else {
+            runCommand(IDM_DUPLICATE);
+        }
+        const std::vector<std::string> pasted = stack();
         if (pasted.size() != copied.size()) return;
         EXPECT_EQ(pasted, copied) << "others lie in front now";
     }
+
+    void runCommand(unsigned command) { SendMessage(painter_.documentWindow, WM_COMMAND, command, 0); }
 
     void choose() {
         const auto choice = ChooseAnything(painter_, [this](int end) { return below(end); });
@@ -141,7 +169,8 @@ TEST_P(AnythingGoes, AndIsTakenBackWhole) {
 }
 INSTANTIATE_TEST_SUITE_P(Samples, AnythingGoes,
                          testing::Values("employee_list", "department_grid", "salaries_by_department",
-                                         "customer_labels", "employee_card", "sales_graph"));
+                                         "customer_labels", "employee_card", "sales_graph", "sales_crosstab",
+                                         "sales_overview"));
 
 TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
     PZV_PAINTER* painter = open("employee_list");

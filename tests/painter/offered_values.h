@@ -20,14 +20,22 @@ struct Choice {
     std::string what;
     bool isTaken;
 };
-// Gives a row of what is selected something out of its list; `below` chooses. Nothing for a row without one.
+// Gives a row of what is selected, or of a band or the whole object when nothing is, something out of its
+// list; `below` chooses. Nothing for a row without one.
 inline std::optional<Choice> ChooseAnything(PZV_PAINTER& painter, const std::function<int(int end)>& below) {
-    const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
-    if (selected.empty()) return std::nullopt;
-    const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(selected.front()->id);
     const auto oneOf = [&](auto& all) -> auto& {
         return all[static_cast<std::size_t>(below(static_cast<int>(all.size())))];
     };
+    std::vector<PZV_SUBJECT> subjects;
+    const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
+    if (!selected.empty()) {
+        subjects.emplace_back(selected.front()->id);
+    } else {
+        subjects.emplace_back(PZV_DESIGN{});
+        for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+            subjects.emplace_back(band.section);
+    }
+    const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(oneOf(subjects));
     PZV_VARIABLE& variable = oneOf(type->variables());
     const std::vector<std::string> offered = OfferedValues(painter, variable);
     if (offered.empty()) return std::nullopt;
