@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "engine/access/property_values.h"
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/table.h"
 #include "engine/source/writer.h"
 #include "engine/source/written_order.h"
 #include "win32/text_marks.h"
@@ -53,14 +56,31 @@ std::string CodeOf(Align align) {
     return std::to_string(static_cast<int>(align));
 }
 
+// A style text says its keys as it likes.
+void PutInOrder(Element& element) {
+    for (const zve::Attribute& given : std::exchange(element.attributes, {})) {
+        if (!given.property.known()) {
+            element.attributes.push_back(given);
+            continue;
+        }
+        const zve::PropertyRow* row = zve::propertyRow(given.property, element.section);
+        const auto stored = row ? zve::storedValue(*row, given.value) : std::nullopt;
+        element.set(given.property, stored.value_or(given.value), given.expression);
+    }
+}
+
 // As each saved object says it: other programs read these files, too.
 void SayWhatIsUsual(zve::Object& object) {
     for (const Section section : {Section::HTMLTABLE, Section::HTMLGEN, Section::IMPORT_XML})
         object.need(section);
     for (Element& element : object.elements) {
+        if (element.children.empty()) PutInOrder(element);
         zve::addUsualAttributes(element);
         std::ranges::for_each(element.children, zve::addUsualAttributes);
     }
+    const zve::Processing processing = zve::processingOf(object);
+    if (processing == zve::Processing::Grid || processing == zve::Processing::Crosstab)
+        SetMissing(object.need(Section::OBJECT), "grid.lines", "0");
 }
 
 }  // namespace
@@ -261,7 +281,10 @@ void Draft::inputField(std::size_t number) {
 zve::Object Draft::object() const {
     zve::Object object;
     object.elements.push_back(header_);
-    for (const auto& [section, band] : bands_) object.elements.push_back(band);
+    for (const auto& [section, band] : bands_)
+        if (section != Section::DETAIL) object.elements.push_back(band);
+    if (const auto detail = bands_.find(Section::DETAIL); detail != bands_.end())
+        object.elements.push_back(detail->second);
     object.elements.push_back(table_);
     object.elements.insert(object.elements.end(), groups_.begin(), groups_.end());
     object.elements.insert(object.elements.end(), controls_.begin(), controls_.end());

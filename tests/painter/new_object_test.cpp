@@ -4,6 +4,7 @@
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "engine/source/writer.h"
+#include "engine/source/written_order.h"
 #include "generate/composite.h"
 #include "generate/save.h"
 #include "painter/editing/edit.h"
@@ -76,6 +77,34 @@ TEST_F(NewObject, ShowsEveryTextWhole) {
             EXPECT_EQ(error, "");
             expectWholeTexts(source);
         }
+}
+
+// Other programs read these files, too.
+TEST_F(NewObject, SaysWhatSavedOnesSayInTheirOrder) {
+    const auto namesOf = [](const zve::Element& element) {
+        std::string names;
+        for (const zve::Attribute& attribute : element.attributes) names.append(attribute.name()) += ' ';
+        return names;
+    };
+    for (const std::string style : kStyles) {
+        if (style == "type=richtext") continue;
+        SCOPED_TRACE(style);
+        std::string error;
+        const PZV_COMPILED object(
+            zveCompile(zveSyntaxFromSQL(transaction, "SELECT * FROM employee", {}, StyleText(style), error)));
+        ASSERT_TRUE(object) << error;
+        for (const zve::Element& element : object->object.elements) {
+            if (!element.children.empty()) continue;
+            zve::Element again(element.section);
+            for (const zve::Attribute& attribute : element.attributes)
+                again.set(attribute.property, attribute.value, attribute.expression);
+            zve::addUsualAttributes(again);
+            EXPECT_EQ(namesOf(element), namesOf(again));
+        }
+        if (style == "type=grid") {
+            EXPECT_TRUE(object->object.first(zve::Section::OBJECT)->has("grid.lines"));
+        }
+    }
 }
 
 // Tables of any width, long names, names that repeat, and columns that no text can show.
