@@ -102,7 +102,7 @@ TEST(XmlParts, StandByThemselves) {
              "<EditStyle name=\"state&apos;s style\" style=\"edit\"><limit>20</limit>",
              "<EditStyle style=\"ddzv\"><ddzv_name>dd_departments</ddzv_name>",
              "<nest_arguments><arg>id + 1</arg><arg>&quot;x, y&quot;</arg></nest_arguments>",
-             "<graphtype>ZVGR_PIE3D</graphtype>",
+             "<graphtype>ZVGR_COL3D</graphtype>",
              "<title.dispattr><alignment>BGRHZALGNCENTER</alignment><font><face>Arial</"
              "face><family>FF_SWISS</family></font>",
              "<legend>ZVGR_LEGEND_BOTTOM</legend>",
