@@ -44,12 +44,23 @@ std::string StyleOf(const PZV_PAINTER& painter) {
            ")";
 }
 
-// As an object of its own, laid out like this one. Null when the database refuses it.
+void ForgetUpdates(Element& table) {
+    table.unset("update");
+    for (Element& column : table.children)
+        for (const auto& flag :
+             {zve::PropertyId("update"), zve::PropertyId("key"), zve::PropertyId("identity")})
+            column.unset(flag);
+}
+
+// As an object of its own, laid out like this one. Null when the database refuses it. Nobody saves the rows
+// of reports.
 PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std::string_view arguments,
                       std::string& error) {
     const std::string source =
         pzvSyntaxOfSource(*painter.app->transaction, select, arguments, StyleOf(painter), error);
-    return PZV_COMPILED(source.empty() ? nullptr : zveCompile(source));
+    PZV_COMPILED described(source.empty() ? nullptr : zveCompile(source));
+    if (described && painter.companionMode) ForgetUpdates(described->object.need(Section::TABLE));
+    return described;
 }
 
 }  // namespace
@@ -105,7 +116,8 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         refit.apply([&](Element& table) { pzvSetSource(table, select, arguments, question); });
     else if (isOther)
         pzvSetSelect(painter, select, arguments, question);
-    if (changesUpdates) pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
+    if (changesUpdates && !painter.companionMode)
+        pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kUpdatesChanged);
     return true;
 }
 

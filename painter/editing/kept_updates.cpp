@@ -14,12 +14,6 @@ namespace {
 constexpr PropertyId kFlags[] = {"update", "updatewhereclause", "key", "identity"};
 constexpr PropertyId kSettings[] = {"update", "updatewhere", "updatekeyinplace"};
 
-// Then no statement goes by what the columns say.
-bool OnlyCallsProcedures(const Element& table) {
-    constexpr PropertyId kMethods[] = {"update.method", "insert.method", "delete.method"};
-    return std::ranges::all_of(kMethods, [&](PropertyId method) { return table.has(method); });
-}
-
 bool HasSameValue(const Element& one, const Element& other, PropertyId property) {
     return zve::sameName(one.value(property), other.value(property));
 }
@@ -52,8 +46,7 @@ class Choosing {
     const Element& giverOf(PropertyId flag, const Compared& column) const {
         static const Element none;
         const bool isUnused = !isUpdated() && !table_.now->has("update");
-        if (column.now && (OnlyCallsProcedures(*table_.now) || (isUnused && isRead(column))))
-            return *column.now;
+        if (column.now && isUnused && isRead(column)) return *column.now;
         if (!column.now && (staysOff_ || (flag == PropertyId("key") && keepsKeys_))) return none;
         if (!isSame(column)) return *column.next;
         if (flag == PropertyId("identity")) return *column.now;

@@ -29,6 +29,11 @@ bool IsSaved(const Element& column) {
     return column.flag("update") || column.flag("key");
 }
 
+// They save what is typed, whatever the table's own columns are.
+bool CallsProcedures(const Element& table) {
+    return table.has("update.method") || table.has("insert.method");
+}
+
 }  // namespace
 
 Refit::Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object& described,
@@ -172,7 +177,7 @@ void Refit::fitFields() {
         const Element& former = now_[PlaceOf(formers_[i])].element;
         if (pzvHasOtherKind(columns_[i].element, former)) fields_.showOtherKind(number);
         const bool isSaved = IsSaved(columns_[i].element);
-        const bool follows = updates_->areAllowed() && !fields_.areOnlyRead();
+        const bool follows = updates_->areAllowed() && !fields_.areOnlyRead() && !CallsProcedures(tableNow());
         if (follows && isSaved != IsSaved(former)) canBeSaved.emplace(number, isSaved);
     }
     // While nothing could be saved, no field was closed: those to read are so by choice.

@@ -164,6 +164,14 @@ TEST_F(ApplySelect, SavesOnlyWhatWasReadFromTheTable) {
     }
 }
 
+TEST_F(ApplySelect, OfAReportSavesNothing) {
+    opened.painter->companionMode = true;
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
+    ASSERT_TRUE(apply(std::string(table().value("retrieve")) + " WHERE 1 < 2"));
+    EXPECT_EQ(Saved(table()), ": emp_id emp_name status dept_id hire_date salary");
+    EXPECT_TRUE(boxes.shown().empty());
+}
+
 TEST_F(ApplySelect, KeepsHowRowsAreFoundAgainForWhenUpdatesAreAllowedAgain) {
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
     pzvEditDesign(*opened.painter, PZVSTEP_CHANGE,
