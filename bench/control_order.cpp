@@ -7,7 +7,7 @@
 
 #include "control/data/arrivals.h"
 #include "control/data/sort_and_filter.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "pay_report.h"
 #include "timing.h"
 

@@ -5,7 +5,7 @@
 #include "control/control.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "generate/data_source.h"
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"

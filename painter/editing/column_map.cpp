@@ -8,7 +8,7 @@
 #include "engine/access/rewrite.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "newobject/newobject.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/rename.h"

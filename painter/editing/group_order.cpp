@@ -7,7 +7,7 @@
 #include "database/select.h"
 #include "database/sql_text.h"
 #include "engine/access/scope.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "painter/object/messages.h"
 #include "painter/parts/design.h"
 #include "resources/texts.h"

@@ -5,7 +5,7 @@
 #include "control/control.h"
 #include "database/sql_text.h"
 #include "engine/property/letter_case.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "generate/data_source.h"
 #include "generate/result_columns.h"
 #include "painter/editing/catalogue_defaults.h"

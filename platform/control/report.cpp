@@ -8,7 +8,7 @@
 #include "control/layout/measuring.h"
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 
 namespace control {
 namespace {

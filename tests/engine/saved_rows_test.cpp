@@ -1,5 +1,5 @@
 // Rows that an object keeps, when its table gets other columns.
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 
 #include "engine/object/model.h"
 #include "tests/engine/compiled.h"

@@ -8,7 +8,7 @@
 #include "database/select.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/iterator/lists.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "generate/data_source.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/table_columns.h"

@@ -1,7 +1,7 @@
 // Rows that go out by the template which the painter offers, and come in again.
 #include "control/control.h"
 #include "engine/object/model.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "painter/object/compiled.h"
 #include "tests/objects.h"
 #include "tests/painter/driven_dialogs.h"

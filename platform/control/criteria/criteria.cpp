@@ -14,7 +14,7 @@
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 #include "engine/rows/rows.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "engine/source/scanner.h"
 #include "newobject/newobject.h"
 

@@ -7,7 +7,7 @@
 #include "control/data/sort_and_filter.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 
 namespace control {
 

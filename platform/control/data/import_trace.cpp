@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "control/output/own_file.h"
+#include "control/output/may_replace_file.h"
 
 namespace control {
 namespace {

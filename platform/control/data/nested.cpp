@@ -8,7 +8,7 @@
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
 #include "engine/access/scope.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "engine/source/scanner.h"
 
 namespace control {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 
 namespace control {
 

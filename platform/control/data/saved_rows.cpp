@@ -8,7 +8,7 @@
 #include "control/data/long_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "engine/source/scanner.h"
 
 namespace control {

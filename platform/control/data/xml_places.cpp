@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/access/scope.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 #include "runtime/xml/characters.h"
 #include "runtime/xml/xml.h"
 

@@ -5,7 +5,7 @@
 
 #include "control/data/xml_places.h"
 #include "control/output/html_markup.h"
-#include "control/output/own_file.h"
+#include "control/output/may_replace_file.h"
 #include "control/output/xml_schema.h"
 #include "engine/access/scope.h"
 #include "engine/source/escape.h"

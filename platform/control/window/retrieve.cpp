@@ -11,7 +11,7 @@
 #include "control/edit/raised.h"
 #include "control/window/as_needed.h"
 #include "control/window/control_window.h"
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 
 namespace control {
 namespace {

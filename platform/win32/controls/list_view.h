@@ -7,7 +7,7 @@
 
 #include "win32/controls/control.h"
 #include "win32/controls/custom_draw.h"
-#include "win32/controls/list_rows.h"
+#include "win32/controls/list_view_rows.h"
 
 class QAbstractItemView;
 class QItemSelection;

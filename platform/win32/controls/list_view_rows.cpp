@@ -1,4 +1,4 @@
-#include "win32/controls/list_rows.h"
+#include "win32/controls/list_view_rows.h"
 
 #include <algorithm>
 #include <numeric>

@@ -1,4 +1,4 @@
-#include "engine/source/saved_rows.h"
+#include "engine/source/saved_rows_refit.h"
 
 #include <algorithm>
 

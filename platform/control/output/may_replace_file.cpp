@@ -1,4 +1,4 @@
-#include "control/output/own_file.h"
+#include "control/output/may_replace_file.h"
 
 #include <filesystem>
 #include <fstream>
