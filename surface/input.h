@@ -38,5 +38,7 @@ void CaptureMouse(KXDRAW_CONTEXT& context);
 void ReleaseMouse(KXDRAW_CONTEXT& context);
 // While an object inside the surface is active, the mouse belongs to it.
 bool ActiveObjectHasMouse(const KXDRAW_CONTEXT& context);
+// Then the owner only hears of clicks beside it.
+void TellClickOutside(KXDRAW_CONTEXT& context, POINT clientPoint);
 
 }  // namespace surface

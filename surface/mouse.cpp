@@ -74,6 +74,12 @@ bool ActiveObjectHasMouse(const KXDRAW_CONTEXT& context) {
     return context.activeOle && context.lastHit && context.lastHit->kind == GobKind::Ole;
 }
 
+void TellClickOutside(KXDRAW_CONTEXT& context, POINT clientPoint) {
+    const KXDRAW_GOB& active = *context.activeOle;
+    if (active.oleControl && !PtInRect(GobWindowRect(context, active), clientPoint))
+        NotifyOwner(context, KXDN_CLICKOUTSIDEOLE);
+}
+
 void DrawSurfaceLButtonDown(KXDRAW_CONTEXT& context, POINT clientPoint) {
     if (ActiveObjectHasMouse(context)) return;
     CancelGesture(context);

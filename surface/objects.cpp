@@ -12,6 +12,8 @@ using namespace surface;
 namespace {
 
 KXDRAW_OLEDRAWER drawer;
+KXDRAW_GRAPHDIALOG definitionDialog;
+KXDRAW_GRAPHDIALOG view3DDialog;
 
 ZVE_GRAPH* GraphOf(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
@@ -26,6 +28,18 @@ HGOB MakeFramed(HWND window, GobKind kind, HSECTION section, KXUSERDATA data, co
     gob.border = border;
     gob.graph = std::move(graph);
     return PlaceGob(*context, gob, UnitsToPixels(*context, units.left, units.top, units.right, units.bottom));
+}
+
+bool RunGraphDialog(HWND window, HGOB handle, const KXDRAW_GRAPHDIALOG& dialog, std::string& text,
+                    KXDRAW_GRAPHDLG request) {
+    const GobRef gob(window, handle, GobKind::Graph);
+    if (!gob || !gob->graph || !dialog) return false;
+    request.text = text;
+    request.rect = gob->rect;
+    if (!dialog(window, handle, request)) return false;
+    text = request.text;
+    kxDrawGraphRepaint(window, handle);
+    return true;
 }
 
 // The one object of a presentation fills the window, so there is nothing to scroll.
@@ -52,6 +66,11 @@ bool DrawOleContent(void* control, looks::Canvas& canvas, const RECT& rect) {
 
 void kxDrawSetOleDrawer(KXDRAW_OLEDRAWER replacement) {
     drawer = std::move(replacement);
+}
+
+void kxDrawSetGraphDialogs(KXDRAW_GRAPHDIALOG definition, KXDRAW_GRAPHDIALOG view3D) {
+    definitionDialog = std::move(definition);
+    view3DDialog = std::move(view3D);
 }
 
 // ---- Graphs ----
@@ -93,6 +112,11 @@ bool kxDrawGraphIs3D(HWND window, HGOB gob) {
     return graph && zveGraphIs3D(*graph);
 }
 
+bool kxDrawGraphIsBorder(HWND window, HGOB handle) {
+    const GobRef gob(window, handle, GobKind::Graph);
+    return gob && gob->graph && gob->border != 0;
+}
+
 void kxDrawGraphRepaint(HWND window, HGOB handle) {
     const GobRef gob(window, handle, GobKind::Graph);
     if (gob) InvalidateGob(*gob.context, *gob.gob);
@@ -108,6 +132,14 @@ int kxDrawGraphMousePos(HWND window, HGOB handle) {
     const SIZE size{gob->rect.right - gob->rect.left, gob->rect.bottom - gob->rect.top};
     const auto drawing = looks::graph::LayOut(*gob->graph, looks::graph::ExamplePoints(*gob->graph), size);
     return looks::graph::PartAt(drawing, {(mouse.x - rect.left) / zoom, (mouse.y - rect.top) / zoom});
+}
+
+bool kxDrawGraphDefDlg(HWND window, HGOB gob, std::string* text, int value1, int value2, int value3) {
+    return RunGraphDialog(window, gob, definitionDialog, *text, {.values = {value1, value2, value3}});
+}
+
+bool kxDrawGraph3DDlg(HWND window, HGOB gob, std::string* text, int value1) {
+    return RunGraphDialog(window, gob, view3DDialog, *text, {.values = {value1}});
 }
 
 void kxDrawGraphOnly(HWND window, HGOB graph) {

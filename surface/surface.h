@@ -66,11 +66,12 @@ constexpr WORD KXDN_RBUTTONDOWN = 0x0F;
 constexpr WORD KXDN_LASSODONE = 0x10;
 constexpr WORD KXDN_VSCROLL = 0x11;
 constexpr WORD KXDN_HSCROLL = 0x12;
-constexpr WORD KXDN_QUERYLASSO = 0x13;     // non-zero starts a lasso
-constexpr WORD KXDN_KEY = 0x14;            // kxDrawGetChar
-constexpr WORD KXDN_CHAR = 0x15;           // kxDrawGetChar
-constexpr WORD KXDN_RTFFIELDCLICK = 0x17;  // sent by others on the surface's behalf
-constexpr WORD KXDN_COLUMNSIZING = 0x19;   // a column is about to be sized, and what stands there to follow
+constexpr WORD KXDN_QUERYLASSO = 0x13;       // non-zero starts a lasso
+constexpr WORD KXDN_KEY = 0x14;              // kxDrawGetChar
+constexpr WORD KXDN_CHAR = 0x15;             // kxDrawGetChar
+constexpr WORD KXDN_CLICKOUTSIDEOLE = 0x16;  // while an OLE object is active in its place
+constexpr WORD KXDN_RTFFIELDCLICK = 0x17;    // sent by others on the surface's behalf
+constexpr WORD KXDN_COLUMNSIZING = 0x19;     // a column is about to be sized, and what stands there to follow
 
 // ---- State of the surface ----
 // The gob that the last press hit.

@@ -103,7 +103,10 @@ void EditLayout(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPARAM lPa
             DrawSurfaceLButtonDown(context, PointOf(lParam));
             break;
         case WM_LBUTTONUP:
-            DrawSurfaceLButtonUp(context);
+            if (ActiveObjectHasMouse(context))
+                TellClickOutside(context, PointOf(lParam));
+            else
+                DrawSurfaceLButtonUp(context);
             break;
         case WM_MOUSEMOVE:
             DrawSurfaceMouseMove(context, PointOf(lParam), wParam);

@@ -1,7 +1,7 @@
 // The ends of wizards: a painter opens on the object that the person has described.
 #include <sstream>
 
-#include "dialogs/presentation/graph_data.h"
+#include "dialogs/presentation/graph_samples.h"
 #include "painter/frame/entry.h"
 #include "painter/object/column_list.h"
 #include "resources/texts.h"

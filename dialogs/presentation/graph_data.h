@@ -19,9 +19,6 @@ struct PZV_GRAPHDATA {
 std::optional<PZV_GRAPHDATA> pzvGraphDataDialog(const PZV_PAINTER& painter, const ZVE_GRAPH& look,
                                                 PZV_GRAPHDATA data);
 
-// The type as the object's source says it, for the engine's number of it; 0 for any other number.
-int pzvGraphTypeCode(int engineType);
-
 // What is offered for the expressions: the columns, and for values what can be added up or counted.
 std::vector<std::string> pzvGraphColumns(const PZV_PAINTER& painter);
 std::vector<std::string> pzvGraphValues(const PZV_PAINTER& painter);

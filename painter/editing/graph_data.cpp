@@ -1,6 +1,10 @@
 #include "painter/editing/graph_data.h"
 
+#include <cstdlib>
+
 #include "dialogs/presentation/graph_data.h"
+#include "dialogs/presentation/graph_look.h"
+#include "dialogs/presentation/graph_samples.h"
 #include "engine/property/letter_case.h"
 #include "looks/graph/graph.h"
 #include "newobject/newobject.h"
@@ -59,6 +63,47 @@ void TakeData(PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
     if (!graph.record.number("legend")) graph.set("legend", kBelow);
 }
 
+// What the dialogs change, as the source says it.
+struct Look {
+    zve::PropertyId property;
+    std::string (*said)(const ZVE_GRAPH& graph);
+};
+constexpr Look kLooks[] = {
+    {"title", [](const ZVE_GRAPH& graph) { return graph.title; }},
+    {"graphtype", [](const ZVE_GRAPH& graph) { return std::to_string(pzvGraphTypeCode(graph.type)); }},
+    {"legend", [](const ZVE_GRAPH& graph) { return std::to_string(graph.legend); }},
+    {"category.label", [](const ZVE_GRAPH& graph) { return graph.axes[kCategoryAxis].label; }},
+    {"values.label", [](const ZVE_GRAPH& graph) { return graph.axes[kValuesAxis].label; }},
+    {"perspective", [](const ZVE_GRAPH& graph) { return std::to_string(graph.perspective); }},
+    {"elevation", [](const ZVE_GRAPH& graph) { return std::to_string(graph.elevation); }},
+    {"rotation", [](const ZVE_GRAPH& graph) { return std::to_string(graph.rotation); }},
+    {"depth", [](const ZVE_GRAPH& graph) { return std::to_string(graph.depth); }},
+};
+
+void GiveLook(HWND surface, HGOB gob, const ZVE_GRAPH& before, const ZVE_GRAPH& after) {
+    PZV_PAINTER* painter = pzvPainterOf(GetParent(surface));
+    PZV_CONTROL* control = painter ? pzvControlOf(*painter, gob) : nullptr;
+    if (!control) {
+        *kxDrawGraphGetHandle(surface, gob) = after;
+        return;
+    }
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {control}, [&](PZV_SAVEDCONTROL& graph) {
+        for (const auto& [property, said] : kLooks)
+            if (said(before) != said(after)) graph.set(property, said(after));
+    });
+}
+
+using Dialog = bool (*)(HWND owner, SIZE size, ZVE_GRAPH& graph);
+
+bool Ask(HWND surface, HGOB gob, const RECT& rect, const Dialog& dialog, ZVE_GRAPH& graph) {
+    const ZVE_GRAPH before = *kxDrawGraphGetHandle(surface, gob);
+    const SIZE size{std::abs(rect.right - rect.left), std::abs(rect.bottom - rect.top)};
+    // It can go while the dialog waits.
+    if (!dialog(surface, size, graph) || !kxDrawGraphGetHandle(surface, gob)) return false;
+    if (graph != before) GiveLook(surface, gob, before, graph);
+    return true;
+}
+
 }  // namespace
 
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph) {
@@ -93,4 +138,17 @@ void pzvAskNewGraphData(PZV_PAINTER& painter, HGOB graph) {
     NameData(painter, *changed, DataOf(before.record));
     pzvEditControls(painter, PZVSTEP_CHANGE, {control},
                     [&](PZV_SAVEDCONTROL& saved) { saved.record.source = changed->record.source; });
+}
+
+bool pzvAskGraphDefinition(HWND surface, HGOB gob, KXDRAW_GRAPHDLG& request) {
+    ZVE_GRAPH graph = *kxDrawGraphGetHandle(surface, gob);
+    if (!request.text.empty()) graph.title = request.text;
+    if (!Ask(surface, gob, request.rect, pzvGraphDefinitionDialog, graph)) return false;
+    request.text = graph.title;
+    return true;
+}
+
+bool pzvAskGraph3DView(HWND surface, HGOB gob, KXDRAW_GRAPHDLG& request) {
+    ZVE_GRAPH graph = *kxDrawGraphGetHandle(surface, gob);
+    return Ask(surface, gob, request.rect, pzvGraph3DDialog, graph);
 }

@@ -3,6 +3,7 @@
 
 #include "generate/new_object.h"
 #include "painter/parts/saved.h"
+#include "surface/objects.h"
 
 // Asks for a graph's data, and answers the graph with it. Nothing: the person cancelled.
 std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL graph);
@@ -10,3 +11,7 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
 void pzvAskNewGraphData(PZV_PAINTER& painter, HGOB graph);
 // Shows in a new object's graph what the request says of it.
 void pzvApplyGraphData(PZV_PAINTER& painter, HGOB graph, const PZV_WIZARDREQUEST& request);
+
+// The dialogs of any surface's graphs, for kxDrawSetGraphDialogs. A painter's graph is changed in its design.
+bool pzvAskGraphDefinition(HWND surface, HGOB gob, KXDRAW_GRAPHDLG& request);
+bool pzvAskGraph3DView(HWND surface, HGOB gob, KXDRAW_GRAPHDLG& request);

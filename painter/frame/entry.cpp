@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "painter/editing/graph_data.h"
 #include "painter/frame/frame.h"
 #include "painter/load/ask_new_object.h"
 #include "painter/load/library_entries.h"
@@ -36,6 +37,7 @@ void PZV_Startup() {
     KXZVD_Init(zvResources());
     zveInitControls(zvResources());
     kxDrawSetOleDrawer(pzvDrawHeldObject);
+    kxDrawSetGraphDialogs(pzvAskGraphDefinition, pzvAskGraph3DView);
     ReadLibrariesForEngine();
 }
 

@@ -138,6 +138,23 @@ TEST_F(GestureTest, TheWheelScrollsThreeLinesAndSidewaysWithShift) {
     EXPECT_EQ(turn(MK_SHIFT, 1), (POINT{150, 150}));
 }
 
+TEST_F(GestureTest, ClicksBesideAnActiveObjectAreTold) {
+    const HGOB active = kxDrawOle(surface, first, nullptr, 100, 100, 140, 140, 0);
+    MouseClick(surface, 120, 120);
+    kxDrawSetOleIPActiveOn(surface, active);
+    MouseClick(surface, 220, 120);
+    EXPECT_EQ(times(KXDN_CLICKOUTSIDEOLE), 0) << "nobody stands behind it";
+    kxDrawSetOleControl(surface, active, this);
+    MouseClick(surface, 120, 120);
+    EXPECT_EQ(times(KXDN_CLICKOUTSIDEOLE), 0);
+    MouseClick(surface, 220, 120);
+    EXPECT_EQ(times(KXDN_CLICKOUTSIDEOLE), 1);
+    kxDrawSetOleIPActiveOff(surface, active);
+    MouseClick(surface, 50, 40);
+    EXPECT_EQ(times(KXDN_CLICKOUTSIDEOLE), 1);
+    EXPECT_EQ(kxDrawGetGob(surface), gob);
+}
+
 TEST_F(GestureTest, PressesWorkAfterAnActiveObjectWasDeleted) {
     const HGOB active = kxDrawOle(surface, first, nullptr, 100, 100, 140, 140, 0);
     const HGOB idle = kxDrawOle(surface, first, nullptr, 200, 100, 240, 140, 0);
