@@ -1,9 +1,6 @@
 #include "generate/new_object.h"
 
-#include <algorithm>
-#include <optional>
-
-#include "dialogs/presentation/sort_and_group.h"
+#include "dialogs/presentation/group_report.h"
 #include "engine/engine.h"
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
@@ -42,28 +39,16 @@ std::vector<std::string> ColumnsOf(KX_APPRECORD* app, const PZV_WIZARDREQUEST& r
     return names;
 }
 
-// Nothing when the person cancelled.
-std::optional<std::string> Grouping(KX_APPRECORD* app, HWND owner, const PZV_WIZARDREQUEST& request) {
+bool AskGrouping(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
     const std::vector<std::string> columns = ColumnsOf(app, request);
-    if (columns.empty()) return "";  // the engine says why
-    PZV_GROUPREPORT report;
-    report.title = TitleOf(app, request);
-    if (!pzvGroupReportDialog(owner, columns, report)) return std::nullopt;
-    std::string text = " group(";
-    for (const std::string& name : report.columns)
-        text += ' ' + std::to_string(std::ranges::find(columns, name) - columns.begin() + 1);
-    if (report.newPage) text += " newpage";
-    if (report.resetsPageCount) text += " resetpagecount";
-    return text + ") title(\"" + zveEscapeText(report.title) + "\")";
+    // Without any, the engine says why.
+    return columns.empty() || pzvGroupSheet(owner, columns, TitleOf(app, request), request.styleText);
 }
 
 bool AskForLook(KX_APPRECORD* app, HWND owner, PZV_WIZARDREQUEST& request) {
     const int code = static_cast<int>(request.kind);
     if (!pzvPreviewStyle(app, app->companionTool ? -code : code, request.styleText, owner)) return false;
-    if (request.kind != PZV_NEWSTYLE::GROUP) return true;
-    const std::optional<std::string> grouping = Grouping(app, owner, request);
-    request.styleText += grouping.value_or("");
-    return grouping.has_value();
+    return request.kind != PZV_NEWSTYLE::GROUP || AskGrouping(app, owner, request);
 }
 
 std::string CaptionOf(const PZV_WIZARDREQUEST& request) {

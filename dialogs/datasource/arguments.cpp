@@ -32,11 +32,35 @@ constexpr DialogControl kControls[] = {
 constexpr forms::Grid kGrid{kRows, kAdd, kDelete, kInsert};
 constexpr auto kButtons = forms::ButtonsOf(kGrid, kHelp);
 constexpr DialogTemplate kLayout{"Specify Retrieve Arguments", kControls, kButtons};
+constexpr DialogControl kPageButtons[] = {dialog::button(kAdd, "&Add"), dialog::button(kInsert, "&Insert"),
+                                          dialog::button(kDelete, "&Delete")};
+constexpr DialogTemplate kPage{kLayout.title, kControls, kPageButtons};
+const zvDialogResource kKnown{PZV_ARGSPAGEID, kPage};
 
-struct Entered {
-    forms::Grid::Value rows;
-};
-constexpr forms::Field<Entered> kFields[] = {{kGrid, &Entered::rows}};
+void Open(const forms::Place& place, PZV_ARGSPAGE& page) {
+    pzvOfferArgumentTypes(GetDlgItem(place.dialog, kRows), page.takesArrays);
+    if (page.rows.empty()) page.rows.push_back({"", std::string(kTypes[0].text)});
+}
+
+// With those that have no name yet.
+PZV_ARGLIST ReadRows(const forms::Grid::Value& rows) {
+    PZV_ARGLIST arguments;
+    for (const forms::Grid::Cells& row : rows) {
+        const auto* const type = std::ranges::find(kTypes, row[1], &ArgumentType::text);
+        arguments.entries.push_back({row[0], type == std::end(kTypes) ? kTypes[0].code : type->code});
+    }
+    return arguments;
+}
+
+int Refuse(HWND dialog, PZV_ARGSPAGE& entered) {
+    const std::string fault = pzvArgumentFault(ReadRows(entered.rows));
+    if (!fault.empty()) MessageBox(dialog, fault, kLayout.title, MB_ICONHAND);
+    return fault.empty() ? 0 : int{kRows};
+}
+
+constexpr forms::Field<PZV_ARGSPAGE> kFields[] = {{kGrid, &PZV_ARGSPAGE::rows}};
+const forms::Form<PZV_ARGSPAGE> kForm{
+    .fields = kFields, .help = {kHelp, 115}, .open = Open, .refuse = Refuse};
 
 // The type of an argument that takes several values of the type.
 constexpr std::uint8_t ArrayOf(std::uint8_t argumentType) {
@@ -110,6 +134,7 @@ std::uint8_t PZV_ARGUMENTSBESIDETEXT::typeOf(const std::string& sql, const std::
 std::string pzvArgumentFault(const PZV_ARGLIST& arguments) {
     for (std::size_t i = 0; i < arguments.entries.size(); ++i) {
         const std::string& name = arguments.entries[i].name;
+        if (name.empty()) continue;
         const auto isSame = [&](const auto& other) { return zve::sameName(other.name, name); };
         if (!pzvIsName(name)) return pzvFormatFromId(texts::kInvalidArgumentName, {std::to_string(i + 1)});
         if (std::ranges::count_if(arguments.entries, isSame) > 1)
@@ -118,10 +143,11 @@ std::string pzvArgumentFault(const PZV_ARGLIST& arguments) {
     return {};
 }
 
-void pzvOfferArgumentTypes(HWND grid) {
+void pzvOfferArgumentTypes(HWND grid, bool withArrays) {
     constexpr int kTypeColumn = 2;
     zveClearValues(grid, kTypeColumn);
-    for (int place = 0; const ArgumentType& type : kTypes) zveSetValue(grid, kTypeColumn, ++place, type.text);
+    for (int place = 0; const ArgumentType& type : kTypes)
+        if (withArrays || ArrayOf(type.code) != type.code) zveSetValue(grid, kTypeColumn, ++place, type.text);
 }
 
 forms::Grid::Value pzvArgumentRows(const PZV_ARGLIST& arguments) {
@@ -134,32 +160,18 @@ forms::Grid::Value pzvArgumentRows(const PZV_ARGLIST& arguments) {
 }
 
 PZV_ARGLIST pzvArgumentsOfRows(const forms::Grid::Value& rows) {
-    PZV_ARGLIST arguments;
-    for (const forms::Grid::Cells& row : rows) {
-        if (row[0].empty()) continue;
-        const auto* const type = std::ranges::find(kTypes, row[1], &ArgumentType::text);
-        arguments.entries.push_back({row[0], type == std::end(kTypes) ? kTypes[0].code : type->code});
-    }
+    PZV_ARGLIST arguments = ReadRows(rows);
+    std::erase_if(arguments.entries, [](const auto& entry) { return entry.name.empty(); });
     return arguments;
 }
 
 bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments) {
-    constexpr unsigned kTopic = 115;
-    const forms::Form<Entered> form{
-        .fields = kFields,
-        .help = {kHelp, kTopic},
-        .open = [&](const forms::Place& place,
-                    Entered&) { pzvOfferArgumentTypes(GetDlgItem(place.dialog, kRows)); },
-        .refuse =
-            [](HWND dialog, Entered& entered) {
-                const std::string fault = pzvArgumentFault(pzvArgumentsOfRows(entered.rows));
-                if (!fault.empty()) MessageBox(dialog, fault, kLayout.title, MB_ICONHAND);
-                return fault.empty() ? 0 : int{kRows};
-            },
-    };
-    Entered entered{pzvArgumentRows(arguments)};
-    if (entered.rows.empty()) entered.rows.push_back({"", std::string(kTypes[0].text)});
-    if (!forms::EditInDialog(kLayout, form, owner, entered)) return false;
+    PZV_ARGSPAGE entered{pzvArgumentRows(arguments)};
+    if (!forms::EditInDialog(kLayout, kForm, owner, entered)) return false;
     arguments = pzvArgumentsOfRows(entered.rows);
     return true;
+}
+
+std::intptr_t PZV_PSXargsDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    return forms::AnswerPage(kForm, page, message, wParam, lParam);
 }

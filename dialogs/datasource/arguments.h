@@ -6,7 +6,7 @@
 #include <string>
 
 #include "database/database.h"
-#include "dialogs/form/fields.h"
+#include "dialogs/form/page.h"
 #include "engine/expression/request.h"
 
 // The type of an argument that is compared with a column of the database's type.
@@ -30,13 +30,23 @@ class PZV_ARGUMENTSBESIDETEXT {
     std::map<std::string, std::optional<KX_DBTYPE>> types_;  // by the statement that asked for one
 };
 
-// Why the arguments can't be used; empty: they can. Expressions know them by their names.
+// Why the arguments can't be used; empty: they can. Expressions know them by their names; those without one
+// don't count.
 std::string pzvArgumentFault(const PZV_ARGLIST& arguments);
 
 // The person names, types and orders them; those without a name are dropped. False when it was cancelled.
 bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments);
 
 // ---- As rows of the grid "zvo(select_arguments)"
-void pzvOfferArgumentTypes(HWND grid);
+void pzvOfferArgumentTypes(HWND grid, bool withArrays = true);
 forms::Grid::Value pzvArgumentRows(const PZV_ARGLIST& arguments);
 PZV_ARGLIST pzvArgumentsOfRows(const forms::Grid::Value& rows);
+
+// ---- Only hosts call this ----
+
+struct PZV_ARGSPAGE {
+    forms::Grid::Value rows{};
+    bool takesArrays = true;
+};
+constexpr unsigned PZV_ARGSPAGEID = 3414;
+std::intptr_t PZV_PSXargsDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

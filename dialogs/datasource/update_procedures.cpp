@@ -152,6 +152,7 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
         Argument& argument = page.method.arguments[row - 1];
         if (argument.source != ZVE_ARGUMENTSOURCE::EXPRESSION) return false;
         AskExpression(dialog, page, argument);
+        zveSetActionCode(GetDlgItem(dialog, kArguments), 1);
     } else if (control == kProcedure && notification == BN_CLICKED) {
         if (!ChooseProcedure(dialog, page)) return false;
     } else if (control == kReset && notification == BN_CLICKED) {

@@ -15,7 +15,7 @@ template <class Record>
 struct PZV_SHEET {
     Record record{};  // what the page shows first; after each check that it passed, what it holds
     // Called with changes only. False, after the person was told why, leaves them unapplied.
-    std::function<bool(const Record& record)> apply{};
+    std::function<bool(Record& record)> apply{};
     int units = 2;
     bool accepted = false;    // as applied: an unchanged page isn't checked again
     bool readOnly = false;    // nothing is checked or applied

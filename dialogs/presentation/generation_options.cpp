@@ -67,7 +67,8 @@ void ShowWrapHeight(HWND dialog, bool wraps) {
 void Open(const forms::Place& place, PZV_GENOPTIONS& options) {
     forms::FillChoice(place.dialog, kStyle, {});
     for (int style = 0; style < std::ssize(PZV_LOOKSTYLES); ++style)
-        forms::AddChoice(place.dialog, kStyle, std::string(PZV_LOOKSTYLES[style]), style);
+        if (!options.offersFormAndGridOnly || style == PZV_FORMLOOK || style == PZV_GRIDLOOK)
+            forms::AddChoice(place.dialog, kStyle, std::string(PZV_LOOKSTYLES[style]), style);
     forms::FillWords(place.dialog, kWrapHeight, pzvWrapHeights());
     ShowWrapHeight(place.dialog, options.shown == PZV_FORMLOOK);
 }

@@ -21,17 +21,19 @@ struct PZV_STYLELOOK {
 constexpr std::string_view PZV_LOOKSTYLES[] = {"crosstab", "form", "grid",   "group",
                                                "label",    "nup",  "tabular"};
 constexpr int PZV_FORMLOOK = 1;
+constexpr int PZV_GRIDLOOK = 2;
 
 // The page shows one style at a time, whose look the record itself holds meanwhile.
 struct PZV_GENOPTIONS : PZV_STYLELOOK {
     int style = PZV_FORMLOOK;
     int shown = PZV_FORMLOOK;
     std::array<PZV_STYLELOOK, std::size(PZV_LOOKSTYLES)> looks;
+    bool offersFormAndGridOnly = false;  // for hosts that make no other objects
 };
 
 PZV_GENOPTIONS pzvReadGenerationOptions(int style);
 // Preferences of styles that nobody changed stay as they are.
-void pzvWriteGenerationOptions(const PZV_GENOPTIONS& options);
+bool pzvInvokeGenOptionsUpdate(const PZV_GENOPTIONS& options);
 
 constexpr unsigned PZV_GENERATIONPAGE = 3441;
 std::intptr_t PZV_PSXstylesDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

@@ -67,7 +67,8 @@ PZV_GENOPTIONS pzvReadGenerationOptions(int style) {
     return options;
 }
 
-void pzvWriteGenerationOptions(const PZV_GENOPTIONS& options) {
+bool pzvInvokeGenOptionsUpdate(const PZV_GENOPTIONS& options) {
     for (std::size_t i = 0; i < options.looks.size(); ++i)
         if (options.looks[i] != ReadLook(i)) WriteLook(i, options.looks[i]);
+    return true;
 }

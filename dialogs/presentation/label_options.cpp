@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "dialogs/form/form.h"
 #include "painter/object/measures.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -70,6 +69,8 @@ constexpr DialogControl kControls[] = {
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kDialog{"Specify Label Specifications", kControls, kButtons};
+constexpr DialogTemplate kPage{kDialog.title, kControls};
+const zvDialogResource kKnown{PZV_LABELPAGEID, kPage};
 
 constexpr forms::Measure Length(int control) {
     return {control, 0, kLongest};
@@ -131,4 +132,8 @@ bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec) {
 
 bool pzvEditLabelSpec(HWND owner, PZV_LABELSPEC& spec) {
     return forms::EditInDialog(kDialog, kForm, owner, spec);
+}
+
+std::intptr_t PZV_PSXlabelDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    return forms::AnswerPage(kForm, page, message, wParam, lParam);
 }

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "dialogs/form/page.h"
 #include "engine/iterator/iterator.h"
-#include "win32/types.h"
 
 // Lengths are thousandths of the unit.
 struct PZV_LABELSPEC {
@@ -33,3 +33,8 @@ std::string_view pzvLabelShapeName(ZVE_LABELSHAPE shape);  // for the engine
 bool pzvLabelSpecDialog(HWND owner, PZV_LABELSPEC& spec);
 // Begins with what an object has already.
 bool pzvEditLabelSpec(HWND owner, PZV_LABELSPEC& spec);
+
+// ---- Only hosts call this ----
+
+constexpr unsigned PZV_LABELPAGEID = 3421;
+std::intptr_t PZV_PSXlabelDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam);

@@ -3,60 +3,17 @@
 #include <algorithm>
 #include <utility>
 
-#include "control/control.h"
-#include "control/dialogs/drag_lists.h"
 #include "dialogs/columns/expression.h"
-#include "dialogs/form/expressions.h"
-#include "dialogs/form/form.h"
+#include "dialogs/presentation/picking.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
-#include "runtime/runtime.h"
 
 namespace {
 
-enum Id {
-    kRows = 111,
-    kSource,
-    kFirstHint,
-    kLastHint,
-    kHelp = 116,
-    kAdd,
-    kRemove,
-    kUp,
-    kDown,
-    kExpression,
-    kNewPage,
-    kResetPageCount,
-    kTitle,
-};
+using namespace picking;
 
 // ---- Layouts ----
-
-constexpr DialogControl List(int id, std::string_view object = "typ(crosstab)") {
-    return dialog::control("kxzv90", id, object, WS_TABSTOP | WS_BORDER | WS_VSCROLL).size(30, 10);
-}
-constexpr DialogControl kMoves[] = {
-    dialog::button(kAdd, "A&dd").at(0, 0),
-    dialog::button(kRemove, "&Remove").at(1, 0),
-    dialog::button(kUp, "&Up").at(2, 0),
-    dialog::button(kDown, "Do&wn").at(3, 0),
-};
-constexpr DialogControl kEntry[] = {
-    dialog::label("&Expression:").at(0, 0),
-    dialog::edit(kExpression).at(0, 1).size(40),
-};
-constexpr DialogControl kHints[] = {
-    dialog::label("1) Drag and Drop items.", kFirstHint).at(0, 0),
-    dialog::label("2) Double click column to edit expression.", kLastHint).at(1, 0),
-};
-constexpr DialogControl kHintPanel = dialog::panel(kHints).at(0, 0, 1, 3);
-constexpr DialogControl kSourceTitle = dialog::label("&Source Data").at(1, 0);
-constexpr DialogControl kSourceList = List(kSource).at(2, 0);
-constexpr DialogControl kMovePanel = dialog::panel(kMoves).at(2, 1);
-constexpr DialogControl kColumnsTitle = dialog::label("&Columns").at(1, 2);
-constexpr DialogControl kRowList = List(kRows).at(2, 2);
-constexpr DialogControl kEntryPanel = dialog::panel(kEntry).at(3, 0, 1, 3);
 
 constexpr DialogControl kSortTitles[] = {
     dialog::label("&Columns").at(0, 0).size(22),
@@ -89,17 +46,18 @@ constexpr DialogControl kSparseControls[] = {
     dialog::label("Su&ppression List").at(1, 2),
     kRowList,
 };
-constexpr DialogControl kReportControls[] = {
-    dialog::label("1) Drag and Drop items.", kFirstHint).at(0, 0, 1, 3),
+// Expressions are the painter's matter: a new object has its columns only.
+constexpr DialogControl kGroupPageHints[] = {kHints[0], kHints[1].fold()};
+constexpr DialogControl kGroupPageControls[] = {
+    dialog::panel(kGroupPageHints).at(0, 0, 1, 3),
     kSourceTitle,
     kSourceList,
     kMovePanel,
     kColumnsTitle,
     kRowList,
-    dialog::check(kNewPage, "&New Page on Group Break").at(3, 0, 1, 3),
-    dialog::check(kResetPageCount, "Re&set Page Number on Group Break").at(4, 0, 1, 3),
-    dialog::label("&Page Header:").at(5, 0, 1, 3),
-    dialog::textBox(kTitle, 2).at(6, 0, 1, 3),
+    kEntryPanel.fold(),
+    dialog::check(kNewPage, "&New Page on Group Break").at(4, 0, 1, 3),
+    dialog::check(kResetPageCount, "Re&set Page Number on Group Break").at(5, 0, 1, 3),
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kSortLayout{"Specify Sort Columns", kSortControls, kButtons};
@@ -107,216 +65,27 @@ constexpr DialogTemplate kGroupLayout{"Specify Group Columns", kGroupControls, k
 constexpr DialogControl kPlainButtons[] = {dialog::ok(), dialog::cancel()};
 constexpr DialogTemplate kTargetLayout{"Modify Target Data", kTargetControls, kPlainButtons};
 constexpr DialogTemplate kGroupByLayout{"Modify Group By", kGroupByControls, kPlainButtons};
-constexpr DialogTemplate kReportLayout{"Group Report", kReportControls, kButtons};
 constexpr DialogTemplate kSparseLayout{"Specify Repeating Value Suppression List", kSparseControls, kButtons};
+constexpr DialogTemplate kSortPage{"Specify Sort Columns", kSortControls};
+const zvDialogResource kKnownSortPage{PZV_SORTPAGEID, kSortPage};
+constexpr DialogTemplate kGroupPage{"Specify Group Columns", kGroupPageControls};
+const zvDialogResource kKnownGroupPage{PZV_GROUPPAGEID, kGroupPage};
 
 // ---- What they have in common ----
 
-// Only a sort has directions.
-using Rows = std::vector<ZVE_SORTKEY>;
-
-struct Rules {
-    unsigned helpTopic = 0;
-    std::vector<std::string> offered;
-    // What a row says when this is added; without it the same.
-    std::function<std::string(const std::string& offered)> rowFor{};
-    bool onlyOnce = false;
-    // By its own dialog; nothing: it was cancelled.
-    std::function<std::optional<std::string>(HWND dialog, const std::string& row)> edit{};
-    // Tells the person why a row isn't valid, as pzvCheckExpression does.
-    std::function<PZV_CHECKED(HWND dialog, std::string& row)> check{};
-    // Tells the person that a row is needed; without it none is.
-    std::function<void(HWND dialog)> refuseNone{};
-};
-
-// The lists hold what the person has so far.
-class Picking : public forms::Talk {
-  public:
-    Picking(const Rules& rules, Rows rows)
-        : Talk({kHelp, rules.helpTopic}, 2), rules_(rules), rows_(std::move(rows)) {}
-    const Rows& rows() const { return rows_; }
-
-  protected:
-    void open(const forms::Place& place) override {
-        lists_.open(place.dialog,
-                    {.source = kSource,
-                     .targets = {kRows},
-                     .rowFor = [this](int, int, const std::string& text) { return rowFor(text); },
-                     .dropped = [this](int list, long row) { arrived(list == kRows ? row : 0); }});
-        for (const std::string& name : rules_.offered) lists_.insert(kSource, 0, name);
-        for (const ZVE_SORTKEY& key : rows_) {
-            const long row = lists_.insert(kRows, 0, key.expression);
-            if (key.descending) zveSetItemString(lists_.list(kRows), row, kDirection, kDescending);
-        }
-        for (const int list : {kSource, kRows}) lists_.goTo(list, 1);
-        zveModify(lists_.list(kRows), "zevoform.color=" + std::to_string(COLORNUMBER_BTNFACE));
-    }
-
-    void show(const forms::Place& place) override {
-        for (const int list : {kSource, kRows}) mark(list);
-        const long row = lists_.current(kRows), count = lists_.count(kRows);
-        const auto enable = [&](int control, bool enabled) {
-            if (const HWND window = GetDlgItem(place.dialog, control)) EnableWindow(window, enabled);
-        };
-        for (const int control : {int{kRemove}, int{kExpression}}) enable(control, count > 0);
-        enable(kUp, row > 1);
-        enable(kDown, row < count);
-        enable(kAdd, !rules_.offered.empty());
-        enable(IDOK, count > 0 || !rules_.refuseNone);
-        // Setting it again would move the caret of who types.
-        const std::string text = count ? lists_.text(kRows, row) : std::string();
-        if (GetDlgItemText(place.dialog, kExpression) != text)
-            SetDlgItemText(place.dialog, kExpression, text);
-    }
-
-    int take(const forms::Place& place) override {
-        Rows taken;
-        for (long row = 1; row <= lists_.count(kRows); ++row) {
-            std::string text = lists_.text(kRows, row);
-            const PZV_CHECKED checked = rules_.check ? rules_.check(place.dialog, text) : PZV_CHECKED::VALID;
-            if (checked == PZV_CHECKED::INVALID) {
-                lists_.goTo(kRows, row);
-                show(place);
-                return kExpression;
-            }
-            std::string direction;
-            zveGetItemString(lists_.list(kRows), row, kDirection, &direction);
-            if (checked == PZV_CHECKED::VALID) taken.push_back({text, direction == kDescending});
-        }
-        if (taken.empty() && rules_.refuseNone) {
-            rules_.refuseNone(place.dialog);
-            return kRows;
-        }
-        rows_ = std::move(taken);
-        return 0;
-    }
-
-  private:
-    static constexpr int kDirection = 2;  // the column
-    static constexpr const char* kDescending = "D";
-
-    bool isChange(int, unsigned) const override { return false; }
-
-    bool handle(UINT message, WPARAM wParam, LPARAM lParam) override {
-        return lists_.handle(message, wParam, lParam) || Talk::handle(message, wParam, lParam);
-    }
-
-    bool use(const forms::Place& place, int control, unsigned notification) override {
-        if (control == kSource || control == kRows) {
-            if (control == kRows && notification == ZVEN_DOUBLE_CLICK) edit(place.dialog);
-            return notification == ZVEN_ROW_CHANGED || notification == ZVEN_DOUBLE_CLICK;
-        }
-        if (control == kExpression && notification == EN_CHANGE && lists_.count(kRows))
-            lists_.setText(kRows, lists_.current(kRows), GetDlgItemText(place.dialog, kExpression));
-        return notification == BN_CLICKED && press(control);
-    }
-
-    void edit(HWND dialog) {
-        const long row = lists_.clicked(kRows);
-        if (row < 1 || !rules_.edit) return;
-        if (const auto edited = rules_.edit(dialog, lists_.text(kRows, row)))
-            lists_.setText(kRows, row, *edited);
-    }
-
-    bool press(int button) {
-        const long row = lists_.current(kRows);
-        switch (button) {
-            case kAdd:
-                arrived(lists_.insert(kRows, 0, rowFor(lists_.text(kSource, lists_.current(kSource)))));
-                return true;
-            case kRemove:
-                lists_.remove(kRows, row);
-                return true;
-            case kUp:
-                lists_.move(kRows, row, row - 1);
-                lists_.goTo(kRows, row - 1);
-                return true;
-            case kDown:
-                lists_.move(kRows, row, row + 2);
-                lists_.goTo(kRows, row + 1);
-                return true;
-            default:
-                return false;
-        }
-    }
-
-    std::string rowFor(const std::string& offered) const {
-        return rules_.rowFor ? rules_.rowFor(offered) : offered;
-    }
-
-    void arrived(long row) {
-        if (row) lists_.goTo(kRows, row);
-        if (row && rules_.onlyOnce) {
-            const std::vector<std::string> texts = lists_.texts(kRows);
-            const std::string& last = texts[static_cast<std::size_t>(row) - 1];
-            for (long other = lists_.count(kRows); other > 0; --other)
-                if (other != row && texts[static_cast<std::size_t>(other) - 1] == last)
-                    lists_.remove(kRows, other);
-        }
-        showAgain();
-    }
-
-    void mark(int list) const {
-        zveSendMessage(lists_.list(list), ZVEM_SELECT_ROW, 0, 0);
-        zveSendMessage(lists_.list(list), ZVEM_SELECT_ROW, 1, lists_.current(list));
-    }
-
-    const Rules& rules_;
-    Rows rows_;
-    control::DragLists lists_;
-};
-
-bool Pick(const DialogTemplate& layout, const Rules& rules, HWND owner, Rows& rows) {
-    Picking picking(rules, rows);
-    if (!forms::RunDialog(layout, owner, picking)) return false;
-    rows = picking.rows();
+bool Pick(const DialogTemplate& layout, Rules rules, HWND owner, Rows& rows) {
+    Picking<forms::Talk> talk(std::move(rules), rows);
+    if (!forms::RunDialog(layout, owner, talk)) return false;
+    rows = talk.rows();
     return true;
 }
 
-Rows RowsOf(const std::vector<std::string>& texts) {
-    Rows rows;
-    for (const std::string& text : texts) rows.push_back({text});
-    return rows;
-}
-std::vector<std::string> TextsOf(const Rows& rows) {
-    std::vector<std::string> texts;
-    for (const ZVE_SORTKEY& row : rows) texts.push_back(row.expression);
-    return texts;
-}
-
-bool PickTexts(const DialogTemplate& layout, const Rules& rules, HWND owner,
-               std::vector<std::string>& texts) {
+bool PickTexts(const DialogTemplate& layout, Rules rules, HWND owner, std::vector<std::string>& texts) {
     Rows rows = RowsOf(texts);
-    if (!Pick(layout, rules, owner, rows)) return false;
+    if (!Pick(layout, std::move(rules), owner, rows)) return false;
     texts = TextsOf(rows);
     return true;
 }
-
-class PickingGroups final : public Picking {
-  public:
-    PickingGroups(const Rules& rules, PZV_GROUPREPORT& report)
-        : Picking(rules, RowsOf(report.columns)), report_(report) {}
-
-  private:
-    void open(const forms::Place& place) override {
-        Picking::open(place);
-        for (const auto& field : kFields) field.open(place);
-        for (const auto& field : kFields) field.show(place, report_);
-    }
-    int take(const forms::Place& place) override {
-        if (const int refused = Picking::take(place)) return refused;
-        for (const auto& field : kFields) field.take(place, report_);
-        report_.columns = TextsOf(rows());
-        return 0;
-    }
-
-    static constexpr forms::Field<PZV_GROUPREPORT> kFields[] = {
-        {forms::Check{kNewPage}, &PZV_GROUPREPORT::newPage},
-        {forms::Check{kResetPageCount}, &PZV_GROUPREPORT::resetsPageCount},
-        {forms::Lines{{kTitle, 254}}, &PZV_GROUPREPORT::title},
-    };
-    PZV_GROUPREPORT& report_;
-};
 
 std::function<std::optional<std::string>(HWND, const std::string&)> EditorOf(const PZV_PAINTER& painter,
                                                                              int group = 0) {
@@ -331,56 +100,131 @@ std::string GroupKey(const PZV_PAINTER& painter, const std::string& name, int gr
     return (pzvExpressionType(painter, "sum" + rest) ? "sum" : "count") + rest;
 }
 
+// The object's names and types may be others by the next time.
+std::function<PZV_CHECKED(HWND, std::string&)> CheckerOf(const PZV_PAINTER& painter) {
+    return [&painter](HWND dialog, std::string& row) {
+        PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+        return pzvCheckExpression(painter, request, row, dialog);
+    };
+}
+
+Rules RulesOfSort(const PZV_PAINTER& painter, int group, PZV_LISTEDNAMES offered) {
+    Rules rules{.helpTopic = 131,
+                .offered = pzvListNames(painter, offered),
+                .edit = EditorOf(painter, group),
+                .check = CheckerOf(painter)};
+    if (group)
+        rules.rowFor = [&painter, group](const std::string& name) { return GroupKey(painter, name, group); };
+    return rules;
+}
+
+constexpr unsigned kGroupTopic = 105;
+
+Rules RulesOfGroup(const PZV_PAINTER& painter) {
+    return {.helpTopic = kGroupTopic,
+            .offered = pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}),
+            .edit = EditorOf(painter),
+            .check = CheckerOf(painter),
+            .refuseNone = [&painter](HWND dialog) {
+                pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kGroupDefinitionRequired);
+            }};
+}
+
+Rules RulesOfNewGroup(std::vector<std::string> columns) {
+    return {.helpTopic = kGroupTopic,
+            .offered = std::move(columns),
+            .onlyOnce = true,
+            .refuseNone = [](HWND dialog) {
+                MessageBox(dialog, LoadString(zvResources(), texts::kGroupDefinitionRequired),
+                           kGroupPage.title, MB_ICONHAND);
+            }};
+}
+
+// ---- Pages ----
+
+using PickingOnPage = Picking<forms::PageTalk>;
+
+class SortPage final : public forms::SheetTalk<PZV_SORTPAGE, PickingOnPage> {
+  public:
+    explicit SortPage(PZV_SHEET<PZV_SORTPAGE>& sheet)
+        : SheetTalk(sheet,
+                    RulesOfSort(*sheet.record.painter, sheet.record.group,
+                                {.columns = true, .computes = true, .arguments = true}),
+                    sheet.record.keys) {}
+
+  private:
+    int take(const forms::Place& place) override {
+        const int refused = SheetTalk::take(place);
+        if (!refused) record().keys = rows();
+        return refused;
+    }
+};
+
+class GroupPage final : public forms::SheetTalk<PZV_GROUPPAGE, PickingOnPage> {
+  public:
+    explicit GroupPage(PZV_SHEET<PZV_GROUPPAGE>& sheet)
+        : SheetTalk(sheet,
+                    sheet.record.painter ? RulesOfGroup(*sheet.record.painter)
+                                         : RulesOfNewGroup(sheet.record.columns),
+                    RowsOf(sheet.record.by)) {}
+
+  private:
+    void open(const forms::Place& place) override {
+        SheetTalk::open(place);
+        if (record().painter)
+            for (const int control : {int{kLastHint}, int{kExpressionLabel}, int{kExpression}})
+                ShowWindow(GetDlgItem(place.dialog, control), SW_SHOW);
+        for (const auto& field : kFields) field.show(place, record());
+    }
+    int take(const forms::Place& place) override {
+        if (const int refused = SheetTalk::take(place)) return refused;
+        for (const auto& field : kFields) field.take(place, record());
+        record().by = TextsOf(rows());
+        return 0;
+    }
+    bool isChange(int control, unsigned notification) const override {
+        return SheetTalk::isChange(control, notification) ||
+               std::ranges::any_of(kFields,
+                                   [&](const auto& field) { return field.isChange(control, notification); });
+    }
+
+    static constexpr forms::Field<PZV_GROUPPAGE> kFields[] = {
+        {forms::Check{kNewPage}, &PZV_GROUPPAGE::newPage},
+        {forms::Check{kResetPageCount}, &PZV_GROUPPAGE::resetsPageCount},
+    };
+};
+
+template <class Page, class Record>
+std::intptr_t AnswerListPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message != WM_INITDIALOG) return forms::AnswerPage(page, message, wParam, lParam);
+    forms::BeginPage(page, std::make_shared<Page>(forms::SheetOf<Record>(lParam)));
+    return true;
+}
+
 }  // namespace
 
 bool pzvSortColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<ZVE_SORTKEY>& keys, int group) {
-    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
-    Rules rules{
-        .helpTopic = 131,
-        .offered = pzvListNames(painter, {.columns = true, .computes = true}),
-        .edit = EditorOf(painter, group),
-        .check = [&](HWND dialog,
-                     std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
-    };
-    if (group) rules.rowFor = [&](const std::string& name) { return GroupKey(painter, name, group); };
-    return Pick(kSortLayout, rules, owner, keys);
+    return Pick(kSortLayout, RulesOfSort(painter, group, {.columns = true, .computes = true}), owner, keys);
 }
 
 bool pzvGroupColumnsDialog(const PZV_PAINTER& painter, HWND owner, std::vector<std::string>& by) {
-    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
-    const Rules rules{
-        .helpTopic = 105,
-        .offered = pzvListNames(painter, {.columns = true, .computes = true, .arguments = true}),
-        .edit = EditorOf(painter),
-        .check = [&](HWND dialog,
-                     std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
-        .refuseNone =
-            [&](HWND dialog) {
-                pzvMessageFromId(painter, dialog, MB_ICONHAND, texts::kGroupDefinitionRequired);
-            },
-    };
-    return PickTexts(kGroupLayout, rules, owner, by);
+    return PickTexts(kGroupLayout, RulesOfGroup(painter), owner, by);
 }
 
-bool pzvGroupReportDialog(HWND owner, const std::vector<std::string>& offered, PZV_GROUPREPORT& report) {
-    const Rules rules{.helpTopic = 105, .offered = offered, .onlyOnce = true, .refuseNone = [](HWND dialog) {
-                          MessageBox(dialog, LoadString(zvResources(), texts::kGroupDefinitionRequired),
-                                     kReportLayout.title, MB_ICONHAND);
-                      }};
-    PickingGroups picking(rules, report);
-    return forms::RunDialog(kReportLayout, owner, picking);
+std::intptr_t PZV_PSXsortgDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    return AnswerListPage<SortPage, PZV_SORTPAGE>(page, message, wParam, lParam);
+}
+std::intptr_t PZV_PSXgrpDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    return AnswerListPage<GroupPage, PZV_GROUPPAGE>(page, message, wParam, lParam);
 }
 
 bool pzvOleDataListDialog(const PZV_PAINTER& painter, HWND owner, PZV_OLEDATALIST which, std::string& list) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
     request.text = list;
     std::vector<std::string> texts = zveParseExpressionList(request).value_or(std::vector<std::string>());
-    const Rules rules{
-        .offered = pzvListNames(painter, {.columns = true}),
-        .edit = EditorOf(painter),
-        .check = [&](HWND dialog,
-                     std::string& row) { return pzvCheckExpression(painter, request, row, dialog); },
-    };
+    const Rules rules{.offered = pzvListNames(painter, {.columns = true}),
+                      .edit = EditorOf(painter),
+                      .check = CheckerOf(painter)};
     const bool isTarget = which == PZV_OLEDATALIST::TARGET;
     if (!PickTexts(isTarget ? kTargetLayout : kGroupByLayout, rules, owner, texts)) return false;
     list.clear();

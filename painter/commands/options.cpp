@@ -1,7 +1,6 @@
 #include "painter/commands/options.h"
 
 #include "dialogs/presentation/generation_options.h"
-#include "dialogs/presentation/grid_options.h"
 #include "dialogs/presentation/name_prefixes.h"
 #include "painter/load/client_area.h"
 #include "painter/load/painter_record.h"
@@ -9,28 +8,6 @@
 #include "resources/texts.h"
 
 namespace {
-
-PZV_GRIDOPTIONS GridOptionsOf(const PZV_PAINTER& painter) {
-    return {
-        .x = kxDrawGetGridX(painter.surface),
-        .y = kxDrawGetGridY(painter.surface),
-        .isShown = kxDrawGetGridShow(painter.surface),
-        .snaps = kxDrawGetGridSnap(painter.surface),
-        .rulers = painter.rulers,
-        .outlines = kxDrawOutlineState(painter.surface),
-        .retrievesOnPreview = pzvReadGridOptions(painter.app).retrievesOnPreview,
-    };
-}
-
-void pzvInvokeGridUpdate(PZV_PAINTER& painter, const PZV_GRIDOPTIONS& options) {
-    pzvUseGridOptions(painter.surface, options);
-    pzvWriteGridOptions(painter.app, options);
-    if (painter.rulers == options.rulers) return;
-    painter.rulers = options.rulers;
-    pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,
-                     painter.maximized ? SIZE_MAXIMIZED : SIZE_RESTORED);
-    InvalidateRect(painter.designWindow, nullptr, true);
-}
 
 // Of the styles that the page offers, the one that is most like the object's.
 int LookOf(PZV_STYLE style) {
@@ -49,16 +26,35 @@ int LookOf(PZV_STYLE style) {
 
 }  // namespace
 
+PZV_GRIDOPTIONS pzvGridOptionsOf(const PZV_PAINTER& painter) {
+    return {
+        .x = kxDrawGetGridX(painter.surface),
+        .y = kxDrawGetGridY(painter.surface),
+        .isShown = kxDrawGetGridShow(painter.surface),
+        .snaps = kxDrawGetGridSnap(painter.surface),
+        .rulers = painter.rulers,
+        .outlines = kxDrawOutlineState(painter.surface),
+        .retrievesOnPreview = pzvReadGridOptions(painter.app).retrievesOnPreview,
+    };
+}
+
+bool pzvInvokeGridUpdate(PZV_PAINTER& painter, const PZV_GRIDOPTIONS& options) {
+    pzvUseGridOptions(painter.surface, options);
+    pzvWriteGridOptions(painter.app, options);
+    if (painter.rulers == options.rulers) return true;
+    painter.rulers = options.rulers;
+    pzvResizeSurface(painter, painter.clientWidth, painter.clientHeight,
+                     painter.maximized ? SIZE_MAXIMIZED : SIZE_RESTORED);
+    InvalidateRect(painter.designWindow, nullptr, true);
+    return true;
+}
+
 void pzvOptionsCommand(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    PZV_SHEET<PZV_GRIDOPTIONS> grid{.record = GridOptionsOf(painter), .apply = [&](const auto& options) {
-                                        pzvInvokeGridUpdate(painter, options);
-                                        return true;
+    PZV_SHEET<PZV_GRIDOPTIONS> grid{.record = pzvGridOptionsOf(painter), .apply = [&](const auto& options) {
+                                        return pzvInvokeGridUpdate(painter, options);
                                     }};
     PZV_SHEET<PZV_GENOPTIONS> generation{.record = pzvReadGenerationOptions(LookOf(painter.style())),
-                                         .apply = [](const auto& options) {
-                                             pzvWriteGenerationOptions(options);
-                                             return true;
-                                         }};
+                                         .apply = pzvInvokeGenOptionsUpdate};
     PZV_SHEET<PZV_PREFIXES> prefixes{.record = pzvReadNamePrefixes(), .apply = [](const auto& options) {
                                          pzvWriteNamePrefixes(options);
                                          return true;

@@ -114,11 +114,8 @@ void EditUpdateProcedures(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<ZVE_SORTKEY> keys = painter.object->table.sort;
-    if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
-        return;
-    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        object.need(zve::Section::TABLE).set("sort", zve::sortText(keys));
-    });
+    if (pzvSortColumnsDialog(painter, painter.designWindow, keys) && keys != painter.object->table.sort)
+        pzvSetSort(painter, keys);
 }
 
 void SuppressRepeatingValues(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -136,3 +136,22 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
         RenumberExpressions(painter, gone, left);
     });
 }
+
+void pzvSetSort(PZV_PAINTER& painter, const std::vector<ZVE_SORTKEY>& keys, int group) {
+    if (group) return pzvSetInGroup(painter, group, "sort", zve::sortText(keys));
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("sort", zve::sortText(keys));
+    });
+}
+
+// The levels that a source gives may leave numbers out.
+void pzvSetInGroup(PZV_PAINTER& painter, int group, zve::PropertyId property, const std::string& value) {
+    const ZVE_OBJECT& source = *painter.object->source;
+    const std::vector<ZVE_BAND> bands = pzvBandsOf(&source);
+    const auto band = std::ranges::find_if(bands, [group](const ZVE_BAND& one) {
+        return one.kind == ZVE_BANDKIND::GROUP_HEADER && one.level == group;
+    });
+    const auto place = static_cast<std::size_t>(band->element - source.object.elements.data());
+    pzvEditDesign(painter, PZVSTEP_CHANGE,
+                  [&](zve::Object& object) { object.elements[place].set(property, value); });
+}

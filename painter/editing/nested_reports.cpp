@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "dialogs/datasource/report_choice.h"
-#include "engine/expression/request.h"
+#include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
 #include "painter/object/titles.h"
@@ -63,10 +63,9 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
     pzvPublisherOf(painter).Publish(nullptr, PZVE_PROPERTYCHANGE, 0, 0);
 }
 
-bool pzvFitsArgument(int result, int argument) {
-    using enum zve::Type;
-    const zve::Type taken = zve::argumentReference(static_cast<std::uint8_t>(argument), 0).type;
-    const auto given = static_cast<zve::Type>(result);
-    if (given == DateTime) return taken == DateTime || taken == Date || taken == Time;
-    return given == taken || (zve::isNumeric(given) && taken == Number);
+std::string pzvNestedValues(const std::vector<std::string>& expressions) {
+    std::string list;
+    for (const std::string& expression : expressions)
+        list += (list.empty() ? "(" : ",") + zve::textList({expression});
+    return list + ")";
 }

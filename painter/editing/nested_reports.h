@@ -15,5 +15,5 @@ std::optional<std::string> pzvSelectReportName(const PZV_PAINTER& painter, HWND 
 // no longer takes in this way are dropped.
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved);
 
-// Whether the argument takes results of an expression; both are types as their records name them.
-bool pzvFitsArgument(int result, int argument);
+// Expressions for all arguments of a report, as its source lists them.
+std::string pzvNestedValues(const std::vector<std::string>& expressions);

@@ -1,5 +1,7 @@
 #include "painter/editing/print_settings.h"
 
+#include "painter/editing/edit.h"
+
 namespace {
 
 struct PrintNumber {
@@ -28,6 +30,21 @@ constexpr PrintFlag kPrintFlags[] = {
 };
 
 }  // namespace
+
+PZV_PRINTSPEC pzvPrintSpecOf(const PZV_PAINTER& painter) {
+    PZV_PRINTSPEC settings{zveGetObjectSettings(painter.object->source.get()).print};
+    settings.layoutWidth = kxDrawGetGobMaxX(painter.surface);
+    settings.hasNewspaperColumns = painter.style() != PZV_STYLE::LABEL;
+    return settings;
+}
+
+bool pzvInvokePrintSpecUpdate(PZV_PAINTER& painter, const PZV_PRINTSPEC& settings) {
+    zve::Element header = *painter.object->source->object.first(zve::Section::OBJECT);
+    if (pzvStorePrintSettings(settings, header))
+        pzvEditDesign(painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::OBJECT) = header; });
+    return true;
+}
 
 bool pzvStorePrintSettings(const PZV_PRINTSPEC& settings, zve::Element& header) {
     bool isChanged = false;

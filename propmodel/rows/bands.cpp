@@ -4,6 +4,7 @@
 #include "dialogs/presentation/sort_and_group.h"
 #include "engine/iterator/lists.h"
 #include "painter/editing/group_order.h"
+#include "painter/editing/groups.h"
 #include "painter/object/measures.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
@@ -65,16 +66,8 @@ int NumberOfGroup(const PZV_ITEM& item) {
     return static_cast<int>(GroupOf(item) - item.painter.object->groups.data()) + 1;
 }
 
-// The levels that a source gives may leave numbers out.
 void ChangeGroup(const PZV_ITEM& item, zve::PropertyId property, const std::string& value) {
-    const ZVE_OBJECT& source = *item.painter.object->source;
-    const std::vector<ZVE_BAND> bands = pzvBandsOf(&source);
-    const auto band = std::ranges::find_if(bands, [number = NumberOfGroup(item)](const ZVE_BAND& one) {
-        return one.kind == ZVE_BANDKIND::GROUP_HEADER && one.level == number;
-    });
-    const auto place = static_cast<std::size_t>(band->element - source.object.elements.data());
-    pzvEditDesign(item.painter, PZVSTEP_CHANGE,
-                  [&](zve::Object& object) { object.elements[place].set(property, value); });
+    pzvSetInGroup(item.painter, NumberOfGroup(item), property, value);
 }
 
 bool StoreInGroup(const PZV_ITEM& item, zve::PropertyId property, const std::string& value) {
@@ -116,7 +109,7 @@ std::optional<std::string> EditDefinition(const PZV_ITEM& item, HWND owner) {
 std::optional<std::string> EditSort(const PZV_ITEM& item, HWND owner) {
     std::vector<ZVE_SORTKEY> keys = GroupOf(item)->sort;
     if (pzvSortColumnsDialog(item.painter, owner, keys, NumberOfGroup(item)) && keys != GroupOf(item)->sort)
-        ChangeGroup(item, "sort", zve::sortText(keys));
+        pzvSetSort(item.painter, keys, NumberOfGroup(item));
     return std::nullopt;
 }
 

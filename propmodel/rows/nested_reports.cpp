@@ -2,6 +2,7 @@
 #include "painter/editing/nested_reports.h"
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/datasource/nested_arguments.h"
 #include "engine/iterator/lists.h"
 #include "host/grid_cells.h"
 #include "painter/object/expressions.h"
@@ -74,7 +75,7 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
     const std::vector<std::string> cells = host::SplitCells(value);
     if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
-    std::string list;
+    std::vector<std::string> values;
     bool isWhole = true, isEmpty = true;
     for (std::size_t i = kColumns - 1; i < cells.size(); i += kColumns) {
         request.text = cells[i];
@@ -90,13 +91,13 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
         }
         isWhole = isWhole && !isMissing;
         isEmpty = isEmpty && isMissing;
-        list += (list.empty() ? "" : ",") + zve::textList({isMissing ? " " : cells[i]});
+        values.push_back(isMissing ? " " : cells[i]);
     }
     if (isEmpty) {
         ClearArguments(item, nullptr);
         return true;
     }
-    pzvStoreInControl(item, "nest_arguments", "(" + list + ")");
+    pzvStoreInControl(item, "nest_arguments", pzvNestedValues(values));
     if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), texts::kArgumentsMissing, KXMSG_WARNING);
     return true;
 }

@@ -112,17 +112,11 @@ bool TakeColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::s
 }
 
 std::optional<std::string> OpenPrintPage(const PZV_ITEM& item, HWND owner) {
-    const PZV_PAINTER& painter = item.painter;
-    PZV_SHEET<PZV_PRINTSPEC> page{.record = {{SettingsOf(item).print}}, .units = painter.object->units};
-    page.record.layoutWidth = kxDrawGetGobMaxX(painter.surface);
-    page.record.hasNewspaperColumns = !IsStyle<LABEL>(item);
+    PZV_SHEET<PZV_PRINTSPEC> page{.record = pzvPrintSpecOf(item.painter),
+                                  .units = item.painter.object->units};
     const std::string title = LoadString(zvResources(), texts::kPrintPage);
     const PROPSHEETPAGE pages[] = {forms::PageOf(PZV_PRINTPAGE, title, PZV_PSXpspecDlgProc, page)};
-    if (!forms::ShowSheet(owner, title, pages)) return std::nullopt;
-    zve::Element header = *SourceOf(item)->object.first(zve::Section::OBJECT);
-    if (pzvStorePrintSettings(page.record, header))
-        pzvEditDesign(item.painter, PZVSTEP_CHANGE,
-                      [&](zve::Object& object) { object.need(zve::Section::OBJECT) = header; });
+    if (forms::ShowSheet(owner, title, pages)) pzvInvokePrintSpecUpdate(item.painter, page.record);
     return std::nullopt;
 }
 

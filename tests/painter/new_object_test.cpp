@@ -246,7 +246,7 @@ TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
 }
 
 TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
-    enum { kColumns = 111, kSource, kAdd = 117, kNewPage = 122, kResetPageCount, kTitle };
+    enum { kSource = 112, kTitle = 112, kAdd = 117, kNewPage = 122 };
     const auto create = [&](const std::function<void(HWND)>& act) {
         return During(
             [&] {
@@ -255,16 +255,31 @@ TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
             },
             act);
     };
-    EXPECT_FALSE(create([](HWND dialog) { Press(dialog, IDCANCEL); }));
-    ASSERT_TRUE(create([](HWND dialog) {
-        EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
-        EXPECT_EQ(GetDlgItemText(dialog, kTitle), "Product Report");
-        zveSendMessage(GetDlgItem(dialog, kSource), ZVEM_GO_TO_ROW, 0, 3);
-        Press(dialog, kAdd);
-        Press(dialog, kNewPage);
-        SetDlgItemText(dialog, kTitle, "The \"new\"\r\nproducts");
-        Picture(dialog, "group_report");
-        Press(dialog, IDOK);
+    const MessageBoxAnswers answers;
+    const auto define = [](HWND sheet) {
+        const HWND page = Holder(sheet, kAdd);
+        zveSendMessage(GetDlgItem(page, kSource), ZVEM_GO_TO_ROW, 0, 3);
+        Press(page, kAdd);
+        Press(page, kNewPage);
+        Picture(sheet, "group_report");
+    };
+    EXPECT_FALSE(create([&](HWND sheet) {
+        PressSheet(sheet, PSBTN_OK);
+        EXPECT_EQ(answers.shown().size(), 1u) << "a group is needed";
+    }));
+    ASSERT_TRUE(create([&](HWND sheet) {
+        define(sheet);
+        PressSheet(sheet, PSBTN_OK);
+    }));
+    EXPECT_EQ(opened.control("title_t")->value("text"), "Product Report") << "nobody said otherwise";
+    ASSERT_TRUE(create([&](HWND sheet) {
+        define(sheet);
+        SendMessage(sheet, PSM_SETCURSEL, 1, 0);
+        const HWND page = GetParent(GetFocus());
+        EXPECT_EQ(GetDlgItemText(page, kTitle), "Product Report");
+        SetDlgItemText(page, kTitle, "The \"new\"\r\nproducts");
+        Picture(sheet, "group_report_title");
+        PressSheet(sheet, PSBTN_OK);
     }));
     const std::vector<PZV_GROUP>& groups = opened.painter->object->groups;
     ASSERT_EQ(groups.size(), 1u);
