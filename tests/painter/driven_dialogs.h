@@ -7,7 +7,6 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <utility>
 
 #include "control/control.h"
 #include "win32/testing.h"
@@ -20,16 +19,19 @@ auto During(const Open& open, std::function<void(HWND dialog)> act) {
     static HWND before;
     step = std::move(act);
     before = GetActiveWindow();
-    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+    struct Timer {
+        const std::uintptr_t id;
+        ~Timer() { KillTimer(nullptr, id); }
+    };
+    const Timer timer{SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == before) return;
         KillTimer(nullptr, id);
         // It may show another dialog in the same way.
-        const std::function<void(HWND)> taken = std::exchange(step, nullptr);
-        if (!taken) return;  // an earlier one showed nothing
+        const std::function<void(HWND)> taken = std::move(step);
         taken(dialog);
         if (IsWindow(dialog) && IsWindowVisible(dialog)) SendMessage(dialog, WM_CLOSE, 0, 0);
-    });
+    })};
     return open();
 }
 

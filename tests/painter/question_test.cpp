@@ -181,6 +181,10 @@ class QuestionInProgram : public ProgramTest {
         PZV_OfferQuestions(app);
     }
     ~QuestionInProgram() override { Configure("", ""); }
+    void command(unsigned id) const {
+        ChooseMenuCommand(app->frameWindow, id);
+        PumpMessages();
+    }
 
     const Dictionary dictionary;
     const MessageBoxAnswers boxes;
@@ -190,7 +194,7 @@ TEST_F(QuestionInProgram, MakesNewObjects) {
     Script().typed = {"Who works here?"};
     Script().answers = {{0, kStaff, "Who are the employees?"}};
     constexpr unsigned kNew = 40001;
-    During([&] { return ChooseMenuCommand(app->frameWindow, kNew); },
+    During([&] { command(kNew); },
            [&](HWND dialog) {
                EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kSource)));
                Press(dialog, kTabular);
@@ -219,7 +223,7 @@ TEST_F(QuestionInProgram, HasACommandForDictionaryAndQueries) {
     constexpr unsigned kCommand = 40011;
     constexpr int kQuery = 112;
     const auto choose = [&](int button) {
-        During([&] { return ChooseMenuCommand(app->frameWindow, kCommand); },
+        During([&] { command(kCommand); },
                [&](HWND dialog) {
                    Press(dialog, button);
                    Picture(dialog, "questions");

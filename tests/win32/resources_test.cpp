@@ -103,6 +103,46 @@ TEST(Resources, StripsHoldAPictureInEachOfTheirParts) {
     DestroyWindow(window);
 }
 
+// A line in the colour of the selection would vanish in it.
+TEST(Resources, PicturesOfSelectedRowsStandOut) {
+    const HWND list = CreateWindowEx(0, WC_LISTVIEW, "", WS_POPUP | WS_VISIBLE | LVS_REPORT, 0, 0, 100, 60,
+                                     nullptr, nullptr, nullptr, nullptr);
+    const DWORD ground = GetSysColor(COLOR_HIGHLIGHT);
+    const std::string color = std::to_string(GetRValue(ground)) + "," + std::to_string(GetGValue(ground)) +
+                              "," + std::to_string(GetBValue(ground));
+    const std::string line = "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4 4'><path fill='rgb(" +
+                             color + ")' d='M1 0h2v4h-2z'/></svg>";
+    const Module module({line, 16, 16, {}});
+    const HIMAGELIST images = ImageList_Create(16, 16, 0, 1, 0);
+    ImageList_AddIcon(images, LoadIcon(&module, 7));
+    SendMessage(list, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(images));
+    LVCOLUMN column;
+    column.cx = 90;
+    SendMessage(list, LVM_INSERTCOLUMN, 0, reinterpret_cast<LPARAM>(&column));
+    LVITEM item;
+    item.mask = LVIF_IMAGE | LVIF_STATE;
+    item.state = item.stateMask = LVIS_SELECTED;
+    SendMessage(list, LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
+    SetFocus(list);
+
+    const std::string path = testing::TempDir() + "selected.png";
+    ASSERT_TRUE(SaveWindowPicture(list, path));
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP picture = LoadPictureFile(path);
+    SelectObject(dc, picture);
+    int changes = 0;
+    for (int y = 0; y < 60; ++y)
+        for (int x = 1; x < 24; ++x) {
+            const DWORD left = GetPixel(dc, x - 1, y), right = GetPixel(dc, x, y);
+            changes += left == ground && GetGValue(right) > GetGValue(ground) + 40;
+        }
+    EXPECT_GT(changes, 8);
+    DeleteDC(dc);
+    DeleteObject(picture);
+    DestroyWindow(list);
+    ImageList_Destroy(images);
+}
+
 TEST(Resources, SystemCursorsLast) {
     const HCURSOR arrow = LoadCursor(nullptr, IDC_ARROW);
     ASSERT_TRUE(arrow);

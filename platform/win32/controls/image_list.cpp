@@ -44,17 +44,30 @@ QImage win32::ImageOf(HIMAGELIST list, int index) {
 
 namespace {
 
+// Its lines stand out against its own light parts.
+bool HasLightParts(const QImage& image) {
+    int drawn = 0, light = 0;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            const QColor color = image.pixelColor(x, y);
+            if (color.alphaF() < 0.5) continue;
+            ++drawn;
+            light += color.lightnessF() > 0.85;
+        }
+    return light * 4 > drawn;
+}
+
 // Dark lines are drawn for a light ground; that of a selected item is dark. What is light shows on both.
 QImage OnDarkGround(QImage image) {
     const bool bringsItsGround = qAlpha(image.pixel(0, 0)) != 0;
     if (bringsItsGround) return image;
+    const float least = HasLightParts(image) ? 0 : 0.8F;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             const QColor color = image.pixelColor(x, y);
+            const float lightness = std::max({color.lightnessF(), 1 - color.lightnessF(), least});
             image.setPixelColor(
-                x, y,
-                QColor::fromHslF(color.hslHueF(), color.hslSaturationF(),
-                                 std::max(color.lightnessF(), 1 - color.lightnessF()), color.alphaF()));
+                x, y, QColor::fromHslF(color.hslHueF(), color.hslSaturationF(), lightness, color.alphaF()));
         }
     return image;
 }
