@@ -62,7 +62,10 @@ std::intptr_t AnswerPage(HWND page, UINT message, WPARAM wParam, LPARAM lParam) 
     if (!owner) return false;
     // While a message box of the page waits, its sheet can go.
     const TalkOwner talk = *owner;
-    if (talk->handle(message, wParam, lParam)) return true;
+    if (talk->handle(message, wParam, lParam)) {
+        if (message == WM_COMMAND && LOWORD(wParam) == IDCANCEL) SetWindowLong(page, DWL_MSGRESULT, true);
+        return true;
+    }
     switch (message) {
         case WM_COMMAND:
             // Enter in one of its lists: the button is the sheet's.

@@ -67,7 +67,12 @@ TEST_F(HostPages, SortRowsAndGroups) {
         show(PZV_SORTPAGEID, PZV_PSXsortgDlgProc, sheet, kRows, [&](HWND window, HWND page) {
             PressSheet(window, PSBTN_APPLYNOW);
             EXPECT_EQ(applied, 0) << "nothing was changed";
-            const HWND rows = GetDlgItem(page, kRows);
+            const HWND rows = GetDlgItem(page, kRows), offered = GetDlgItem(page, kOffered);
+            MousePress(offered, 20, 8);
+            MouseMove(offered, 20, 30, MK_LBUTTON);
+            KeyPress(VK_ESCAPE);
+            ASSERT_TRUE(IsWindowVisible(window)) << "only the drag was given up";
+            MouseRelease(offered, 20, 30);
             while (zveSendMessage(rows, ZVEM_ROW_COUNT, 0, 0) > 0) Press(page, kRemove);
             DragRow(page, kOffered, 5, kRows);
             PressSheet(window, PSBTN_APPLYNOW);

@@ -42,6 +42,7 @@ class Sheet {
     void show(int number);
     void turnTo(int number);
     bool leave();
+    bool takesCancel() const;
     bool apply();
     void command(int id);
     void press(WPARAM button);
@@ -173,9 +174,15 @@ void Sheet::finish(bool confirmed) {
     EndDialog(window_, confirmed || wasApplied_ ? 1 : 0);
 }
 
+// The page in front may need Escape for itself, such as to give up a drag.
+bool Sheet::takesCancel() const {
+    return active_ >= 0 &&
+           SendMessage(pages_[static_cast<std::size_t>(active_)].window, WM_COMMAND, IDCANCEL, 0) != 0;
+}
+
 void Sheet::command(int id) {
     if (id == IDOK && apply()) finish(true);
-    if (id == IDCANCEL) finish(false);
+    if (id == IDCANCEL && !takesCancel()) finish(false);
     if (id == kApply) apply();
     if (id == kHelp) tell(active_, PSN_HELP);
 }
