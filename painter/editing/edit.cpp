@@ -209,6 +209,7 @@ void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> target
     change();
     painter.openEdit = nullptr;
     std::string told;
+    std::ranges::sort(edit.told);
     for (const std::string& text : edit.told) told += (told.empty() ? "" : "\n") + text;
     pzvEndEdit(painter, step, std::move(edit));
     if (!told.empty()) MessageBox(painter.designWindow, told, painter.title, MB_ICONEXCLAMATION);

@@ -278,4 +278,20 @@ TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {
     EXPECT_EQ(answers.shown().front().text, "Delete?");
 }
 
+TEST(MessageBoxes, KeepTheirButtonsOnTheScreen) {
+    static int height;
+    std::string text;
+    for (int line = 0; line < 200; ++line) text += "Line " + std::to_string(line) + '\n';
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        RECT box;
+        GetWindowRect(GetParent(GetFocus()), &box);
+        height = box.bottom - box.top;
+        KeyPress(VK_RETURN);
+    });
+    EXPECT_EQ(MessageBox(nullptr, text, "Painter", MB_OK), IDOK);
+    EXPECT_GT(height, 0);
+    EXPECT_LT(height, 600);
+}
+
 }  // namespace

@@ -46,6 +46,16 @@ int DefaultOf(UINT flags) {
     return ids[std::min<std::size_t>((flags >> 8) & 0x0F, ids.size() - 1)];
 }
 
+// The buttons stay on the screen, however much there is to tell.
+DialogControl TextOf(std::string_view text) {
+    constexpr int kMostLines = 20, kCharacters = 70;
+    if (std::ranges::count(text, '\n') < kMostLines)
+        return dialog::control("STATIC", kText, text, SS_LEFT | SS_NOPREFIX);
+    DialogControl scrolled = dialog::textBox(kText, kMostLines, ES_READONLY).size(kCharacters, kMostLines);
+    scrolled.text = text;
+    return scrolled;
+}
+
 void ShowIcon(HWND box, UINT flags) {
     const QFontMetrics metrics = ClientWidget(box)->fontMetrics();
     const HBITMAP picture = FromQImage(MessageIcon(flags, 5 * metrics.height() / 2));
@@ -83,7 +93,7 @@ int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT
 
     std::vector<DialogControl> controls;
     if (flags & 0xF0) controls.push_back(dialog::control("STATIC", kIcon, "", SS_BITMAP).at(0, 0));
-    controls.push_back(dialog::control("STATIC", kText, text, SS_LEFT | SS_NOPREFIX).at(0, 1));
+    controls.push_back(TextOf(text).at(0, 1));
     std::vector<DialogControl> buttons;
     for (const int id : IdsOf(flags)) buttons.push_back(*std::ranges::find(kButtons, id, &DialogControl::id));
     const DialogTemplate box(caption, controls, buttons, DialogButtons::Bottom);
