@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "surface/geometry.h"
 #include "surface/painting.h"
@@ -53,6 +54,27 @@ void DrawContents(Canvas& canvas) {
     DrawLayout(canvas);
 }
 
+// A bar or a column's line takes the layout along only when it is dropped.
+struct DraggedEdge {
+    int* place = nullptr;  // null: none is dragged
+    int origin = 0;
+};
+DraggedEdge DraggedEdgeOf(KXDRAW_CONTEXT& context) {
+    if (context.hotSection && context.hotSectionOrigin >= 0)
+        return {&context.hotSection->boundary, context.hotSectionOrigin};
+    if (context.hotColumn && context.hotColumnOrigin >= 0)
+        return {&context.hotColumn->separator, context.hotColumnOrigin};
+    return {};
+}
+
+void DrawUndragged(Canvas& canvas) {
+    const auto [place, origin] = DraggedEdgeOf(canvas.context());
+    if (!place) return DrawContents(canvas);
+    const int dragged = std::exchange(*place, origin);
+    DrawContents(canvas);
+    *place = dragged;
+}
+
 }  // namespace
 
 // The window layer shows a paint only when it has ended, so nothing flickers without a bitmap of our own.
@@ -62,7 +84,7 @@ void DrawSurfacePaint(KXDRAW_CONTEXT& context) {
     const HDC dc = BeginPaint(context.window, &paint);
     if (!IsRectEmpty(paint.rcPaint)) {
         const std::unique_ptr<Canvas> canvas = ScreenCanvas(context, dc, paint.rcPaint);
-        DrawContents(*canvas);
+        DrawUndragged(*canvas);
     }
     if (!context.richTextBands) {
         DrawMarks(context, dc, paint.rcPaint);

@@ -38,6 +38,16 @@ class GestureTest : public SurfaceTest {
     HGOB other = nullptr;
 };
 
+TEST_F(GestureTest, ABarOrALineStaysUntilItIsDropped) {
+    for (const POINT press : {POINT{50, 207}, POINT{150, 100}}) {
+        MousePress(surface, press.x, press.y);
+        MouseMove(surface, press.x + 40, press.y + 30, MK_LBUTTON);
+        expectRepaintChangesNothing();
+        MouseRelease(surface, press.x + 40, press.y + 30);
+        expectRepaintChangesNothing();
+    }
+}
+
 TEST_F(GestureTest, WhateverInterruptsADragLeavesAllAsItWas) {
     struct {
         const char* name;

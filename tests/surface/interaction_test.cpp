@@ -200,6 +200,9 @@ TEST_F(SurfaceTest, ABandBarDraggedBeyondTheEdgeScrolls) {
     });
     ASSERT_GE(y, 100);
     MouseMove(surface, 50, 300, MK_LBUTTON);
+    const std::vector<COLORREF> during = pixels();
+    InvalidateRect(surface, nullptr, true);
+    EXPECT_TRUE(pixels() == during) << "the bar has left traces";
     MouseRelease(surface, 50, 300);
     const int moved = 300 + y - 107;
     EXPECT_EQ(kxDrawGetSectionPos(surface, first), 100 + moved);
