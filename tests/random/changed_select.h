@@ -52,6 +52,7 @@ const Wording kWordings[] = {
     {", ", "\r\n   , "},
     {"^SELECT", "/* note */ SELECT"},
     {"\nFROM ", "\nFROM /* all of */ "},
+    {"(\nFROM \\w+ \\w+)", "$1 -- note\n"},
     {"\n  JOIN (\\w+ \\w+) ON \\w+\\.(\\w+) = \\w+\\.\\2(?=\n|$)", "\n  JOIN $1 USING ($2)"},
     {"\n  JOIN (\\w+ \\w+) ON \\w+\\.(\\w+) = \\w+\\.\\2(?=\n|$)", "\n  NATURAL JOIN $1"},
     {"\nFROM (\\w+ \\w+\n  JOIN [^\n]+)", "\nFROM ($1)"},
