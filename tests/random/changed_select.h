@@ -109,7 +109,9 @@ class Draft {
     void remove() {
         if (columns().size() < 2) return;
         const int at = round_.below(int(columns().size()));
-        if (touched_.contains(model.numbers[at])) return;
+        const bool isMade = !isPlain(columns()[at].expression);
+        if (touched_.contains(model.numbers[at]) || (isMade && addsExpression_)) return;
+        removesExpression_ |= isMade;
         columns().erase(columns().begin() + at);
         model.numbers.erase(model.numbers.begin() + at);
     }
@@ -123,7 +125,8 @@ class Draft {
         };
         if (std::ranges::any_of(before_.columns, isMade) || std::ranges::any_of(columns(), isMade)) return;
         KX_SELECT::Column column{string(table.shownName()) + "." + name};
-        const bool isComputed = round_.onceIn(3);
+        const bool isComputed = round_.onceIn(3) && !removesExpression_;
+        addsExpression_ |= isComputed;
         if (isComputed) column.expression = "coalesce(" + column.expression + ", NULL)";
         if (isComputed || !names_.insert(name).second) column.alias = newName();
         const int at = round_.below(int(columns().size()) + 1);
@@ -202,6 +205,7 @@ class Draft {
         for (const string& column : former->second) names += (names.empty() ? "" : "|") + column;
         if (!has(text) || std::regex_search(text, std::regex("(^|[^.\\w])(" + names + ")\\b(?!\\.)"))) return;
         const auto at = size_t(&table - model.select.tables.data());
+        removesExpression_ = true;
         model = std::move(next);
         model.select.tables[at].name = name;
         follow(model.select.tables[at], shown);
@@ -225,6 +229,8 @@ class Draft {
     const KX_SELECT before_;
     std::set<string> names_;
     std::set<int> touched_;
+    // One that comes while another one goes takes its place.
+    bool addsExpression_ = false, removesExpression_ = false;
 
   public:
     inline static int lastNumber = 100;
