@@ -26,8 +26,9 @@ std::optional<std::string> TextOfQuery(const std::string& query) {
     const std::string name = query.substr(0, end);
     if (end != std::string::npos) return pzvReadQuery(query.substr(end + 1), name);
     std::vector<std::string> libraries = kxvmLibListGet();
-    const std::vector<std::string>& more = kxsysGetApp()->developmentLibraries;
-    libraries.insert(libraries.end(), more.begin(), more.end());
+    const KX_APPRECORD& app = *kxsysGetApp();
+    const std::vector<std::string>& more = app.developmentLibraries;
+    if (!app.isQuOn) libraries.insert(libraries.end(), more.begin(), more.end());
     for (const std::string& library : libraries)
         if (auto text = pzvReadQuery(library, name)) return text;
     return std::nullopt;
@@ -77,8 +78,8 @@ void kxpzv_storedproc_init() {
 KX_CALLVALUE kxpzv_zv_proclist(bool includeSystem, int) {
     std::optional<CPZV_StoredProc>& procedures = TheChoice().procedures;
     const KX_TRANSACTION* transaction = kxsysGetApp()->transaction;
-    if (!procedures || !transaction) return {};
-    return procedures->GetProcedureList(*transaction, includeSystem);
+    if (!procedures) return {};
+    return transaction ? procedures->GetProcedureList(*transaction, includeSystem) : std::string();
 }
 
 KX_CALLVALUE kxpzv_get_execsyn(int number, const std::string&) {

@@ -24,6 +24,8 @@ PZV_WIZARDREQUEST RequestFor(const std::string& source, const std::string& style
     request.dataSource = sourceKind == kFromDatabase ? source : procedureCall;
     if (sourceKind == kFromDatabase || choice.isProcedure) request.arguments = choice.arguments;
     if (sourceKind == kDescribed) request.columns = pzvParseColumnList(source);
+    // A SELECT that is missing is refused like a wrong one: no object is to come without rows unasked.
+    if (sourceKind == kFromDatabase && source.empty()) request.dataSource = ' ';
     return request;
 }
 

@@ -66,7 +66,8 @@ struct KX_APPRECORD {
     std::optional<PZV_OPENREQUEST> savedObject;
     std::string fileFolder;  // where a person looks for objects in files first
     bool companionTool = false;
-    // For the scripts of its wizards: what they ask for as "isquon", and where else stored queries lie.
+    // For the scripts of its wizards: what they ask for as "isquon", and where else stored queries lie,
+    // unless that is so.
     bool isQuOn = false;
     std::vector<std::string> developmentLibraries;
 };

@@ -119,7 +119,8 @@ TEST_F(Wizard, GoesOnAfterWhatFailed) {
     Press(writeSelect(PZV_NEWSTYLE::GRID, kSelect), IDOK);
     PumpMessages();
     CallWizard("kxpzv_zv_painter", "SELECT a FROM nowhere", "style(type=grid)", 5, 0, "");
-    ASSERT_EQ(boxes.shown().size(), 1u);
+    CallWizard("kxpzv_zv_painter", "", "style(type=grid)", 5, 0, "");
+    ASSERT_EQ(boxes.shown().size(), 2u);
     EXPECT_EQ(boxes.shown()[0].caption, "Zevoform Wizard");
     EXPECT_NE(boxes.shown()[0].text.find("nowhere"), std::string::npos);
     EXPECT_EQ(documents(), 0);
