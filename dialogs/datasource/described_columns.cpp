@@ -279,7 +279,9 @@ bool pzvModifyResultSet(HWND owner, KX_TRANSACTION& transaction, const std::stri
         entered.rows.push_back(RowOf(types, column, entered.rows.size() + 1));
     const bool isNew = entered.rows.empty();
     if (isNew)
-        entered.rows.push_back(RowOf(types, {.typeName = types.front().name, .length = kUsualLength}, 0));
+        entered.rows.push_back(
+            RowOf(types,
+                  {.typeName = types.front().name, .length = kFirst.length, .decimals = kFirst.decimals}, 0));
     FollowTypes(types, entered.rows);
     const ResultSetForm form{.title = isNew ? kLayout.title : kModifyLayout.title,
                              .naming = {caption, [](std::string_view name) { return !name.empty(); }},

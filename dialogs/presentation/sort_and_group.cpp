@@ -166,7 +166,10 @@ class GroupPage final : public forms::SheetTalk<PZV_GROUPPAGE, PickingOnPage> {
         : SheetTalk(sheet,
                     sheet.record.painter ? RulesOfGroup(*sheet.record.painter)
                                          : RulesOfNewGroup(sheet.record.columns),
-                    RowsOf(sheet.record.by)) {}
+                    RowsOf(sheet.record.by)) {
+        // A new object has no group yet that could stay as it is.
+        if (!sheet.record.painter) sheet.isProposal = true;
+    }
 
   private:
     void open(const forms::Place& place) override {

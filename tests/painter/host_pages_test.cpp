@@ -260,6 +260,12 @@ TEST_F(HostPages, TitleANewGroupReport) {
     show(PZV_TITLEPAGEID, PZV_PSXgrptDlgProc, sheet, kTitle,
          [](HWND window, HWND) { PressSheet(window, PSBTN_APPLYNOW); });
     EXPECT_EQ(style, "title(\"Sales by ~\"Region~\"\") ");
+
+    PZV_SHEET<PZV_GROUPPAGE> groups{
+        .record = {.columns = {"region", "year"}, .by = {"year"}},
+        .apply = [&](const auto& page) { return pzvInvokeGroupReportUpdate(page, style = ""); }};
+    show(PZV_GROUPPAGEID, PZV_PSXgrpDlgProc, groups, kRows, [](HWND, HWND) {});
+    EXPECT_EQ(style, " group( 2) ");
 }
 
 // ---- Graphs ----
