@@ -54,7 +54,7 @@ class RunningVariable final : public IMT_VariableQuery,
         return told ? change(*told, {told->value, expression.value_or("")}) : E_FAIL;
     }
     std::optional<std::string> QueryProperty(std::string_view name) const override {
-        return name == "kx_format" ? std::optional(std::string(row_.descriptor)) : std::nullopt;
+        return zve::sameName(name, "kx_format") ? std::optional(std::string(row_.descriptor)) : std::nullopt;
     }
     bool EditExpression(bool fresh) override {
         const ZVE_OBJECT* object = zveGetControlObject(control_);

@@ -75,7 +75,7 @@ HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression
 }
 
 std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) const {
-    if (name != "kx_format") return std::nullopt;
+    if (!zve::sameName(name, "kx_format")) return std::nullopt;
     return row_->descriptor.empty() ? "none" : std::string(row_->descriptor);
 }
 

@@ -356,6 +356,7 @@ TEST_F(PreviewTest, SettlesItsRowsBeforeAHostReadsTheObjectAnew) {
     painter->objectName = "other";
     painter->isNew = true;
     publisher.Publish(nullptr, PZVOC_AFTERREBUILD, 0, 0);
+    publisher.Publish(nullptr, PZVOC_BEFOREREBUILD, 0, 0);  // a host that doesn't ask
     EXPECT_EQ(painter->objectName, name);
     EXPECT_FALSE(painter->isNew);
     EXPECT_TRUE(close());

@@ -592,7 +592,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (isActive()) showCommandStates();
             break;
         case PZVOC_BEFOREREBUILD:
-            if (!*answer && run_.control && !settleRows()) *answer = 1;
+            if ((!answer || !*answer) && run_.control && !settleRows() && answer) *answer = 1;
             break;
         case PZVOC_INITMENU:
             showCommandStates();
