@@ -17,6 +17,9 @@ namespace {
 constexpr unsigned kPropertyChanged = 0x935;
 constexpr int kSolid = 0;  // a background's mode, as the engine writes it
 
+// Shared by the properties of a control, one of which changes it.
+using ControlName = std::shared_ptr<std::string>;
+
 class RunningVariable final : public IMT_VariableQuery,
                               public IMT_VariableModify,
                               public IKX_PropertySet,
@@ -24,12 +27,9 @@ class RunningVariable final : public IMT_VariableQuery,
                               public IMT_Notify,
                               public std::enable_shared_from_this<RunningVariable> {
   public:
-    RunningVariable(std::shared_ptr<KXServiceRegistry> registry, HWND control, const std::string& owner,
+    RunningVariable(std::shared_ptr<KXServiceRegistry> registry, HWND control, ControlName owner,
                     const PZV_PROPERTY& row)
-        : registry_(std::move(registry)),
-          control_(control),
-          row_(row),
-          path_(owner + "." + std::string(row.more.engineName.empty() ? row.name : row.more.engineName)) {}
+        : registry_(std::move(registry)), control_(control), owner_(std::move(owner)), row_(row) {}
 
     void moveTo(HWND control) { control_ = control; }
 
@@ -63,7 +63,7 @@ class RunningVariable final : public IMT_VariableQuery,
         const auto record = pzvRecordOf(kxsysGetApp(), LoadString(zvResources(), texts::kTitle), *object);
         const std::optional<std::string> edited = pzvExpressionDialog(
             *record, GetParent(control_),
-            {.text = fresh ? std::string() : told->expression, .title = path_, .mayBeEmpty = true});
+            {.text = fresh ? std::string() : told->expression, .title = path(), .mayBeEmpty = true});
         return edited && !FAILED(SetExpression(edited));
     }
     void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
@@ -71,6 +71,7 @@ class RunningVariable final : public IMT_VariableQuery,
 
     HRESULT assign(const zve::Answer& told) {
         if (!zveModify(control_, assignments(told)).empty()) return E_FAIL;
+        if (row_.property == zve::PropertyId("name")) *owner_ = told.value;
         SendMessage(GetParent(control_), WM_COMMAND,
                     MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(control_)), kPropertyChanged),
                     reinterpret_cast<LPARAM>(control_));
@@ -81,20 +82,23 @@ class RunningVariable final : public IMT_VariableQuery,
   private:
     std::optional<zve::Answer> read() const {
         if (!IsWindow(control_)) return std::nullopt;
-        std::optional<zve::Answer> told = zve::readAnswer(row_.property, zveDescribe(control_, path_));
+        std::optional<zve::Answer> told = zve::readAnswer(row_.property, zveDescribe(control_, path()));
         if (told && isBackground() && zveDescribe(control_, modePath()) == std::to_string(TRANSPARENT))
             told->value = std::to_string(COLORNUMBER_TRANSPARENT);
         return told;
     }
     // A colour shows only behind what isn't transparent.
     std::string assignments(const zve::Answer& told) const {
-        const std::string text = zve::assignment(path_, told);
+        const std::string text = zve::assignment(path(), told);
         if (!isBackground()) return text;
         const bool isTransparent = told.value == std::to_string(COLORNUMBER_TRANSPARENT);
         return modePath() + '=' + std::to_string(isTransparent ? TRANSPARENT : kSolid) + ' ' + text;
     }
     bool isBackground() const { return row_.property == zve::PropertyId("background.color"); }
-    std::string modePath() const { return path_.substr(0, path_.rfind('.')) + ".mode"; }
+    std::string path() const {
+        return *owner_ + '.' + std::string(row_.more.engineName.empty() ? row_.name : row_.more.engineName);
+    }
+    std::string modePath() const { return *owner_ + ".background.mode"; }
     // The view's choices are numbers where the engine has words.
     std::string shown(const std::string& value) const {
         if (row_.name.ends_with(".Case")) return value == "upper" ? "1" : value == "lower" ? "2" : "0";
@@ -104,8 +108,8 @@ class RunningVariable final : public IMT_VariableQuery,
 
     std::shared_ptr<KXServiceRegistry> registry_;
     HWND control_;
+    ControlName owner_;
     const PZV_PROPERTY& row_;
-    std::string path_;
     std::vector<IMT_VariableCallback*> callbacks_;
 };
 
@@ -138,14 +142,14 @@ class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
   public:
     RunningType(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, std::string_view name,
                 std::string kind, const std::vector<PZV_PROPERTIES>& tables)
-        : name_(name), kind_(std::move(kind)) {
+        : name_(std::make_shared<std::string>(name)), kind_(std::move(kind)) {
         for (const PZV_PROPERTIES table : tables)
             for (const PZV_PROPERTY& row : table)
                 if (isKnown(row) && !GetVariable(row.name))
                     variables_.push_back(std::make_shared<RunningVariable>(registry, control, name_, row));
     }
 
-    std::string GetName() const override { return name_; }
+    std::string GetName() const override { return *name_; }
     std::optional<std::string> QueryProperty(std::string_view name) const override {
         return name == "kx_help" ? std::optional(kind_) : std::nullopt;
     }
@@ -168,7 +172,8 @@ class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
                                     [&](std::string_view begin) { return row.name.starts_with(begin); });
     }
 
-    std::string name_, kind_;
+    ControlName name_;
+    std::string kind_;
     std::vector<std::shared_ptr<RunningVariable>> variables_;
 };
 

@@ -60,6 +60,12 @@ TEST(RunningProperties, ReadAndChangeTheObject) {
     undo->Undo();
     EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");
 
+    EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*type->GetVariable("Name")).SetValue("remarks_t"), S_OK);
+    EXPECT_EQ(type->GetName(), "remarks_t");
+    EXPECT_EQ(value(), "Again") << "it is still the same text";
+    EXPECT_EQ(undo->Undo(), S_OK);
+    EXPECT_EQ(zveDescribe(control, "notes_t.text"), "Again");
+
     const auto visible = type->GetVariable("visible");
     EXPECT_TRUE(During([&] { return dynamic_cast<IKX_VariableExprHandler&>(*visible).EditExpression(true); },
                        [](HWND dialog) {
