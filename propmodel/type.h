@@ -1,4 +1,5 @@
-// What is selected, as the host's property view sees it.
+// What is selected, as the host's property view sees it: controls with the same properties count as one
+// thing. It shows the values that all of them have, and a change goes to all in one step.
 #pragma once
 
 #include "propmodel/property.h"

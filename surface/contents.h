@@ -1,10 +1,12 @@
+// What an OLE control holds, as it shows on the surface: the painter draws it, by the function that
+// objects.h takes.
 #pragma once
 
 #include "surface/objects.h"
 
 namespace surface {
 
-// Lets the painter draw what an OLE control holds; false when nothing was drawn.
+// False when nothing was drawn.
 bool DrawOleContent(void* control, looks::Canvas& canvas, const RECT& rect);
 
 }  // namespace surface

@@ -1,4 +1,4 @@
-// Gathering gobs with a rectangle drawn around them.
+// Drawing a rectangle around gobs. Which of them it selects is for the painter to say (selection.cpp there).
 #include <algorithm>
 
 #include "surface/geometry.h"

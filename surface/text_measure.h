@@ -1,4 +1,4 @@
-// Sizes of texts as the unzoomed surface shows them: the size of a gob must not depend on the zoom.
+// How much room a text takes on the surface, whatever its zoom: the size of a gob must not depend on that.
 #pragma once
 
 #include "surface/context.h"

@@ -1,4 +1,4 @@
-// Brings menus and toolbars in line with what can be done now.
+// Brings menus and toolbars in line with what can be done now: greys them, and says what Undo would undo.
 #pragma once
 
 #include "painter/object/events.h"

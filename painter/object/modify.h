@@ -1,3 +1,5 @@
+// Changes of an object by texts such as "name.x='10'", for callers that want the person to see what was
+// wrong with one.
 #pragma once
 
 #include <string>
@@ -6,6 +8,6 @@
 
 struct ZVE_OBJECT;
 
-// Changes what the assignments name. Tells the person what was wrong when the engine refuses.
+// False after the person was told.
 bool pzvModify(ZVE_OBJECT* object, const std::string& assignments);
 bool pzvModify(HWND control, const std::string& assignments);

@@ -1,4 +1,5 @@
-// Names of controls: each is used once in an object.
+// What default names of controls begin with, and which names a control may have: each is used once in an
+// object. The beginnings stand in resources/strings.cpp, unless the person chose others.
 #pragma once
 
 #include <span>

@@ -1,5 +1,5 @@
-// Which controls are selected. The surface shows it; the painter knows it; all others hear of each change by
-// PZVE_SELECTIONCHANGED.
+// Which controls are selected, by a click, a frame drawn around them or a command. The surface shows it; the
+// painter knows it; all others hear of each change by PZVE_SELECTIONCHANGED.
 #pragma once
 
 #include "painter/object/painter.h"

@@ -1,8 +1,7 @@
-#pragma once
-
 // The engine of Zevoform objects: it compiles an object from its source text, answers and changes its
 // properties and checks its expressions. Texts are UTF-8. Objects belong to the caller until
 // zveDestroyObject.
+#pragma once
 
 #include <functional>
 #include <memory>

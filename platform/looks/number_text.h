@@ -1,3 +1,4 @@
+// What shows of a number that is wider than its place: "###", since cut off it would be another number.
 #pragma once
 
 #include <string>
@@ -6,8 +7,7 @@
 
 namespace looks {
 
-// Among the flags of a look's text: it is a number. Cut off it would be another one, so a place that is too
-// narrow is filled with signs.
+// Among the flags of a look's text: it is a number.
 constexpr UINT kNumberText = 0x4000;
 
 // The number as it shows there, in the context's font. One that is too long by a hair stands out whole.

@@ -1,10 +1,10 @@
+// Marks that something is under way, such as saving or printing, until the block that does it is left.
 #pragma once
 
 #include <utility>
 
 namespace control {
 
-// Raises a flag for as long as it lives.
 class Raised {
   public:
     explicit Raised(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}

@@ -1,10 +1,10 @@
+// The screen, to measure texts on where nothing is drawn. How texts are broken into lines: text_breaking.h.
 #pragma once
 
 #include "win32/win32.h"
 
 namespace control {
 
-// A screen context for measuring.
 class Measuring {
   public:
     Measuring() : dc_(GetDC(nullptr)) {}

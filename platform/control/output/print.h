@@ -1,4 +1,4 @@
-// A report on paper or in a PDF file.
+// A report on paper or in a PDF file: which pages, sheets and copies come, and in which order.
 #pragma once
 
 #include "control/layout/draw.h"

@@ -1,3 +1,5 @@
+// Which printer or file a report goes to, when the person is asked for it, and what he is told when nothing
+// was printed.
 #include <algorithm>
 #include <utility>
 

@@ -1,3 +1,5 @@
+// Describe: what programs are told when they ask an object for "emp_name.color" or "zevoform.syntax", also
+// where no property of that name is kept.
 #pragma once
 
 #include <optional>

@@ -1,3 +1,5 @@
+// Modify: how programs change an object by texts such as "name.x='10' #2.visible=0", and what is refused.
+// What a single value may be: property_values.h.
 #pragma once
 
 #include <string>
@@ -7,7 +9,7 @@ struct ZVE_OBJECT;
 
 namespace zve {
 
-// Applies assignments such as "name.x='10' #2.visible=0": all of them, or none and the reason comes back.
+// Applies all assignments, or none and the reason comes back.
 std::string modify(ZVE_OBJECT& object, std::string_view assignments);
 
 }  // namespace zve

@@ -1,3 +1,5 @@
+// What "emp_name.x", "#2.x" or "zevoform.table.filter" means: which property, and of which control, band or
+// column.
 #pragma once
 
 #include <string_view>

@@ -1,3 +1,5 @@
+// How programs may write the value of a property, such as yes or 1, "fixed!" or RGB(255, 0, 0), and how they
+// are told it.
 #pragma once
 
 #include <optional>

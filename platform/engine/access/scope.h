@@ -1,3 +1,5 @@
+// Which names the expressions of an object may use, and of what type each is: its columns first, then its
+// computed fields, then its arguments.
 #pragma once
 
 #include <unordered_map>
@@ -7,9 +9,8 @@
 
 namespace zve {
 
-// The names that expressions of an object may use: its columns first, then its computed fields, then its
-// arguments. The index of a reference is the number of the table's column from 1, the place of the argument
-// from 0, or the place of the computed field among the elements.
+// The index of a reference is the number of the table's column from 1, the place of the argument from 0, or
+// the place of the computed field among the elements.
 class ObjectScope : public Scope {
   public:
     explicit ObjectScope(const ZVE_OBJECT& object) : object_(object.object) {}

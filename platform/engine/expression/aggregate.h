@@ -1,5 +1,6 @@
+// What sum, avg, median and the other aggregates make of the values of many rows, in one pass. Nulls are
+// left out.
 #pragma once
-// Gathers the values of an aggregate in one pass. Nulls are left out.
 
 #include <vector>
 

@@ -1,5 +1,6 @@
+// The expressions of computed fields, filters, validation rules and properties: a text is compiled once and
+// evaluated for many rows. Which functions there are: functions.h.
 #pragma once
-// The expression language: compile a text once against a scope, evaluate it for many rows.
 
 #include <memory>
 #include <optional>

@@ -1,5 +1,6 @@
+// The functions that people can use in expressions, and the aggregates, such as sum: each is a row in
+// functions.cpp, with what it takes and gives.
 #pragma once
-// The functions and aggregates of the expression language, each a row of a table.
 
 #include <span>
 #include <string_view>

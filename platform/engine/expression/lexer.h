@@ -1,5 +1,6 @@
+// How numbers, texts, dates and names are written in an expression: splits it into these. What may stand
+// beside what: parser.h.
 #pragma once
-// Splits the text of an expression into its words.
 
 #include <string>
 #include <string_view>

@@ -1,5 +1,6 @@
+// Which expressions are valid, and what people are told of one that isn't: reads an expression, checks its
+// types and writes its program in one pass.
 #pragma once
-// Reads an expression, checks its types and writes its program in one pass.
 
 #include <string_view>
 #include <vector>

@@ -1,5 +1,5 @@
+// The compiled form of an expression: instructions for a small stack machine, which evaluator.cpp runs.
 #pragma once
-// The compiled form of an expression: instructions for a small stack machine.
 
 #include <cstdint>
 #include <vector>

@@ -1,5 +1,6 @@
+// Expressions that a person writes in a dialog: checked while there is no compiled object, only its columns
+// and names. Also the list of functions that such dialogs offer.
 #pragma once
-// Checking of expressions for callers that have no compiled object at hand, only its columns and names.
 
 #include <cstdint>
 #include <functional>

@@ -1,5 +1,6 @@
+// What the text functions of expressions do, such as mid, pos and trim, and what "like" finds. Positions and
+// lengths count characters, not bytes.
 #pragma once
-// Text operations of the expression language. Positions and lengths count characters, not bytes.
 
 #include <string>
 #include <string_view>

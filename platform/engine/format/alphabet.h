@@ -1,3 +1,5 @@
+// The order in which texts are sorted, as people look for them: capitals and accents count only between
+// texts that are otherwise the same.
 #pragma once
 
 #include <compare>
@@ -5,8 +7,7 @@
 
 namespace zve {
 
-// The order in which people look for texts: capitals and accents count only between texts that are otherwise
-// the same. Equal are only equal texts.
+// Equal are only equal texts.
 std::strong_ordering compareInAlphabet(std::string_view left, std::string_view right);
 
 }  // namespace zve

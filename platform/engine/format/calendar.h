@@ -1,5 +1,6 @@
+// Which dates and times there are, and how days are counted: leap years, days of the week, days between
+// dates. Years run from 1 to 9999.
 #pragma once
-// Calendar arithmetic. Years run from 1 to 9999.
 
 #include <cstdint>
 #include <optional>

@@ -1,5 +1,6 @@
+// Code tables, by which a column shows one text and stores another. They are written display TAB data /
+// display TAB data …, where a "/" within a text is doubled.
 #pragma once
-// Code tables: display TAB data / display TAB data …, where a "/" within a text is doubled.
 
 #include <string>
 #include <string_view>

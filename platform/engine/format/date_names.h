@@ -1,3 +1,5 @@
+// What months, days and the halves of a day are called: in English, until the user's country gives its own
+// (runtime/formats/locale_formats.h).
 #pragma once
 
 #include <array>
@@ -5,7 +7,6 @@
 
 namespace zve {
 
-// What a country calls months, days and the halves of a day.
 struct DateNames {
     using Months = std::array<std::string, 12>;
     using Days = std::array<std::string, 7>;  // from Sunday on

@@ -1,5 +1,5 @@
+// How a format such as "dd.mm.yyyy hh:mm" shows a date or a time, and reads back what it has shown.
 #pragma once
-// A display format for dates and times, such as "dd.mm.yyyy hh:mm".
 
 #include <string>
 #include <string_view>

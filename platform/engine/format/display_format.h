@@ -1,5 +1,6 @@
+// How values are shown: by display formats such as "#,##0.00;[RED]-#,##0.00", "dd.mm.yyyy", "@@@-@@@" or
+// "[general]", with the signs and names of the user's country.
 #pragma once
-// Display formats: pictures such as "#,##0.00;[RED]-#,##0.00", "dd.mm.yyyy", "@@@-@@@" or "[general]".
 
 #include <cstdint>
 #include <memory>

@@ -1,6 +1,6 @@
+// What each key does in a field with an edit mask, such as "###-##-####", "#,##0.00" or "dd.mm.yyyy". Knows
+// no window: an entry field hands in what it shows and where the caret stands, and shows what comes back.
 #pragma once
-// Typing through a picture such as "###-##-####", "#,##0.00" or "dd.mm.yyyy". Knows no window: an entry field
-// hands in what it shows and where the caret stands, and shows what comes back.
 
 #include <memory>
 #include <optional>

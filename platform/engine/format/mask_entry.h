@@ -1,6 +1,6 @@
+// A field with an edit mask while a person fills it. What the mask would take for something else stands
+// there as it was typed, and is read as a whole.
 #pragma once
-// A field with a mask while a person fills it. What the mask would take for something else stands there as it
-// was typed, and is read as a whole.
 
 #include "engine/format/edit_mask.h"
 

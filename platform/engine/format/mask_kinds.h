@@ -1,5 +1,6 @@
+// What edit masks for texts, for numbers and for dates and times have in common. Each kind has a file of its
+// own: text_mask.cpp, number_mask.cpp, moment_mask.cpp.
 #pragma once
-// The ways in which masks work, and what they share.
 
 #include "ascii/ascii.h"
 #include "engine/format/edit_mask.h"

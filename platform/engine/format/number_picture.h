@@ -1,5 +1,6 @@
+// How a format such as "#,##0.00" or "(###) ###-####" shows a number: its digits, percent and exponent.
+// Signs, colours and what shows for zero or null are decided in display_format.cpp.
 #pragma once
-// One section of a number's display format, such as "#,##0.00" or "(###) ###-####".
 
 #include <string>
 #include <string_view>

@@ -1,5 +1,5 @@
+// What stands for itself in a display format: texts between quotes, and the character after a backslash.
 #pragma once
-// Reading the text of a display format, in which quotes and backslashes mark literal characters.
 
 #include <algorithm>
 #include <optional>

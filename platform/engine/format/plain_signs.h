@@ -1,3 +1,5 @@
+// Countries and programs put narrow blanks, raised strokes, long minus signs and marks of direction where
+// people type plain signs or nothing: here they become what people type.
 #pragma once
 
 #include <string>
@@ -5,8 +7,6 @@
 
 namespace zve {
 
-// Countries and programs put narrow blanks, raised strokes, long minus signs and marks of direction where
-// people type plain signs or nothing.
 std::string withPlainSigns(std::string_view text);
 
 }  // namespace zve

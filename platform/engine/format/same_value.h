@@ -1,5 +1,6 @@
+// When two values are one and the same, as 1 and 1.00 are: for finding the code of a value, or its place in
+// a crosstab.
 #pragma once
-// Which values are one and the same.
 
 #include "engine/format/value.h"
 

@@ -1,5 +1,6 @@
+// The values that cells, arguments and expressions hold: their types, how they compare, and how exactly they
+// are calculated with.
 #pragma once
-// The values that cells, arguments and expressions hold.
 
 #include <compare>
 #include <cstdint>

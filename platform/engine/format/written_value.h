@@ -1,5 +1,6 @@
+// What counts as a number, a date or a time where a person writes one: typed into a cell or a dialog,
+// pasted, or looked for.
 #pragma once
-// A value as a person writes it: typed into a cell or a dialog, pasted, or looked for.
 
 #include <chrono>
 #include <optional>

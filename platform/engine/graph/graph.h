@@ -1,5 +1,6 @@
+// What can be set for a graph, and what a new one begins with: its type, colours, texts and axes. How it is
+// drawn: platform/looks/graph/.
 #pragma once
-// What a graph looks like. Every graph control owns one such record; a copy shares nothing with it.
 
 #include <array>
 #include <cstdint>
@@ -87,6 +88,7 @@ struct ZVE_GRAPHVALUE {
     bool operator==(const ZVE_GRAPHVALUE&) const = default;
 };
 
+// Every graph control owns one such record; a copy shares nothing with it.
 struct ZVE_GRAPH {
     int type = 6;
     std::uint32_t color = 0;

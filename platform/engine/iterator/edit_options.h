@@ -1,5 +1,6 @@
+// The options of edit styles, such as "required", "password" or scroll bars: the high bits of a column's
+// edit style word. Each counts only with its own style's bit.
 #pragma once
-// The options in the high bits of a column's edit style word. Each counts only with its own style's bit.
 
 #include <cstdint>
 

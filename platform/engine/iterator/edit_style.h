@@ -1,3 +1,5 @@
+// Which edit style a column has by its source (text box, drop-down, check box, radio buttons or mask), with
+// its options. What these do to whoever types: control/edit/terms.h.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
+// Fills the records of iterator.h from the attributes of a control or section, by tables that pair a
+// property with a member.
 #pragma once
-// Fills records from the attributes of an element by tables that pair a property with a member.
 
 #include <string_view>
 #include <variant>

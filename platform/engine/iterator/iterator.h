@@ -1,6 +1,6 @@
+// What a compiled object says, in records: its settings, its table, its bands and their controls. A
+// std::string_view shows a text of the object: it lives as long as the object does and stays unchanged.
 #pragma once
-// Reads a compiled object back: its settings, its table, its bands and their controls. A std::string_view
-// shows a text of the object: it lives as long as the object does and stays unchanged.
 
 #include <cstdint>
 #include <string>

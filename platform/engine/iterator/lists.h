@@ -1,5 +1,6 @@
+// Properties that hold several things in one text, taken apart and put together again: sort orders,
+// retrieval arguments, lists of names.
 #pragma once
-// Values that hold more than one thing.
 
 #include <string>
 #include <string_view>

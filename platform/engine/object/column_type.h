@@ -1,3 +1,4 @@
+// The types that a table's columns can have in an object's source: char(40), decimal(2), long …
 #pragma once
 
 #include <string_view>
@@ -8,7 +9,6 @@ namespace zve {
 
 constexpr std::uint32_t kAnyLength = 32766;  // of a char column whose texts may be of any length
 
-// What the type= of a table's column says: char(40), decimal(2), long …
 struct ColumnType {
     Type type = Type::None;
     std::uint32_t length = 0;  // of a char column

@@ -1,3 +1,5 @@
+// An object in memory, with everything that its source text says: sections, such as bands and controls, and
+// their attributes. Which attributes there are: property/rows.h.
 #pragma once
 
 #include <memory>
@@ -65,7 +67,6 @@ struct Element {
     void unset(PropertyId id);
 };
 
-// Everything that the source text of an object says.
 class Object {
   public:
     std::string release = "9";

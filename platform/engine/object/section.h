@@ -1,3 +1,5 @@
+// The sections of an object's source, such as bands, the table and each kind of control, and the keywords
+// that they begin with.
 #pragma once
 
 #include <array>
@@ -6,7 +8,6 @@
 
 namespace zve {
 
-// What a parenthesised section of an object's source stands for.
 enum class Section : std::uint8_t {
     OBJECT,
     HEADER,

@@ -1,3 +1,5 @@
+// Capital and small letters: which names are the same but for these, and how a text changes into one of
+// both.
 #pragma once
 
 #include <string>

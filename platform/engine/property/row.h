@@ -1,5 +1,6 @@
+// What a row of the property table can say: which kind of value a property has, where it belongs, what it is
+// while unset, and how it refers to columns. The rows themselves: rows.h.
 #pragma once
-// What the engine knows of a property.
 
 #include <cstdint>
 #include <string_view>

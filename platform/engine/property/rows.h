@@ -1,6 +1,7 @@
+// All properties of the object language with their defaults, and the order in which they are written.
+// Everything that reads or writes an object goes by these rows, through table.h: only what is built into the
+// engine includes them.
 #pragma once
-// All properties of the language, and the order in which they are written. Everything that reads or writes an
-// object goes by these rows, through table.h: only what is built into the engine includes them.
 
 #include "engine/property/row.h"
 

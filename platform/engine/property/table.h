@@ -1,5 +1,6 @@
+// Finds a property by its name, or by another spelling of it. A name in the program's own code that doesn't
+// exist ends the compilation. To add a property: rows.h.
 #pragma once
-// Finds properties by their names.
 
 #include <cstddef>
 #include <cstdint>

@@ -1,6 +1,7 @@
+// The cells of one column, and what becomes of a value that isn't of the column's type. Each cell takes
+// eight bytes and a mark. Texts stand in chunks that only grow, so that a view of one stays good until the
+// column is gone.
 #pragma once
-// The cells of one column: eight bytes and a mark each. Texts stand in chunks that only grow, so that a view
-// of one stays good until the column is gone.
 
 #include "engine/object/column_type.h"
 #include "engine/rows/pieces.h"

@@ -1,6 +1,6 @@
+// A list for cells and rows that never moves what it holds: each new piece has room for as much as all
+// before it. Growing a list of a million takes no longer than growing one of ten.
 #pragma once
-// A list that never moves what it holds: each new piece has room for as much as all before it. Growing a list
-// of a million takes no longer than growing one of ten.
 
 #include <algorithm>
 #include <bit>

@@ -1,7 +1,7 @@
+// The rows that an object holds: which are shown, filtered out or deleted, and what was changed since they
+// were retrieved. Showing or hiding a row moves a number, never its cells. Where rows come from is decided
+// elsewhere: whoever has some appends them.
 #pragma once
-// The rows that an object holds: one store of cells, and three lists that say which rows are shown, filtered
-// out or deleted. Moving a row between them moves a number, never its cells. Rows never asks for anything:
-// whoever has rows appends them.
 
 #include <functional>
 #include <span>

@@ -1,3 +1,5 @@
+// The compiled form of an object, which loads in a fraction of the time that its source takes. Only the
+// engine that stored it can load it: others find that it isn't theirs and go back to the source.
 #pragma once
 
 #include <memory>
@@ -8,8 +10,6 @@
 
 namespace zve {
 
-// The compiled object as bytes that load in a fraction of the time that its source takes. Only the engine
-// that stored it can load it: others find that it isn't theirs and go back to the source.
 std::string storeCompiled(const Object& object);
 bool isCompiledHere(std::string_view bytes);
 // Loads what storeCompiled has made. False for damaged bytes.

@@ -1,3 +1,5 @@
+// How texts stand between double quotes in the object language: with a tilde before every double quote and
+// tilde.
 #pragma once
 
 #include <string>
@@ -5,7 +7,6 @@
 
 namespace zve {
 
-// Texts between double quotes carry a tilde before every double quote and tilde.
 std::string escapeQuoted(std::string_view text);
 void appendEscaped(std::string& out, std::string_view text);
 

@@ -1,3 +1,4 @@
+// Reads an object's source text, and says what is wrong with it and in which line. Its words: scanner.h.
 #pragma once
 
 #include <string>

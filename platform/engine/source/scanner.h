@@ -1,3 +1,4 @@
+// Takes words, quoted texts and lists off an object's source text, one after the other.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@ namespace zve {
 using ascii::isBlank;
 using ascii::trimmed;
 
-// Walks through source text. Positions are offsets into the whole text.
+// Positions are offsets into the whole text.
 class Scanner {
   public:
     explicit Scanner(std::string_view text) : text_(text) {}

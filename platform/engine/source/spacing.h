@@ -1,5 +1,6 @@
+// Blanks, line ends and quotes that an object's source has around some of its attributes. Readers need none
+// of them.
 #pragma once
-// Blanks and quotes that the written language puts around some of its items. Readers need none of them.
 
 #include <array>
 

@@ -1,3 +1,5 @@
+// Writes an object as source text that compiles into the same object again. Blanks and quotes are decided in
+// spacing.h, the order of attributes in written_order.h.
 #pragma once
 
 #include <functional>
@@ -7,7 +9,6 @@
 
 namespace zve {
 
-// The object as source text that compiles into the same object again.
 std::string writeObject(const Object& object);
 // With other rows than its own: `writeRows` appends them where they belong, and may take away what is there.
 void writeObject(const Object& object, std::string& out,

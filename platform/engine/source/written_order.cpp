@@ -1,4 +1,3 @@
-// The order in which sections say their attributes, and those that they never leave out.
 #include "engine/source/written_order.h"
 
 #include <algorithm>

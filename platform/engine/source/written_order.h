@@ -1,3 +1,5 @@
+// Where a new attribute stands among the others of its section, and which ones a section never leaves out.
+// The order itself is a table in property/rows.h.
 #pragma once
 
 #include "engine/object/model.h"

@@ -1,4 +1,5 @@
-// What is selected, behind the rows: reads and writes the objects' properties and tells their owner.
+// Which properties several selected objects have in common, and so show in the property view; what a person
+// enters there goes to all of them, and their owner is told.
 #pragma once
 
 #include "host/propertyview/property_list.h"

@@ -1,4 +1,4 @@
-// Where the values of an axis stand, and at which of them it has marks.
+// Where an axis of a graph begins and ends, whether zero belongs to it, and at which values it has marks.
 #pragma once
 
 #include <optional>

@@ -1,3 +1,4 @@
+// The display formats that a database's users share, and those that a new catalogue begins with.
 #include "store.h"
 
 #include "engine/property/letter_case.h"

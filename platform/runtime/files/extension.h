@@ -1,3 +1,4 @@
+// Whether a file's name ends in ".xml", ".srz" or the like, by which the program tells what is in it.
 #pragma once
 
 #include <string_view>

@@ -1,3 +1,4 @@
+// The dialog in which a person chooses a printer or a PDF file, with paper, tray, orientation and copies.
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialog>

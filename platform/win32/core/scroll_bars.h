@@ -1,3 +1,4 @@
+// What the mouse's wheel scrolls, and how far; and what scroll bars tell their windows.
 #pragma once
 
 #include "win32/types.h"

@@ -1,3 +1,4 @@
+// Timers of windows, which end with them.
 #pragma once
 
 #include "win32/types.h"

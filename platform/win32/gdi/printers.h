@@ -1,4 +1,5 @@
-// Printers as Qt knows them.
+// Which printers there are, with their papers and trays, as Qt and the printing system tell them. The dialog
+// in which a person chooses one: choosers/printers.cpp.
 #pragma once
 
 #include <QPrinter>
