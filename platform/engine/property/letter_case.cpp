@@ -3,6 +3,8 @@
 #include <locale.h>
 #include <wctype.h>
 
+#include "ascii/utf8.h"
+
 namespace zve {
 namespace {
 
@@ -11,23 +13,23 @@ locale_t unicodeLocale() {
     return locale;
 }
 
-// The letters whose case changes all have two bytes, and so does nearly every counterpart of theirs.
+// A letter whose counterpart has more or fewer bytes stays, so that places in the text stay the same.
 template <typename Change>
 std::string changeCase(std::string_view text, Change change) {
     std::string result(text);
-    for (std::size_t i = 0; i < result.size(); ++i) {
-        const auto c = static_cast<unsigned char>(result[i]);
-        if (c < 0x80) {
-            result[i] = static_cast<char>(change(c));
-        } else if (c >= 0xC2 && c <= 0xDF && i + 1 < result.size() && continuesCharacter(result[i + 1])) {
-            const auto letter = (c & 0x1FU) << 6 | (static_cast<unsigned char>(result[i + 1]) & 0x3FU);
-            const auto changed = static_cast<unsigned>(change(letter));
-            if (changed >= 0x80 && changed < 0x800) {
-                result[i] = static_cast<char>(0xC0 | changed >> 6);
-                result[i + 1] = static_cast<char>(0x80 | (changed & 0x3F));
-            }
-            ++i;
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::size_t place = text.size() - rest.size();
+        const auto first = static_cast<unsigned char>(rest.front());
+        if (first < 0x80) {
+            result[place] = static_cast<char>(change(first));
+            rest.remove_prefix(1);
+            continue;
         }
+        std::string changed;
+        if (const char32_t letter = ascii::takeCharacter(rest))
+            ascii::appendCharacter(changed, static_cast<char32_t>(change(letter)));
+        const std::size_t length = text.size() - rest.size() - place;
+        if (changed.size() == length) result.replace(place, length, changed);
     }
     return result;
 }
