@@ -169,7 +169,10 @@ class Writer {
         all.reserve(element.attributes.size());
         for (const Attribute& attribute : element.attributes) all.push_back({attribute.name(), &attribute});
         putInOrder(all);
-        keys(std::move(all));
+        if (element.section == Section::BITMAP)
+            pictureKeys(std::move(all));
+        else
+            keys(std::move(all));
         if (!childrenFirst) children(element);
         close(name);
     }
@@ -186,6 +189,19 @@ class Writer {
     void children(const Element& element) {
         for (const Element& child : element.children) section(child);
         section_ = element.section;
+    }
+
+    // The element for its link is there also when it has none.
+    void pictureKeys(Keys all) {
+        const bool hasLink =
+            std::ranges::any_of(all, [](const Key& key) { return key.name.starts_with("html."); });
+        if (hasLink) return keys(std::move(all));
+        const auto border = std::ranges::find(all, "border", &Key::name);
+        const auto behind = border == all.end() ? border : border + 1;
+        keys({all.begin(), behind});
+        open("html");
+        close("html");
+        keys({behind, all.end()});
     }
 
     void keys(Keys all) {

@@ -114,4 +114,17 @@ TEST(XmlParts, StandByThemselves) {
         EXPECT_NE(text.find(part), std::string::npos) << part;
 }
 
+TEST(XmlParts, APictureHasAnElementForItsLinkAlsoWithoutOne) {
+    const PZV_COMPILED object(
+        zveCompile("release 9;zevoform(units=0 )detail(height=1 )table(unbound=\"yes\")"
+                   "bitmap(band=detail filename=\"a.png\" x=\"1\" border=\"0\" invert=1 name=plain )"
+                   "bitmap(band=detail filename=\"b.png\" border=\"0\" html.link=\"there\" name=linked )"));
+    ASSERT_TRUE(object) << zveLastError().text;
+    std::string text = pzvWriteXml(object->object);
+    std::erase(text, '\t');
+    std::erase(text, '\n');
+    EXPECT_NE(text.find("<border>0</border><html></html><invert>1</invert>"), text.npos) << text;
+    EXPECT_NE(text.find("<border>0</border><html><link>there</link></html><name>linked"), text.npos) << text;
+}
+
 }  // namespace
