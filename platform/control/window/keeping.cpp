@@ -60,8 +60,7 @@ std::string ControlWindow::savedRows(Which which) const {
     const Raised busy(busy_);
     Progress progress(window, "Rows", "Reading the rows...");
     std::string text = write(object, *report.rows, [&] { return progress.goesOn(); });
-    if (!progress.goesOn()) text = "!";
-    return text;
+    return progress.goesOn() ? std::move(text) : std::string("!");
 }
 
 }  // namespace control
