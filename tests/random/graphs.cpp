@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "control/report.h"
+#include "looks/graph/colors.h"
 #include "looks/graph/space.h"
 #include "round.h"
 #include "win32/testing.h"
