@@ -463,7 +463,7 @@ ZVE_OBJECT zveCrosstabSource(const ZVE_OBJECT& crosstab) {
     source.libraries = crosstab.libraries;
     source.object.need(Section::OBJECT) = *crosstab.object.first(Section::OBJECT);
     Element& table = source.object.need(Section::TABLE);
-    table = *crosstab.object.first(Section::TABLE);
+    if (const Element* made = crosstab.object.first(Section::TABLE)) table = *made;
     table.children.clear();
     const Element& definition = *crosstab.object.first(Section::CROSSTAB);
     const std::vector<std::string> names = zveGetCrosstabAttrs(&crosstab, definition).sourceNames;

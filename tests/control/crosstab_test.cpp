@@ -129,6 +129,15 @@ TEST(Crosstab, TellsWhenItWouldBeTooLarge) {
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 0);
 }
 
+// Somebody may have written the file by hand.
+TEST(Crosstab, MayLackItsTable) {
+    const Running running(
+        "release 9;zevoform(processing=4 )detail(height=60 )"
+        "crosstab(band=foreground columns=\"name\" rows=\"\" values=\"\" )");
+    EXPECT_TRUE(IsWindow(running.control));
+    EXPECT_LE(running.retrieve(), 0);
+}
+
 TEST(Crosstab, DamagedWidthsLeaveItsColumnsInOrder) {
     std::string source = SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"});
     const std::string before = "width=\"";
