@@ -184,6 +184,13 @@ TEST(Graph, StackedPercentagesEndAtAHundred) {
     EXPECT_NEAR(table.sums(2).above, 100, 1e-9);
 }
 
+TEST(Graph, SharesThatAddUpToNothingHaveNoColumn) {
+    ZVE_GRAPH graph = GraphOf(kColumn);
+    graph.axes[kValuesAxis].scaleValue = kCumulativePercent;
+    const Drawing drawing = LayOut(graph, Amounts({10, -23, 26, -50, 37, 21}), {400, 300});
+    EXPECT_EQ(AreasIn(drawing, SeriesColor(0)).size(), 5u);
+}
+
 // Somebody may take the number of the row for both.
 TEST(Graph, TooManySeriesAreShownTogether) {
     constexpr int kMany = 5000;
