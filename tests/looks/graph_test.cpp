@@ -191,6 +191,16 @@ TEST(Graph, SharesThatAddUpToNothingHaveNoColumn) {
     EXPECT_EQ(AreasIn(drawing, SeriesColor(0)).size(), 5u);
 }
 
+TEST(Graph, EqualSharesHaveAnAxisWithMarks) {
+    constexpr int kLineInSpace = 16;
+    ZVE_GRAPH graph = GraphOf(kLineInSpace);
+    graph.useSeries = true;
+    graph.axes[kValuesAxis].scaleValue = kCumulativePercent;
+    const std::vector<DataPoint> points{{std::string("s"), std::string("a"), 0.72},
+                                        {std::string("t"), std::string("b"), 5.44}};
+    EXPECT_GE(TextsOf(LayOut(graph, points, {600, 400}), kGraphAxisTexts + kValuesAxis).size(), 2u);
+}
+
 // Somebody may take the number of the row for both.
 TEST(Graph, TooManySeriesAreShownTogether) {
     constexpr int kMany = 5000;
