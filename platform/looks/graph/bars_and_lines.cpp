@@ -110,7 +110,6 @@ std::vector<Chart::Bar> Chart::bars() const {
             if (kind_.isStacked) base += *value;
             const double end = InRange(values_->at(from + *value).value_or(origin));
             const double begin = from == 0 ? origin : InRange(values_->at(from).value_or(origin));
-            constexpr double kTrace = 1e-12;  // by which sums of shares miss zero
             if (std::abs(begin - end) < kTrace) continue;
             const double first =
                 placeOf(category) - whole / 2 + (isShared ? static_cast<double>(series) * step * width : 0);

@@ -194,7 +194,6 @@ void Scale::divide(int divisions) {
 
 void Scale::markLinear(int marks) {
     const int divisions = std::min(axis_.majorDivisions, kMostMarks);
-    constexpr double kTrace = 1e-12;  // by which equal shares differ
     if (std::abs(high_ - low_) <= kTrace * std::abs(high_)) {
         // A single value stands in the middle of something.
         const double around = low_ == 0 ? 1 : std::abs(low_) / 2;

@@ -10,6 +10,9 @@
 
 namespace looks::graph {
 
+// By which shares differ that are the same, and miss zero where they add up to it.
+constexpr double kTrace = 1e-12;
+
 // Where an axis that doesn't scale itself says that it begins and ends.
 struct Ends {
     bool hasLow = false, hasHigh = false;
