@@ -1,16 +1,15 @@
 #include "control/data/update.h"
 
 #include <algorithm>
-#include <span>
 
 #include "ascii/ascii.h"
 #include "control/data/key_moves.h"
 #include "control/data/retrieval_statement.h"
+#include "control/data/statement_queue.h"
 #include "control/data/update_procedure.h"
 #include "database/comparing.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
-#include "database/writing.h"
 
 namespace control {
 namespace {
@@ -63,13 +62,7 @@ class RowWriter {
         bool isReadBack;
     };
 
-    // What is to be done with a row. Statements with the same text wait for each other: a server does them
-    // much faster together.
-    struct Statement {
-        zve::RowId row;
-        std::string sql;
-        KX_DBROW values;
-    };
+    using Statement = StatementQueue::Statement;
     using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
 
     bool writeDeletions();
@@ -123,14 +116,13 @@ class RowWriter {
     std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;
 
     bool runLater(Statement statement, Take take);
-    bool runWaiting();
-    bool prepare(const std::string& sql);
+    bool runWaiting() { return queue_.runWaiting() || fail(queue_.failed()); }
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
     bool expectOneRow(zve::RowId row, long rows);
     std::string whyMissed(zve::RowId row);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
-    bool refuse(std::string reason);
+    bool refuse(std::string reason) { return queue_.refuse(std::move(reason)); }
     bool refuseUnknown();
 
     Report& report_;
@@ -141,11 +133,9 @@ class RowWriter {
     const ZVE_OBJECTHEADER header_;
     std::vector<Column> columns_;
     std::string table_;
-    bool keepsRows_ = false;  // the table keeps what is written, whatever becomes of the transaction
+    const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
+    StatementQueue queue_;
     std::vector<zve::RowId> finished_;
-    std::string prepared_;
-    std::vector<Statement> waiting_;
-    Take take_ = nullptr;  // what becomes of their outcomes
     struct Aside {
         zve::RowId row;
         const Column* column;  // null: the row is deleted until then
@@ -157,13 +147,19 @@ class RowWriter {
     bool missed_ = false;                                          // the last statement found no row
 };
 
+bool KeepsRows(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    return !table.name.empty() && !kxvmDbTakesBack(transaction, table);
+}
+
 RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
     : report_(report),
       rows_(*report.rows),
       writing_(writing),
       transaction_(writing.transaction),
       rowCount_(rowCount),
-      header_(zveGetObjectHeader(report.object.get())) {
+      header_(zveGetObjectHeader(report.object.get())),
+      keepsRows_(KeepsRows(transaction_, kxvmDbTableIn(header_.updateTable))),
+      queue_(writing, keepsRows_) {
     const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const std::string& full = column.dbName.empty() ? column.name : column.dbName;
@@ -172,9 +168,7 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
         const bool isWritten = column.update || column.key || column.identity;
         columns_.push_back({std::move(column), std::move(name), isWritten});
     }
-    if (table.name.empty()) return;
-    table_ = kxvmDbQuoteName(transaction_, table);
-    keepsRows_ = !kxvmDbTakesBack(transaction_, table);
+    if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction_, table);
 }
 
 // Deletions go first, so that their keys are free.
@@ -486,14 +480,8 @@ bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME&) {
 }
 
 bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
-    prepared_.clear();
+    queue_.otherRan();
     return CallProcedure(report_, transaction_, method, row);
-}
-
-bool RowWriter::refuse(std::string reason) {
-    transaction_.errorCode = -1;
-    transaction_.errorText = std::move(reason);
-    return false;
 }
 
 bool RowWriter::refuseUnknown() {
@@ -501,46 +489,15 @@ bool RowWriter::refuseUnknown() {
 }
 
 bool RowWriter::runLater(Statement statement, Take take) {
-    constexpr std::size_t kTogether = 200;
-    const bool fits = waiting_.empty() ||
-                      (take == take_ && statement.sql == waiting_.front().sql && waiting_.size() < kTogether);
-    if (!fits && !runWaiting()) return false;
-    take_ = take;
-    waiting_.push_back(std::move(statement));
-    return true;
-}
-
-bool RowWriter::runWaiting() {
-    std::vector<Statement> statements = std::exchange(waiting_, {});
-    if (statements.empty()) return true;
-    failed_ = statements.front().row;
-    if (!prepare(statements.front().sql)) return false;
-    std::vector<KX_DBROW> values;
-    for (Statement& statement : statements) values.push_back(std::move(statement.values));
-    std::vector<KX_DBOUTCOME> outcomes;
-    for (std::size_t done = 0; done < statements.size();) {
-        const bool ran = kxvmDbExecuteSome(transaction_, std::span(values).subspan(done), outcomes);
-        const char* const reason = writing_.whyOver();
-        if (reason && !keepsRows_) return refuse(reason);
-        for (const KX_DBOUTCOME& outcome : outcomes)
-            if (!(this->*take_)(statements[done++], outcome)) return false;
-        if (reason) return refuse(reason);
-        if (!ran) return fail(statements[done].row);
-    }
-    return true;
-}
-
-bool RowWriter::prepare(const std::string& sql) {
-    if (table_.empty()) return refuse(kNoTable);
-    if (sql != prepared_ && !kxvmDbPrepare(transaction_, sql)) return false;
-    prepared_ = sql;
-    return true;
+    if (table_.empty()) return refuse(kNoTable) || fail(statement.row);
+    const auto taken = [this, take](const Statement& each, const KX_DBOUTCOME& outcome) {
+        return (this->*take)(each, outcome);
+    };
+    return queue_.runLater(std::move(statement), taken) || fail(queue_.failed());
 }
 
 bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
-    if (!prepare(sql) || !kxvmDbExecute(transaction_, values)) return false;
-    const char* const reason = writing_.whyOver();
-    return !reason || keepsRows_ || refuse(reason);
+    return table_.empty() ? refuse(kNoTable) : queue_.run(sql, values);
 }
 
 bool RowWriter::expectOneRow(zve::RowId row, long rows) {
