@@ -16,13 +16,16 @@ function(house_headers name folder root)
   target_include_directories(headers_${name} INTERFACE ${include})
 endfunction()
 
-house_headers(platform_ascii platform/ascii ascii)  # nothing but headers, which every folder may use
+# Nothing but headers, which every folder may use.
+house_headers(platform_ascii platform/ascii ascii)
+house_headers(platform_scope platform/scope scope)
 # platform/<name>, included as "<name>/….h"
 function(platform_library name)
   house_sources(sources platform/${name})
   house_headers(platform_${name} platform/${name} ${name})
   add_library(platform_${name} SHARED ${sources})
-  target_link_libraries(platform_${name} PUBLIC headers_platform_${name} headers_platform_ascii ${ARGN})
+  target_link_libraries(platform_${name} PUBLIC headers_platform_${name} headers_platform_ascii headers_platform_scope
+    ${ARGN})
 endfunction()
 
 # A folder of the system with the folders that it may use; those of the system give their headers only, and all

@@ -11,6 +11,7 @@
 #include "propmodel/propmodel.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -126,10 +127,7 @@ void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
 }
 
 bool PZV_PROPERTYSESSION::write(const std::function<bool()>& change) {
-    const bool before = std::exchange(writing_, true);
-    const bool accepted = change();
-    writing_ = before;
-    return accepted;
+    return scope::raisedDuring(writing_, change);
 }
 
 void PZV_PROPERTYSESSION::tellPreview(const PZV_EDIT& edit) {
@@ -163,9 +161,8 @@ void PZV_PROPERTYSESSION::tellView(const PZV_EDIT& edit) {
         }
     }
     if (!touched || writing_) return;
-    telling_ = true;
+    const scope::Raised telling(telling_);
     for (PZV_VARIABLE& variable : touched->variables()) variable.tellChange();
-    telling_ = false;
 }
 
 void PZV_PROPERTYSESSION::adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable) {

@@ -13,6 +13,7 @@
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -148,13 +149,12 @@ void CKXWS_ControlListView::fillList() {
         });
     if (rows == rows_) return;
     rows_ = std::move(rows);
-    const bool wasSyncing = std::exchange(syncing_, true);
+    const scope::Raised syncing(syncing_);
     SendMessage(list_, WM_SETREDRAW, FALSE, 0);
     SendMessage(list_, LVM_DELETEALLITEMS, 0, 0);
     for (int i = 0; const PZV_CONTROLROW& row : rows_)
         forms::AddRow(list_, i++, {row.name, row.tag}, static_cast<int>(&ListedKindOf(row.kind) - kKinds));
     SendMessage(list_, WM_SETREDRAW, TRUE, 0);
-    syncing_ = wasSyncing;
     showSelection();
 }
 
@@ -170,7 +170,7 @@ void CKXWS_ControlListView::showSelection() {
     selected_.clear();
     if (painter_ && painter_->object)
         for (const PZV_CONTROL* control : pzvSelectedControls(*painter_)) selected_.insert(control->id);
-    const bool wasSyncing = std::exchange(syncing_, true);
+    const scope::Raised syncing(syncing_);
     const std::vector<int> before = selectedRows();
     std::vector<int> now;
     for (std::size_t i = 0; i < rows_.size(); ++i)
@@ -181,7 +181,6 @@ void CKXWS_ControlListView::showSelection() {
         std::ranges::set_difference(now, before, std::back_inserter(added));
         if (!added.empty()) SendMessage(list_, LVM_ENSUREVISIBLE, static_cast<WPARAM>(added.back()), 0);
     }
-    syncing_ = wasSyncing;
 }
 
 // ---- From the list to the surface ----
@@ -198,9 +197,7 @@ void CKXWS_ControlListView::applyListSelection() {
         if (const PZV_CONTROL* control = pzvFindControl(*painter_, row.control)) gobs.push_back(control->gob);
     }
     selected_ = std::move(chosen);
-    syncing_ = true;
-    pzvSelectGobs(*painter_, gobs);
-    syncing_ = false;
+    scope::raisedDuring(syncing_, [&] { pzvSelectGobs(*painter_, gobs); });
     ::SetFocus(list_);  // the surface took it
 }
 

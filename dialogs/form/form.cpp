@@ -1,9 +1,8 @@
 #include "dialogs/form/form.h"
 
-#include <utility>
-
 #include "host/host.h"
 #include "runtime/runtime.h"
+#include "scope/raised.h"
 
 namespace forms {
 namespace {
@@ -82,10 +81,9 @@ void Talk::begin(HWND dialog) {
 
 // What a control reports while it is being filled was not the person's doing.
 void Talk::showAll() {
-    const bool outer = std::exchange(showing_, true);
+    const scope::Raised showing(showing_);
     open(place_);
     show(place_);
-    showing_ = outer;
 }
 
 bool Talk::accept() {
@@ -109,9 +107,8 @@ void Talk::command(int control, unsigned notification) {
 }
 
 void Talk::showAgain() {
-    showing_ = true;
+    const scope::Raised showing(showing_);
     show(place_);
-    showing_ = false;
 }
 
 // What controls report while they lose the focus is no longer the person's doing either.

@@ -15,6 +15,7 @@
 #include "resources/texts.h"
 #include "runtime/files/extension.h"
 #include "runtime/library/library.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ void ClearSurface(PZV_PAINTER& painter) {
 
 void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     painter.previewRequest.reset();
-    painter.initializing = true;
+    const scope::Raised initializing(painter.initializing);
     SendMessage(painter.surface, WM_SETREDRAW, FALSE, 0);
     ClearSurface(painter);
     pzvLoadObject(painter, object);
@@ -58,7 +59,6 @@ void ShowObject(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     pzvShowSelectionStatus(painter);
     InvalidateRect(painter.surface, nullptr, true);
     if (painter.rulers) InvalidateRect(painter.designWindow, nullptr, true);
-    painter.initializing = false;
 }
 
 void TellLoaded(PZV_PAINTER& painter) {

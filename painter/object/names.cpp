@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "ascii/ascii.h"
+#include "engine/access/path.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/preferences.h"
 #include "resources/resources.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr std::size_t kLongestName = 261;
-constexpr std::string_view kReservedNames[] = {"column", "zevoform", "data"};
 
 constexpr PZV_NAMEPREFIX kPrefixes[] = {
     {"Compute", texts::kComputePrefix},
@@ -132,9 +132,8 @@ bool pzvBeginsName(std::string_view text) {
 }
 
 bool pzvIsName(std::string_view text) {
-    const auto isReserved = [&](std::string_view reserved) { return zve::sameName(text, reserved); };
     return !text.empty() && text.size() <= kLongestName && IsLetter(text[0]) &&
-           std::ranges::all_of(text, IsNameCharacter) && std::ranges::none_of(kReservedNames, isReserved);
+           std::ranges::all_of(text, IsNameCharacter) && !zve::isReservedName(text);
 }
 
 bool pzvIsCommonField(std::string_view name) {

@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "painter/object/band_places.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -57,10 +58,9 @@ void SelectGobs(PZV_PAINTER& painter, const std::vector<HGOB>& gobs) {
 
 void Clear(PZV_PAINTER& painter) {
     if (!painter.current) return;
-    painter.clearingSelection = true;
+    const scope::Raised clearing(painter.clearingSelection);
     DissolveGroup(painter);
     MakeCurrent(painter, nullptr);
-    painter.clearingSelection = false;
 }
 
 // Whoever shows the selection hears of it once, whatever steps the change takes.

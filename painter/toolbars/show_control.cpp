@@ -10,6 +10,7 @@
 #include "painter/toolbars/choices.h"
 #include "painter/toolbars/text_box.h"
 #include "painter/toolbars/toolbars.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -22,9 +23,8 @@ void ShowText(PZV_PAINTER& painter, const std::optional<std::string>& text) {
             kxsysGetToolbarControl(painter.app, painter.documentWindow, IDM_TOOLBAR_TEXTBOX))) == *text)
         return;
     // The text box reports also what it is given here.
-    painter.writingTextBox = true;
+    const scope::Raised writing(painter.writingTextBox);
     kxsysSetTextBox(painter.app, painter.documentWindow, pzvTextToBox(text.value_or("")), text.has_value());
-    painter.writingTextBox = false;
 }
 
 void ShowTextStyle(PZV_PAINTER& painter) {

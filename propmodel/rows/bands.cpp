@@ -70,23 +70,18 @@ void ChangeGroup(const PZV_ITEM& item, zve::PropertyId property, const std::stri
     pzvSetInGroup(item.painter, NumberOfGroup(item), property, value);
 }
 
-bool StoreInGroup(const PZV_ITEM& item, zve::PropertyId property, const std::string& value) {
+template <bool ZVE_GROUP::*Flag>
+std::string TellFlag(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return GroupOf(item)->*Flag ? "true" : "false";
+}
+bool TakeFlag(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (value != "true" && value != "false") return false;
-    ChangeGroup(item, property, value == "true" ? "yes" : "no");
+    ChangeGroup(item, row.property, value == "true" ? "yes" : "no");
     return true;
 }
-
-std::string TellNewPage(const PZV_ITEM& item, const PZV_PROPERTY&) {
-    return GroupOf(item)->newPage ? "true" : "false";
-}
-bool TakeNewPage(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    return StoreInGroup(item, "newpage", value);
-}
-std::string TellReset(const PZV_ITEM& item, const PZV_PROPERTY&) {
-    return GroupOf(item)->resetPageCount ? "true" : "false";
-}
-bool TakeReset(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
-    return StoreInGroup(item, "resetpagecount", value);
+template <bool ZVE_GROUP::*Flag>
+constexpr PZV_MORE GroupFlag(std::string_view engineName) {
+    return {.engineName = engineName, .exists = BeginsGroup, .tell = TellFlag<Flag>, .take = TakeFlag};
 }
 
 std::string TellDefinition(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -125,12 +120,10 @@ const PZV_PROPERTY kBand[] = {
     {"redoGroup_Sort",
      DIALOG("General", "Group Sort"),
      {.exists = BeginsGroup, .tell = TellSort, .press = EditSort}},
-    {"redoGroup_ResetPageCount",
-     "DataType=boolean\tGroup=General\tStyle=Boolean\tLabel=Reset Page Count",
-     {.exists = BeginsGroup, .tell = TellReset, .take = TakeReset}},
-    {"redoGroup_Newpage",
-     "DataType=boolean\tGroup=General\tStyle=Boolean\tLabel=New Page on Group Break",
-     {.exists = BeginsGroup, .tell = TellNewPage, .take = TakeNewPage}},
+    {"redoGroup_ResetPageCount", "DataType=boolean\tGroup=General\tStyle=Boolean\tLabel=Reset Page Count",
+     GroupFlag<&ZVE_GROUP::resetPageCount>("resetpagecount")},
+    {"redoGroup_Newpage", "DataType=boolean\tGroup=General\tStyle=Boolean\tLabel=New Page on Group Break",
+     GroupFlag<&ZVE_GROUP::newPage>("newpage")},
     {"Pointer", POINTER("Pointer") "\tExpression=true"},
 };
 

@@ -16,6 +16,7 @@
 #include "painter/object/names.h"
 #include "resources/menus.h"
 #include "resources/texts.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -130,11 +131,11 @@ bool CKXWS_ColumnSpecificationView::accepts(Cell cell, std::string text) {
     const bool isName = cell.column == PZVCELL_NAME || cell.column == PZVCELL_DBNAME;
     const bool isInitial = cell.column == PZVCELL_INITIAL;
     if (!isName && !isInitial && (!HoldsExpression(cell.column) || text.empty())) return true;
-    isAsking_ = true;
-    const bool isValid = isName      ? acceptsName(cell.column, number, text)
-                         : isInitial ? acceptsInitial(rowOf(cell), text)
-                                     : acceptsExpression(cell.column, text);
-    isAsking_ = false;
+    const bool isValid = scope::raisedDuring(isAsking_, [&] {
+        return isName      ? acceptsName(cell.column, number, text)
+               : isInitial ? acceptsInitial(rowOf(cell), text)
+                           : acceptsExpression(cell.column, text);
+    });
     if (!isValid && window()) ::SetFocus(grid());
     return isValid;
 }
@@ -201,10 +202,9 @@ void CKXWS_ColumnSpecificationView::editExpression() {
     std::string text;
     zveGetItemString(grid(), cell.row, cell.column, &text);
     if (editor()) text = zveGetEditText(grid());  // the person may have begun already
-    isAsking_ = true;
-    const std::optional<std::string> entered =
-        pzvExpressionDialog(*painter(), window(), {.text = text, .mayBeEmpty = true});
-    isAsking_ = false;
+    const std::optional<std::string> entered = scope::raisedDuring(isAsking_, [&] {
+        return pzvExpressionDialog(*painter(), window(), {.text = text, .mayBeEmpty = true});
+    });
     if (!entered || !window()) return;
     ::SetFocus(grid());
     zveSetEditText(grid(), *entered);

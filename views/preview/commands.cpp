@@ -15,6 +15,7 @@
 #include "resources/texts.h"
 #include "richtext/richtext.h"
 #include "runtime/files/extension.h"
+#include "scope/raised.h"
 #include "views/turn_pages.h"
 
 namespace {
@@ -361,9 +362,7 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
                                " zevoform.print.copies=" + std::to_string(request.copies) +
                                " zevoform.print.collate=" + (request.collate ? "yes" : "no"));
     run.told.clear();
-    run.printing = true;
-    zveSendMessage(run.control, ZVEM_PRINT, 1, 0);
-    run.printing = false;
+    scope::raisedDuring(run.printing, [&] { zveSendMessage(run.control, ZVEM_PRINT, 1, 0); });
     if (!run.window) return;
     if (!file.empty()) pzvtModifyDisplay(run, "zevoform.print.filename=\"\"");  // chosen for this time only
     if (run.told.empty())

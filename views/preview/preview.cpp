@@ -15,6 +15,7 @@
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "scope/raised.h"
 #include "views/preview/commands.h"
 #include "views/turn_pages.h"
 
@@ -204,9 +205,8 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     if (stale_ || !window()) return false;
 
     const HWND former = run_.control;
-    busy_ = true;
-    const bool runs = pzvtSetupControl(run_, std::move(object)) != nullptr;
-    busy_ = false;
+    const bool runs =
+        scope::raisedDuring(busy_, [&] { return pzvtSetupControl(run_, std::move(object)) != nullptr; });
     if (!window()) return false;
     if (!runs) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
@@ -294,9 +294,9 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
         rowsGivenUp_ = true;
         return followDesign();
     }
-    tellsDesign_ = true;
-    pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; });
-    tellsDesign_ = false;
+    scope::raisedDuring(tellsDesign_, [&] {
+        pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; });
+    });
     table_.savedRows = std::move(rows);
 }
 
@@ -316,22 +316,18 @@ bool CKXWS_PreviewView::hasToAsk() {
 // A person may have answered already.
 bool CKXWS_PreviewView::mayRowsGo() {
     if (!run_.control || rowsGivenUp_) return true;
-    busy_ = true;
-    const bool mayGo = pzvtQuerySaveChanges(run_);
-    busy_ = false;
-    return mayGo;
+    return scope::raisedDuring(busy_, [&] { return pzvtQuerySaveChanges(run_); });
 }
 
 void CKXWS_PreviewView::retrieve() {
     if (!pzvtHasDataSource(run_) || !mayRowsGo()) return;
     const bool hadRows = std::exchange(hasRetrieved_, false);
-    busy_ = true;
-    if (pzvtConnect(run_) && askArguments()) {
+    scope::raisedDuring(busy_, [&] {
+        if (!pzvtConnect(run_) || !askArguments()) return;
         run_.arguments = arguments_;
         run_.arguments->asksWithin = std::exchange(asksWithin_, false);
         hasRetrieved_ = pzvtRetrieve(run_);
-    }
-    busy_ = false;
+    });
     // Who gives it up still has those of the last time, unless they would pass for another database's.
     if (window() && hadRows && !hasRetrieved_ && areOfOtherDatabase())
         showNoRows();
@@ -365,9 +361,9 @@ void CKXWS_PreviewView::disconnectWithPainter() {
 void CKXWS_PreviewView::tellDesign() {
     if (stale_) return;
     const ZVE_OBJECT* shown = zveGetControlDesign(run_.control);
-    tellsDesign_ = true;
-    pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this);
-    tellsDesign_ = false;
+    scope::raisedDuring(tellsDesign_, [&] {
+        pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this);
+    });
     run_.movedColumns = true;
     // There a column stands for several.
     if (pzvtStyle(run_) == PZV_STYLE::CROSSTAB) followDesign();

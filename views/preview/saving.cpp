@@ -5,6 +5,7 @@
 #include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "scope/raised.h"
 #include "views/preview/running.h"
 
 namespace {
@@ -29,9 +30,8 @@ struct Saved {
 };
 Saved Save(PZVT_RUNWINDOW& run) {
     const KX_TRANSACTION* const transaction = run.app->transaction;
-    run.saving = true;
-    const LRESULT rows = zveSendMessage(run.control, ZVEM_UPDATE, 0, 0);
-    run.saving = false;
+    const LRESULT rows =
+        scope::raisedDuring(run.saving, [&] { return zveSendMessage(run.control, ZVEM_UPDATE, 0, 0); });
     std::string told = run.control ? zveLastMessage(run.control) : std::string();
     if (rows >= 0 || rows == ZVE_UNSURE || rows == ZVE_SOME_SAVED) return {rows, told};
     if (run.app->transaction != transaction) return {rows, pzvFormatFromId(texts::kConnectionEnded)};

@@ -1,11 +1,11 @@
 // The person who looks at a crosstab defines it anew; the rows that it was made of are still there.
 #include "control/dialogs/help.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "newobject/newobject.h"
+#include "scope/raised.h"
 
 namespace control {
 namespace {
@@ -119,7 +119,7 @@ ZVE_OBJECT* ControlWindow::withFixedColumns(const ZVE_OBJECT& crosstab) {
     const std::unique_ptr<Crosstab> made = Crosstab::of(crosstab);
     if (isBusy() || !made || made->source->columnCount() != report.rows->columnCount()) return nullptr;
     made->source = report.rows;
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Progress progress(window, "Crosstab", "Looking for its columns...");
     return made->withFixedColumns([&] { return progress.goesOn(); }).release();
 }

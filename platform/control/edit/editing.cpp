@@ -1,8 +1,8 @@
 #include "control/edit/editing.h"
 
-#include "control/edit/raised.h"
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "scope/raised.h"
 
 namespace control {
 namespace {
@@ -101,7 +101,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
         typed.problem = DoesNotFit(text, labelOf(column), rows->column(column), typed.value);
     typed.value = fitting.value_or(zve::Value());
     {
-        const Raised offering(offering_);
+        const scope::Raised offering(offering_);
         offered_ = text;
         if (typed.problem.empty() && control_.notify(ZVEN_ITEM_CHANGING).action == 1) return false;
         if (!control_.window) return false;
@@ -140,7 +140,7 @@ bool Editing::refuse(const std::string& problem) {
 void Editing::tell(const std::string& problem) {
     constexpr DWORD kSamePress = 200;  // milliseconds
     if (toldAt_ && GetTickCount() - *toldAt_ < kSamePress) return;
-    const Raised telling(telling_);
+    const scope::Raised telling(telling_);
     const std::string_view title = control_.report.object->object.view.value("message.title");
     MessageBox(control_.window, problem, title.empty() ? "Zevoform" : title, MB_OK | MB_ICONEXCLAMATION);
     toldAt_ = GetTickCount();

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "control/edit/editing.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
+#include "scope/raised.h"
 #include "win32/accessible.h"
 #include "win32/input_method.h"
 
@@ -118,13 +118,13 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
 }
 
 void Editing::focusInside() {
-    const Raised settling(settling_);
+    const scope::Raised settling(settling_);
     SetFocus(editor_ ? editor_->window() : control_.window);
 }
 
 void Editing::showValue() {
     if (!editor_) return;
-    const Raised showing(showing_);
+    const scope::Raised showing(showing_);
     picked_.reset();
     editor_->show(value());
 }
@@ -204,7 +204,7 @@ std::string Editing::text() const {
 void Editing::setText(const std::string& text) {
     needField();
     if (!editor_) return;
-    const Raised showing(showing_);
+    const scope::Raised showing(showing_);
     editor_->setText(text);
 }
 

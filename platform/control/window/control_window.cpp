@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/layout/measuring.h"
+#include "scope/raised.h"
 
 namespace control {
 
@@ -62,7 +62,7 @@ void ControlWindow::connect(KX_TRANSACTION* other) {
 }
 
 void ControlWindow::fetchLists(const Report& known) {
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Progress progress(window, "Retrieve", "Retrieving the lists of the columns...");
     ShareDropDowns(known, report, transaction, [&] { return progress.goesOn(); });
 }

@@ -1,15 +1,15 @@
 // Rows as a text, for other programs.
 #include "control/data/long_text.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/output/rows_format.h"
 #include "control/window/control_window.h"
+#include "scope/raised.h"
 
 namespace control {
 
 std::string ControlWindow::rowsAsText(bool onlySelected) const {
     if ((onlySelected && !selected_.count()) || isBusy()) return {};
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Progress progress(window, "Copy", "Copying the rows...");
     const Columns columns = shownColumns();
     const auto format = SeparatedTexts(columns, '\t', false);

@@ -4,10 +4,10 @@
 
 #include "control/data/import.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
 #include "runtime/files/extension.h"
 #include "runtime/xml/encoding.h"
+#include "scope/raised.h"
 
 namespace control {
 namespace {
@@ -44,7 +44,7 @@ std::optional<std::string> ContentOf(const std::string& path, const MayGoOn& goe
 }  // namespace
 
 Imported ControlWindow::readRows(const std::string& path) {
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Progress progress(window, "Import Rows", "Reading the file...");
     auto content = ContentOf(path, [&] { return progress.goesOn(); });
     if (!progress.goesOn()) return {};

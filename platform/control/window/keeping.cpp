@@ -2,14 +2,14 @@
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
+#include "scope/raised.h"
 
 namespace control {
 
 std::string ControlWindow::keptBlock() {
     fetchWaiting(true);
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Lookout lookout;
     return KeptBlock(report, crosstab_.get(), [&] { return lookout.lookIfDue(), window != nullptr; });
 }
@@ -18,7 +18,7 @@ bool ControlWindow::takeBlock(std::string_view block) {
     if (isBusy()) return false;
     endRetrieve();
     {
-        const Raised busy(busy_);
+        const scope::Raised busy(busy_);
         Lookout lookout;
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
@@ -34,7 +34,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
     const bool sumsUp = crosstab_ && !crosstab_->hasFixedColumns();
     if (!sumsUp) report.object->object.savedRows = std::move(rows);
     {
-        const Raised busy(busy_);
+        const scope::Raised busy(busy_);
         Lookout lookout;
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
@@ -47,7 +47,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
 }
 
 void ControlWindow::giveRows(zve::Object& object) {
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Lookout lookout;
     KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
 }
@@ -57,7 +57,7 @@ std::string ControlWindow::savedRows(Which which) const {
     const auto write = which == Which::All ? AllSavedRows : SavedRows;
     const zve::Object& object = report.object->object;
     if (isBusy()) return write(object, *report.rows, [] { return true; });
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Progress progress(window, "Rows", "Reading the rows...");
     std::string text = write(object, *report.rows, [&] { return progress.goesOn(); });
     return progress.goesOn() ? std::move(text) : std::string("!");

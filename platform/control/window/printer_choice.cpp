@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
+#include "scope/raised.h"
 
 namespace control {
 namespace {
@@ -93,7 +93,7 @@ long ControlWindow::print(const PrintOrder& order) {
     if (isBusy()) return -1;
     Printed printed = Printed::Failed;
     {
-        const Raised busy(busy_);
+        const scope::Raised busy(busy_);
         Progress progress(window, "Printing", "Preparing the pages...");
         printed = Print(report, order, module_, [&](long page, long count) {
             return progress.goesOn([&] {

@@ -8,10 +8,10 @@
 #include "control/data/sort_and_filter.h"
 #include "control/dialogs/arguments.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/as_needed.h"
 #include "control/window/control_window.h"
 #include "engine/source/saved_rows_refit.h"
+#include "scope/raised.h"
 
 namespace control {
 namespace {
@@ -60,7 +60,7 @@ void ControlWindow::endRetrieve() {
 }
 
 bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     editing.drop();
     report.rows->leave(this);
     const bool isMade = made.make(report, goesOn, lastMessage);
@@ -172,7 +172,7 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
     Lookout lookout;
     const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
     {
-        const Raised ordering(ordering_);
+        const scope::Raised ordering(ordering_);
         const Placement::InSlices slices(report.placement, looks);
         FilterRows(report, header.filter, looks);
         const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
@@ -214,7 +214,7 @@ void ControlWindow::fetchNeededReports() {
         return answersFor(name, arguments);
     };
     {
-        const Raised retrieving(retrieving_);
+        const scope::Raised retrieving(retrieving_);
         nested.fillMissing(report, since);
     }
     stopped_ |= wasStopped;

@@ -5,8 +5,8 @@
 #include "control/data/move_rows.h"
 #include "control/data/sort_and_filter.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
+#include "scope/raised.h"
 
 namespace control {
 
@@ -35,7 +35,7 @@ long ControlWindow::restoreRows(long before, long count) {
 bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
     bool areMoved = false;
     {
-        const Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
+        const scope::Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
         Progress progress(window, removes ? "Move Rows" : "Copy Rows", "Copying the rows...");
         areMoved = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
                             [&] { return progress.goesOn() && target.window; });
@@ -47,7 +47,7 @@ bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long 
 long ControlWindow::find(std::string_view condition, long first, long last) {
     fetchWaiting(true);
     if (isBusy()) return FindRow(report, condition, first, last, [] { return true; });
-    const Raised busy(busy_);
+    const scope::Raised busy(busy_);
     Progress progress(window, "Find", "Looking through the rows...");
     return FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
 }
@@ -59,7 +59,7 @@ long ControlWindow::order(std::string_view title, std::string_view text,
     bool isValid = false;
     {
         Progress progress(window, title, text);
-        const Raised busy(busy_), ordering(ordering_);
+        const scope::Raised busy(busy_), ordering(ordering_);
         const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
         isValid = work([&] { return progress.goesOn(); });
     }

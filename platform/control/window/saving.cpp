@@ -3,12 +3,12 @@
 
 #include "control/data/kept_rows.h"
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/output/html.h"
 #include "control/output/xml.h"
 #include "control/window/control_window.h"
 #include "engine/source/sealed.h"
 #include "runtime/files/extension.h"
+#include "scope/raised.h"
 #include "win32/whole_file.h"
 
 namespace control {
@@ -73,7 +73,7 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
     KX_WHOLEFILE file(path);
     bool isWhole = false;
     {
-        const Raised busy(busy_);
+        const scope::Raised busy(busy_);
         Progress progress(window, "Save Rows As", "Saving the rows...");
         std::string out;
         isWhole = write(out, [&](long row, long count) {

@@ -1,13 +1,13 @@
 // Rows on their way to the database.
 #include "control/dialogs/progress.h"
-#include "control/edit/raised.h"
 #include "control/window/control_window.h"
+#include "scope/raised.h"
 
 namespace control {
 
 // The rows keep their places and values until all are saved.
 Updated ControlWindow::writeChanges() {
-    const Raised busy(busy_), ordering(ordering_), saving(saving_);
+    const scope::Raised busy(busy_), ordering(ordering_), saving(saving_);
     LoneProgress progress(window, "Update");
     return UpdateRows(report, *transaction, [&](long written) {
         return progress.goesOn([&] {

@@ -28,8 +28,6 @@ struct Change {
     std::string expression;
 };
 
-constexpr std::string_view kReservedNames[] = {"column", "zevoform", "data"};
-
 std::string quoted(std::string_view text) {
     constexpr std::size_t kLongest = 80;
     return "\"" + std::string(text.substr(0, kLongest)) + (text.size() > kLongest ? "...\"" : "\"");
@@ -202,8 +200,7 @@ class Modification {
 
     bool isFreeName(const Place& place, std::string_view name) {
         if (!readsAsBareValue(name) || name.find_first_of(".'#*") != std::string_view::npos) return false;
-        for (std::string_view reserved : kReservedNames)
-            if (sameName(reserved, name)) return false;
+        if (isReservedName(name)) return false;
         const Element* holder = object_.control(name);
         if (holder && holder != elementAt(object_, place)) return false;
         const auto [taken, isNew] = newNames_.try_emplace(lowerCase(name), place.index);

@@ -10,6 +10,7 @@ namespace zve {
 namespace {
 
 constexpr std::string_view kObjectPrefix = "zevoform.";
+constexpr std::string_view kReservedNames[] = {"column", "zevoform", "data"};
 
 struct SectionPath {
     std::string_view prefix;
@@ -123,6 +124,11 @@ Places itemPlaces(const Object& object, const Element& item, PropertyId property
 
 bool addressesObject(std::string_view path) {
     return beginsWithName(path, kObjectPrefix);
+}
+
+bool isReservedName(std::string_view name) {
+    return std::ranges::any_of(kReservedNames,
+                               [name](std::string_view reserved) { return sameName(reserved, name); });
 }
 
 Item findItem(const Object& object, std::string_view path) {

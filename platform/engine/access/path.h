@@ -37,6 +37,7 @@ struct Item {
 Item findItem(const Object& object, std::string_view path);
 
 bool addressesObject(std::string_view path);  // "zevoform.…"
+bool isReservedName(std::string_view name);   // means something else than a control
 
 // The places that a path means: none when it is invalid, and mostly one. "*.property" has one for each kind
 // of control, and the name of a large object stands with its column too.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/frame/status_bar.h"
+#include "scope/raised.h"
 
 namespace host {
 namespace {
@@ -49,18 +50,6 @@ class UndoGroup {
 
   private:
     std::shared_ptr<IKX_UndoStack> stack_;
-};
-
-class ScopedFlag {
-  public:
-    explicit ScopedFlag(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-    ~ScopedFlag() { flag_ = before_; }
-    ScopedFlag(const ScopedFlag&) = delete;
-    ScopedFlag& operator=(const ScopedFlag&) = delete;
-
-  private:
-    bool& flag_;
-    bool before_;
 };
 
 }  // namespace
@@ -134,7 +123,7 @@ void Selection::OnValueChanged(IMT_VariableQuery& property) {
 void Selection::tellOwner(const EntryPointer& entry) {
     const auto callback = callback_.lock();
     if (!callback) return;
-    const ScopedFlag changing(changing_);
+    const scope::Raised changing(changing_);
     callback->OnEntryChanged(entry);
 }
 
@@ -148,7 +137,7 @@ bool Selection::writeProperties(const PropertyEntry& entry, const std::string& v
     const unsigned spoken = CountStatusMessages();
     // Another selection may come while the values are written.
     const PropertyEntry::Properties properties = entry.properties();
-    const ScopedFlag changing(changing_);
+    const scope::Raised changing(changing_);
     // Else the row would read all objects again for each of them.
     list_->HoldRedraw(true);
     bool accepted = true;

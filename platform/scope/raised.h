@@ -3,7 +3,7 @@
 
 #include <utility>
 
-namespace control {
+namespace scope {
 
 class Raised {
   public:
@@ -17,4 +17,10 @@ class Raised {
     bool before_;
 };
 
-}  // namespace control
+template <typename Work>
+auto raisedDuring(bool& flag, const Work& work) {
+    const Raised raised(flag);
+    return work();
+}
+
+}  // namespace scope
