@@ -1,6 +1,7 @@
 #include "views/turn_pages.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 
 #include "host/commands.h"
@@ -22,9 +23,18 @@ constexpr PageCommand kPageCommands[] = {
 
 }  // namespace
 
+bool pzvIsOnPage(HWND control, long row) {
+    return row >= std::atol(zveDescribe(control, "zevoform.firstrowonpage").c_str()) &&
+           row <= std::atol(zveDescribe(control, "zevoform.lastrowonpage").c_str());
+}
+
 bool pzvTurnPages(HWND control, unsigned command) {
     const auto found = std::ranges::find(kPageCommands, command, &PageCommand::command);
     if (found == std::end(kPageCommands)) return false;
     zveSendMessage(control, found->message, 0, found->row);
+    // What is done to the current row next is done to one that the person sees.
+    if (!pzvIsOnPage(control, zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0)))
+        zveSetCurrentCell(control, std::atol(zveDescribe(control, "zevoform.firstrowonpage").c_str()),
+                          static_cast<int>(zveSendMessage(control, ZVEM_CURRENT_COLUMN, 0, 0)));
     return true;
 }

@@ -56,6 +56,17 @@ IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter) {
     return own ? *reinterpret_cast<IKX_UndoStack*>(own) : *painter.undoStack;
 }
 
+bool pzvSelectsControls(std::string_view activeView) {
+    return activeView.empty() || activeView == PZVIEW_DESIGN || activeView == PZVIEW_CONTROLS;
+}
+
+bool pzvIsAnotherViews(const PZV_PAINTER& painter, const PZV_COMMAND& command, std::string_view activeView) {
+    if (pzvSelectsControls(activeView)) return false;
+    // The preview of a rich text has a text and a selection of its own.
+    const unsigned designs = PZVCMD_DESIGN | (commands::IsRichText(painter) ? PZVCMD_TOOL : 0);
+    return command.traits & designs;
+}
+
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command) {
     if (!command.run) return false;
     if (painter.object && (command.notInStyles >> static_cast<int>(painter.style()) & 1)) return false;

@@ -58,3 +58,7 @@ const PZV_COMMAND* pzvFindCommand(unsigned id);
 // What Undo and Redo go through: the history of the active view, where it has its own, or the design's.
 IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter);
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command);
+// The control list selects what the design view selects.
+bool pzvSelectsControls(std::string_view activeView);
+// It works on the design's selection, and people are in a view that has another one, or none.
+bool pzvIsAnotherViews(const PZV_PAINTER& painter, const PZV_COMMAND& command, std::string_view activeView);

@@ -45,26 +45,33 @@ void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     ReportUndo(painter, pzvSteps(painter).Redo());
 }
 
+// Beside the design: in the toolbar's text box, or as a property's value. Null: none.
+HWND TypedText(Painter painter) {
+    const HWND focus = GetFocus();
+    const bool isBeside = kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
+                          (IsChild(painter.documentWindow, focus) && !IsChild(painter.designWindow, focus));
+    return isBeside && SendMessage(focus, EM_GETLINECOUNT, 0, 0) > 0 ? focus : nullptr;
+}
+
 // Of several places in which a person may edit, these commands mean the one with the cursor.
-bool EditsText(const PZV_PAINTER& painter, UINT toTextBox, RTC_MESSAGE toRichText) {
-    const bool isInBox = kxsysTextBoxHasFocus(painter.app, painter.documentWindow);
-    if (isInBox) SendMessage(GetFocus(), toTextBox, 0, 0);
-    if (!isInBox && IsRichText(painter)) painter.object->richText->send(toRichText);
-    return isInBox || IsRichText(painter);
+bool EditsText(const PZV_PAINTER& painter, UINT toText, RTC_MESSAGE toRichText) {
+    const HWND typed = TypedText(painter);
+    if (typed) SendMessage(typed, toText, 0, 0);
+    if (!typed && IsRichText(painter)) painter.object->richText->send(toRichText);
+    return typed || IsRichText(painter);
 }
 bool RichTextAnswers(Painter painter, RTC_MESSAGE question) {
     return IsRichText(painter) && SendMessage(painter.object->richText->active(), question, 0, 0) != 0;
 }
 bool CanEdit(Painter painter) {
-    return HasSelection(painter) || kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
-           RichTextAnswers(painter, RTCM_CANCOPY);
+    return HasSelection(painter) || TypedText(painter) || RichTextAnswers(painter, RTCM_CANCOPY);
 }
 // The object of another program is one control that fills the window.
 bool TakesMore(Painter painter) {
     return painter.object && !painter.object->oleOnly;
 }
 bool CanPaste(Painter painter) {
-    if (kxsysTextBoxHasFocus(painter.app, painter.documentWindow)) return IsClipboardFormatAvailable(CF_TEXT);
+    if (TypedText(painter)) return IsClipboardFormatAvailable(CF_TEXT);
     if (IsRichText(painter)) return RichTextAnswers(painter, RTCM_CANPASTE);
     return TakesMore(painter) && pzvCanPasteControls();
 }
@@ -156,13 +163,25 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_PASTE, {"&Paste", 'V', kCtrl}, Paste, CanPaste, 0, nullptr, kDesign},
     {IDM_DUPLICATE, "Duplicate", Duplicate, CanDuplicate, kRichText, nullptr, kDesign},
     {IDM_DELETE, {"&Delete", VK_DELETE, kShown}, Delete, CanEdit, 0, nullptr, kDesign},
-    {IDM_SELECT_ALL, {"&Select All", 'A', kCtrl}, Select, nullptr, 0, nullptr, kTool},
-    {IDM_SELECT_COLUMNS, "Select &Columns", Select, nullptr, 0, nullptr, kTool},
-    {IDM_SELECT_TEXT, "Select &Text", Select, nullptr, 0, nullptr, kTool},
-    {IDM_SELECT_LEFT, {"Select &Left", VK_LEFT, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
-    {IDM_SELECT_RIGHT, {"Select &Right", VK_RIGHT, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
-    {IDM_SELECT_ABOVE, {"Select &Above", VK_UP, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
-    {IDM_SELECT_BELOW, {"Select &Below", VK_DOWN, kCtrl}, Select, CanSelectBeside, 0, nullptr, kTool},
+    {IDM_SELECT_ALL, {"&Select All", 'A', kCtrl}, Select, nullptr, 0, nullptr, kDesign | kTool},
+    {IDM_SELECT_COLUMNS, "Select &Columns", Select, nullptr, 0, nullptr, kDesign | kTool},
+    {IDM_SELECT_TEXT, "Select &Text", Select, nullptr, 0, nullptr, kDesign | kTool},
+    {IDM_SELECT_LEFT, {"Select &Left", VK_LEFT, kCtrl}, Select, CanSelectBeside, 0, nullptr, kDesign | kTool},
+    {IDM_SELECT_RIGHT,
+     {"Select &Right", VK_RIGHT, kCtrl},
+     Select,
+     CanSelectBeside,
+     0,
+     nullptr,
+     kDesign | kTool},
+    {IDM_SELECT_ABOVE, {"Select &Above", VK_UP, kCtrl}, Select, CanSelectBeside, 0, nullptr, kDesign | kTool},
+    {IDM_SELECT_BELOW,
+     {"Select &Below", VK_DOWN, kCtrl},
+     Select,
+     CanSelectBeside,
+     0,
+     nullptr,
+     kDesign | kTool},
     OpensDialog({IDM_FIND, {"&Find...", 'F', kCtrl}, FindText, IsRichText, ~kRichText, nullptr, kDesign}),
     {IDM_FIND_NEXT, {"Find Next", VK_F1 + 2}, FindText, IsRichText, ~kRichText, nullptr, kDesign},
     {IDM_FIND_PREVIOUS,

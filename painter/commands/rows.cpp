@@ -42,19 +42,15 @@ bool StoresOnDisk(Painter painter) {
 bool IsPreviewed(Painter painter) {
     return pzvIsViewOpen(pzvPublisherOf(painter), PZVIEW_PREVIEW);
 }
-// Views with rows of their own come before the preview.
+// Of several views with rows the active one's change and turn their pages.
 template <unsigned Command>
 bool IsActiveViews(Painter painter) {
     return pzvAsk(pzvPublisherOf(painter), PZVE_ROWS35032, Command) != 0;
 }
-template <unsigned Command>
-bool HasRowsInView(Painter painter) {
-    return IsPreviewed(painter) || IsActiveViews<Command>(painter);
-}
 bool CanRetrieve(Painter painter) {
     const bool hasSource = painter.object && (painter.style() == PZV_STYLE::COMPOSITE ||
                                               !painter.object->table.retrieve.empty());
-    return hasSource && HasRowsInView<IDM_RETRIEVE>(painter);
+    return hasSource && (IsPreviewed(painter) || IsActiveViews<IDM_RETRIEVE>(painter));
 }
 
 void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -213,9 +209,9 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_DELETE_3023, "&Delete", DeleteContextGroup, HasContextGroup},
     {IDM_DELETE_GROUP, "1", DeleteGroup, HasGroups},  // the same of a group by its number
     OpensDialog({IDM_EDIT_GROUP, "1...", EditGroup, HasGroups}),
-    {IDM_ROW, "Row", RunInView, HasRowsInView<IDM_ROW>},
-    {IDM_DELETE_ROW, "Delete Row", RunInView, HasRowsInView<IDM_DELETE_ROW>},
-    {IDM_DELETE_ALL_ROWS, "Delete All Rows", RunInView, HasRowsInView<IDM_DELETE_ALL_ROWS>},
+    {IDM_ROW, "Row", RunInView, IsActiveViews<IDM_ROW>},
+    {IDM_DELETE_ROW, "Delete Row", RunInView, IsActiveViews<IDM_DELETE_ROW>},
+    {IDM_DELETE_ALL_ROWS, "Delete All Rows", RunInView, IsActiveViews<IDM_DELETE_ALL_ROWS>},
     {IDM_UPDATE, "&Update", RunInView, IsPreviewed},
     OpensDialog({IDM_IMPORT, "&Import...", RunInView, IsPreviewed}),
     OpensDialog({IDM_DESCRIBED, "&Described...", RunInView, IsPreviewed}),
@@ -226,10 +222,10 @@ constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_PRINT_PREVIEW_ZOOM, "Print Preview &Zoom...", RunInView, IsPreviewed}),
     {IDM_HEADER_FOOTER, "Header/&Footer", RunInView, IsPreviewed, ~kRichText},
     {IDM_HTML_PREVIEW, "&HTML Preview", ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})},
-    {IDM_FIRST_PAGE, "", RunInView, HasRowsInView<IDM_FIRST_PAGE>},  // pages: first, next, prior, last
-    {IDM_NEXT_PAGE, "", RunInView, HasRowsInView<IDM_NEXT_PAGE>},
-    {IDM_PRIOR_PAGE, "", RunInView, HasRowsInView<IDM_PRIOR_PAGE>},
-    {IDM_LAST_PAGE, "", RunInView, HasRowsInView<IDM_LAST_PAGE>},
+    {IDM_FIRST_PAGE, "", RunInView, IsActiveViews<IDM_FIRST_PAGE>},  // pages: first, next, prior, last
+    {IDM_NEXT_PAGE, "", RunInView, IsActiveViews<IDM_NEXT_PAGE>},
+    {IDM_PRIOR_PAGE, "", RunInView, IsActiveViews<IDM_PRIOR_PAGE>},
+    {IDM_LAST_PAGE, "", RunInView, IsActiveViews<IDM_LAST_PAGE>},
 };
 
 }  // namespace

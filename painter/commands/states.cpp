@@ -39,9 +39,10 @@ constexpr ToolbarCommand kToolbarCommands[] = {
     {IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
 
-bool IsEnabled(const PZV_PAINTER& painter, unsigned id) {
+bool IsEnabled(const PZV_PAINTER& painter, unsigned id, std::string_view activeView = {}) {
     const PZV_COMMAND* command = pzvFindCommand(id);
-    return command && pzvIsCommandEnabled(painter, *command);
+    return command && pzvIsCommandEnabled(painter, *command) &&
+           !pzvIsAnotherViews(painter, *command, activeView);
 }
 
 bool IsUsable(HMENU menu, int position);
@@ -100,9 +101,10 @@ void ShowPrintText(HMENU menu, unsigned textId) {
 
 }  // namespace
 
-void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu) {
+void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu, std::string_view activeView) {
     for (const PZV_COMMAND& command : pzvCommands()) {
-        const bool enabled = pzvIsCommandEnabled(painter, command);
+        const bool enabled =
+            pzvIsCommandEnabled(painter, command) && !pzvIsAnotherViews(painter, command, activeView);
         if (EnableMenuItem(menu, command.id, MF_BYCOMMAND | (enabled ? MF_ENABLED : MF_GRAYED)) < 0) continue;
         if (command.checked)
             CheckMenuItem(menu, command.id, command.checked(painter) ? MF_CHECKED : MF_UNCHECKED);
@@ -133,9 +135,9 @@ void ShowRichTextTexts(HMENU menuBar) {
 
 }  // namespace
 
-void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isDesignActive) {
-    pzvShowCommandStates(painter, menuBar);
-    ShowTopLevelStates(painter, menuBar, isDesignActive);
+void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::string_view activeView) {
+    pzvShowCommandStates(painter, menuBar, activeView);
+    ShowTopLevelStates(painter, menuBar, activeView.empty() || activeView == PZVIEW_DESIGN);
     const IKX_UndoStack& steps = pzvSteps(painter);
     const auto richText = painter.object ? painter.object->richText : nullptr;
     const unsigned written = richText ? richText->writtenStep() : 0;
@@ -147,9 +149,10 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isD
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
         const bool checked = command && command->checked && command->checked(painter);
-        kxsysSetCommandState(painter.app, painter.documentWindow, shown.id,
-                             (IsEnabled(painter, shown.follows) ? KXCMD_ENABLED : KXCMD_DISABLED) |
-                                 (checked ? KXCMD_CHECKED : 0));
+        kxsysSetCommandState(
+            painter.app, painter.documentWindow, shown.id,
+            (IsEnabled(painter, shown.follows, activeView) ? KXCMD_ENABLED : KXCMD_DISABLED) |
+                (checked ? KXCMD_CHECKED : 0));
     }
 }
 

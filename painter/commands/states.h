@@ -5,8 +5,8 @@
 #include "painter/object/painter.h"
 
 // Greys and checks the items of one menu, with all its popups.
-void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu);
+void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu, std::string_view activeView = {});
 // The same for the document's menu bar and toolbars; the views then say what their own commands can do.
-void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, bool isDesignActive);
+void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::string_view activeView);
 // Takes over what a view says of its own commands.
 void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state);

@@ -92,11 +92,15 @@ struct DocumentMessages {
                                        {KXN_COLORCHOSEN, IDM_TEXT_COLOR, PZVE_TOOLCOLOR702}};
         const auto& header = *reinterpret_cast<const NMHDR*>(lParam);
         if (header.code == KXN_NOTHINGSELECTED) return !frame.painter() || !frame.painter_->current;
+        if (!frame.painter()) return 0;
+        frame.followFocus();
+        if (pzvIsAnotherViews(*frame.painter_, *pzvFindCommand(IDM_FONT), frame.activeView_)) return 0;
         for (const Report& report : kReports) {
             if (report.code != header.code || (report.control != kAny && report.control != header.idFrom))
                 continue;
             pzvAsk(*frame.publisher_, report.event, static_cast<WPARAM>(lParam));
             pzvAsk(*frame.publisher_, PZVE_TOOLCHANGED);
+            frame.goToChange();
         }
         return 0;
     }
@@ -303,14 +307,24 @@ bool CKXWS_ZevoformPainter::holds(const PZV_OPENREQUEST& request) {
 
 // ---- Commands ----
 
+// The property view and the toolbar's text box say how the design's selection is: they belong to it.
+void CKXWS_ZevoformPainter::followFocus() {
+    const bool isDesigns = kxsysTextBoxHasFocus(app_, document_) ||
+                           pzvAsk(*publisher_, PZVOC_FOLLOWFOCUS, reinterpret_cast<WPARAM>(GetFocus()));
+    if (isDesigns) pzvAsk(*publisher_, PZVOC_FOLLOWFOCUS, reinterpret_cast<WPARAM>(painter_->designWindow));
+}
+
+// What a toolbar changed in the design is the next thing to take back.
+void CKXWS_ZevoformPainter::goToChange() {
+    if (!pzvSelectsControls(activeView_))
+        pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_DESIGN));
+}
+
 void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
     if (!painter()) return;
+    followFocus();
     const PZV_COMMAND* command = pzvFindCommand(record.command);
-    // The control list selects what the design view selects.
-    const bool worksOnSelection =
-        activeView_.empty() || activeView_ == PZVIEW_DESIGN || activeView_ == PZVIEW_CONTROLS;
-    const bool isAnotherViews = command && command->traits & PZVCMD_DESIGN && !worksOnSelection;
-    if (!command || isAnotherViews) {
+    if (!command || pzvIsAnotherViews(*painter_, *command, activeView_)) {
         publisher_->Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&record), 0);
         return;
     }
@@ -320,13 +334,15 @@ void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
     // It may have closed the document.
     if (!painter_) return;
     if (command->traits & PZVCMD_TOOL) pzvAsk(*publisher_, PZVE_TOOLCHANGED);
+    // The text box also tells what the program wrote into it.
+    if (command->traits & PZVCMD_TOOL && record.command != IDM_TOOLBAR_TEXTBOX) goToChange();
     kxsysFrameCommandDone(app_, document_);
     updateTitle();
 }
 
 void CKXWS_ZevoformPainter::showCommandStates() {
-    const bool isDesignActive = activeView_.empty() || activeView_ == PZVIEW_DESIGN;
-    pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_), isDesignActive);
+    followFocus();
+    pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_), activeView_);
     pzvAsk(*publisher_, PZVOC_INITMENU);
     updateTitle();
 }

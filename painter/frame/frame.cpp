@@ -60,6 +60,9 @@ HWND CKXWS_ZevoformPainter::open() {
     }
     announceObject();
     SetFocus(painter_->designWindow);
+    // Its preview stands before the design.
+    if (painter_->reportWithData)
+        pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
     if (newObject_) finishNewObject();
     return document_;
 }

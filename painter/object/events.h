@@ -66,6 +66,9 @@ constexpr unsigned PZVOC_VIEWCLOSED = 0x70000037;  // wParam: code of the view t
 constexpr unsigned PZVOC_HASVIEW = 0x70000038;     // wParam: view code; answer 1: there is such a view
 constexpr unsigned PZVOC_SHOWVIEW = 0x70000040;    // wParam: code of the view to come forward
 constexpr unsigned PZVOC_VIEWUNUSED = 0x70000041;  // wParam: code of a view that the object has no use for
+// wParam: HWND, which has the focus; the view that it stands in becomes active. Answer 1: it works on what
+// the design view selects, which is to be active in its place.
+constexpr unsigned PZVOC_FOLLOWFOCUS = 0x70000047;
 constexpr unsigned PZVOC_FINISHEDITS = 0x70000044;  // edits under way end; answer 1: a cell refuses its own
 
 // ---- Only hosts publish these ----

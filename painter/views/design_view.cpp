@@ -274,8 +274,8 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             showOnToolbars();
             // A tool is used there; all else leaves the person at the view in hand.
             if (painter_->tool <= PZV_KIND::POINTER) break;
-            activate();
             if (!site().QueryShown()) site().BringForward();
+            SetFocus();
             break;
         case PZVOC_VIEWACTIVE:
             if (isActive()) pzvLeaveTabOrder(*painter_);

@@ -101,6 +101,11 @@ HRESULT CKXWS_View::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             activate();
             site_->BringForward();
             break;
+        case PZVOC_FOLLOWFOCUS: {
+            const auto focus = reinterpret_cast<HWND>(wParam);
+            if (focus == window() || IsChild(window(), focus)) activate();
+            break;
+        }
         case PZVOC_QUERYVIEW:
             if (hasCode(wParam)) *answer = 1;
             break;

@@ -1,5 +1,7 @@
 // The property view in its place in the program.
+#include "control/control.h"
 #include "engine/format/display_format.h"
+#include "host/commands.h"
 #include "host/testing_propertyview.h"
 #include "runtime/runtime.h"
 #include "tests/host/made_up_object.h"
@@ -80,6 +82,82 @@ TEST_F(ProgramTest, TheEndOfAnAxisIsTypedAsThePersonsCountryWritesIt) {
     enter("MaximumValue", "100.000");
     zve::setFormatSettings(before);
     EXPECT_EQ(control.value("values.maximumvalue"), "100000");
+}
+
+// Commands act where the focus is: with a preview beside the design that is not always the view used last.
+class BesideRows : public ProgramTest {
+  public:
+    BesideRows() {
+        kxdtsSetStandardLogin({.database = SampleDatabase()});
+        painter = open("employee_list");
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+        Click(*painter, "title_t");
+        rows = PreviewOf(*painter);
+        SetFocus(rows);
+        zveSetCurrentCell(rows, 1, 2);
+        KeyPress('A', MK_CONTROL);
+        TypeText("Xavier");
+        zveSendMessage(rows, ZVEM_ACCEPT_EDIT, 0, 0);
+        PumpMessages();
+    }
+    ~BesideRows() override {
+        const MessageBoxAnswers unsaved({IDNO, IDNO});
+        close();
+    }
+    void enterTag() {
+        const HWND view = PropertyViewIn(document);
+        const RECT tag = PropertyRowRect(view, "Tag");
+        MouseClick(view, tag.right - 60, (tag.top + tag.bottom) / 2);
+        PumpMessages();
+    }
+    void command(unsigned id) const {
+        SendMessage(document, WM_COMMAND, id, 0);
+        PumpMessages();
+    }
+    std::string typed() const {
+        std::string text;
+        zveGetItemString(PreviewOf(*painter), 1, 2, &text);
+        return text;
+    }
+    long count() const { return zveSendMessage(PreviewOf(*painter), ZVEM_ROW_COUNT, 0, 0); }
+
+    PZV_PAINTER* painter = nullptr;
+    HWND rows = nullptr;
+};
+
+TEST_F(BesideRows, RowsAreDeletedOnlyInTheViewWithTheFocus) {
+    const long before = count();
+    enterTag();
+    for (const unsigned id : {IDM_DELETE_ROW, IDM_DELETE_ALL_ROWS, IDM_ROW}) command(id);
+    EXPECT_EQ(count(), before);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_DELETE_ROW));
+    SetFocus(rows);
+    command(IDM_DELETE_ROW);
+    EXPECT_EQ(count(), before - 1);
+}
+
+TEST_F(BesideRows, ATextIsPastedWhereItIsTypedAndTakenBackThere) {
+    OpenClipboard(nullptr);
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, "mine");
+    CloseClipboard();
+    enterTag();
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PASTE));
+    PumpMessages();
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(Control(*painter, "title_t").value("tag"), "mine");
+    command(IDM_UNDO);
+    EXPECT_EQ(Control(*painter, "title_t").value("tag"), "");
+    EXPECT_EQ(typed(), "Xavier");
+}
+
+TEST_F(BesideRows, WhatAToolbarChangedIsTakenBackFirst) {
+    const std::string before(Control(*painter, "title_t").value("border"));
+    command(IDM_BORDER_BOX);
+    EXPECT_NE(Control(*painter, "title_t").value("border"), before);
+    command(IDM_UNDO);
+    EXPECT_EQ(Control(*painter, "title_t").value("border"), before);
+    EXPECT_EQ(typed(), "Xavier");
 }
 
 }  // namespace

@@ -62,12 +62,12 @@ bool CanFind(Run run) {
 bool CanInsert(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           !KeepsRows(run) && zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
+           !pzvtIsPrintPreview(run) && zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
 }
 bool CanDelete(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           !ShowsRichTextPages(run) && CurrentRow(run) > 0;
+           !pzvtIsPrintPreview(run) && CurrentRow(run) > 0;
 }
 bool CanUpdate(Run run) {
     using enum PZV_STYLE;
@@ -206,6 +206,11 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
 
 // Whatever is typed into a row goes with it, also when nobody would take it.
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
+    // Nobody deletes what he doesn't see: the next press does.
+    if (const long row = CurrentRow(run); !pzvIsOnPage(run.control, row)) {
+        zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, row);
+        return;
+    }
     Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
 }
 
@@ -470,14 +475,14 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_FILE, InsertFile, WritesRichText, nullptr, kActive},
     {IDM_PRINT_DEFINITION, Print, IsIdle, nullptr, kActive},
     {IDM_ZOOM_20012, Zoom, CanZoom, nullptr, kActive},
-    {IDM_FIRST_PAGE, TurnPages, CanTurnPages},
-    {IDM_NEXT_PAGE, TurnPages, CanTurnPages},
-    {IDM_PRIOR_PAGE, TurnPages, CanTurnPages},
-    {IDM_LAST_PAGE, TurnPages, CanTurnPages},
-    {IDM_ROW, Insert, CanInsert},
-    {IDM_DELETE_ROW, DeleteCurrent, CanDelete},
-    {IDM_DELETE_ALL_ROWS, DeleteAll, CanDelete},
-    {IDM_RUN_APPEND_ROW, Append, CanInsert},
+    {IDM_FIRST_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
+    {IDM_NEXT_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
+    {IDM_PRIOR_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
+    {IDM_LAST_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
+    {IDM_ROW, Insert, CanInsert, nullptr, kActive},
+    {IDM_DELETE_ROW, DeleteCurrent, CanDelete, nullptr, kActive},
+    {IDM_DELETE_ALL_ROWS, DeleteAll, CanDelete, nullptr, kActive},
+    {IDM_RUN_APPEND_ROW, Append, CanInsert, nullptr, kActive},
     {IDM_RETRIEVE, Retrieve, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
     {IDM_UPDATE, Update, CanUpdate},

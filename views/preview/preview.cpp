@@ -114,6 +114,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
 
     void runCommand(unsigned command);
     bool canRun(const PZVT_COMMAND& command) const;
+    bool runsAsActive(unsigned id) const;
     bool settleRows();
     bool takesTemplates();
     void showCommandStates();
@@ -405,6 +406,13 @@ bool CKXWS_PreviewView::canRun(const PZVT_COMMAND& command) const {
     return (isActive() || !command.isActiveViews) && pzvtIsEnabled(run_, command);
 }
 
+bool CKXWS_PreviewView::runsAsActive(unsigned id) const {
+    const PZVT_COMMAND* command = pzvtFindCommand(id);
+    // While it can't print, nothing else is printed in its place.
+    return isActive() && command && command->isActiveViews &&
+           (id == IDM_PRINT_DEFINITION || pzvtIsEnabled(run_, *command));
+}
+
 void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
@@ -417,6 +425,8 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     if (id == IDM_SAVE_ROWS_AS && !takesTemplates()) return;
     command->run(run_, id);
     if (!window()) return;
+    // Who turns to the pages prints and turns them next.
+    if (id == IDM_PRINT_PREVIEW) ::SetFocus(window());
     pzvtShowStatus(run_);
     // The design may have waited for rows that are saved now.
     if (stale_ && !pzvtHasUnsavedRows(run_)) refreshIn(kPause);
@@ -545,7 +555,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
             break;
         case PZVE_ROWS35032:
-            if (wParam == IDM_PRINT_DEFINITION && isActive()) *answer = 1;
+            if (runsAsActive(static_cast<unsigned>(wParam))) *answer = 1;
             break;
         case PZVE_ROWS35030:
             run_.countedRows = countRows();

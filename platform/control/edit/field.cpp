@@ -10,6 +10,16 @@
 namespace control {
 namespace {
 
+// They come before the cell's text, by key as by command.
+bool CopySelectedRows(HWND control) {
+    const std::string rows = zveDescribe(control, "zevoform.selected.data");
+    if (rows.empty() || !OpenClipboard(control)) return false;
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, rows);
+    CloseClipboard();
+    return true;
+}
+
 LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto next = reinterpret_cast<WNDPROC>(GetWindowLong(field, GWL_USERDATA));
     const std::shared_ptr<ControlWindow> control = ControlWindow::of(GetParent(field));
@@ -38,6 +48,8 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             if (control->notify(ZVEN_DOUBLE_CLICK).action == 1 || editing.field() != field) return TRUE;
             break;
         case WM_COPY:
+            if (CopySelectedRows(control->window)) return TRUE;
+            [[fallthrough]];
         case WM_CUT: {
             const std::optional<CopiedCell> copied = editing.copied();
             const LRESULT result = CallWindowProc(next, field, message, wParam, lParam);

@@ -9,6 +9,8 @@
 
 #include "host/propertyview/row_painter.h"
 #include "host/propertyview/value_text.h"
+#include "win32/core/focus.h"
+#include "win32/core/window_object.h"
 
 namespace host {
 
@@ -318,6 +320,8 @@ void PropertyGrid::placeEditor() {
 
 void PropertyGrid::watchFocus(QWidget* now) {
     viewport()->update();
+    // From a list on the toolbar, which is no window of its own either, nobody else tells it.
+    if (now && isAncestorOf(now)) win32::NoteFocus(win32::WindowOfWidget(this));
     if (!editor_ || opening_ || QApplication::activePopupWidget() || (now && isAncestorOf(now))) return;
     const QPointer<PropertyGrid> alive = this;
     finishEditing();

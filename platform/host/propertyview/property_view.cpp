@@ -13,6 +13,7 @@ constexpr unsigned kQueryView = 0x70000036;
 constexpr unsigned kShowView = 0x70000040;
 constexpr unsigned kViewUnused = 0x70000041;
 constexpr unsigned kFinishEdits = 0x70000044;
+constexpr unsigned kFollowFocus = 0x70000047;
 
 class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
   public:
@@ -121,6 +122,10 @@ HRESULT PropertyView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             break;
         case kFinishEdits:
             finishEditing();
+            break;
+        case kFollowFocus:
+            if (reinterpret_cast<HWND>(wParam) == window_ && lParam)
+                *reinterpret_cast<std::intptr_t*>(lParam) = 1;
             break;
         case kQueryView:
         case kShowView:
