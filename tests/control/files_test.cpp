@@ -463,6 +463,46 @@ TEST(Files, HoldPicturesThatFitUnpacked) {
     }
 }
 
+// Else a drawing that shows itself would end the program, and one that names a device would stop it.
+TEST(Files, OfPicturesOpenNoOthers) {
+    const TemporaryFolder folder;
+    const std::string own = folder / "own.svg", other = folder / "red.svg", sheet = folder / "red.css";
+    std::ofstream(other) << "<svg width='9' height='9'><rect width='9' height='9' fill='red'/></svg>";
+    std::ofstream(sheet) << "rect { fill: red }";
+    const std::string image = "<image width='9' height='9' xlink:href='";
+    // The same red drawing, and one that names the file.
+    const std::string red =
+        "PHN2ZyB3aWR0aD0nOScgaGVpZ2h0PSc5Jz48cmVjdCB3aWR0aD0nOScgaGVpZ2h0PSc5JyBmaWxsPSdyZWQnLz48L3N2Zz4=";
+    const struct {
+        std::string before, content;
+        COLORREF color;
+    } cases[] = {
+        {"", image + "red.svg'/>", RGB(0, 0, 255)},
+        {"", image + other + "'><g/></image>", RGB(0, 0, 255)},
+        {"", image + "file://" + other + "'/>", RGB(0, 0, 255)},
+        {"<!DOCTYPE svg [<!ENTITY other '" + other + "'>]>", image + "&other;'/>", RGB(0, 0, 255)},
+        {"<?xml-stylesheet type=\"text/css\" href=\"" + sheet + "\"?>", "", RGB(0, 0, 255)},
+        {"", image + "own.svg'/>", RGB(0, 0, 255)},
+        {"", image + "/dev/zero'/>", RGB(0, 0, 255)},
+        {"", image + "data:image/svg+xml;base64," + red + "'/>", RGB(255, 0, 0)},
+        {"", "<defs><g id='a'><rect width='9' height='9' fill='#f00'/></g></defs><use xlink:href='#a'/>",
+         RGB(255, 0, 0)},
+    };
+    for (const auto& [before, content, color] : cases) {
+        std::ofstream(own)
+            << before
+            << "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' "
+               "width='9' height='9'><rect width='9' height='9' fill='blue'/>"
+            << content << "</svg>";
+        const PictureOwner picture = kxvmPictureLoad({own});
+        ASSERT_TRUE(picture) << before << content;
+        const HDC dc = CreateCompatibleDC(nullptr);
+        SelectObject(dc, picture->bitmap);
+        EXPECT_EQ(GetPixel(dc, 4, 4), color) << before << content;
+        DeleteDC(dc);
+    }
+}
+
 TEST(Files, RefuseATemplateThatNestsWithoutEnd) {
     const TemporaryFolder folder;
     std::string deep;

@@ -1,7 +1,6 @@
 #include <QBuffer>
 #include <QFile>
 #include <QFileInfo>
-#include <QImageReader>
 #include <QPainter>
 
 #include "runtime/drawing/drawing.h"
@@ -15,18 +14,12 @@ bool CanBeHeld(QSize size) {
     return qint64{size.width()} * size.height() <= win32::Raster::kMostPixels;
 }
 
-// Vector pictures are drawn at the size that is asked for, others scaled to it. An empty size: the
-// picture's own.
+// An empty size: the picture's own.
 QImage ReadImage(QIODevice& source, QSize size) {
-    if (!CanBeHeld(size) || !win32::FitsUnpacked(source)) return {};
-    QImageReader reader(&source);
-    reader.setAutoTransform(true);
-    const bool vectors = reader.format().startsWith("svg");
-    if (vectors && !size.isEmpty()) reader.setScaledSize(size);
-    QImage image = reader.read();
-    if (!image.isNull() && !size.isEmpty() && image.size() != size)
-        image = image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    return image;
+    if (!CanBeHeld(size)) return {};
+    const QImage image = win32::ReadPicture(source, size);
+    if (image.isNull() || size.isEmpty() || image.size() == size) return image;
+    return image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
 PictureOwner MakePicture(const QImage& image) {

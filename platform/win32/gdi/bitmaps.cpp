@@ -107,19 +107,13 @@ bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {
 
 HBITMAP LoadPictureFile(std::string_view path) {
     QFile file(ToQString(path));
-    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly) || !win32::FitsUnpacked(file))
-        return nullptr;
-    QImageReader reader(&file);
-    reader.setDecideFormatFromContent(true);
-    reader.setAutoTransform(true);
-    return FromQImage(reader.read());
+    // A pipe would never end.
+    const bool opened = QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly);
+    return opened ? FromQImage(win32::ReadPicture(file)) : nullptr;
 }
 
 HBITMAP LoadPictureData(std::string_view bytes) {
-    QByteArray data = QByteArray::fromRawData(bytes.data(), static_cast<qsizetype>(bytes.size()));
-    QBuffer buffer(&data);
-    buffer.open(QIODevice::ReadOnly);
-    return win32::FitsUnpacked(buffer) ? FromQImage(QImageReader(&buffer).read()) : nullptr;
+    return FromQImage(win32::ReadPicture(bytes));
 }
 
 bool SavePictureFile(HBITMAP bitmap, std::string_view path) {

@@ -20,9 +20,10 @@ QFont ToQFont(HFONT font);
 QImage ToQImage(HBITMAP bitmap);
 QImage ToQImage(HICON icon);
 HBITMAP FromQImage(const QImage& image);
-// A vector picture may be packed, and be a thousand times as large as its file. False: too large to be read.
-// The device is left where it was.
-bool FitsUnpacked(QIODevice& picture);
+// The only way to read a picture that may be anybody's: no other file is opened for it. Drawings are made as
+// large as is asked for, all others and those without a size have their own. Null when it can't be read.
+QImage ReadPicture(QIODevice& source, QSize size = {});
+QImage ReadPicture(std::string_view bytes);
 // Sharp at every size and screen density. Null for no picture.
 QIcon ToQIcon(const PictureResource* picture);
 // The module's picture of a command; null when it has none.
