@@ -1,6 +1,5 @@
 #include "richtext/editor.h"
 
-#include <QBuffer>
 #include <QClipboard>
 #include <QFile>
 #include <QFileInfo>
@@ -13,6 +12,7 @@
 #include <QTextDocumentFragment>
 #include <QtMath>
 #include <algorithm>
+#include <map>
 
 #include "richtext/editor_fields.h"
 #include "richtext/fields.h"
@@ -167,26 +167,14 @@ bool Editor::insertField(const QString& name) {
 }
 
 bool Editor::insertPicture(const QString& path) {
-    QByteArray bytes = ContentOf(path).value_or(QByteArray());
-    QBuffer source(&bytes);
-    source.open(QIODevice::ReadOnly);
-    const QImage picture = win32::FitsUnpacked(source) ? QImage::fromData(bytes) : QImage();
-    source.close();
-    if (picture.isNull() || !prepareInsertion()) return false;
-    // Other programs read these two from a text.
-    if (!bytes.startsWith("\x89PNG") && !bytes.startsWith("\xFF\xD8")) {
-        bytes.clear();
-        QBuffer buffer(&bytes);
-        picture.save(&buffer, "PNG");
-    }
+    Piece piece = MakePicture(ContentOf(path).value_or(QByteArray()));
+    if (piece.picture.empty() || !prepareInsertion()) return false;
     const auto [left, right] = lineEnds();
-    const QSize size = picture.width() <= right - left
-                           ? picture.size()
-                           : picture.size().scaled(right - left, picture.height(), Qt::KeepAspectRatio);
-    Piece piece;
-    piece.picture = bytes.toStdString();
-    piece.width = qRound(size.width() * kTwipsPerPixel);
-    piece.height = qRound(size.height() * kTwipsPerPixel);
+    const int room = qRound((right - left) * kTwipsPerPixel);
+    if (piece.width > room) {
+        piece.height = MulDiv(piece.height, room, piece.width);
+        piece.width = room;
+    }
     QTextCursor cursor = textCursor();
     InsertPicture(cursor, piece);
     return true;
@@ -398,15 +386,17 @@ constexpr char kRtf[] = "text/rtf";
 // Fields that the text has already say the same as there.
 Document WithFieldsOf(const QTextDocument& text, Document pasted) {
     const Document own = ReadDocument(text);
+    std::map<std::string_view, const Piece*> fields;
+    for (const Paragraph& paragraph : own)
+        for (const Piece& piece : paragraph.pieces)
+            if (!piece.field.empty()) fields.try_emplace(piece.field, &piece);
     for (Paragraph& paragraph : pasted)
-        for (Piece& piece : paragraph.pieces)
-            for (const Paragraph& each : own) {
-                const auto known = std::ranges::find(each.pieces, piece.field, &Piece::field);
-                if (piece.field.empty() || known == each.pieces.end()) continue;
-                piece.text = known->text;
-                piece.locked = known->locked;
-                break;
-            }
+        for (Piece& piece : paragraph.pieces) {
+            const auto known = fields.find(piece.field);
+            if (known == fields.end()) continue;
+            piece.text = known->second->text;
+            piece.locked = known->second->locked;
+        }
     return pasted;
 }
 
@@ -418,8 +408,9 @@ QMimeData* Editor::createMimeDataFromSelection() const {
     QTextCursor(&selected).insertFragment(textCursor().selection());
     auto* data = new QMimeData;
     data->setData(kRtf, QByteArray::fromStdString(WriteRtf(ReadDocument(selected))));
-    data->setHtml(WithoutEnds(selected.toHtml()));
     data->setText(WithoutEnds(selected.toPlainText()));
+    NamePicturesByBytes(selected);
+    data->setHtml(WithoutEnds(selected.toHtml()));
     return data;
 }
 
@@ -431,7 +422,7 @@ void Editor::insertValue(QString text) {
 }
 
 void Editor::insertFromMimeData(const QMimeData* source) {
-    if (!prepareTyping()) return;
+    if (source->formats().isEmpty() || !prepareTyping()) return;
     reportCommand(RTCN_PASTE);
     if (IsInField(textCursor()))
         insertValue(source->text());
@@ -440,9 +431,13 @@ void Editor::insertFromMimeData(const QMimeData* source) {
     else if (source->hasHtml())
         insert(ReadHtml(source->html().toStdString()));
     else
-        QTextEdit::insertFromMimeData(source);
+        textCursor().insertText(source->text());
     reportCommand(RTCN_PASTE);
     ensureCursorVisible();
+}
+
+QVariant Editor::loadResource(int, const QUrl& name) {
+    return FindPicture(*document(), name.toString());
 }
 
 namespace {

@@ -57,6 +57,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void inputMethodEvent(QInputMethodEvent* event) override;
     QMimeData* createMimeDataFromSelection() const override;
     void insertFromMimeData(const QMimeData* source) override;
+    QVariant loadResource(int type, const QUrl& name) override;
 
   private:
     void wrap();

@@ -2,6 +2,7 @@
 #include <QTextBlock>
 #include <QTextList>
 #include <QTextTable>
+#include <QUrl>
 #include <algorithm>
 
 #include "richtext/qt_document.h"
@@ -52,9 +53,25 @@ void Join(Paragraph& row, Paragraph&& more, char separator) {
 
 }  // namespace
 
+namespace {
+
+// Whatever else a page names isn't opened: a file of this computer, which may never end, or one of another.
+class Page final : public QTextDocument {
+  protected:
+    QVariant loadResource(int type, const QUrl& name) override {
+        const QByteArray address = name.toEncoded();
+        const qsizetype begin = address.indexOf(',') + 1;
+        if (type != ImageResource || name.scheme() != QLatin1String("data") || begin == 0) return {};
+        const QByteArray data = QByteArray::fromPercentEncoding(address.sliced(begin));
+        return address.first(begin).endsWith(";base64,") ? QByteArray::fromBase64(data) : data;
+    }
+};
+
+}  // namespace
+
 // A row of a table is a line, with tabs between its cells.
 Document ReadHtml(std::string_view html) {
-    QTextDocument page;
+    Page page;
     page.setHtml(QString::fromUtf8(html.data(), static_cast<qsizetype>(html.size())));
     Document read = ReadDocument(page), result;
     Place last;

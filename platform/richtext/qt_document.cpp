@@ -1,7 +1,6 @@
 #include "richtext/qt_document.h"
 
 #include <QBuffer>
-#include <QImage>
 #include <QLocale>
 #include <QTextBlock>
 #include <QUrl>
@@ -9,6 +8,7 @@
 #include <span>
 
 #include "richtext/editor_fields.h"
+#include "win32/gdi/qt_bridge.h"
 
 namespace richtext {
 namespace {
@@ -17,6 +17,9 @@ namespace {
 constexpr int kPictureWords = QTextFormat::UserProperty + 8;
 constexpr int kSpacing = QTextFormat::UserProperty + 9;
 constexpr int kSpacingIsFactor = QTextFormat::UserProperty + 10;
+constexpr int kPictureBytes = QTextFormat::UserProperty + 11;
+constexpr int kPictureNumber =
+    QTextFormat::UserProperty + 12;  // tells equal ones apart that stand side by side
 
 QColor ColorOf(std::uint32_t color) {
     return {static_cast<int>(color & 0xFF), static_cast<int>(color >> 8 & 0xFF),
@@ -55,17 +58,15 @@ QChar DecimalPoint() {
 
 Piece ReadPicture(const QTextDocument& document, const QTextImageFormat& format) {
     Piece piece;
+    const QByteArray bytes = format.property(kPictureBytes).toByteArray();
+    if (bytes.isEmpty())  // of a web page
+        piece =
+            MakePicture(document.resource(QTextDocument::ImageResource, QUrl(format.name())).toByteArray());
     piece.format = ReadFormat(format);
-    const QVariant resource = document.resource(QTextDocument::ImageResource, QUrl(format.name()));
-    QByteArray bytes = resource.toByteArray();
-    if (bytes.isEmpty()) {  // pasted from elsewhere
-        QBuffer buffer(&bytes);
-        resource.value<QImage>().save(&buffer, "PNG");
-    }
-    piece.picture = bytes.toStdString();
+    if (!bytes.isEmpty()) piece.picture = bytes.toStdString();
     piece.pictureWords = format.stringProperty(kPictureWords).toStdString();
-    piece.width = qRound(format.width() * kTwipsPerPixel);
-    piece.height = qRound(format.height() * kTwipsPerPixel);
+    if (format.width() > 0) piece.width = qRound(format.width() * kTwipsPerPixel);
+    if (format.height() > 0) piece.height = qRound(format.height() * kTwipsPerPixel);
     return piece;
 }
 
@@ -173,18 +174,57 @@ Layout ReadLayout(const QTextBlockFormat& format) {
     return result;
 }
 
+Piece MakePicture(QByteArray bytes) {
+    Piece piece;
+    const QImage picture =
+        win32::ReadPicture(std::string_view(bytes.data(), static_cast<std::size_t>(bytes.size())));
+    if (picture.isNull()) return piece;
+    // Other programs read these two from a text.
+    if (!bytes.startsWith("\x89PNG") && !bytes.startsWith("\xFF\xD8")) {
+        bytes.clear();
+        QBuffer buffer(&bytes);
+        picture.save(&buffer, "PNG");
+    }
+    piece.picture = bytes.toStdString();
+    piece.width = qRound(picture.width() * kTwipsPerPixel);
+    piece.height = qRound(picture.height() * kTwipsPerPixel);
+    return piece;
+}
+
+// Its bytes are part of its format: so they go wherever people copy it to, and are written as they came.
 void InsertPicture(QTextCursor& cursor, const Piece& piece) {
     const QByteArray bytes = QByteArray::fromStdString(piece.picture);
     static int made = 0;
-    const QUrl name(QStringLiteral("picture:%1").arg(++made));
-    // The bytes themselves: Qt shows them, and they are written as they came.
-    cursor.document()->addResource(QTextDocument::ImageResource, name, bytes);
     QTextImageFormat format;
-    format.setName(name.toString());
+    format.setName(QStringLiteral("picture:%1").arg(qHash(bytes)));
+    format.setProperty(kPictureBytes, bytes);
+    format.setProperty(kPictureNumber, ++made);
     format.setProperty(kPictureWords, QString::fromStdString(piece.pictureWords));
     if (piece.width) format.setWidth(piece.width / kTwipsPerPixel);
     if (piece.height) format.setHeight(piece.height / kTwipsPerPixel);
     cursor.insertImage(format);
+}
+
+QImage FindPicture(const QTextDocument& document, const QString& name) {
+    for (const QTextFormat& format : document.allFormats())
+        if (format.isImageFormat() && format.toImageFormat().name() == name)
+            return win32::ReadPicture(format.property(kPictureBytes).toByteArray().toStdString());
+    return {};
+}
+
+void NamePicturesByBytes(QTextDocument& document) {
+    QTextCursor picture(&document);
+    while (!picture.atEnd()) {
+        picture.movePosition(QTextCursor::NextCharacter);
+        QTextImageFormat format = picture.charFormat().toImageFormat();
+        if (!format.isValid()) continue;
+        const QByteArray bytes = format.property(kPictureBytes).toByteArray();
+        const QByteArray kind = bytes.startsWith("\xFF\xD8") ? "jpeg" : "png";
+        format.setName(QString::fromLatin1("data:image/" + kind + ";base64," + bytes.toBase64()));
+        picture.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);
+        picture.setCharFormat(format);
+        picture.movePosition(QTextCursor::NextCharacter);
+    }
 }
 
 namespace {

@@ -1,6 +1,7 @@
 // The same text as Qt's editor holds it.
 #pragma once
 
+#include <QImage>
 #include <QTextCursor>
 #include <QTextDocument>
 
@@ -10,7 +11,13 @@ namespace richtext {
 
 constexpr double kTwipsPerPixel = 15;  // a text document counts 96 pixels to the inch
 
+// Of any picture file, as large as it is. What can't be read gives no picture.
+Piece MakePicture(QByteArray bytes);
 void InsertPicture(QTextCursor& cursor, const Piece& piece);
+// What to show for a picture of the text; null for what isn't one.
+QImage FindPicture(const QTextDocument& document, const QString& name);
+// For web pages: their pictures are part of them.
+void NamePicturesByBytes(QTextDocument& document);
 void FillDocument(QTextDocument& target, const Document& source);
 // The same, where much of it is there already.
 void ChangeDocument(QTextDocument& target, const Document& source);

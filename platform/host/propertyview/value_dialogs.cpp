@@ -3,6 +3,7 @@
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QFontDialog>
+#include <QMimeData>
 #include <QPlainTextEdit>
 #include <QVBoxLayout>
 #include <algorithm>
@@ -72,12 +73,24 @@ std::string ValueIn(const QFont& font, const Descriptor& field, const std::strin
     }
 }
 
+// Qt's own way to paste needs a form of data, and an empty clipboard has none.
+class ValueText final : public QPlainTextEdit {
+  public:
+    using QPlainTextEdit::QPlainTextEdit;
+
+  protected:
+    void insertFromMimeData(const QMimeData* source) override {
+        if (source->hasText()) textCursor().insertText(source->text());
+        ensureCursorVisible();
+    }
+};
+
 }  // namespace
 
 std::optional<std::string> EditText(QWidget* owner, PropertyEntry& entry) {
     auto* dialog = new QDialog(owner);
     dialog->setWindowTitle(QString::fromStdString(entry.label()));
-    auto* text = new QPlainTextEdit(QString::fromStdString(entry.GetValue()), dialog);
+    auto* text = new ValueText(QString::fromStdString(entry.GetValue()), dialog);
     text->setReadOnly(!entry.canBeEdited());
     text->setTabChangesFocus(true);
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, dialog);
