@@ -10,6 +10,7 @@
 #include "control/data/workbook_cells.h"
 #include "control/data/xml_markup.h"
 #include "engine/format/display_format.h"
+#include "engine/format/picture_text.h"
 #include "runtime/xml/xml.h"
 
 namespace control {
@@ -195,8 +196,9 @@ class Workbook {
         for (const IKX_XmlNode* format = formats ? formats->GetFirstChild() : nullptr; format;
              format = format->GetNextSibling()) {
             const std::string code = AttributeOf(*format, "formatCode");
-            own[AttributeOf(*format, "numFmtId")] = {ShownByFormat(code),
-                                                     ShowsLeadingZeros(code) ? code : ""};
+            // Nothing is shown by a longer one, and each cell would take its time over it.
+            const bool hasZeros = code.size() <= zve::kLongestPicture && ShowsLeadingZeros(code);
+            own[AttributeOf(*format, "numFmtId")] = {ShownByFormat(code), hasZeros ? code : ""};
         }
         const IKX_XmlNode* cells = ChildOf(document.GetDocumentElement(), "cellXfs");
         for (const IKX_XmlNode* style = cells ? cells->GetFirstChild() : nullptr; style;

@@ -27,8 +27,6 @@ FormatSettings& settings() {
 }
 std::atomic<unsigned> settingsVersion{0};
 
-constexpr std::size_t kLongestPicture = 4096;
-
 constexpr std::pair<std::string_view, std::uint32_t> kColors[] = {
     {"black", 0x000000}, {"blue", 0xFF0000},  {"cyan", 0xFFFF00},   {"green", 0x00FF00},
     {"red", 0x0000FF},   {"white", 0xFFFFFF}, {"yellow", 0x00FFFF}, {"magenta", 0xFF00FF},

@@ -96,9 +96,10 @@ Value NumberPicture::scaled(const Value& value) const {
     return exponentDigits_ ? result : roundTo(result, fractionSlots_);
 }
 
-void NumberPicture::appendWhole(std::string& result, std::string digits) const {
+void NumberPicture::appendWhole(std::string& result, std::string_view digits) const {
     const char separator = formatSettings().thousandsSeparator;
     int slots = wholeSlots_;
+    std::string padded;
     for (const Token& token : tokens_) {
         if (token.kind == Token::Kind::Literal) {
             result += token.text;
@@ -107,10 +108,11 @@ void NumberPicture::appendWhole(std::string& result, std::string digits) const {
         if (token.kind != Token::Kind::Whole) break;
         // The first slot takes every digit that has no slot of its own.
         const std::size_t open = static_cast<std::size_t>(slots--);
-        if (digits.size() < open && token.required) digits.insert(0, open - digits.size(), '0');
+        if (digits.size() < open && token.required)
+            digits = padded = std::string(open - digits.size(), '0').append(digits);
         while (digits.size() >= open && !digits.empty()) {
             result += digits.front();
-            digits.erase(0, 1);
+            digits.remove_prefix(1);
             if (grouped_ && !digits.empty() && digits.size() % 3 == 0) result += separator;
         }
     }

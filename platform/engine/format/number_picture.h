@@ -25,7 +25,7 @@ class NumberPicture {
         std::string text;       // a literal
         bool required = false;  // "0" rather than "#"
     };
-    void appendWhole(std::string& result, std::string digits) const;
+    void appendWhole(std::string& result, std::string_view digits) const;
 
     std::vector<Token> tokens_;
     int wholeSlots_ = 0;

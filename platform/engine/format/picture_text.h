@@ -8,6 +8,8 @@
 
 namespace zve {
 
+constexpr std::size_t kLongestPicture = 4096;  // a longer one can't be used
+
 class PictureReader {
   public:
     explicit PictureReader(std::string_view text) : text_(text) {}
