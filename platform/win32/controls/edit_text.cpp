@@ -4,6 +4,7 @@
 #include <QScrollBar>
 #include <QTextBlock>
 #include <QTextLayout>
+#include <algorithm>
 
 #include "win32/controls/edit_control.h"
 #include "win32/controls/size_hints.h"
@@ -15,6 +16,20 @@ namespace {
 // break, and new lines for all separators.
 QString WithNewLines(QString raw) {
     return raw.replace(QChar::ParagraphSeparator, QLatin1Char('\n'));
+}
+
+bool HasLongWord(const QString& text) {
+    constexpr int kLong = 4096;
+    int length = 0;
+    return std::ranges::any_of(text, [&](QChar letter) {
+        length = letter.isSpace() ? 0 : length + 1;
+        return length > kLong;
+    });
+}
+
+// For each line that a word takes Qt looks for its end, which takes longer than anybody waits.
+void PartLongWords(QPlainTextEdit& field, const QString& arriving) {
+    if (HasLongWord(arriving)) field.setWordWrapMode(QTextOption::WrapAnywhere);
 }
 
 }  // namespace
@@ -61,7 +76,9 @@ QString EditText::text() const {
 
 void EditText::setText(const QString& text) {
     settingText_ = true;
+    PartLongWords(*this, text);
     setPlainText(QString(text).remove(QLatin1Char('\r')));
+    if (!HasLongWord(text)) setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     settingText_ = false;
 }
 
@@ -86,6 +103,7 @@ void EditText::select(int from, int to) {
 }
 
 void EditText::replaceSelection(const QString& text, bool) {
+    PartLongWords(*this, text);
     textCursor().insertText(text);
 }
 
@@ -157,6 +175,7 @@ QMimeData* EditText::createMimeDataFromSelection() const {
 void EditText::insertFromMimeData(const QMimeData* source) {
     const QString text = source->text().remove(QLatin1Char('\r'));
     const QString taken = admitted(text, room());
+    PartLongWords(*this, taken);
     if (source->hasText()) textCursor().insertText(taken);
     ensureCursorVisible();
     if (!taken.isEmpty() && taken.size() < text.size()) reportCut();
