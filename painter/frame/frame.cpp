@@ -7,6 +7,7 @@
 #include "host/commands.h"
 #include "painter/commands/states.h"
 #include "painter/editing/graph_data.h"
+#include "painter/editing/rich_text_design.h"
 #include "painter/frame/view_factory.h"
 #include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
@@ -123,7 +124,9 @@ PZV_PAINTER* CKXWS_ZevoformPainter::painter() {
 
 void CKXWS_ZevoformPainter::updateTitle() {
     if (!painter_) return;
-    const bool hasChanges = painter_->object && pzvHasChanges(*painter_);
+    const bool isWritten =
+        painter_->object && painter_->object->richText && painter_->object->richText->isWriting();
+    const bool hasChanges = isWritten || (painter_->object && pzvHasChanges(*painter_));
     std::string title = pzvDocumentTitle(*painter_, hasChanges);
     if (title == shownTitle_) return;
     shownTitle_ = std::move(title);
