@@ -485,6 +485,9 @@ constexpr Text kTexts[] = {
      "Group %d was deleted. These named it, and mean the group that has its number now: %s"},
     {texts::kCutAtLabel,
      "These fields don't fit on the label: %s. What reached over its edge is cut off there."},
+    {texts::kSaveWrittenTexts,
+     "What you wrote into the text is not in the database, and goes with these rows. Save it in a report "
+     "file?"},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

@@ -236,6 +236,8 @@ bool zveReportDataLoad(HWND control, std::string_view block);
 bool zveReportDataStore(HWND control, std::string* block);
 // In a report file, together with the object. zveLastMessage tells why it couldn't be written.
 bool zveReportDataStore(HWND control, const std::string& path);
+// What a person wrote into the text of a rich text object: no database holds it. False: a report file does.
+bool zveHasUnsavedTexts(HWND control);
 // In an object that the caller will write. False: not all could be retrieved, and zveLastMessage tells why.
 bool zveTakeReportData(HWND control, ZVE_OBJECT* object);
 

@@ -38,6 +38,7 @@ Report::Report(Object made)
     placement.show(rows);
     TakeKept(*this, [] { return true; });
     planAnew();
+    TakeWritten(object->object, *this);
 }
 
 void Report::takeSavedRows(const std::function<bool()>& goesOn) {
@@ -56,6 +57,7 @@ void Report::planAnew() {
         auto made = std::make_shared<RichText>(*object, placement, plan, PaperOf(*object).width());
         if (richText) made->takeWritten(*richText);
         richText = std::move(made);
+        pages.prepareMore = [this](HDC dc, long row) { return richText->layOutMore(dc, row); };
         return richTextWritten();
     }
     nestedArrived();

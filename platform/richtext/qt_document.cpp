@@ -213,17 +213,14 @@ QImage FindPicture(const QTextDocument& document, const QString& name) {
 }
 
 void NamePicturesByBytes(QTextDocument& document) {
-    QTextCursor picture(&document);
-    while (!picture.atEnd()) {
-        picture.movePosition(QTextCursor::NextCharacter);
+    const QString stands(QChar::ObjectReplacementCharacter);
+    for (QTextCursor picture = document.find(stands); !picture.isNull();
+         picture = document.find(stands, picture)) {
         QTextImageFormat format = picture.charFormat().toImageFormat();
-        if (!format.isValid()) continue;
         const QByteArray bytes = format.property(kPictureBytes).toByteArray();
         const QByteArray kind = bytes.startsWith("\xFF\xD8") ? "jpeg" : "png";
         format.setName(QString::fromLatin1("data:image/" + kind + ";base64," + bytes.toBase64()));
-        picture.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);
-        picture.setCharFormat(format);
-        picture.movePosition(QTextCursor::NextCharacter);
+        if (!bytes.isEmpty()) picture.setCharFormat(format);
     }
 }
 

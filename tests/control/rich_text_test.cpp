@@ -1,9 +1,12 @@
 #include <filesystem>
 
+#include "control/layout/measuring.h"
 #include "control/richtext/text_layout.h"
 #include "richtext/richtext.h"
 #include "running.h"
+#include "runtime/drawing/drawing.h"
 #include "tests/content.h"
+#include "tests/temporary_folder.h"
 #include "win32/system.h"
 
 namespace {
@@ -142,6 +145,46 @@ TEST(RichTexts, AreWrittenRowByRow) {
     EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 1);
 }
 
+// No database holds it.
+TEST(RichTexts, GoAlongWithTheirRowsAsTheyWereWritten) {
+    const TemporaryFolder folder;
+    const Running running("welcome_letter"), sharing("welcome_letter"), loaded("welcome_letter");
+    running.retrieve();
+    const auto shows = [](const Running& shown, long row) {
+        zveSetCurrentCell(shown.control, row, 1);
+        return GetWindowText(TextWindow(shown)).find("P.S.") != std::string::npos;
+    };
+    EXPECT_FALSE(zveHasUnsavedTexts(running.control));
+    zveSetCurrentCell(running.control, 2, 1);
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_END, MK_CONTROL);
+    TypeText("P.S.");
+
+    // It wasn't taken yet.
+    ASSERT_TRUE(zveShareData(running.control, sharing.control));
+    std::string block;
+    ASSERT_TRUE(zveReportDataStore(running.control, &block));
+    ASSERT_TRUE(zveReportDataLoad(loaded.control, block));
+    EXPECT_TRUE(zveHasUnsavedTexts(running.control));
+    const std::string file = folder / "letters.qrf";
+    ASSERT_TRUE(zveReportDataStore(running.control, file));
+    EXPECT_FALSE(zveHasUnsavedTexts(running.control));
+    const std::unique_ptr<ZVE_OBJECT, decltype(&zveDestroyObject)> object(zveCreateFromEntryName(file),
+                                                                          zveDestroyObject);
+    ASSERT_TRUE(object);
+    const Running opened(zveDescribe(object.get(), "zevoform.syntax"));
+    for (const Running* each : {&running, &sharing, &loaded, &opened}) {
+        EXPECT_TRUE(shows(*each, 2));
+        EXPECT_FALSE(shows(*each, 1));
+    }
+    EXPECT_TRUE(zveHasUnsavedTexts(sharing.control));
+    EXPECT_FALSE(zveHasUnsavedTexts(opened.control));
+
+    running.retrieve();
+    EXPECT_FALSE(shows(running, 2));
+    EXPECT_FALSE(zveHasUnsavedTexts(running.control));
+}
+
 // Of one row: the employee's name may be typed into, the department can't.
 std::string LetterOf(const std::string& settings, const std::string& detail) {
     return "release 9; zevoform(units=2 processing=7 richtext.inputfieldsvisible=yes " + settings +
@@ -276,12 +319,10 @@ std::vector<std::pair<int, int>> PlacesOf(const richtext::Paragraph& paragraph, 
     const ZVE_OBJECT& object = *zveGetControlObject(running.control);
     looks::AttributeSet attributes;
     control::LineMaker lines(object, attributes);
-    std::vector<control::Placed> placed;
-    const HDC dc = GetDC(nullptr);
-    lines.place(dc, {paragraph}, width, placed);
-    ReleaseDC(nullptr, dc);
+    control::LineMaker::Text text(lines, {paragraph}, width);
+    text.layOut(control::Measuring());
     std::vector<std::pair<int, int>> places;
-    for (const control::Placed& one : placed)
+    for (const control::Placed& one : text.placed())
         if (one.item && !one.look.text.empty())
             places.emplace_back(one.rect.left, one.rect.right - one.rect.left);
     return places;
@@ -291,12 +332,10 @@ std::vector<std::string> LinesOnPaper(const richtext::Paragraph& paragraph, int 
     const Running running("welcome_letter");
     looks::AttributeSet attributes;
     control::LineMaker lines(*zveGetControlObject(running.control), attributes);
-    std::vector<control::Placed> placed;
-    const HDC dc = GetDC(nullptr);
-    lines.place(dc, {paragraph}, width, placed);
-    ReleaseDC(nullptr, dc);
+    control::LineMaker::Text text(lines, {paragraph}, width);
+    text.layOut(control::Measuring());
     std::vector<std::string> texts;
-    for (const control::Placed& one : placed)
+    for (const control::Placed& one : text.placed())
         if (one.item)
             texts.back() += one.look.text;
         else
@@ -427,6 +466,75 @@ TEST(RichTexts, RulerMovesTabsAndIndents) {
     EXPECT_EQ(drag({kOrigin, kLeftIndent}, {kOrigin + kInch, kLeftIndent}).left, 1440);
     SendMessage(text, RTCM_UNDO, 0, 0);
     EXPECT_EQ(richtext::GetDocument(text).front().layout.left, 0);
+}
+
+// A red dot of 2 x 2
+constexpr char kDot[] =
+    "iVBORw0KGgoAAAANSUhEUgAAAAIAAAACCAIAAAD91JpzAAAAEElEQVR4nGP4z8AARAwQCgAf7gP9i18U1AAAAABJRU5ErkJggg==";
+
+std::string PicturesIn(const Document& document) {
+    std::string widths;
+    for (const richtext::Paragraph& paragraph : document)
+        for (const richtext::Piece& piece : paragraph.pieces)
+            if (!piece.picture.empty()) widths += std::to_string(piece.width) + ' ';
+    return widths;
+}
+
+TEST(RichTexts, TakePicturesAlongWhereverTheyAreCopiedTo) {
+    const TemporaryFolder folder;
+    const Document dot =
+        richtext::ReadHtml("<p><img src='data:image/png;base64," + std::string(kDot) + "'></p>");
+    ASSERT_EQ(PicturesIn(dot), "30 ");
+    const std::string path = folder / "dot.rtf";
+    std::ofstream(path) << richtext::WriteRtf(dot);
+    const Running running(LetterOf("", ""));
+    running.retrieve();
+    const HWND text = TextWindow(running);
+    const auto pictures = [&] { return PicturesIn(richtext::GetDocument(text)); };
+    running.send(ZVEM_FOCUS_TEXT);
+    EXPECT_TRUE(SendMessage(text, RTCM_INSERTFILE, 3, reinterpret_cast<LPARAM>(path.c_str())));
+    EXPECT_EQ(pictures(), "30 ");
+    KeyPress('A', MK_CONTROL);
+    KeyPress('X', MK_CONTROL);
+    EXPECT_EQ(pictures(), "");
+    KeyPress('V', MK_CONTROL);
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(pictures(), "30 30 ");
+    PumpMessages();
+    SaveWindowPicture(running.parent(), (folder / "shown.png").string());
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP shown = LoadPictureFile((folder / "shown.png").string());
+    SelectObject(dc, shown);
+    int red = 0;
+    for (int x = 0; x < 40; ++x)
+        for (int y = 0; y < 40; ++y) red += GetPixel(dc, x, y) == RGB(255, 0, 0);
+    EXPECT_EQ(red, 2 * 2 * 2);
+    DeleteDC(dc);
+    DeleteObject(shown);
+}
+
+TEST(RichTexts, TakeNothingFromAnEmptyClipboard) {
+    const Running running(LetterOf("", "Dear"));
+    running.retrieve();
+    running.send(ZVEM_FOCUS_TEXT);
+    ASSERT_TRUE(OpenClipboard(running.control));
+    EmptyClipboard();
+    CloseClipboard();
+    KeyPress('V', MK_CONTROL);
+    EXPECT_EQ(GetWindowText(TextWindow(running)), "Dear");
+}
+
+// Whoever wrote a page could name any file, and one that never ends.
+TEST(RichText, OpensNothingThatAPageNames) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "own.svg";
+    std::ofstream(path) << "<svg width='9' height='9'/>";
+    ASSERT_TRUE(kxvmPictureLoad({path}));
+    for (const std::string& address : {path, "file://" + path, std::string("/dev/zero")})
+        EXPECT_EQ(PicturesIn(richtext::ReadHtml("<link rel='stylesheet' href='" + address +
+                                                "'><p>a<img src='" + address + "'>b</p>")),
+                  "")
+            << address;
 }
 
 TEST(RichText, ReadsWhatBrowsersCopy) {

@@ -486,10 +486,18 @@ TEST_F(PreviewTest, InsertsFilesIntoLettersAndSaysWhenItCannot) {
     }
     EXPECT_TRUE(GetWindowText(text).starts_with("Plain words"));
     EXPECT_TRUE(told.shown().empty());
-    const ChooserAnswers missing({file + ".missing"});
-    command(IDM_FILE);
-    ASSERT_EQ(told.shown().size(), 1u);
+    {
+        const ChooserAnswers missing({file + ".missing"});
+        command(IDM_FILE);
+        ASSERT_EQ(told.shown().size(), 1u);
+    }
+    // No database has what was written: it goes with the rows.
+    const MessageBoxAnswers asked({IDCANCEL, IDNO});
+    command(IDM_RETRIEVE);
+    EXPECT_TRUE(GetWindowText(text).starts_with("Plain words"));
+    EXPECT_EQ(asked.shown().size(), 1u);
     EXPECT_TRUE(close());
+    EXPECT_EQ(asked.shown().size(), 2u);
 }
 
 TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {

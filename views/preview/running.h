@@ -107,7 +107,7 @@ void pzvtRowsReordered(PZVT_RUNWINDOW& run);
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
 // True only when the database has committed the rows.
 bool pzvtUpdate(PZVT_RUNWINDOW& run);
-bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run);
+bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run);  // or texts that people wrote for them
 bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login);  // that came from there
 // Asks about rows that aren't saved. False: the person wants to go on with them.
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run);

@@ -23,6 +23,11 @@ bool IsSaved(HWND control) {
            !header.insertMethod.procedure.empty() || !header.deleteMethod.procedure.empty();
 }
 
+bool HasChangedRows(const PZVT_RUNWINDOW& run) {
+    return KeepsRows(run) && (zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
+                              zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0);
+}
+
 // How many rows went to the database, and what the person has to know of it.
 struct Saved {
     LRESULT rows = 0;  // below 0: not all
@@ -105,17 +110,23 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run) {
-    return KeepsRows(run) && (zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
-                              zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0);
+    return HasChangedRows(run) || zveHasUnsavedTexts(run.control);
 }
 
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
     // The person was told why, and is back at the cell.
     if (run.control && (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window)) return false;
-    if (!pzvtHasUnsavedRows(run)) return true;
-    const int answer = MessageBox(run.window, pzvFormatFromId(texts::kSaveChangesToDatabase), run.title,
-                                  MB_YESNOCANCEL | MB_ICONQUESTION);
-    return answer == IDNO || (answer == IDYES && run.window && pzvtUpdate(run));
+    const auto mayGo = [&run](unsigned questionId, const auto& save) {
+        const int answer =
+            MessageBox(run.window, pzvFormatFromId(questionId), run.title, MB_YESNOCANCEL | MB_ICONQUESTION);
+        return answer == IDNO || (answer == IDYES && run.window && save());
+    };
+    if (HasChangedRows(run) && !mayGo(texts::kSaveChangesToDatabase, [&] { return pzvtUpdate(run); }))
+        return false;
+    return !zveHasUnsavedTexts(run.control) || mayGo(texts::kSaveWrittenTexts, [&] {
+        pzvtSaveReportAs(run);
+        return run.window && !zveHasUnsavedTexts(run.control);
+    });
 }
 
 bool pzvtMayClose(PZVT_RUNWINDOW& run) {

@@ -1,6 +1,7 @@
 #include "control/data/kept_rows.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 
 #include "control/data/long_text.h"
@@ -28,11 +29,15 @@ constexpr std::string_view kNested = "nested";
 // listed("4", "Sales\t500/Research\t100/"): a column, and the texts that its drop-down report had for values.
 constexpr std::string_view kListed = "listed";
 
+// written("0", "3", "{\rtf1 …}"): a part of a rich text, its row, and what a person made of it there.
+constexpr std::string_view kWritten = "written";
+
 bool IsCalled(const zve::Element& element, std::string_view keyword) {
     return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
 }
 bool IsKept(const zve::Element& element) {
-    return IsCalled(element, kRetrieved) || IsCalled(element, kNested) || IsCalled(element, kListed);
+    return std::ranges::any_of(std::array{kRetrieved, kNested, kListed, kWritten},
+                               [&](std::string_view keyword) { return IsCalled(element, keyword); });
 }
 
 zve::Attribute AttributeOf(const std::string& name, const zve::Value& value) {
@@ -202,6 +207,13 @@ void TakeNested(const zve::Object& kept, Report& report) {
     report.placement.rowsReordered();
 }
 
+void KeepWritten(const Report& report, zve::Object& object) {
+    if (!report.richText) return;
+    report.richText->eachWritten([&](RichText::Part part, long row, const richtext::Document& text) {
+        AddElement(object, kWritten, {std::to_string(part), std::to_string(row), richtext::WriteRtf(text)});
+    });
+}
+
 bool SumsUp(const Crosstab* crosstab) {
     return crosstab && !crosstab->hasFixedColumns();
 }
@@ -218,6 +230,23 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
     object.savedRows = SavedRows(report.object->object, *report.rows, goesOn);
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
+    KeepWritten(report, object);
+}
+
+void TakeWritten(const zve::Object& kept, Report& report) {
+    const std::shared_ptr<RichText> richText = report.richText;
+    if (!richText) return;
+    for (const zve::Element& element : kept.elements) {
+        if (!IsCalled(element, kWritten) || element.attributes.size() != 3) continue;
+        const long part = zve::numberIn(element.attributes[0].value);
+        const long row = zve::numberIn(element.attributes[1].value);
+        if (part < RichText::Detail || part > RichText::Footer || row < 0 || row > report.rows->count())
+            continue;
+        richText->write(static_cast<RichText::Part>(part), richText->idOf(row),
+                        richtext::ReadRtf(element.attributes[2].value));
+    }
+    richText->saved(richText->writes());
+    report.richTextWritten();
 }
 
 void TakeKept(Report& report, const MayGoOn& goesOn) {
@@ -226,6 +255,7 @@ void TakeKept(Report& report, const MayGoOn& goesOn) {
     report.placement.arguments = ArgumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
     TakeListed(object, report, goesOn);
     TakeNested(object, report);
+    TakeWritten(object, report);
 }
 
 void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn) {
@@ -239,6 +269,7 @@ void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& 
     KeepArguments(*report.object, report.placement.arguments, object);
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
+    KeepWritten(report, object);
     WriteObject(object, object, *report.rows, out, goesOn);
 }
 
@@ -250,6 +281,7 @@ std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayG
     if (!crosstab) {
         KeepListed(report, kept, goesOn);
         KeepNested(report, kept, goesOn);
+        KeepWritten(report, kept);
     }
     LongText text;
     WriteObject(kept, kept, crosstab ? *crosstab->source : *report.rows, text.end,
@@ -278,6 +310,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     report.forgetNested();
     if (!crosstab) TakeListed(kept, report, goesOn);
     TakeNested(kept, report);
+    TakeWritten(kept, report);
     return true;
 }
 

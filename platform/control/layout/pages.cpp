@@ -169,6 +169,11 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
                                                [this](long block) { return repeatedHeight(block); });
             numberings_ = {0};
         }
+        const bool isRow = making_->next + 1 < placement_.heights().count();
+        if (prepareMore && isRow && prepareMore(dc, placement_.firstRow(making_->next))) {
+            if (!goesOn()) return false;
+            continue;
+        }
         const long before = count();
         take(dc, making_->next++);
         for (long page = before; page < count(); ++page)

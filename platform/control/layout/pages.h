@@ -67,6 +67,9 @@ class Pages {
     // Makes all heights exact. `goesOn` is asked now and then; false: there are only the first pages, and the
     // next call goes on from there.
     bool make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn);
+    // Null unless one row may keep everybody waiting: does a piece of the work before its pages are made.
+    // False: there was nothing more to do.
+    std::function<bool(HDC dc, long row)> prepareMore;
     void forget();
     bool made() const { return !pages_.empty() && !making_; }
     // Only a damaged object has more. What comes behind them is on no page.

@@ -124,6 +124,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     long rowCount() const override { return taken_; }
     zve::RowId rowId(long row) const { return rows_->id(row); }
     long rowOf(zve::RowId id) const { return rows_->rowOf(id); }
+    unsigned resets() const { return rows_->resets(); }
     zve::Value value(const zve::Reference& reference, long row) const override;
     zve::RowRange groupRows(int level, long row) const override;
     zve::RowRange pageRows(long row) const override;

@@ -65,7 +65,7 @@ bool zvePrintRichText(const ZVE_OBJECT& object, const richtext::Document& text, 
     LineMaker lines(object, attributes);
     const int width =
         MulDiv(GetDeviceCaps(printer, HORZRES), ScreenResolution().cx, GetDeviceCaps(printer, LOGPIXELSX));
-    std::vector<Placed> placed;
-    lines.place(Measuring(), text, width, placed);
-    return TextPages(printer, std::move(placed)).print(newPage);
+    LineMaker::Text shown(lines, text, width);
+    shown.layOut(Measuring());
+    return TextPages(printer, shown.placed()).print(newPage);
 }

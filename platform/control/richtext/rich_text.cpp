@@ -7,6 +7,8 @@
 namespace control {
 namespace {
 
+constexpr zve::RowId kNoRow = ~zve::RowId{0};
+
 bool SaysNothing(const richtext::Paragraph& paragraph) {
     return std::ranges::all_of(paragraph.pieces, [](const richtext::Piece& piece) {
         return piece.picture.empty() && piece.text.find_first_not_of(" \t\n") == std::string::npos;
@@ -19,8 +21,9 @@ RichText::RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, i
     : placement_(placement), object_(object.object), lines_(object, plan.attributes), width_(width) {
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
     hasBands_ = settings.headerFooter;
-    parts_ = {richtext::ReadRtf(settings.detail), richtext::ReadRtf(settings.header),
-              richtext::ReadRtf(settings.footer)};
+    designed_ = {settings.detail, settings.header, settings.footer};
+    std::ranges::transform(designed_, parts_.begin(),
+                           [](const std::string& text) { return richtext::ReadRtf(text); });
     const int units = zveGetObjectSettings(&object).units;
     const zve::ObjectScope scope(object);
     for (const auto* described : {&settings.columns, &settings.computes})
@@ -31,8 +34,8 @@ RichText::RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, i
 }
 
 richtext::Document RichText::text(Part part, long row) const {
-    const auto written = part == Detail ? written_.find(idOf(row)) : written_.end();
-    richtext::Document text = written == written_.end() ? parts_[part] : written->second;
+    const auto written = part == Detail ? written_.find(keyOf(idOf(row))) : written_.end();
+    richtext::Document text = written == written_.end() ? parts_[part] : written->second.text;
     std::erase_if(text, [&](richtext::Paragraph& paragraph) {
         bool stays = true;
         for (richtext::Piece& piece : paragraph.pieces)
@@ -44,12 +47,44 @@ richtext::Document RichText::text(Part part, long row) const {
 }
 
 void RichText::write(Part part, zve::RowId row, richtext::Document text) {
-    (part == Detail ? written_[row] : parts_[part]) = std::move(text);
+    ++writes_;
+    if (part == Detail)
+        written_[keyOf(row)] = {std::move(text), writes_};
+    else
+        parts_[part] = std::move(text), partWrites_[part] = writes_;
     wasWritten_ = true;
 }
 
+void RichText::takeWritten(const RichText& former) {
+    written_ = former.written_;
+    writes_ = former.writes_;
+    saved_ = former.saved_;
+    for (const Part part : {Header, Footer}) {
+        if (!former.partWrites_[part] || former.designed_[part] != designed_[part]) continue;
+        parts_[part] = former.parts_[part];
+        partWrites_[part] = former.partWrites_[part];
+    }
+}
+
+void RichText::eachWritten(
+    const std::function<void(Part part, long row, const richtext::Document& text)>& each) const {
+    for (const Part part : {Header, Footer})
+        if (partWrites_[part]) each(part, 0, parts_[part]);
+    for (const auto& [key, written] : written_) {
+        if (key != keyOf(key.second)) continue;
+        const long row = key.second == kNoRow ? 0 : rowOf(key.second);
+        if (row || key.second == kNoRow) each(Detail, row, written.text);
+    }
+}
+
+bool RichText::hasUnsaved() const {
+    return std::ranges::any_of(partWrites_, [this](unsigned write) { return write > saved_; }) ||
+           std::ranges::any_of(written_, [this](const auto& each) {
+               return each.first == keyOf(each.first.second) && each.second.write > saved_;
+           });
+}
+
 zve::RowId RichText::idOf(long row) const {
-    constexpr zve::RowId kNoRow = ~zve::RowId{0};
     return row >= 1 && row <= placement_.rowCount() ? placement_.rowId(row) : kNoRow;
 }
 
@@ -58,19 +93,44 @@ InnerReport* RichText::report(Part part, long row) {
     return &reports_[part];
 }
 
-int RichText::PartReport::height(HDC dc, SIZE) {
-    laid_.clear();
-    if (part != Detail && !richText->hasBands_) return 0;
-    return richText->lines_.place(dc, richText->text(part, row), richText->width_, laid_);
+// Whatever was typed since: it is the same text, or another one. One shows while another one is paged.
+std::shared_ptr<LineMaker::Text> RichText::laidText(Part part, long row) {
+    constexpr std::size_t kMost = 4;
+    richtext::Document wanted = text(part, row);
+    // Short ones that say another page each time would only push the letters out.
+    if (part != Detail) return std::make_shared<LineMaker::Text>(lines_, std::move(wanted), width_);
+    auto known = std::ranges::find_if(laid_, [&](const auto& each) { return each->document() == wanted; });
+    if (known == laid_.end()) {
+        const auto last = laid_.empty() ? nullptr : laid_.front();
+        if (laid_.size() == kMost) laid_.pop_back();
+        laid_.push_back(std::make_shared<LineMaker::Text>(lines_, std::move(wanted), width_, last));
+        known = std::prev(laid_.end());
+    }
+    std::rotate(laid_.begin(), known, std::next(known));
+    return laid_.front();
 }
 
-void RichText::PartReport::place(HDC, POINT at, const Reach&, std::vector<Placed>& placed) {
-    for (Placed& one : laid_) {
-        OffsetRect(&one.rect, at.x, at.y);
-        one.row = row;
+bool RichText::layOutMore(HDC dc, long row) {
+    return laidText(Detail, row)->layOutMore(dc);
+}
+
+int RichText::PartReport::height(HDC dc, SIZE) {
+    text_.reset();
+    if (part != Detail && !richText->hasBands_) return 0;
+    const std::shared_ptr<LineMaker::Text> text = richText->laidText(part, row);
+    text->layOut(dc);
+    text_ = text;
+    return text->height();
+}
+
+void RichText::PartReport::place(HDC, POINT at, const Reach& reach, std::vector<Placed>& placed) {
+    if (!text_) return;
+    for (const Placed& one : text_->placed()) {
+        if (at.y + one.rect.bottom < reach.top || at.y + one.rect.top >= reach.bottom) continue;
+        Placed& here = placed.emplace_back(one);
+        OffsetRect(&here.rect, at.x, at.y);
+        here.row = row;
     }
-    placed.insert(placed.end(), std::make_move_iterator(laid_.begin()), std::make_move_iterator(laid_.end()));
-    laid_.clear();
 }
 
 }  // namespace control

@@ -22,13 +22,23 @@ class RichText {
     void write(Part part, zve::RowId row, richtext::Document text);
     // Since the last question. Places that were known before are void.
     bool wasWritten() { return std::exchange(wasWritten_, false); }
-    void forgetWritten() { written_.clear(); }
-    void takeWritten(RichText& former) { written_ = std::move(former.written_); }
+    // Goes along to another control of the same rows. A header or footer that the design has anew is the
+    // design's.
+    void takeWritten(const RichText& former);
+    // What was written, for rows that are there. Row 0: of an object without rows, or of header and footer.
+    void eachWritten(
+        const std::function<void(Part part, long row, const richtext::Document& text)>& each) const;
+    // Writing goes on while a file is saved: what was written by then is in it.
+    unsigned writes() const { return writes_; }
+    void saved(unsigned writes) { saved_ = writes; }
+    bool hasUnsaved() const;
 
     zve::RowId idOf(long row) const;                                  // also of no row
     long rowOf(zve::RowId id) const { return placement_.rowOf(id); }  // 0: it is gone
 
     InnerReport* report(Part part, long row);
+    // So that nobody waits when the row's text is asked for. False: there was nothing more to do.
+    bool layOutMore(HDC dc, long row);
 
     // The column whose value people may type into the text; 0: there is none.
     int typedColumn(std::string_view field) const;
@@ -43,7 +53,8 @@ class RichText {
         long row = 0;
 
       private:
-        std::vector<Placed> laid_;  // by height, which a placement always asks for before it places
+        std::shared_ptr<const LineMaker::Text>
+            text_;  // by height, which is always asked for before it places
     };
     struct Field {
         zve::Reference source;
@@ -53,21 +64,34 @@ class RichText {
         bool isTyped = false;
     };
 
+    std::shared_ptr<LineMaker::Text> laidText(Part part, long row);
     void addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope);
     void addCommonField(std::string name, std::string_view expression, const zve::Scope& scope);
     const Field* find(std::string_view name) const;
     bool fill(richtext::Piece& piece, long row) const;  // false: its line goes if it says nothing else
     std::string valueOf(const Field& field, long row) const;
 
+    // Rows that were forgotten had ids that others have now.
+    using WrittenKey = std::pair<unsigned, zve::RowId>;
+    WrittenKey keyOf(zve::RowId row) const { return {placement_.resets(), row}; }
+    struct Written {
+        richtext::Document text;
+        unsigned write;  // the number of the last one
+    };
+
     Placement& placement_;
     const zve::Object& object_;
     LineMaker lines_;
     int width_;
+    std::array<std::string, 3> designed_;  // as the object says
     std::array<richtext::Document, 3> parts_;
+    std::array<unsigned, 3> partWrites_{};
     bool hasBands_;                                     // header and footer show
     std::map<std::string, Field, std::less<>> fields_;  // by their names in small letters
-    std::map<zve::RowId, richtext::Document> written_;
+    std::map<WrittenKey, Written> written_;
+    unsigned writes_ = 0, saved_ = 0;
     bool wasWritten_ = false;
+    std::vector<std::shared_ptr<LineMaker::Text>> laid_;  // the one that was asked for last comes first
     std::array<PartReport, 3> reports_;
 };
 

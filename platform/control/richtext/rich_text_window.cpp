@@ -243,6 +243,13 @@ bool ControlWindow::takeRichText() {
     return isTaken;
 }
 
+void ControlWindow::takeWritten(ControlWindow& former) {
+    if (!report.richText || !former.report.richText || !former.takeRichText()) return;
+    report.richText->takeWritten(*former.report.richText);
+    report.richTextWritten();
+    showRichText();
+}
+
 // The windows were made for what the object said of them.
 void ControlWindow::renewRichText() {
     if (!richTextWindow_ || richTextWindow_->isFor(*report.object)) return;

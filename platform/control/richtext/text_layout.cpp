@@ -29,8 +29,8 @@ std::string FileOf(const std::string& picture) {
 // letters have no pixels to keep to, and lines end in the same places on the screen.
 class LineMaker::Paragraphs {
   public:
-    Paragraphs(LineMaker& maker, HDC dc, int width, std::vector<Placed>& placed)
-        : maker_(maker), dc_(dc), width_(width * kParts), placed_(placed) {}
+    Paragraphs(LineMaker& maker, HDC dc, int width, std::vector<Placed>& placed, int top = 0)
+        : maker_(maker), dc_(dc), width_(width * kParts), placed_(placed), top_(top) {}
 
     int height() const { return top_; }
 
@@ -417,7 +417,7 @@ class LineMaker::Paragraphs {
     std::vector<Letters> word_;
     std::vector<Part> parts_;
     std::optional<OpenTab> tab_;
-    int top_ = 0;
+    int top_;
     int left_ = 0, end_ = 0, x_ = 0;
 };
 
@@ -462,12 +462,38 @@ const LineMaker::Font& LineMaker::useFont(HDC dc, const looks::KXDRAW_ATTR& attr
     return font;
 }
 
-int LineMaker::place(HDC dc, const richtext::Document& document, int width, std::vector<Placed>& placed) {
+LineMaker::Text::Text(LineMaker& maker, richtext::Document document, int width,
+                      std::shared_ptr<const Text> other)
+    : maker_(maker), document_(std::move(document)), width_(width), other_(std::move(other)) {}
+
+bool LineMaker::Text::takeFromOther() {
+    const std::size_t next = ends_.size();
+    if (!other_ || next >= other_->ends_.size() || other_->document_[next] != document_[next]) return false;
+    const End from = other_->endBefore(next), to = other_->ends_[next], own = endBefore(next);
+    for (std::size_t i = from.placed; i < to.placed; ++i)
+        OffsetRect(&placed_.emplace_back(other_->placed_[i]).rect, 0, own.height - from.height);
+    ends_.push_back({placed_.size(), own.height + to.height - from.height});
+    return true;
+}
+
+bool LineMaker::Text::layOutMore(HDC dc) {
+    constexpr int kAtOnce = 64;
     const int saved = SaveDC(dc);
-    Paragraphs paragraphs(*this, dc, width, placed);
-    for (const richtext::Paragraph& paragraph : document) paragraphs.add(paragraph);
+    for (int laid = 0; laid < kAtOnce && ends_.size() < document_.size();) {
+        if (takeFromOther()) continue;
+        Paragraphs paragraph(maker_, dc, width_, placed_, height());
+        paragraph.add(document_[ends_.size()]);
+        ends_.push_back({placed_.size(), paragraph.height()});
+        ++laid;
+    }
     RestoreDC(dc, saved);
-    return paragraphs.height();
+    if (ends_.size() < document_.size()) return true;
+    other_.reset();
+    return false;
+}
+
+void LineMaker::Text::layOut(HDC dc) {
+    while (layOutMore(dc)) continue;
 }
 
 }  // namespace control

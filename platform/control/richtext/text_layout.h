@@ -14,8 +14,34 @@ class LineMaker {
     LineMaker(const LineMaker&) = delete;
     LineMaker& operator=(const LineMaker&) = delete;
 
-    // Adds what the text shows in that width, from the upper left corner on; answers its height.
-    int place(HDC dc, const richtext::Document& document, int width, std::vector<Placed>& placed);
+    // What a text shows in that width, from the upper left corner on. It is laid out a few paragraphs at a
+    // time: a long one would keep everybody waiting. Those that it has in common with another text stand as
+    // there.
+    class Text {
+      public:
+        Text(LineMaker& maker, richtext::Document document, int width,
+             std::shared_ptr<const Text> other = {});
+        bool layOutMore(HDC dc);  // false: this was the last of it
+        void layOut(HDC dc);      // all of it
+        const richtext::Document& document() const { return document_; }
+        const std::vector<Placed>& placed() const { return placed_; }
+        int height() const { return ends_.empty() ? 0 : ends_.back().height; }
+
+      private:
+        struct End {  // of a paragraph
+            std::size_t placed;
+            int height;
+        };
+        End endBefore(std::size_t paragraph) const { return paragraph ? ends_[paragraph - 1] : End{}; }
+        bool takeFromOther();
+
+        LineMaker& maker_;
+        richtext::Document document_;
+        int width_;
+        std::shared_ptr<const Text> other_;
+        std::vector<End> ends_;
+        std::vector<Placed> placed_;
+    };
 
   private:
     class Paragraphs;

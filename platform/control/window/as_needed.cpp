@@ -57,7 +57,7 @@ bool ControlWindow::fetchWaiting(bool all) {
 }
 
 bool ControlWindow::fetchAll() {
-    if (!fetchWaiting(true)) return false;
+    if (!takeRichText() || !fetchWaiting(true)) return false;
     fetchNeededReports();
     if (!cutShort_.empty()) tell(cutShort_);
     return cutShort_.empty();

@@ -240,6 +240,7 @@ bool ControlWindow::shareWith(ControlWindow& other) {
     if (!window) return false;
     if (!sharesSource) {
         share(other.report.rows);
+        takeWritten(other);
         takeWaiting(other);
         return true;
     }

@@ -77,7 +77,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on. False: an error ended
     // them, which was told.
     bool fetchWaiting(bool all);
-    // The same before rows are saved or printed: also false when some are missing since an earlier error.
+    // The same before rows are saved or printed: also false when some are missing since an earlier error, or
+    // a value that was written into a text is refused.
     bool fetchAll();
     // For what came to be since the retrieval, with the values that it has now.
     void needReports(NestedRetrieval::Since since);
@@ -269,6 +270,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showRichText();  // of the current row, or none while the pages show
     bool takeRichText();  // what was written; false: a value is refused, and the person knows why
     void renewRichText();
+    void takeWritten(ControlWindow& former);
     std::optional<LRESULT> handleRichText(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
 

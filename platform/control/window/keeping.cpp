@@ -8,6 +8,7 @@
 namespace control {
 
 std::string ControlWindow::keptBlock() {
+    takeRichText();
     fetchWaiting(true);
     const scope::Raised busy(busy_);
     Lookout lookout;
@@ -17,6 +18,7 @@ std::string ControlWindow::keptBlock() {
 bool ControlWindow::takeBlock(std::string_view block) {
     if (isBusy()) return false;
     endRetrieve();
+    takeRichText();  // of a row that is about to go
     {
         const scope::Raised busy(busy_);
         Lookout lookout;

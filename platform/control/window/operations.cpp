@@ -302,6 +302,11 @@ bool zveReportDataStore(HWND window, const std::string& path) {
     return control && control->saveReport(path) == 0;
 }
 
+bool zveHasUnsavedTexts(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->report.richText && control->report.richText->hasUnsaved();
+}
+
 bool zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
     if (!control || !control->fetchAll()) return false;

@@ -128,9 +128,9 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
         tell(lastMessage);
         return -1;
     }
+    takeRichText();  // of a row that is about to go
     report.forgetNested();
     hasReports_ = false;
-    if (reads.rows && report.richText) report.richText->forgetWritten();
     if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
     if (reads.rows) cutShort_.clear();
     topSlot_ = offset_ = 0;

@@ -112,8 +112,10 @@ bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& go
 // The seal stands in front, but only the whole text tells what it is.
 long ControlWindow::saveReport(const std::string& path) {
     if (!fetchAll()) return kFailed;
+    const std::shared_ptr<RichText> richText = report.richText;
+    const unsigned writes = richText ? richText->writes() : 0;
     std::string seal = zve::sealFor(0);
-    return writeFile(
+    const long result = writeFile(
         path,
         [&](std::string& out, const GoesOn& goesOn) {
             std::string text;
@@ -131,6 +133,8 @@ long ControlWindow::saveReport(const std::string& path) {
             return isWhole;
         },
         &seal);
+    if (richText && result == 0) richText->saved(writes);
+    return result;
 }
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
