@@ -38,6 +38,9 @@ struct PZV_QUICKSELECT {
 // tells of none at all, names may: a column is called like the other table's key.
 enum class PZV_RELATED { BY_KEYS, BY_NAMES };
 PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables);
+std::vector<std::vector<std::pair<int, int>>> pzvRelations(const PZV_QUICKTABLE& one,
+                                                           const PZV_QUICKTABLE& other, PZV_RELATED related);
+// The first of them.
 std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
                                              PZV_RELATED related);
 

@@ -145,8 +145,8 @@ PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables) {
     return hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES;
 }
 
-std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
-                                             PZV_RELATED related) {
+std::vector<std::vector<std::pair<int, int>>> pzvRelations(const PZV_QUICKTABLE& one,
+                                                           const PZV_QUICKTABLE& other, PZV_RELATED related) {
     std::vector<ColumnNames> keys;
     for (const KX_DBFOREIGNKEY& key : one.foreignKeys)
         if (IsTable(key.table, other.table)) keys.push_back(key.columns);
@@ -166,14 +166,21 @@ std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZ
             ColumnNames& names = keys.emplace_back();
             for (const std::string& key : keyed->keys) names.emplace_back(key, key);
         }
+    std::vector<std::vector<std::pair<int, int>>> relations;
     for (const ColumnNames& names : keys) {
         std::vector<std::pair<int, int>> pairs;
         for (const auto& [here, there] : names)
             pairs.emplace_back(FindColumn(one, here), FindColumn(other, there));
         const auto isKnown = [](const auto& pair) { return pair.first >= 0 && pair.second >= 0; };
-        if (!pairs.empty() && std::ranges::all_of(pairs, isKnown)) return pairs;
+        if (!pairs.empty() && std::ranges::all_of(pairs, isKnown)) relations.push_back(std::move(pairs));
     }
-    return {};
+    return relations;
+}
+
+std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
+                                             PZV_RELATED related) {
+    auto relations = pzvRelations(one, other, related);
+    return relations.empty() ? std::vector<std::pair<int, int>>() : std::move(relations.front());
 }
 
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,

@@ -2,25 +2,14 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
+#include "ascii/ascii.h"
 #include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 
 namespace {
-
-// Names look alike to every database.
-std::string PlainName(std::string_view name) {
-    const auto read = kxdbReadColumnName(name);
-    return read ? read->column : std::string(name);
-}
-
-bool Names(const std::string& expression, std::string_view table, KX_DBDIALECT dialect) {
-    const auto words = kxdbWords(expression, dialect);
-    for (std::size_t i = 1; i < words.size(); ++i)
-        if (words[i] == "." && kxdbIsSameWord(PlainName(words[i - 1]), PlainName(table))) return true;
-    return false;
-}
 
 int Number(std::size_t place) {
     return static_cast<int>(place);
@@ -29,7 +18,15 @@ int Number(std::size_t place) {
 // Whether it makes one value of many rows, as "sum(x)" does; "max(x, y)" takes two of one row.
 bool IsTotal(const std::string& expression, KX_DBDIALECT dialect) {
     const auto words = kxdbWords(expression, dialect);
+    // What a read in brackets counts, it counts for each row anew.
+    const auto reads = kxdbInnerReads(expression, dialect);
+    const auto isRead = [&](std::string_view word) {
+        return std::ranges::any_of(reads, [&](std::string_view read) {
+            return word.data() >= read.data() && word.data() < read.data() + read.size();
+        });
+    };
     for (std::size_t i = 0; i + 1 < words.size(); ++i) {
+        if (isRead(words[i])) continue;
         const bool isExtreme = kxdbIsOneOf(words[i], {"MIN", "MAX"});
         if (words[i + 1] != "(" || !(isExtreme || kxdbIsOneOf(words[i], {"COUNT", "SUM", "AVG"}))) continue;
         std::size_t end = i + 2;
@@ -45,48 +42,123 @@ bool IsTotal(const std::string& expression, KX_DBDIALECT dialect) {
     return false;
 }
 
-// All expressions in which columns stand.
-void ForEach(KX_SELECT& select, const std::function<void(std::string&)>& visit) {
-    const auto visitAll = [&](KX_CONDITIONS& conditions) {
-        for (KX_CONDITION& condition : conditions) {
-            visit(condition.left);
-            visit(condition.right);
-        }
-    };
-    for (auto& column : select.columns) visit(column.expression);
-    for (auto& table : select.tables) visitAll(table.on);
-    visitAll(select.where);
-    for (std::string& item : select.group) visit(item);
-    visitAll(select.having);
-    for (auto& order : select.order) visit(order.expression);
+template <class Visit>
+void ForEach(KX_CONDITIONS& conditions, const Visit& visit) {
+    for (KX_CONDITION& condition : conditions) {
+        visit(condition.left);
+        visit(condition.right);
+    }
+}
+
+// One word, and perhaps how it sorts.
+bool IsAlone(const std::vector<std::string_view>& words, KX_DBDIALECT dialect) {
+    if (words.size() < 2) return !words.empty();
+    const bool isCollated = dialect.kind == KX_DBDIALECT::SQLITE && kxdbIsSameWord(words[1], "collate");
+    return isCollated || kxdbIsOneOf(words[1], {"asc", "desc", "nulls"});
+}
+
+// AND binds closer than OR: beside other conditions such ones stand in brackets.
+void Bracket(KX_CONDITIONS& conditions) {
+    if (std::ranges::none_of(conditions, &KX_CONDITION::isOr)) return;
+    std::string all;
+    for (const KX_CONDITION& condition : conditions)
+        all += (all.empty() ? "" : condition.isOr ? " OR " : " AND ") + kxdbConditionText(condition);
+    conditions = {{'(' + all + ')'}};
+}
+void Add(KX_CONDITIONS& conditions, KX_CONDITIONS more) {
+    Bracket(conditions);
+    Bracket(more);
+    conditions.insert(conditions.end(), more.begin(), more.end());
+}
+
+// Its neighbours are joined by OR when one of them stood beside it so.
+void Erase(KX_CONDITIONS& conditions, std::size_t number) {
+    const bool isOr = conditions[number].isOr;
+    const auto next = conditions.erase(conditions.begin() + Number(number));
+    if (next != conditions.end()) next->isOr = number > 0 && (next->isOr || isOr);
 }
 
 }  // namespace
 
+// ---- What names mean ----
+
 const PZV_QUICKTABLE& PZV_SELECTEDITING::tableOf(const KX_SELECT::Table& table) {
     const auto [found, isNew] = known_.try_emplace(table.name);
-    if (isNew) {
-        const auto name = kxdbReadColumnName(table.name).value_or(KX_COLUMNNAME{});
-        found->second = pzvReadTable(transaction_, {name.column, name.table});
-    }
+    const auto name = kxdbReadColumnName(table.name, dialect_);
+    if (isNew && name) found->second = pzvReadTable(transaction_, {name->column, name->table});
     return found->second;
 }
 
+bool PZV_SELECTEDITING::isSameName(std::string_view one, std::string_view other) const {
+    return dialect_.kind == KX_DBDIALECT::POSTGRES ? one == other : kxdbIsSameWord(one, other);
+}
+
+std::string PZV_SELECTEDITING::shownName(const KX_SELECT::Table& table) const {
+    return kxdbNameIn(table.shownName(), dialect_);
+}
+
+int PZV_SELECTEDITING::columnOf(const KX_SELECT::Table& table, std::string_view name) {
+    const auto& columns = tableOf(table).columns;
+    const auto column =
+        std::ranges::find_if(columns, [&](const KX_DBCOLUMN& each) { return isSameName(each.name, name); });
+    return column == columns.end() ? -1 : Number(static_cast<std::size_t>(column - columns.begin()));
+}
+
 // A name without its table counts when only one has such a column.
-PZV_COLUMNPLACE PZV_SELECTEDITING::placeOf(const std::string& expression) {
-    const auto name = kxdbReadColumnName(expression, dialect_);
+PZV_COLUMNPLACE PZV_SELECTEDITING::placeOf(const KX_COLUMNNAME& name) {
     PZV_COLUMNPLACE found;
-    for (std::size_t i = 0; name && i < select.tables.size(); ++i) {
-        const KX_SELECT::Table& table = select.tables[i];
-        if (!name->table.empty() && !kxdbIsSameWord(PlainName(table.shownName()), name->table)) continue;
-        const auto& columns = tableOf(table).columns;
-        const auto column = std::ranges::find_if(
-            columns, [&](const KX_DBCOLUMN& each) { return kxdbIsSameWord(each.name, name->column); });
-        if (column == columns.end()) continue;
+    for (std::size_t i = 0; i < select.tables.size(); ++i) {
+        if (!name.table.empty() && !isSameName(shownName(select.tables[i]), name.table)) continue;
+        const int column = columnOf(select.tables[i], name.column);
+        if (column < 0) continue;
         if (found.table >= 0) return {};
-        found = {Number(i), Number(static_cast<std::size_t>(column - columns.begin()))};
+        found = {Number(i), column};
     }
     return found;
+}
+PZV_COLUMNPLACE PZV_SELECTEDITING::placeOf(const std::string& expression) {
+    const auto name = kxdbReadColumnName(expression, dialect_);
+    return name ? placeOf(*name) : PZV_COLUMNPLACE{};
+}
+
+bool PZV_SELECTEDITING::isOwn(const KX_NAMEDCOLUMN& named) {
+    return std::ranges::none_of(named.around, [&](const KX_SELECT::Table& inner) {
+        if (!named.name.table.empty()) return isSameName(shownName(inner), named.name.table);
+        return tableOf(inner).columns.empty() || columnOf(inner, named.name.column) >= 0;
+    });
+}
+
+bool PZV_SELECTEDITING::names(const std::string& expression, std::size_t table) {
+    return std::ranges::any_of(kxdbColumnsNamedIn(expression, dialect_), [&](const KX_NAMEDCOLUMN& named) {
+        if (!isOwn(named)) return false;
+        return named.name.table.empty() ? placeOf(named.name).table == Number(table)
+                                        : isSameName(shownName(select.tables[table]), named.name.table);
+    });
+}
+
+const KX_SELECT::Column* PZV_SELECTEDITING::resultCalled(const KX_COLUMNNAME& name) const {
+    const auto found = std::ranges::find_if(select.columns, [&](const KX_SELECT::Column& column) {
+        return !column.alias.empty() && isSameName(kxdbNameIn(column.alias, dialect_), name.column);
+    });
+    return name.table.empty() && found != select.columns.end() ? &*found : nullptr;
+}
+// A name alone means the result's own column there, whatever the tables have.
+const KX_SELECT::Column* PZV_SELECTEDITING::resultSortedBy(const KX_SELECT::Order& order) const {
+    const auto words = kxdbWords(order.expression, dialect_);
+    return IsAlone(words, dialect_) ? resultCalled({"", kxdbNameIn(words[0], dialect_)}) : nullptr;
+}
+
+// MariaDB takes names there for the result's own.
+bool PZV_SELECTEDITING::isHavingOfResults() const {
+    return dialect_.kind == KX_DBDIALECT::MYSQL;
+}
+
+// "*" or "table.*".
+bool PZV_SELECTEDITING::showsAllOf(const std::string& expression, std::size_t table) {
+    if (expression == "*") return true;
+    const auto named = kxdbColumnsNamedIn(expression, dialect_);
+    return named.size() == 1 && named[0].text == expression && named[0].name.column == "*" &&
+           names(expression, table);
 }
 
 std::string PZV_SELECTEDITING::nameOf(PZV_COLUMNPLACE place) {
@@ -109,12 +181,11 @@ std::vector<PZV_TABLEBOX> PZV_SELECTEDITING::boxes() {
     std::vector<PZV_TABLEBOX> boxes;
     for (const KX_SELECT::Table& table : select.tables) {
         const PZV_QUICKTABLE& known = tableOf(table);
-        const std::string name = PlainName(table.shownName());
-        const std::string all = std::string(table.shownName()) + ".*";
+        const std::string name = shownName(table);
         const bool hasAll = std::ranges::any_of(select.columns, [&](const KX_SELECT::Column& column) {
-            return column.expression == "*" || kxdbIsSameWord(column.expression, all);
+            return showsAllOf(column.expression, boxes.size());
         });
-        PZV_TABLEBOX box{table.alias.empty() ? name : name + "  (" + PlainName(table.name) + ")", {}};
+        PZV_TABLEBOX box{table.alias.empty() ? name : name + "  (" + known.table.name + ")", {}};
         for (const KX_DBCOLUMN& column : known.columns)
             box.columns.push_back({column.name, std::ranges::count(known.keys, column.name) > 0, hasAll});
         boxes.push_back(std::move(box));
@@ -146,8 +217,10 @@ std::vector<PZV_SELECTEDITING::Link> PZV_SELECTEDITING::links() {
 std::vector<PZV_TABLELINE> PZV_SELECTEDITING::lines() {
     std::vector<PZV_TABLELINE> lines;
     for (const Link& link : links()) {
-        const auto later = static_cast<std::size_t>(std::max(link.from.table, link.to.table));
-        const KX_KEEPS keeps = select.tables[later].keeps;
+        const int later = std::max(link.from.table, link.to.table);
+        // Elsewhere than at its own join a condition only takes rows away.
+        const KX_KEEPS keeps =
+            link.table == later ? select.tables[static_cast<std::size_t>(later)].keeps : KX_KEEPS::NONE;
         const bool keepsOwn = keeps == KX_KEEPS::OWN || keeps == KX_KEEPS::BOTH;
         const bool keepsBefore = keeps == KX_KEEPS::BEFORE || keeps == KX_KEEPS::BOTH;
         const bool isForward = link.to.table > link.from.table;
@@ -163,10 +236,7 @@ std::vector<bool> PZV_SELECTEDITING::tablesJoinedTo(std::size_t table) {
     const auto add = [&](const KX_CONDITIONS& conditions) {
         for (const KX_CONDITION& condition : conditions) {
             std::vector<bool>& tables = named.emplace_back(count);
-            for (std::size_t i = 0; i < count; ++i)
-                tables[i] = Names(kxdbConditionText(condition), select.tables[i].shownName(), dialect_) ||
-                            placeOf(condition.left).table == Number(i) ||
-                            placeOf(condition.right).table == Number(i);
+            for (std::size_t i = 0; i < count; ++i) tables[i] = names(kxdbConditionText(condition), i);
         }
     };
     for (const KX_SELECT::Table& each : select.tables) add(each.on);
@@ -190,9 +260,8 @@ std::string PZV_SELECTEDITING::loneTable() {
         if (std::ranges::count(reached, false) == 0) break;
     }
     const auto lone = std::ranges::find(reached, false);
-    return lone == reached.end()
-               ? ""
-               : PlainName(select.tables[static_cast<std::size_t>(lone - reached.begin())].shownName());
+    return lone == reached.end() ? ""
+                                 : shownName(select.tables[static_cast<std::size_t>(lone - reached.begin())]);
 }
 
 std::string PZV_SELECTEDITING::looseColumn() {
@@ -218,7 +287,7 @@ std::string PZV_SELECTEDITING::looseColumn() {
     for (const KX_SELECT::Column& column : select.columns)
         if (const PZV_COLUMNPLACE place = placeOf(column.expression);
             place.table >= 0 && !std::ranges::count(grouped, place) && !hasKey(place.table))
-            return PlainName(column.expression);
+            return kxdbReadColumnName(column.expression, dialect_)->column;
     return "";
 }
 
@@ -230,16 +299,119 @@ KX_CONDITIONS& PZV_SELECTEDITING::conditionsOf(const Link& link) {
 
 // Tables that join nothing keep nothing either.
 void PZV_SELECTEDITING::spellOut() {
-    kxdbJoinTables(select);
+    kxdbJoinTables(select, dialect_);
     for (KX_SELECT::Table& table : select.tables)
         if (table.on.empty()) table.keeps = KX_KEEPS::NONE;
 }
 
+template <class NameFor>
+void PZV_SELECTEDITING::replaceNames(std::string& expression, const NameFor& nameFor) {
+    const std::string before = expression;
+    const std::vector<KX_NAMEDCOLUMN> all = kxdbColumnsNamedIn(before, dialect_);
+    for (auto named = all.rbegin(); named != all.rend(); ++named)
+        if (isOwn(*named))
+            if (const std::string name = std::invoke(nameFor, *this, *named); !name.empty())
+                expression.replace(static_cast<std::size_t>(named->text.data() - before.data()),
+                                   named->text.size(), name);
+}
+
+std::string PZV_SELECTEDITING::qualified(const KX_NAMEDCOLUMN& named) {
+    const PZV_COLUMNPLACE place = placeOf(named.name);
+    return place.table < 0 ? "" : nameOf(place);
+}
+
 // What one table alone had can get another meaning beside a second one.
 void PZV_SELECTEDITING::qualify() {
-    ForEach(select, [this](std::string& expression) {
-        if (const PZV_COLUMNPLACE place = placeOf(expression); place.table >= 0) expression = nameOf(place);
+    const auto rename = [this](std::string& expression) {
+        replaceNames(expression, &PZV_SELECTEDITING::qualified);
+    };
+    for (KX_SELECT::Column& column : select.columns) rename(column.expression);
+    for (KX_SELECT::Table& table : select.tables) ForEach(table.on, rename);
+    ForEach(select.where, rename);
+    for (std::string& item : select.group) rename(item);
+    ForEach(select.having, [this](std::string& expression) {
+        replaceNames(expression, [](PZV_SELECTEDITING& self, const KX_NAMEDCOLUMN& named) {
+            return self.isHavingOfResults() && self.resultCalled(named.name) ? "" : self.qualified(named);
+        });
     });
+    for (KX_SELECT::Order& order : select.order)
+        if (!resultSortedBy(order)) rename(order.expression);
+}
+
+// Wherever the rest of the SELECT calls them by their names. `alsoFirst`: also where no column of a table
+// could be meant by those.
+void PZV_SELECTEDITING::spellOutResults(const std::function<bool(const KX_SELECT::Column&)>& isMeant,
+                                        bool alsoFirst) {
+    const auto spellOut = [&](std::string& expression, bool isFirst) {
+        if (isFirst && !alsoFirst) return;
+        replaceNames(expression, [&](auto&, const KX_NAMEDCOLUMN& named) -> std::string {
+            const KX_SELECT::Column* result = resultCalled(named.name);
+            if (!result || !isMeant(*result) || (!isFirst && placeOf(named.name).table >= 0)) return "";
+            const bool isAlone = named.text == expression || kxdbReadColumnName(result->expression, dialect_);
+            return isAlone ? result->expression : '(' + result->expression + ')';
+        });
+    };
+    for (std::string& item : select.group) spellOut(item, false);
+    ForEach(select.having, [&](std::string& expression) { spellOut(expression, isHavingOfResults()); });
+    for (KX_SELECT::Order& order : select.order) spellOut(order.expression, resultSortedBy(order) != nullptr);
+}
+
+void PZV_SELECTEDITING::renameResult(std::size_t column, const std::string& alias) {
+    const std::string before = column < select.columns.size() ? select.columns[column].alias : "";
+    if (!before.empty())
+        spellOutResults([&](const KX_SELECT::Column& result) { return result.alias == before; }, true);
+    // The new name would take the place of a column that is called alike.
+    const std::string name = kxdbNameIn(alias, dialect_);
+    for (KX_SELECT::Order& order : select.order)
+        if (!resultSortedBy(order))
+            replaceNames(order.expression, [&](auto&, const KX_NAMEDCOLUMN& named) {
+                return isSameName(named.name.column, name) ? qualified(named) : "";
+            });
+}
+
+std::vector<KX_SELECT::Column> PZV_SELECTEDITING::columnsWithoutStars() {
+    std::vector<KX_SELECT::Column> columns;
+    for (const KX_SELECT::Column& column : select.columns) {
+        const std::size_t before = columns.size();
+        for (std::size_t i = 0; i < select.tables.size(); ++i) {
+            const std::size_t count =
+                showsAllOf(column.expression, i) ? tableOf(select.tables[i]).columns.size() : 0;
+            for (std::size_t each = 0; each < count; ++each)
+                columns.push_back({nameOf({Number(i), Number(each)})});
+        }
+        if (columns.size() == before) columns.push_back(column);
+    }
+    return columns;
+}
+
+// "ORDER BY 2" would mean another column.
+void PZV_SELECTEDITING::nameNumbers() {
+    const auto numberIn = [this](const std::string& item) {
+        const auto words = kxdbWords(item, dialect_);
+        const bool isNumber =
+            IsAlone(words, dialect_) && words[0].size() < 5 && std::ranges::all_of(words[0], ascii::isDigit);
+        return isNumber ? std::stoul(std::string(words[0])) : 0;
+    };
+    const std::vector<KX_SELECT::Column> columns = columnsWithoutStars();
+    const auto name = [&](std::string& item, bool isGroup) {
+        const std::size_t number = numberIn(item);
+        if (number == 0 || number > columns.size()) return;
+        auto [text, alias] = columns[number - 1];
+        const KX_SELECT::Column* called =
+            alias.empty() ? nullptr : resultCalled({"", kxdbNameIn(alias, dialect_)});
+        const bool isClear = called && called->expression == text && (!isGroup || placeOf(alias).table < 0);
+        if (isClear)
+            text = alias;
+        else
+            replaceNames(text, &PZV_SELECTEDITING::qualified);
+        item.replace(0, std::to_string(number).size(), text);
+    };
+    for (std::string& item : select.group) name(item, true);
+    for (KX_SELECT::Order& order : select.order) name(order.expression, false);
+    // A constant sorts nothing, and would be taken for a number again.
+    std::erase_if(select.group, numberIn);
+    std::erase_if(select.order,
+                  [&](const KX_SELECT::Order& order) { return numberIn(order.expression) > 0; });
 }
 
 KX_DBTYPE PZV_SELECTEDITING::typeOf(const std::string& expression) {
@@ -261,53 +433,85 @@ KX_DBTYPE PZV_SELECTEDITING::typeOfResult(const std::string& expression) {
 }
 
 void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
-    qualify();
     KX_SELECT::Table added{kxvmDbQuoteName(transaction_, table)};
-    const std::string plain = PlainName(added.shownName());
+    qualify();
+    // Beside other words, and in groups, a table's column goes before one of the result that is called alike.
+    spellOutResults(
+        [&](const KX_SELECT::Column& result) {
+            return columnOf(added, kxdbNameIn(result.alias, dialect_)) >= 0;
+        },
+        false);
     const auto isTaken = [&](const std::string& name) {
         return std::ranges::any_of(select.tables, [&](const KX_SELECT::Table& other) {
-            return kxdbIsSameWord(PlainName(other.shownName()), name);
+            return kxdbIsSameWord(shownName(other), name);
         });
     };
-    for (int number = 2; isTaken(PlainName(added.shownName())); ++number)
-        added.alias = kxvmDbQuoteName(transaction_, plain + '_' + std::to_string(number));
+    for (int number = 2; isTaken(shownName(added)); ++number)
+        added.alias = kxvmDbQuoteName(transaction_, table.name + '_' + std::to_string(number));
     added.isJoined = !select.tables.empty();
     select.tables.push_back(added);
     spellOut();
     const std::size_t own = select.tables.size() - 1;
-    const bool hasKeys = std::ranges::any_of(
-        select.tables, [this](const KX_SELECT::Table& each) { return !tableOf(each).foreignKeys.empty(); });
     for (std::size_t other = 0; other < own; ++other) {
         if (tablesJoinedTo(own)[other]) continue;
-        const auto relation = pzvRelation(tableOf(select.tables[other]), tableOf(added),
-                                          hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES);
-        for (const auto& [otherColumn, ownColumn] : relation)
+        for (const auto& [otherColumn, ownColumn] : relationOf(other, own))
             join({Number(other), otherColumn}, {Number(own), ownColumn});
     }
 }
 
+// Of several keys the one that joins the least yet: each of two drugs that interact is another one.
+std::vector<std::pair<int, int>> PZV_SELECTEDITING::relationOf(std::size_t one, std::size_t other) {
+    const bool hasKeys = std::ranges::any_of(
+        select.tables, [this](const KX_SELECT::Table& each) { return !tableOf(each).foreignKeys.empty(); });
+    const auto relations = pzvRelations(tableOf(select.tables[one]), tableOf(select.tables[other]),
+                                        hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES);
+    const std::vector<PZV_TABLELINE> joined = lines();
+    const auto uses = [&](const std::vector<std::pair<int, int>>& pairs) {
+        return std::ranges::count_if(joined, [&](const PZV_TABLELINE& line) {
+            return std::ranges::any_of(pairs, [&](const auto& pair) {
+                const PZV_COLUMNPLACE ends[] = {{Number(one), pair.first}, {Number(other), pair.second}};
+                return std::ranges::count(ends, line.from) + std::ranges::count(ends, line.to) > 0;
+            });
+        });
+    };
+    const auto least = std::ranges::min_element(relations, {}, uses);
+    return least == relations.end() ? std::vector<std::pair<int, int>>() : *least;
+}
+
 void PZV_SELECTEDITING::removeTable(int table) {
-    const std::string name(select.tables[static_cast<std::size_t>(table)].shownName());
+    const auto number = static_cast<std::size_t>(table);
+    nameNumbers();
     qualify();
     spellOut();
+    const auto isResultsOf = [&](const KX_SELECT::Column* result) {
+        return result && names(result->expression, number);
+    };
+    const auto goes = [&](const std::string& expression) {
+        return names(expression, number) ||
+               std::ranges::any_of(kxdbColumnsNamedIn(expression, dialect_),
+                                   [&](const KX_NAMEDCOLUMN& named) {
+                                       return isOwn(named) && placeOf(named.name).table < 0 &&
+                                              isResultsOf(resultCalled(named.name));
+                                   });
+    };
     const auto erase = [&](KX_CONDITIONS& conditions) {
         for (std::size_t i = conditions.size(); i > 0; --i)
-            if (Names(kxdbConditionText(conditions[i - 1]), name, dialect_))
-                eraseCondition(conditions, i - 1);
+            if (goes(kxdbConditionText(conditions[i - 1]))) Erase(conditions, i - 1);
     };
     for (KX_SELECT::Table& other : select.tables) erase(other.on);
     erase(select.where);
     erase(select.having);
-    std::erase_if(select.columns,
-                  [&](const auto& column) { return Names(column.expression, name, dialect_); });
-    std::erase_if(select.group, [&](const std::string& item) { return Names(item, name, dialect_); });
-    std::erase_if(select.order, [&](const auto& order) { return Names(order.expression, name, dialect_); });
+    std::erase_if(select.group, goes);
+    std::erase_if(select.order, [&](const KX_SELECT::Order& order) {
+        const KX_SELECT::Column* result = resultSortedBy(order);
+        return result ? isResultsOf(result) : goes(order.expression);
+    });
+    std::erase_if(select.columns, [&](const auto& column) { return names(column.expression, number); });
     select.tables.erase(select.tables.begin() + table);
     if (select.tables.empty()) return;
     // The first one has nothing before it to be joined to.
     KX_SELECT::Table& first = select.tables.front();
-    select.where.insert(select.where.begin(), first.on.begin(), first.on.end());
-    first.on.clear();
+    if (!first.on.empty()) Add(select.where, std::exchange(first.on, {}));
     first.isJoined = false;
     spellOut();
 }
@@ -317,20 +521,14 @@ void PZV_SELECTEDITING::check(PZV_COLUMNPLACE place) {
     const auto isChecked = [&](int table, int column) {
         return shown[static_cast<std::size_t>(table)].columns[static_cast<std::size_t>(column)].isChecked;
     };
-    // A star can't leave one out.
-    for (std::size_t i = 0; i < select.columns.size(); ++i) {
-        const std::string star = select.columns[i].expression;
-        if (!star.ends_with('*') || (star != "*" && !star.ends_with(".*"))) continue;
-        std::vector<KX_SELECT::Column> all;
-        for (const std::string& name : columnNames())
-            if (star == "*" ||
-                kxdbIsSameWord(name.substr(0, star.size() - 1), star.substr(0, star.size() - 1)))
-                all.push_back({name});
-        select.columns.erase(select.columns.begin() + Number(i));
-        select.columns.insert(select.columns.begin() + Number(i), all.begin(), all.end());
-    }
+    nameNumbers();
+    select.columns = columnsWithoutStars();  // which can't leave one out
     const auto change = [&](PZV_COLUMNPLACE column, bool shows) {
-        std::erase_if(select.columns, [&](const auto& each) { return placeOf(each.expression) == column; });
+        for (std::size_t i = select.columns.size(); i > 0; --i) {
+            if (placeOf(select.columns[i - 1].expression) != column) continue;
+            renameResult(i - 1, {});
+            select.columns.erase(select.columns.begin() + Number(i - 1));
+        }
         if (shows) select.columns.push_back({nameOf(column)});
     };
     if (place.column >= 0) return change(place, !isChecked(place.table, place.column));
@@ -343,34 +541,39 @@ void PZV_SELECTEDITING::check(PZV_COLUMNPLACE place) {
 void PZV_SELECTEDITING::join(PZV_COLUMNPLACE from, PZV_COLUMNPLACE to) {
     spellOut();
     if (from.table > to.table) std::swap(from, to);
-    KX_CONDITIONS& on = select.tables[static_cast<std::size_t>(to.table)].on;
-    if (std::ranges::any_of(on, &KX_CONDITION::isOr)) {
-        std::string all;
-        for (const KX_CONDITION& condition : on)
-            all += (all.empty() ? "" : condition.isOr ? " OR " : " AND ") + kxdbConditionText(condition);
-        on = {{'(' + all + ')'}};
-    }
-    on.push_back({nameOf(from), "=", nameOf(to)});
+    Add(select.tables[static_cast<std::size_t>(to.table)].on, {{nameOf(from), "=", nameOf(to)}});
 }
 
+// Rows without a match are kept by a join alone: what stood elsewhere becomes a condition of it.
 void PZV_SELECTEDITING::changeLine(int line, const std::string& comparison, bool keepsFrom, bool keepsTo) {
     const Link link = links()[static_cast<std::size_t>(line)];
-    conditionsOf(link)[link.condition].comparison = comparison;
+    KX_CONDITION& condition = conditionsOf(link)[link.condition];
+    condition.comparison = comparison;
+    const auto later = static_cast<std::size_t>(std::max(link.from.table, link.to.table));
     const bool isForward = link.to.table > link.from.table;
     const bool keepsBefore = isForward ? keepsFrom : keepsTo, keepsOwn = isForward ? keepsTo : keepsFrom;
-    if (keepsBefore || keepsOwn) kxdbJoinTables(select);
-    select.tables[static_cast<std::size_t>(std::max(link.from.table, link.to.table))].keeps =
-        keepsBefore ? (keepsOwn ? KX_KEEPS::BOTH : KX_KEEPS::BEFORE)
-                    : (keepsOwn ? KX_KEEPS::OWN : KX_KEEPS::NONE);
-}
-
-void PZV_SELECTEDITING::eraseCondition(KX_CONDITIONS& conditions, std::size_t number) {
-    conditions.erase(conditions.begin() + Number(number));
-    if (!conditions.empty()) conditions.front().isOr = false;
+    const bool isOwn = link.table == Number(later);
+    if (!keepsBefore && !keepsOwn) {
+        if (isOwn) select.tables[later].keeps = KX_KEEPS::NONE;
+        return;
+    }
+    if (!isOwn) {
+        const KX_CONDITION moved{condition.left, comparison, condition.right};
+        Erase(conditionsOf(link), link.condition);
+        Add(select.tables[later].on, {moved});
+    }
+    // Other lines in WHERE would take the kept rows away again: they go into the joins as if all tables were
+    // listed.
+    qualify();
+    select.tables[later].keeps = KX_KEEPS::NONE;
+    for (std::size_t i = select.tables.size() - 1; i > 0 && select.tables[i].keeps < KX_KEEPS::OWN; --i)
+        if (select.tables[i].keeps == KX_KEEPS::NONE) select.tables[i].isJoined = false;
+    spellOut();
+    select.tables[later].keeps = !keepsBefore ? KX_KEEPS::OWN : keepsOwn ? KX_KEEPS::BOTH : KX_KEEPS::BEFORE;
 }
 
 void PZV_SELECTEDITING::removeLine(int line) {
     const Link link = links()[static_cast<std::size_t>(line)];
-    eraseCondition(conditionsOf(link), link.condition);
+    Erase(conditionsOf(link), link.condition);
     spellOut();
 }

@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "database/select.h"
+#include "database/named_columns.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/table_canvas.h"
 
@@ -33,6 +33,10 @@ class PZV_SELECTEDITING {
     void join(PZV_COLUMNPLACE from, PZV_COLUMNPLACE to);
     void changeLine(int line, const std::string& comparison, bool keepsFrom, bool keepsTo);
     void removeLine(int line);
+    // Before columns of the result change their places, or one goes or gets another name: what is sorted and
+    // grouped by them stays so.
+    void nameNumbers();
+    void renameResult(std::size_t column, const std::string& alias);  // empty: it goes
 
   private:
     // Where a line comes from: a condition of that table's join, or of WHERE.
@@ -42,16 +46,35 @@ class PZV_SELECTEDITING {
         std::size_t condition = 0;
     };
 
+    // ---- What names mean
     const PZV_QUICKTABLE& tableOf(const KX_SELECT::Table& table);
+    bool isSameName(std::string_view one, std::string_view other) const;
+    std::string shownName(const KX_SELECT::Table& table) const;
+    int columnOf(const KX_SELECT::Table& table, std::string_view name);  // -1: it has none
+    PZV_COLUMNPLACE placeOf(const KX_COLUMNNAME& name);
     PZV_COLUMNPLACE placeOf(const std::string& expression);
-    KX_DBTYPE typeOfResult(const std::string& expression);
     std::string nameOf(PZV_COLUMNPLACE place);
+    bool isOwn(const KX_NAMEDCOLUMN& named);  // of these tables, not of a read within the expression
+    bool names(const std::string& expression, std::size_t table);
+    bool showsAllOf(const std::string& expression, std::size_t table);
+    const KX_SELECT::Column* resultCalled(const KX_COLUMNNAME& name) const;
+    const KX_SELECT::Column* resultSortedBy(const KX_SELECT::Order& order) const;
+    bool isHavingOfResults() const;
+    KX_DBTYPE typeOfResult(const std::string& expression);
+
+    // ---- The same SELECT in other words
+    template <class NameFor>
+    void replaceNames(std::string& expression, const NameFor& nameFor);  // empty: it stays
+    std::string qualified(const KX_NAMEDCOLUMN& named);
+    void qualify();
+    void spellOutResults(const std::function<bool(const KX_SELECT::Column&)>& isMeant, bool alsoFirst);
+    std::vector<KX_SELECT::Column> columnsWithoutStars();
+    void spellOut();
+
     std::vector<bool> tablesJoinedTo(std::size_t table);  // by any way
     std::vector<Link> links();
     KX_CONDITIONS& conditionsOf(const Link& link);
-    void eraseCondition(KX_CONDITIONS& conditions, std::size_t number);
-    void spellOut();
-    void qualify();
+    std::vector<std::pair<int, int>> relationOf(std::size_t one, std::size_t other);
 
     KX_TRANSACTION& transaction_;
     const KX_DBDIALECT dialect_;

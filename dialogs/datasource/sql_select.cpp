@@ -1,10 +1,12 @@
 #include "dialogs/datasource/sql_select.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ascii/ascii.h"
 #include "control/control.h"
 #include "database/cursor.h"
+#include "database/quoting.h"
 #include "database/sql_text.h"
 #include "database/writing.h"
 #include "dialogs/datasource/arguments.h"
@@ -12,6 +14,7 @@
 #include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/form/form.h"
 #include "dialogs/form/insert_template.h"
+#include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 #include "win32/tabs.h"
@@ -93,7 +96,8 @@ constexpr forms::Field<Joined> kJoinFields[] = {
     {forms::Radios{kKept}, &Joined::keeps},
 };
 
-bool EditJoin(HWND owner, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to, PZV_TABLELINE& line) {
+bool EditJoin(HWND owner, KX_DBDIALECT dialect, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to,
+              PZV_TABLELINE& line) {
     const std::string left = from.name + '.' + from.columns[static_cast<std::size_t>(line.from.column)].name;
     const std::string right = to.name + '.' + to.columns[static_cast<std::size_t>(line.to.column)].name;
     const std::string allFrom = "All rows of &" + from.name + ", and those of " + to.name + " that match";
@@ -103,11 +107,11 @@ bool EditJoin(HWND owner, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to, PZV_
         dialog::comboBox(kComparison).at(0, 1).size(4),
         dialog::label(right).at(0, 2),
     };
+    const DialogControl both = dialog::radio(kAll, "All rows of &both").at(3, 0);
     const DialogControl kept[] = {
-        dialog::radio(kMatching, "&Only rows that match").at(0, 0),
-        dialog::radio(kAllFrom, allFrom).at(1, 0),
+        dialog::radio(kMatching, "&Only rows that match").at(0, 0), dialog::radio(kAllFrom, allFrom).at(1, 0),
         dialog::radio(kAllTo, allTo).at(2, 0),
-        dialog::radio(kAll, "All rows of &both").at(3, 0),
+        dialect.kind == KX_DBDIALECT::MYSQL ? both.fold() : both,  // which MariaDB can't
     };
     const DialogControl controls[] = {dialog::panel(compared).at(0, 0), dialog::group("Show", kept).at(1, 0)};
     constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
@@ -165,13 +169,15 @@ bool IsUnfinished(const Row& row) {
     return row[1].empty() ? !row[2].empty() || !row[3].empty() : !isAlone && row[3].empty();
 }
 
-// A row counts once it says something whole.
+// A row counts once it says something whole. Beside one that doesn't, an "or" is still one.
 KX_CONDITIONS ConditionsOf(const Rows& rows) {
     KX_CONDITIONS conditions;
+    bool isOr = false;
     for (const Row& row : rows) {
         const bool isAlone = row[2].empty() || row[2].ends_with("NULL");
+        isOr = !conditions.empty() && (isOr || row[0] == "or");
         if (row[1].empty() || IsUnfinished(row)) continue;
-        conditions.push_back({row[1], row[2], isAlone ? "" : row[3], !conditions.empty() && row[0] == "or"});
+        conditions.push_back({row[1], row[2], isAlone ? "" : row[3], std::exchange(isOr, false)});
     }
     return conditions;
 }
@@ -189,6 +195,17 @@ void Take(Tab tab, const Rows& rows, KX_SELECT& select, PZV_ARGLIST& arguments) 
         if (tab == kGroup) select.group.push_back(row[0]);
         if (tab == kOrder) select.order.push_back({row[0], row[1] == "Descending"});
     }
+}
+
+// In quotes where SQL would read several words, or one of its own.
+std::string ResultNameInSql(const KX_TRANSACTION& transaction, const std::string& typed) {
+    const std::string name(ascii::trimmed(typed));
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    const bool isQuoted = kxdbIsQuotedName(name, dialect) && kxdbWords(name + ' ', dialect).size() == 1 &&
+                          name.back() == (name[0] == '[' ? ']' : name[0]);
+    const std::string plain = zve::lowerCase(name);
+    if (name.empty() || isQuoted || kxvmDbQuoteName(transaction, plain) == plain) return name;
+    return kxvmDbQuoteName(transaction, name);
 }
 
 int ColumnCount(Tab tab) {
@@ -367,7 +384,8 @@ class Selecting final : public forms::Talk {
     void openLine(int line) {
         const auto boxes = editing_.boxes();
         PZV_TABLELINE edited = editing_.lines()[static_cast<std::size_t>(line)];
-        if (!EditJoin(dialog_, boxes[static_cast<std::size_t>(edited.from.table)],
+        if (!EditJoin(dialog_, kxvmDbDialect(transaction_),
+                      boxes[static_cast<std::size_t>(edited.from.table)],
                       boxes[static_cast<std::size_t>(edited.to.table)], edited))
             return;
         editing_.changeLine(line, edited.comparison, edited.keepsFrom, edited.keepsTo);
@@ -395,28 +413,34 @@ class Selecting final : public forms::Talk {
         const bool isOpen = !kxdbArguments(row[1], kxvmDbDialect(transaction_)).empty();
         if (isOpen)
             if (const auto number = pzvValueInSql(transaction_, KXDB_DECIMAL, typed)) return number;
-        return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]), row[2], names}, typed);
+        return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]), row[2], names, wasExpression_},
+                                typed);
     }
     bool mayChange() {
         const int column = current(ZVEM_CURRENT_COLUMN);
         const Row row = rows()[static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1)];
         isNewOnLeft_ = column == 2 && row[1].empty();
+        wasExpression_ = column == 4 && pzvIsExpression(row[3], kxvmDbDialect(transaction_));
         const std::string typed = zveGetEditText(gridOf(tab_));
         if (column != 4 || row[1].empty() || inSql(row, typed)) return true;
         MessageBox(dialog_, pzvFormatFromId(texts::kNoValue, {typed, row[1]}), kLayout.title,
                    MB_ICONEXCLAMATION);
         return false;
     }
+    void set(Row& row, int column, const std::string& text) const {
+        std::string& cell = row[static_cast<std::size_t>(column) - 1];
+        if (cell == text) return;
+        cell = text;
+        zveSetItemString(gridOf(tab_), current(ZVEM_CURRENT_ROW), column, text.c_str());
+    }
     void completeCondition(Row& row) {
         const int column = current(ZVEM_CURRENT_COLUMN);
-        const auto set = [&](int cell, const std::string& text) {
-            row[static_cast<std::size_t>(cell) - 1] = text;
-            zveSetItemString(gridOf(tab_), current(ZVEM_CURRENT_ROW), cell, text.c_str());
-        };
-        if (!row[1].empty() && row[2].empty() && !row[3].empty()) set(3, "=");
-        const bool isTyped = column == 4 || (column == 2 && isNewOnLeft_);
-        if (!isTyped || row[1].empty() || row[3].empty()) return;
-        if (const auto value = inSql(row, row[3]); value && *value != row[3]) set(4, *value);
+        if (row[1].empty() || row[3].empty()) return;
+        if (row[2].empty()) set(row, 3, "=");
+        if (column == 4 || (column == 2 && isNewOnLeft_)) set(row, 4, inSql(row, row[3]).value_or(row[3]));
+        // A list stands in brackets, also when an argument brings it.
+        const bool isList = column > 2 && row[2].ends_with("IN");
+        if (isList && !row[3].starts_with('(')) set(row, 4, '(' + row[3] + ')');
     }
     // The person is back at what is missing.
     bool areWhole(int except = 0) const {
@@ -434,10 +458,27 @@ class Selecting final : public forms::Talk {
         return true;
     }
 
+    static long columnsIn(std::span<const Row> rows) {
+        return std::ranges::count_if(rows, [](const Row& row) { return !row[0].empty(); });
+    }
+    // What the SELECT sorts by and groups stays the same when a column gets another name or place, or goes.
+    void renameResult(const Rows& entered, std::size_t row) {
+        const long column = columnsIn(std::span(entered).first(row));
+        editing_.renameResult(static_cast<std::size_t>(column), entered[row][1]);
+    }
+    void completeColumn(Rows& entered, std::size_t row) {
+        const bool isNamed = current(ZVEM_CURRENT_COLUMN) == 2;
+        if (isNamed) set(entered[row], 2, ResultNameInSql(transaction_, entered[row][1]));
+        const long more = columnsIn(entered) - std::ssize(editing_.select.columns);
+        if (more != 0 && row + 1 < entered.size()) editing_.nameNumbers();
+        if (more < 0 || (more == 0 && isNamed)) renameResult(entered, row);
+    }
+
     void takeGrid() {
         Rows entered = rows();
-        if (hasConditions())
-            completeCondition(entered[static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1)]);
+        const auto row = static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1);
+        if (hasConditions()) completeCondition(entered[row]);
+        if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);
         if (tab_ != kArguments) writeText();
         const Row& last = entered.back();
@@ -451,10 +492,17 @@ class Selecting final : public forms::Talk {
         const long row = zveSendMessage(gridOf(tab_), ZVEM_CURRENT_ROW, 0, 0) - 1;
         const long other = row + (control == kUp ? -1 : control == kDown ? 1 : 0);
         if (row < 0 || row >= count || other < 0 || other >= count) return;
-        if (control == kDelete)
-            entered.erase(entered.begin() + row);
-        else
-            std::swap(entered[static_cast<std::size_t>(row)], entered[static_cast<std::size_t>(other)]);
+        if (tab_ == kColumns) editing_.nameNumbers();
+        // "or" stands between two rows, whichever they are.
+        const auto contentOf = [&](long number) {
+            return std::span(entered[static_cast<std::size_t>(number)]).subspan(hasConditions() ? 1 : 0);
+        };
+        if (control == kDelete) {
+            std::ranges::fill(contentOf(row), "");
+            if (tab_ == kColumns) renameResult(entered, static_cast<std::size_t>(row));
+        } else {
+            std::ranges::swap_ranges(contentOf(row), contentOf(other));
+        }
         Take(tab_, entered, editing_.select, now_.arguments);
         if (tab_ != kArguments) writeText();
         showGrid();
@@ -547,8 +595,9 @@ class Selecting final : public forms::Talk {
     HWND dialog_ = nullptr;
     Tab tab_ = kColumns;
     bool isReadable_ = true;
-    KX_SELECT begun_;           // what was there when the person turned to the text
-    bool isNewOnLeft_ = false;  // what a condition compares
+    KX_SELECT begun_;             // what was there when the person turned to the text
+    bool isNewOnLeft_ = false;    // what a condition compares
+    bool wasExpression_ = false;  // what it is compared with, before the person changed it
 };
 
 bool GaveTables(HWND owner, const KX_TRANSACTION& transaction) {

@@ -53,6 +53,7 @@ class PZV_TABLECANVAS {
     // In the window, for tests and tours.
     POINT placeOf(PZV_COLUMNPLACE place) const;
     POINT middleOf(int line) const;
+    const std::vector<PZV_TABLELINE>& lines() const { return lines_; }
 
   private:
     struct Metrics {

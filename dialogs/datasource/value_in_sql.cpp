@@ -5,6 +5,7 @@
 
 #include "ascii/ascii.h"
 #include "database/quoting.h"
+#include "database/select.h"
 #include "database/sql_text.h"
 #include "dialogs/datasource/arguments.h"
 #include "engine/engine.h"
@@ -21,6 +22,11 @@ zve::Type TypeOf(KX_DBTYPE type) {
 std::string Bare(const std::string& text) {
     const bool isQuoted = text.size() > 1 && text.front() == '\'' && text.back() == '\'';
     return isQuoted ? text.substr(1, text.size() - 2) : text;
+}
+
+std::string_view WithoutBrackets(std::string_view text) {
+    const bool isBracketed = text.starts_with('(') && text.ends_with(')');
+    return isBracketed ? text.substr(1, text.size() - 2) : text;
 }
 
 bool IsColumn(const std::vector<std::string>& columns, std::string_view word) {
@@ -64,6 +70,21 @@ std::vector<std::string_view> EndsOf(std::string_view text) {
 
 }  // namespace
 
+bool pzvIsExpression(std::string_view text, KX_DBDIALECT dialect) {
+    if (kxdbReadColumnName(text, dialect)) return false;
+    bool isBehindValue = false;
+    bool isArgument = false;
+    for (const std::string_view word : kxdbWords(text, dialect)) {
+        const bool isSeparator = word == "(" || word == "," || kxdbIsSameWord(word, "and");
+        const bool isSign = word == "-" || word == "+" || word == ":";
+        const bool isValue = isArgument || ascii::isDigit(word[0]) || kxdbTextIn(word, dialect);
+        if (word != ")" && !isSeparator && (isBehindValue || (!isSign && !isValue))) return true;
+        isBehindValue = isValue || word == ")";
+        isArgument = word == ":";
+    }
+    return false;
+}
+
 std::optional<std::string> pzvValueInSql(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                          const std::string& text) {
     const zve::Type asked = TypeOf(type);
@@ -73,14 +94,25 @@ std::optional<std::string> pzvValueInSql(const KX_TRANSACTION& transaction, KX_D
     return kxvmDbQuoteValue(transaction, type, zve::plainText(value));
 }
 
+// As this person writes those of the type. Any text would be one.
+static bool AreValues(const KX_TRANSACTION& transaction, const PZV_COMPARED& with, std::string_view typed) {
+    std::vector<std::string_view> parts{typed};
+    if (with.comparison == "BETWEEN") parts = EndsOf(typed);
+    if (with.comparison.ends_with("IN")) parts = zve::writtenList(WithoutBrackets(typed), TypeOf(with.type));
+    return TypeOf(with.type) != zve::Type::String && !parts.empty() &&
+           std::ranges::all_of(parts, [&](std::string_view part) {
+               return pzvValueInSql(transaction, with.type, Bare(std::string(part))).has_value();
+           });
+}
+
 std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, const PZV_COMPARED& with,
                                             const std::string& text) {
     const std::string typed(ascii::trimmed(text));
     const bool isBetween = with.comparison == "BETWEEN", isList = with.comparison.ends_with("IN");
     if (typed.empty() || typed[0] == ':' || (typed[0] == '(' && !isList)) return typed;
+    if (with.wasExpression && !AreValues(transaction, with, typed)) return typed;
     if (isBetween || isList) {
-        const bool isBracketed = typed.front() == '(' && typed.back() == ')';
-        const std::string inner = isBracketed ? typed.substr(1, typed.size() - 2) : typed;
+        const std::string inner(WithoutBrackets(typed));
         const std::vector<std::string_view> words = kxdbWords(inner, kxvmDbDialect(transaction));
         if (words.empty()) return std::nullopt;
         if (isList && kxdbIsOneOf(words.front(), {"select", "with"})) return typed;

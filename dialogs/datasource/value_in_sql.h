@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "database/database.h"
+#include "database/dialect.h"
 
 constexpr std::string_view kConditionOperators[] = {
     "=", "<>", "<", "<=", ">", ">=", "LIKE", "NOT LIKE", "IN", "NOT IN", "BETWEEN", "IS NULL", "IS NOT NULL"};
@@ -23,7 +23,10 @@ struct PZV_COMPARED {
     KX_DBTYPE type;                           // of what stands on the left
     std::string comparison;                   // "=", "IN", "BETWEEN" …
     const std::vector<std::string>& columns;  // that expressions may name
+    bool wasExpression = false;               // what stood there before the person changed it
 };
+// Whether a text of SQL is more than values, a column or an argument.
+bool pzvIsExpression(std::string_view text, KX_DBDIALECT dialect);
 // The same behind a comparison, which takes lists and expressions as well: columns, arguments, calls and
 // words of SQL stay as they are.
 std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, const PZV_COMPARED& with,

@@ -10,7 +10,6 @@
 #include <sqlite3.h>
 
 #include <algorithm>
-#include <cctype>
 
 namespace {
 
@@ -99,18 +98,7 @@ std::string kxvmDbColumnIn(const std::string& table, const std::string& full) {
 }
 
 std::string kxvmDbNameIn(const KX_TRANSACTION& transaction, std::string_view word) {
-    std::string name;
-    const bool isQuoted =
-        word.size() > 1 && (word[0] == '"' || kxdbIsQuotedName(word, kxvmDbDialect(transaction)));
-    for (std::size_t i = 1; isQuoted && i + 1 < word.size(); ++i) {
-        name += word[i];
-        if (word[i] == word[0]) ++i;
-    }
-    if (isQuoted) return name;
-    name = word;
-    if (transaction.connection && transaction.connection->isKind("QPSQL"))
-        std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name;
+    return kxdbNameIn(word, kxvmDbDialect(transaction));
 }
 
 std::optional<std::string> kxvmDbQuoteValue(const KX_TRANSACTION& transaction, KX_DBTYPE type,

@@ -397,20 +397,13 @@ std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression, KX_
     const auto words = WordsOf(expression, dialect);
     const bool isText = !words.empty() && words[0][0] == '"' && dialect.hasTwoQuotes;
     if (words.empty() || isText || NameLength(words) != words.size()) return std::nullopt;
-    const auto plain = [](std::string_view word) {
-        if (!IsQuotedName(word)) return std::string(word);
-        std::string name;
-        for (std::size_t i = 1; i + 1 < word.size(); ++i) {
-            name += word[i];
-            if (word[i] == word[0]) ++i;  // it stands there twice
-        }
-        return name;
-    };
-    return KX_COLUMNNAME{words.size() > 2 ? plain(words[words.size() - 3]) : "", plain(words.back())};
+    const std::string table = words.size() > 2 ? kxdbNameIn(words[words.size() - 3], dialect) : "";
+    return KX_COLUMNNAME{table, kxdbNameIn(words.back(), dialect)};
 }
 
 std::string_view KX_SELECT::Table::shownName() const {
-    return alias.empty() ? kxdbWords(name).back() : std::string_view(alias);
+    // Names may stand in brackets, too.
+    return alias.empty() ? kxdbWords(name, {KX_DBDIALECT::SQLITE}).back() : std::string_view(alias);
 }
 
 // ---- Writing ----
@@ -478,12 +471,12 @@ std::string kxdbWriteSelect(const KX_SELECT& select) {
 namespace {
 
 // The number of the last table that the condition takes a column from, when it compares those of two.
-std::size_t LaterTable(const KX_SELECT& select, const KX_CONDITION& condition) {
+std::size_t LaterTable(const KX_SELECT& select, const KX_CONDITION& condition, KX_DBDIALECT dialect) {
     const auto place = [&](const std::string& expression) {
-        const auto name = kxdbReadColumnName(expression);
+        const auto name = kxdbReadColumnName(expression, dialect);
         if (!name || name->table.empty()) return select.tables.size();
         const auto found = std::ranges::find_if(select.tables, [&](const KX_SELECT::Table& table) {
-            return kxdbIsSameWord(kxdbReadColumnName(table.shownName())->column, name->table);
+            return kxdbIsSameWord(kxdbNameIn(table.shownName(), dialect), name->table);
         });
         return static_cast<std::size_t>(found - select.tables.begin());
     };
@@ -493,7 +486,7 @@ std::size_t LaterTable(const KX_SELECT& select, const KX_CONDITION& condition) {
 
 }  // namespace
 
-void kxdbJoinTables(KX_SELECT& select) {
+void kxdbJoinTables(KX_SELECT& select, KX_DBDIALECT dialect) {
     const auto isBehindComma = [](const KX_SELECT::Table& table) { return !table.isJoined; };
     if (select.tables.empty() ||
         std::ranges::none_of(select.tables.begin() + 1, select.tables.end(), isBehindComma))
@@ -501,7 +494,7 @@ void kxdbJoinTables(KX_SELECT& select) {
     const bool isEither = std::ranges::any_of(select.where, &KX_CONDITION::isOr);
     KX_CONDITIONS left;
     for (KX_CONDITION& condition : select.where) {
-        const std::size_t place = isEither ? select.tables.size() : LaterTable(select, condition);
+        const std::size_t place = isEither ? select.tables.size() : LaterTable(select, condition, dialect);
         const bool moves = place < select.tables.size() && !select.tables[place].isJoined;
         (moves ? select.tables[place].on : left).push_back(std::move(condition));
     }

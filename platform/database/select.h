@@ -81,4 +81,4 @@ std::optional<KX_COLUMNNAME> kxdbReadColumnName(std::string_view expression, KX_
 
 // Changes the SELECT to one for the same rows in which every table is joined by its own conditions, which may
 // have stood in WHERE: only so can it keep rows without a match.
-void kxdbJoinTables(KX_SELECT& select);
+void kxdbJoinTables(KX_SELECT& select, KX_DBDIALECT dialect = {});

@@ -29,6 +29,24 @@ bool kxdbIsQuotedName(std::string_view word, KX_DBDIALECT dialect) {
            (word[0] == '[' && dialect.kind == KX_DBDIALECT::SQLITE);
 }
 
+std::string kxdbNameIn(std::string_view word, KX_DBDIALECT dialect) {
+    std::string name(word);
+    const char quote = word.size() > 1 ? word[0] : ' ';
+    if (quote == '[') return name.substr(1, name.size() - 2);
+    if (quote != '"' && quote != '`') {
+        // PostgreSQL takes capitals for small letters.
+        if (dialect.kind == KX_DBDIALECT::POSTGRES)
+            std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+        return name;
+    }
+    name.clear();
+    for (std::size_t i = 1; i + 1 < word.size(); ++i) {
+        name += word[i];
+        if (word[i] == quote) ++i;  // which stands there twice
+    }
+    return name;
+}
+
 std::optional<std::string> kxdbTextIn(std::string_view word, KX_DBDIALECT dialect) {
     const char quote = word.empty() ? ' ' : word[0];
     if (word.size() < 2 || (quote != '\'' && (quote != '"' || !dialect.hasTwoQuotes))) return std::nullopt;

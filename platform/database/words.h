@@ -19,3 +19,5 @@ bool kxdbIsWordCharacter(char c);
 // The text that a quoted word stands for; nothing for any other word.
 std::optional<std::string> kxdbTextIn(std::string_view word, KX_DBDIALECT dialect = {});
 bool kxdbIsQuotedName(std::string_view word, KX_DBDIALECT dialect = {});
+// The name that a word means, with or without quotes.
+std::string kxdbNameIn(std::string_view word, KX_DBDIALECT dialect = {});

@@ -141,6 +141,115 @@ TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
 }
 
+// "or" stands between two rows, and goes on doing so when what is before or behind it moves or goes.
+TEST_F(SqlSelect, KeepsTheLinksBetweenConditions) {
+    constexpr int kUp = 114, kDown = 115, kDelete = 116;
+    const struct {
+        const char* where;
+        int row, button;
+        const char* then;
+    } cases[] = {
+        {"sex = 'F' OR salary > 90", 1, kDown, "salary > 90\n  OR sex = 'F'"},
+        {"sex = 'F' OR salary > 90", 2, kUp, "salary > 90\n  OR sex = 'F'"},
+        {"sex = 'F' OR salary > 90 AND emp_id < 5", 1, kDelete, "salary > 90\n  AND emp_id < 5"},
+        {"sex = 'F' OR salary > 90 AND emp_id < 5", 2, kDelete, "sex = 'F'\n  OR emp_id < 5"},
+    };
+    for (const auto& [where, row, button, then] : cases) {
+        select = {std::string("SELECT emp_id FROM employee WHERE ") + where, {}};
+        during([&, row = row, button = button] {
+            turnTo(kWhere);
+            SetFocus(GetDlgItem(dialog, kWhere));
+            zveSetCurrentCell(GetDlgItem(dialog, kWhere), row, 2);
+            Press(dialog, button);
+        });
+        EXPECT_EQ(select.sql, std::string("SELECT emp_id\nFROM employee\nWHERE ") + then);
+    }
+}
+
+// What was an expression stays one: the database tells whether it is good.
+TEST_F(SqlSelect, LeavesEditedExpressionsAsTheyAre) {
+    const struct {
+        const char *before, *typed, *then;
+    } cases[] = {
+        {"emp_name = CASE WHEN emp_id = 1 THEN 'A' END", "CASE WHEN emp_id = 1 THEN 'B' END",
+         "emp_name = CASE WHEN emp_id = 1 THEN 'B' END"},
+        {"emp_name = 'ann' COLLATE nocase", "'bob' COLLATE nocase", "emp_name = 'bob' COLLATE nocase"},
+        {"salary > 60 + 5", "60 + 6", "salary > 60 + 6"},
+        {"hire_date > cast('2010-01-01' AS date)", "cast('2011-01-01' AS date)",
+         "hire_date > cast('2011-01-01' AS date)"},
+        {"hire_date > cast('2010-01-01' AS date)", "12/31/2010", "hire_date > '2010-12-31'"},
+        {"emp_name = 'Ann'", "60 + 5", "emp_name = '60 + 5'"},
+        {"emp_id IN (1, 2)", ":some", "emp_id IN (:some)"},
+    };
+    for (const auto& [before, typed, then] : cases) {
+        select = {std::string("SELECT emp_id FROM employee WHERE ") + before, {}};
+        during([&, typed = typed] {
+            turnTo(kWhere);
+            const HWND grid = GetDlgItem(dialog, kWhere);
+            SetFocus(grid);
+            zveSetCurrentCell(grid, 1, 4);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            KeyPress(VK_TAB);
+        });
+        EXPECT_EQ(select.sql, std::string("SELECT emp_id\nFROM employee\nWHERE ") + then);
+    }
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+}
+
+// Each step leaves what the rest of the statement says.
+TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
+    using Editing = PZV_SELECTEDITING;
+    const struct {
+        const char* sql;
+        void (*change)(Editing&);
+        const char* then;
+    } cases[] = {
+        {"SELECT sum(salary) AS salary FROM employee ORDER BY salary DESC",
+         [](Editing& editing) {
+             editing.addTable({"department", {}});
+         },
+         "SELECT sum(employee.salary) AS salary\nFROM employee\n  JOIN department ON employee.dept_id = "
+         "department.dept_id\nORDER BY salary DESC"},
+        {"SELECT (SELECT max(dept_id) FROM department d WHERE d.manager_id = emp_id) FROM employee",
+         [](Editing& editing) {
+             editing.addTable({"department", {}});
+         },
+         "SELECT (SELECT max(dept_id) FROM department d WHERE d.manager_id = employee.emp_id)\nFROM "
+         "employee\n"
+         "  JOIN department ON employee.dept_id = department.dept_id"},
+        // The new table has a column that is called like the result's.
+        {"SELECT upper(emp_name) AS dept_name FROM employee GROUP BY dept_name",
+         [](Editing& editing) {
+             editing.addTable({"department", {}});
+         },
+         "SELECT upper(employee.emp_name) AS dept_name\nFROM employee\n  JOIN department ON employee.dept_id "
+         "= "
+         "department.dept_id\nGROUP BY upper(employee.emp_name)"},
+        {"SELECT emp_id FROM employee e CROSS JOIN department d WHERE d.dept_id = e.dept_id",
+         [](Editing& editing) { editing.changeLine(0, "=", false, true); },
+         "SELECT e.emp_id\nFROM employee e\n  LEFT JOIN department d ON d.dept_id = e.dept_id"},
+        {"SELECT emp_id, sex, salary FROM employee ORDER BY 3",
+         [](Editing& editing) {
+             editing.check({0, 0});
+         },
+         "SELECT sex, salary\nFROM employee\nORDER BY employee.salary"},
+        {"SELECT [order].emp_id FROM employee AS [order]",
+         [](Editing& editing) {
+             editing.addTable({"department", {}});
+         },
+         "SELECT [order].emp_id\nFROM employee [order]\n  JOIN department ON [order].dept_id = "
+         "department.dept_id"},
+    };
+    for (const auto& [sql, change, then] : cases) {
+        Editing editing(transaction);
+        editing.select = kxdbReadSelect(sql, kxvmDbDialect(transaction)).value_or(KX_SELECT{});
+        ASSERT_FALSE(editing.select.tables.empty()) << sql;
+        change(editing);
+        EXPECT_EQ(kxdbWriteSelect(editing.select), then);
+    }
+}
+
 TEST_F(SqlSelect, RefusesConditionsThatSayNothing) {
     select.sql = "SELECT emp_id FROM employee";
     EXPECT_EQ(during([&] {
@@ -205,6 +314,7 @@ TEST_F(SqlSelect, TellsWhichColumnHasManyValuesBesideATotal) {
         {"SELECT emp_name, sum(salary) OVER (ORDER BY emp_id) FROM employee", ""},
         {"SELECT dept_id, count(*) FROM employee GROUP BY 1", ""},
         {"SELECT emp_name, dept_id FROM employee", ""},
+        {"SELECT emp_name, (SELECT count(*) FROM department) FROM employee", ""},
     };
     PZV_SELECTEDITING editing(transaction);
     for (const auto& [sql, column] : cases) {
@@ -221,6 +331,7 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
     ASSERT_TRUE(kxvmDbConnect(transaction, {.database = (folder / "a.db").string(), .create = true}));
     for (const char* sql :
          {"CREATE TABLE customer (id INTEGER PRIMARY KEY)", "CREATE TABLE product (id INTEGER PRIMARY KEY)",
+          "CREATE TABLE pair (one REFERENCES product (id), two REFERENCES product (id))",
           "CREATE TABLE \"order\" (id INTEGER PRIMARY KEY, customer_id REFERENCES customer)",
           "CREATE TABLE line (id INTEGER PRIMARY KEY, order_id REFERENCES \"order\" (id), "
           "product_id REFERENCES product (id))"})
@@ -234,6 +345,16 @@ TEST_F(SqlSelect, JoinsTablesByTheDatabasesRelations) {
               columns +
                   "\n  JOIN \"order\" ON customer.id = \"order\".customer_id\n  CROSS JOIN product\n"
                   "  JOIN line ON \"order\".id = line.order_id AND product.id = line.product_id");
+
+    // Two keys to the same table find two of its rows.
+    select = {};
+    during([&] {
+        for (const char* table : {"pair", "product", "product"}) add(table);
+        check(0, 0);
+    });
+    EXPECT_EQ(select.sql,
+              "SELECT pair.one\nFROM pair\n  JOIN product ON pair.one = product.id\n"
+              "  JOIN product product_2 ON pair.two = product_2.id");
 
     const auto quickly = [&](std::initializer_list<const char*> tables) {
         PZV_QUICKSELECT quick;
