@@ -143,7 +143,8 @@ std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, cons
     // Rows of: the key's name, the other table's owner and name, the column here, the one there.
     constexpr TableQuestion kForeign{
         .embedded =
-            "SELECT id, '', \"table\", \"from\", \"to\" FROM pragma_foreign_key_list(?) ORDER BY id, seq",
+            "SELECT id, '', \"table\", \"from\", \"to\" FROM pragma_foreign_key_list(?) ORDER BY id DESC, "
+            "seq",
         .postgres =
             "SELECT k.oid, n.nspname, t.relname, here.attname, there.attname FROM pg_constraint k"
             " JOIN pg_class t ON t.oid = k.confrelid JOIN pg_namespace n ON n.oid = t.relnamespace"
