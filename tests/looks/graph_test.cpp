@@ -369,6 +369,66 @@ TEST(Graph, NamesKeepTheirColorsFromOneGraphToTheNext) {
     }
 }
 
+TEST(Graph, NoTwoMarksSayTheSame) {
+    const struct {
+        const char* format;
+        std::vector<double> amounts;
+        int divisions;
+        std::vector<std::string> marks;
+    } cases[] = {
+        {"0%", {0.004, 0.021}, 0, {"0%", "1%", "2%", "3%"}},
+        {"0%", {0.004, 0.021}, 6, {"0%", "1%", "2%", "3%", "4%", "5%", "6%"}},
+        {"0", {0.2, 0.3}, 0, {"0", "1"}},
+        {"0.0", {0.2, 0.3}, 0, {"0.0", "0.1", "0.2", "0.3"}},
+    };
+    for (const auto& [format, amounts, divisions, marks] : cases) {
+        ZVE_GRAPH graph = GraphOf(kColumn);
+        graph.texts[kGraphAxisTexts + kValuesAxis].format = format;
+        graph.axes[kValuesAxis].majorDivisions = divisions;
+        EXPECT_EQ(TextsOf(LayOut(graph, Amounts({amounts[0], amounts[1]}), {600, 500}),
+                          kGraphAxisTexts + kValuesAxis),
+                  marks)
+            << format;
+    }
+}
+
+TEST(Graph, ATinyGainStandsAboveZero) {
+    for (const int type : {1, kColumn}) {
+        const Drawing drawing = LayOut(GraphOf(type), Amounts({0.01, -0.01, 1e6, -1e6}), {400, 300});
+        std::vector<RECT> bars = AreasIn(drawing, SeriesColor(0));
+        ASSERT_EQ(bars.size(), 4u);
+        if (type == kColumn)
+            EXPECT_TRUE(bars[0].bottom == bars[2].bottom && bars[1].top == bars[3].top);
+        else
+            EXPECT_TRUE(bars[0].left == bars[2].left && bars[1].right == bars[3].right);
+    }
+}
+
+TEST(Graph, LargeLettersBecomeSmallerBeforeTheyVanish) {
+    ZVE_GRAPH graph = GraphOf(kColumn);
+    graph.useSeries = true;
+    graph.legend = 4;
+    for (const int part : {kGraphTitle, kGraphLegend}) {
+        graph.texts[part].autosize = 0;
+        graph.texts[part].font.height = -60;
+    }
+    const Drawing drawing =
+        LayOut(graph, std::vector<DataPoint>{{std::string("x"), std::string("A"), 5.0}}, {500, 300});
+    EXPECT_EQ(TextsOf(drawing, kGraphTitle), std::vector<std::string>{"Sales"});
+    EXPECT_EQ(TextsOf(drawing, kGraphLegend), std::vector<std::string>{"x"});
+}
+
+TEST(Graph, ALongNameBesideASliceGivesWayToTheShare) {
+    ZVE_GRAPH graph = GraphOf(kPie);
+    graph.legend = 0;
+    std::vector<DataPoint> points;
+    for (const char* name : {"Northern territories", "Southern territories"})
+        points.push_back({{}, std::string(name), 5.0});
+    const std::vector<std::string> texts = TextsOf(LayOut(graph, points, {400, 400}), kGraphPieLabels);
+    ASSERT_EQ(texts.size(), 2u);
+    for (const std::string& text : texts) EXPECT_TRUE(text.ends_with("...  50%")) << text;
+}
+
 TEST(Graph, APieTellsWhatItCannotShow) {
     const auto notes = [](std::initializer_list<double> amounts) {
         std::vector<std::string> texts =

@@ -66,7 +66,9 @@ const vector<Setting> kSettings = {
     {"values.scalevalue", {"2", "3", "4"}},
     {"values.majordivisions", {"1", "2", "3", "7"}},
     {"values.roundto", {"3", "25"}},
-    {"values.dispattr.format", {"0.00######", "#,##0.0#######"}},
+    {"values.dispattr.format", {"0.00######", "#,##0.0#######", "0", "0%"}},
+    {"title.dispattr.font.height", {"-14", "-30"}},
+    {"legend.dispattr.font.height", {"-14", "-30"}},
     {"values.dispattr.displayexpression", {"string(values) + ' kg'"}},
     {"category.dispattr.displayexpression", {"'No ' + string(category)"}},
     {"category.sort", {"0", "2"}},
@@ -332,10 +334,10 @@ class Check {
             const Shape& square = drawing_.shapes[1 + number];
             if (std::abs(extentOf(square).middle().y - text->middle.y) > 2)
                 differs("a colour stands away from its name in the legend", text->text);
-            const auto name = std::find_if(names.begin(), names.end(),
-                                           [&](const string& name) { return tells(text->text, name); });
-            if (name == names.end() || square.color != SeriesColor(size_t(name - names.begin())))
-                differs("the legend gives a colour another name", text->text);
+            const bool isSo = std::any_of(names.begin(), names.end(), [&](const string& name) {
+                return tells(text->text, name) && square.color == SeriesColor(placeIn(names, name));
+            });
+            if (!isSo) differs("the legend gives a colour another name", text->text);
             ++number;
         }
         const vector<const Text*> texts = textsOf(kLegendText);
@@ -399,10 +401,11 @@ class Check {
         const bool isInLegend = std::any_of(legend.begin(), legend.end(), [&](const Text* entry) {
             return entry->text != "..." && tells(entry->text, name);
         });
-        if (!isInLegend && !text.starts_with(name) && !tells(text, name)) return false;
-        const size_t sign = text.find('%');
-        if (sign == string::npos) return true;
-        const string number = text.substr(text.find_last_of(' ', sign) + 1);
+        const size_t gap =
+            text.rfind("  ");  // between the name and the share, which has no name where all is narrow
+        if (!isInLegend && gap != string::npos && !tells(text.substr(0, gap), name)) return false;
+        const string number = text.substr(gap == string::npos ? 0 : gap + 2);
+        if (!number.ends_with('%')) return false;
         const double away = std::abs(std::atof(number.c_str()) - *amounts_[0][slice] * 100 / whole);
         return away < (number.find('.') == string::npos ? 0.501 : 0.0501);
     }
@@ -486,9 +489,10 @@ class Check {
             differs("the values have fewer than two texts");
             return false;
         }
-        const auto numberOf = [](string text) {
+        const bool isShare = graph_.scaleValue() >= 3;
+        const auto numberOf = [&](string text) {
             std::erase(text, ',');
-            return std::atof(text.c_str());
+            return std::atof(text.c_str()) / (text.ends_with('%') && !isShare ? 100 : 1);
         };
         const double first = numberOf(labels.front().text), last = numberOf(labels.back().text);
         if (first == last || (graph_.isLogarithmic() && first <= 0)) {
@@ -718,6 +722,13 @@ string addRows(Round& round, Graph& graph) {
 string changeSetting(Round& round, Graph& graph) {
     const Setting& setting = round.oneOf(kSettings);
     if (graph.category == "date" && setting.name == "category.dispattr.displayexpression") return "nothing";
+    // A per cent sign multiplies numbers, and an expression makes texts of them.
+    if (setting.name.starts_with("values.dispattr."))
+        for (const string part : {"format", "displayexpression"})
+            graph.settings.erase("values.dispattr." + part);
+    // Otherwise the graph chooses the height itself.
+    if (const size_t font = setting.name.find("font.height"); font != string::npos)
+        graph.settings[setting.name.substr(0, font) + "autosize"] = "0";
     return setting.name + '=' + (graph.settings[setting.name] = round.oneOf(setting.values));
 }
 

@@ -12,6 +12,7 @@ constexpr double kTic = 4;
 constexpr double kMostAside = 0.35;  // of the room, for texts
 constexpr double kMostForNumbers = 0.6;
 constexpr double kMostForName = 0.25;
+constexpr double kMostForFirst = 0.15;  // slanted name below, which begins to the left of its column
 constexpr int kMostLines = 3;
 constexpr POINTF kToLeft{-1, 0}, kDown{0, 1};
 
@@ -28,19 +29,15 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
     const int part = TextPart(axis);
     if (const std::optional<Scale>& scale = axis == kValuesAxis ? values_ : categories_) {
         if (table_.categories.empty()) return marks;
-        const ZVE_GRAPHAXIS& own = graph_.axes[axis];
-        const bool isPercent = axis == kValuesAxis && IsPercent(own.scaleValue) && kind_.form != Kind::Points;
-        // A format with a per cent sign multiplies by itself.
-        const double whole =
-            isPercent && zveGraphGetDispAttr(graph_, part).format.find('%') != std::string::npos ? 100 : 1;
+        std::string before;
         for (const double mark : scale->major()) {
-            const zve::Value value = ValueOf(mark / whole, own.scaleValue ? 0 : own.dataType);
-            std::string text =
-                texts_.say(part, value, TypeOf(own),
-                           axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value},
-                           scale->formatOf(mark, axis == kCategoryAxis));
-            if (isPercent && text.find('%') == text.npos) text += '%';
-            marks.push_back({*scale->at(mark), std::move(text), texts_.colorFor(part, value, TypeOf(own))});
+            const zve::Value value = valueAt(axis, mark);
+            std::string text = say(axis, value, scale->formatOf(mark, axis == kCategoryAxis));
+            // Of several months with the name of their year the first one has it.
+            const bool isNews = text != before;
+            if (isNews) before = text;
+            marks.push_back({*scale->at(mark), isNews ? std::move(text) : std::string(),
+                             texts_.colorFor(part, value, TypeOf(graph_.axes[axis]))});
         }
         return marks;
     }
@@ -48,6 +45,37 @@ std::vector<Chart::Mark> Chart::makeMarks(ZVE_AXIS axis) {
         marks.push_back({placeOf(i), texts_.say(part, table_.categories[i], TypeOf(graph_.axes[axis]),
                                                 {.category = table_.categories[i]})});
     return marks;
+}
+
+bool Chart::isPercent(ZVE_AXIS axis) const {
+    return axis == kValuesAxis && IsPercent(graph_.axes[axis].scaleValue) && kind_.form != Kind::Points;
+}
+
+zve::Value Chart::valueAt(ZVE_AXIS axis, double mark) const {
+    const ZVE_GRAPHAXIS& own = graph_.axes[axis];
+    // A format with a per cent sign multiplies by itself.
+    const bool multiplies =
+        isPercent(axis) && zveGraphGetDispAttr(graph_, TextPart(axis)).format.find('%') != std::string::npos;
+    return ValueOf(mark / (multiplies ? 100 : 1), own.scaleValue ? 0 : own.dataType);
+}
+
+std::string Chart::say(ZVE_AXIS axis, const zve::Value& value, const std::string& format) {
+    std::string text =
+        texts_.say(TextPart(axis), value, TypeOf(graph_.axes[axis]),
+                   axis == kValuesAxis ? Subject{.value = value} : Subject{.category = value}, format);
+    if (isPercent(axis) && text.find('%') == text.npos) text += '%';
+    return text;
+}
+
+// With a format that has no decimals, marks at 0.5 and 1 would both say 1.
+double Chart::shortestStep(ZVE_AXIS axis) {
+    constexpr double kFinest = 1e-9, kCoarsest = 1e12;
+    const ZVE_DISPATTR& look = zveGraphGetDispAttr(graph_, TextPart(axis));
+    if (IsGeneral(look.format) && look.displayExpression.empty()) return 0;
+    const std::string zero = say(axis, valueAt(axis, 0), {});
+    for (double step = kFinest; step <= kCoarsest; step *= 10)
+        if (say(axis, valueAt(axis, step), {}) != zero) return step;
+    return 0;
 }
 
 double Chart::widestOf(ZVE_AXIS axis) {
@@ -92,15 +120,19 @@ void Chart::makeRoomAside(Box& room, ZVE_AXIS left) {
 // The first and the last text below may stand out at the sides.
 void Chart::makeRoomForEnds(Box& room, ZVE_AXIS below) {
     const std::vector<Mark>& marks = marksOf(below);
-    if (hasWords(below) || marks.empty()) return;
+    const bool areWords = hasWords(below);
+    if (marks.empty() || (areWords && below_ != Below::Slanted)) return;
     const int part = TextPart(below);
+    const double line = texts_.lineHeight(part);
+    const double longest = areWords ? belowTurn_.longest({0, 0, room_.width(), belowHeight_}, line) : 1e9;
     const auto boxOf = [&](const Mark& mark) {
         const Box& front = space_->front();
         return belowTurn_.beside({front.left + mark.at * front.width(), 0}, kDown,
-                                 texts_.width(part, mark.text), texts_.lineHeight(part));
+                                 std::min<double>(texts_.width(part, mark.text), longest), line);
     };
     const double left = boxOf(marks.front()).left, right = boxOf(marks.back()).right;
-    room.left += std::max(textsLeft_ - left, 0.0);
+    const double most = areWords ? room_.width() * kMostForFirst : room_.width();
+    room.left += std::clamp((areWords ? room_.left : textsLeft_) - left, 0.0, most);
     room.right = std::max(room.right - std::max(right - room.right, 0.0), room.left + 4);
     space_.emplace(graph_, room, kind_.isLying, depthFor(room));
 }

@@ -27,6 +27,13 @@ double InRange(double share) {
     return std::clamp(share, 0.0, 1.0);
 }
 
+// At least one pixel, which lies before the end or behind the beginning.
+std::pair<double, double> WholePixels(double begin, double end, bool growsBefore) {
+    begin = std::round(begin), end = std::round(end);
+    if (begin < end) return {begin, end};
+    return growsBefore ? std::pair(end - 1, end) : std::pair(begin, begin + 1);
+}
+
 // With a point more wherever the curve passes one of the values.
 std::vector<Spot> WithCrossings(const std::vector<Spot>& run, std::vector<double> passed) {
     std::ranges::sort(passed);
@@ -160,9 +167,9 @@ void Chart::drawBox(const Bar& bar) {
                                 at(left, bottom, front)};
     // Edges between two pixels would look blurred, and a very thin bar would vanish.
     if (space_->isFlat()) {
-        const double x0 = std::round(corners[0].x), y0 = std::round(corners[0].y);
-        const double x1 = std::max(std::round(corners[2].x), x0 + 1);
-        const double y1 = std::max(std::round(corners[2].y), y0 + 1);
+        const bool isBelowZero = bar.low < values_->origin();
+        const auto [x0, x1] = WholePixels(corners[0].x, corners[2].x, isLying && isBelowZero);
+        const auto [y0, y1] = WholePixels(corners[0].y, corners[2].y, !isLying && !isBelowZero);
         corners = {{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}};
     }
     shapes_.push_back({.points = std::move(corners), .color = color});

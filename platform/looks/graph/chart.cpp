@@ -57,8 +57,9 @@ void Chart::makeScales() {
         }
         // Texts have no measure: they stand side by side.
         if (!categories.empty())
-            categories_.emplace(graph_.axes[kCategoryAxis], categories,
-                                Scale::Wish{.marks = marksIn(kCategoryAxis)});
+            categories_.emplace(
+                graph_.axes[kCategoryAxis], categories,
+                Scale::Wish{.marks = marksIn(kCategoryAxis), .step = shortestStep(kCategoryAxis)});
     } else if (kind_.isStacked) {
         for (std::size_t category = 0; category < table_.categories.size(); ++category) {
             const Table::Sums sums = table_.sums(category);
@@ -75,7 +76,8 @@ void Chart::makeScales() {
     values_.emplace(graph_.axes[kValuesAxis], values,
                     Scale::Wish{.zero = HasZero(values, kind_.hasBase()),
                                 .base = kind_.hasBase(),
-                                .marks = marksIn(kValuesAxis)});
+                                .marks = marksIn(kValuesAxis),
+                                .step = shortestStep(kValuesAxis)});
 }
 
 double Chart::depthFor(const Box& room) const {

@@ -32,6 +32,10 @@ class Chart {
     // ---- Texts along the axes, and the room for them (axis_texts.cpp)
     const std::vector<Mark>& marksOf(ZVE_AXIS axis);
     std::vector<Mark> makeMarks(ZVE_AXIS axis);
+    bool isPercent(ZVE_AXIS axis) const;
+    zve::Value valueAt(ZVE_AXIS axis, double mark) const;
+    std::string say(ZVE_AXIS axis, const zve::Value& value, const std::string& format);
+    double shortestStep(ZVE_AXIS axis);
     double widestOf(ZVE_AXIS axis);
     void placeSpace();
     void makeRoomAside(Box& room, ZVE_AXIS left);

@@ -82,7 +82,9 @@ Drawing LayOut(const ZVE_GRAPH& graph, std::span<const DataPoint> points, SIZE s
     Box room{edge, edge, width - edge, height - edge};
     // Where there is hardly room for texts, the values come first.
     constexpr int kForTitle = 7, kForLegend = 11;  // lines
+    texts.limitHeight(kGraphTitle, room.height() / kForTitle);
     if (room.height() >= kForTitle * texts.lineHeight(kGraphTitle)) PlaceTitle(graph, room, texts);
+    texts.limitHeight(kGraphLegend, room.height() / kForLegend);
     std::size_t named = 0;  // in the legend
     if ((isPie || zveGraphGetLegendItemCount(graph) > 0) &&
         room.height() >= kForLegend * texts.lineHeight(kGraphLegend))

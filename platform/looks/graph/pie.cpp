@@ -20,7 +20,9 @@ struct Slice {
     double from = 0;  // angles, clockwise from the right
     double to = 0;
     double value = 0;
-    std::string label{};
+    std::string name{};    // unless the legend has it
+    std::string amount{};  // the share, or the value
+    std::string label{};   // as much of both as there is room for
     double middle() const { return (from + to) / 2; }
 };
 
@@ -57,7 +59,7 @@ class Pie {
         for (std::size_t i = 0; i < table_.categories.size(); ++i) {
             const Table::Sums sums = table_.sums(i);
             const double part = sums.above + sums.below;
-            if (part < 0) negative_ += (negative_.empty() ? "" : ", ") + zve::plainText(table_.categories[i]);
+            if (part < 0) negative_ += (negative_.empty() ? "" : ", ") + nameOf(i);
             if (part <= 0) continue;
             slices_.push_back({i, part});
             whole += part;
@@ -80,46 +82,60 @@ class Pie {
             room_.bottom -= height;
     }
 
-    enum class Detail { All, Some, None };
-
-    std::string labelOf(const Slice& slice, Detail detail) {
-        if (detail == Detail::None) return {};
-        constexpr zve::Type kMeasure = zve::Type::Number;
-        const zve::Value& category = table_.categories[slice.category];
-        const Subject subject{.category = category, .value = slice.value};
-        if (!zveGraphGetDispAttr(graph_, kGraphPieLabels).displayExpression.empty())
-            return texts_.say(kGraphPieLabels, slice.value, kMeasure, subject);
-        // Only a format for shares makes one readable.
-        const std::string& format = zveGraphGetDispAttr(graph_, kGraphPieLabels).format;
-        const bool showsValue = !IsGeneral(format) && format.find('%') == format.npos;
-        const std::string share = showsValue ? texts_.say(kGraphPieLabels, slice.value, kMeasure, subject)
-                                             : texts_.say(kGraphPieLabels, slice.share, kMeasure, subject,
-                                                          slice.share < 0.01 ? "0.0%" : "0%");
-        if (slice.category < named_) return share;
-        const std::string name = zve::plainText(category);
-        return detail == Detail::Some ? name : name + "  " + share;
+    // As the legend would call it.
+    std::string nameOf(std::size_t category) {
+        const zve::Value& value = table_.categories[category];
+        return texts_.say(kGraphLegend, value, TypeOf(graph_.axes[kCategoryAxis]), {.category = value});
     }
 
-    // Where the texts would leave too little of the pie they are left out.
+    void describe(Slice& slice) {
+        constexpr zve::Type kMeasure = zve::Type::Number;
+        const ZVE_DISPATTR& look = zveGraphGetDispAttr(graph_, kGraphPieLabels);
+        const Subject subject{.category = table_.categories[slice.category], .value = slice.value};
+        if (!look.displayExpression.empty()) {
+            slice.name = texts_.say(kGraphPieLabels, slice.value, kMeasure, subject);
+            return;
+        }
+        if (slice.category >= named_) slice.name = nameOf(slice.category);
+        // Only a format for shares makes one readable.
+        const bool showsValue = !IsGeneral(look.format) && look.format.find('%') == look.format.npos;
+        slice.amount = showsValue ? texts_.say(kGraphPieLabels, slice.value, kMeasure, subject)
+                                  : texts_.say(kGraphPieLabels, slice.share, kMeasure, subject,
+                                               slice.share < 0.01 ? "0.0%" : "0%");
+    }
+
+    // The name gives way.
+    std::string labelOf(const Slice& slice, double longest) {
+        if (slice.amount.empty()) return texts_.shortened(kGraphPieLabels, slice.name, longest);
+        const std::string amount = (slice.name.empty() ? "" : "  ") + slice.amount;
+        const double room = longest - texts_.width(kGraphPieLabels, amount);
+        const std::string name = texts_.shortened(kGraphPieLabels, slice.name, room);
+        return name.empty() ? slice.amount : name + amount;
+    }
+
+    // Where the texts would leave too little of the pie they are shortened, and at last left out.
     void size() {
-        constexpr double kLeastShare = 0.28;
-        for (const Detail detail : {Detail::All, Detail::Some, Detail::None}) {
-            for (Slice& slice : slices_) slice.label = labelOf(slice, detail);
+        constexpr double kLeastShare = 0.25, kMostAside = 0.3, kLess = 0.85;
+        for (Slice& slice : slices_) describe(slice);
+        const double line = texts_.lineHeight(kGraphPieLabels);
+        const Box aside{0, 0, room_.width() * kMostAside, std::max(room_.height() * kMostAside, line)};
+        for (double longest = turn_.longest(aside, line); longest >= line; longest *= kLess) {
+            for (Slice& slice : slices_) slice.label = labelOf(slice, longest);
             sizeWithTexts();
             if (radius_ >= kLeastShare * std::min(room_.width(), room_.height() / flat_)) return;
         }
+        for (Slice& slice : slices_) slice.label.clear();
+        sizeWithTexts();
     }
 
     void sizeWithTexts() {
-        constexpr double kMostAside = 0.3, kLeast = 8;
+        constexpr double kLeast = 8;
         std::vector<std::string> labels;
         for (const Slice& slice : slices_) labels.push_back(slice.label);
         const double line = texts_.lineHeight(kGraphPieLabels),
                      widest = texts_.widest(kGraphPieLabels, labels);
-        const Box most{0, 0, room_.width() * kMostAside, std::max(room_.height() * kMostAside, line)};
-        longest_ = std::min(widest + 2, turn_.longest(most, line));
-        labelHeight_ = turn_.height(longest_, line);
-        const double beside = widest > 0 ? turn_.width(longest_, line) + kGap + kLeader : 0;
+        labelHeight_ = turn_.height(widest + 2, line);
+        const double beside = widest > 0 ? turn_.width(widest + 2, line) + kGap + kLeader : 0;
         const double above = widest > 0 ? labelHeight_ * 0.8 + kLeader : 0;
         radius_ = std::max(room_.width() / 2 - beside, kLeast);
         const double high = std::max(room_.height() / 2 - above, kLeast);
@@ -213,14 +229,14 @@ class Pie {
     double wallBelow(const Slice& slice) const { return std::sin(slice.middle()) > 0 ? thick_ : 0; }
 
     void label(const Slice& slice, bool isRight, double y) {
-        const std::string text = texts_.shortened(kGraphPieLabels, slice.label, longest_);
         const POINTF edge = at(slice.middle(), radius_ + 1);
         const double from = edge.y + wallBelow(slice);
         const double sign = isRight ? 1 : -1;
         const double end = middle_.x + sign * reachAt(y);
         const double half =
-            turn_.width(texts_.width(kGraphPieLabels, text), texts_.lineHeight(kGraphPieLabels)) / 2;
-        if (texts_.put(kGraphPieLabels, text, {end + sign * (kGap / 2 + half), y}, turn_) && !text.empty())
+            turn_.width(texts_.width(kGraphPieLabels, slice.label), texts_.lineHeight(kGraphPieLabels)) / 2;
+        if (texts_.put(kGraphPieLabels, slice.label, {end + sign * (kGap / 2 + half), y}, turn_) &&
+            !slice.label.empty())
             shapes_.push_back({.points = {{edge.x, from}, {end, y}}, .color = colors_.line, .width = 1});
     }
 
@@ -237,9 +253,8 @@ class Pie {
     std::string negative_;  // categories
     POINTF middle_;
     double radius_ = 0;
-    double flat_ = 1;     // height of the ellipse for its width
-    double thick_ = 0;    // of the disc, in pixels
-    double longest_ = 0;  // label
+    double flat_ = 1;   // height of the ellipse for its width
+    double thick_ = 0;  // of the disc, in pixels
     double labelHeight_ = 0;
 };
 

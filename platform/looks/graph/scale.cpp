@@ -115,7 +115,8 @@ double Next(double value, const CalendarStep& step) {
 
 }  // namespace
 
-Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish) : axis_(axis) {
+Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish)
+    : axis_(axis), shortest_(wish.step) {
     constexpr int kNatural = 2;
     if (axis.dataType >= kMoment && axis.dataType <= kTime && axis.scaleValue == kActual)
         kind_ = Kind::Calendar;
@@ -126,7 +127,10 @@ Scale::Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wis
     fit(values, wish.zero && kind_ == Kind::Linear);
     if (kind_ == Kind::Linear) markLinear(marks);
     if (kind_ == Kind::Logarithm) markLogarithm(marks, wish.base);
-    if (kind_ == Kind::Calendar) markCalendar(marks, wish.base);
+    if (kind_ == Kind::Calendar)
+        markCalendar(marks, wish.base);
+    else if (shortest_ > 0)
+        roundMarks();
     markBetween();
 }
 
@@ -194,6 +198,11 @@ void Scale::divide(int divisions) {
 
 void Scale::markLinear(int marks) {
     const int divisions = std::min(axis_.majorDivisions, kMostMarks);
+    const auto partOfAll = [&] {
+        int parts = divisions;
+        while (parts > 1 && (high_ - low_) / parts < shortest_) --parts;
+        return (high_ - low_) / parts;
+    };
     if (std::abs(high_ - low_) <= kTrace * std::abs(high_)) {
         // A single value stands in the middle of something.
         const double around = low_ == 0 ? 1 : std::abs(low_) / 2;
@@ -201,15 +210,15 @@ void Scale::markLinear(int marks) {
         high_ += around;
     }
     if (isFixed() && divisions > 0) {
-        step_ = (high_ - low_) / divisions;
+        step_ = partOfAll();
     } else {
-        step_ = RoundStep((high_ - low_) / (divisions > 0 ? divisions : marks));
+        step_ = RoundStep(std::max((high_ - low_) / (divisions > 0 ? divisions : marks), shortest_));
         if (whole_) step_ = std::max(step_, 1.0);
     }
     if (!isFixed() && axis_.roundTo > 0 && (high_ - low_) / axis_.roundTo < 1e6) {
         if (!fixedLow_) low_ = RoundDown(low_, axis_.roundTo);
         if (!fixedHigh_) high_ = RoundUp(high_, axis_.roundTo);
-        step_ = divisions > 0 ? (high_ - low_) / divisions : RoundUp(step_, axis_.roundTo);
+        step_ = divisions > 0 ? partOfAll() : RoundUp(step_, axis_.roundTo);
     } else if (!isFixed() && divisions > 0) {
         divide(divisions);
     } else if (!isFixed()) {
@@ -250,6 +259,22 @@ void Scale::markLogarithm(int marks, bool hasBase) {
     step_ = every;
     for (int power = first; power <= last; power += every)
         major_.push_back(AsWritten(std::pow(base_, power)));
+}
+
+// To what their texts say; what these can't tell apart has one mark.
+void Scale::roundMarks() {
+    std::vector<double> told;
+    for (const double mark : major_) {
+        const double rounded = std::round(mark / shortest_) * shortest_;
+        if (!told.empty() && rounded <= told.back()) continue;
+        if (kind_ == Kind::Logarithm && rounded <= 0) continue;
+        if ((fixedLow_ && rounded < low_) || (fixedHigh_ && rounded > high_)) continue;
+        told.push_back(rounded);
+    }
+    if (told.size() < 2) return;
+    major_ = std::move(told);
+    low_ = std::min(low_, major_.front());
+    high_ = std::max(high_, major_.back());
 }
 
 void Scale::markCalendar(int marks, bool hasBase) {

@@ -31,6 +31,7 @@ class Scale {
         bool zero = false;  // belongs to the axis
         bool base = false;  // the lowest value needs room below it
         int marks = 5;      // at most
+        double step = 0;    // the shortest that the texts can tell
     };
     // Unless the axis says where it begins and ends, it reaches as far as the values.
     Scale(const ZVE_GRAPHAXIS& axis, std::span<const double> values, Wish wish);
@@ -53,6 +54,7 @@ class Scale {
     void markLinear(int marks);
     void divide(int divisions);
     void markRoundly();
+    void roundMarks();
     void markLogarithm(int marks, bool hasBase);
     void markCalendar(int marks, bool hasBase);
     void markBetween();
@@ -68,6 +70,7 @@ class Scale {
     bool fixedLow_ = false;
     bool fixedHigh_ = false;
     bool whole_ = true;  // no value has a fraction
+    double shortest_;  // step that the texts can tell
     double step_ = 1;
     std::vector<double> major_;
     std::vector<double> minor_;

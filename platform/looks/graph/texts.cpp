@@ -153,14 +153,32 @@ const Texts::Font& Texts::fontOf(int part) {
                             .lfCharSet = own.charset,
                             .lfPitchAndFamily = own.pitchAndFamily,
                             .lfFaceName = own.face};
-        font.handle = CreateFontIndirect(font.description);
-        SelectObject(dc_, font.handle);
-        TEXTMETRIC metrics;
-        GetTextMetrics(dc_, &metrics);
-        font.height = metrics.tmHeight;
+        make(font);
     }
     SelectObject(dc_, font.handle);
     return font;
+}
+
+void Texts::make(Font& font) {
+    if (font.handle) DeleteObject(font.handle);
+    font.handle = CreateFontIndirect(font.description);
+    SelectObject(dc_, font.handle);
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc_, &metrics);
+    font.height = metrics.tmHeight;
+}
+
+void Texts::limitHeight(int part, double most) {
+    fontOf(part);
+    Font& font = fonts_[static_cast<std::size_t>(part)];
+    int& height = font.description.lfHeight;  // negative without the room above the letters
+    const int least = AutomaticHeight(size_, part);
+    while (font.height > most && std::abs(height) > least) {
+        const int fits = static_cast<int>(std::abs(height) * most / font.height);
+        const int smaller = std::clamp(fits, least, std::abs(height) - 1);
+        height = height < 0 ? -smaller : smaller;
+        make(font);
+    }
 }
 
 zve::Evaluator* Texts::expressionOf(int part) {

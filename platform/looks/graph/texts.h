@@ -81,6 +81,8 @@ class Texts {
     std::optional<DWORD> colorFor(int part, const zve::Value& value, zve::Type type) const;
 
     int lineHeight(int part) { return fontOf(part).height; }
+    // Lets lines be that high at most, down to what the graph itself would choose.
+    void limitHeight(int part, double most);
     Turn turnOf(int part) const { return Turn(zveGraphGetDispAttr(graph_, part).font.escapement); }
     int width(int part, std::string_view text);
     int widest(int part, std::span<const std::string> texts);
@@ -101,6 +103,7 @@ class Texts {
         int height = 0;
     };
     const Font& fontOf(int part);
+    void make(Font& font);
     bool isFree(const Text& text) const;
     zve::Evaluator* expressionOf(int part);
 
