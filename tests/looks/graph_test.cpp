@@ -392,6 +392,22 @@ TEST(Graph, NoTwoMarksSayTheSame) {
     }
 }
 
+TEST(Graph, AnAxisWithWideNumbersTellsTwoAtLeast) {
+    constexpr int kBar3D = 2;
+    ZVE_GRAPH graph = GraphOf(kBar3D);
+    graph.useSeries = true;
+    graph.legend = 2;
+    graph.rotation = -60;
+    graph.texts[kGraphAxisTexts + kValuesAxis].format = "0.00######";
+    graph.axes[kValuesAxis].roundTo = 25;
+    std::vector<DataPoint> points;
+    for (const char* series : {"x", "yard", "z"})
+        for (const char* category :
+             {"dog", "cow and calf", "fox", "gnu", "eel of the southern sea", "hen", "ant"})
+            points.push_back({std::string(series), std::string(category), 967831.0});
+    EXPECT_GE(TextsOf(LayOut(graph, points, {320, 400}), kGraphAxisTexts + kValuesAxis).size(), 2u);
+}
+
 TEST(Graph, ATinyGainStandsAboveZero) {
     for (const int type : {1, kColumn}) {
         const Drawing drawing = LayOut(GraphOf(type), Amounts({0.01, -0.01, 1e6, -1e6}), {400, 300});

@@ -392,8 +392,12 @@ class Check {
                         text->text + (slices.empty() ? "" : " for " + categories_[slices[0]]));
         }
     }
+    // From the side at which the line ends.
     static double awayFrom(const Text& text, const Shape& line) {
-        return std::abs(line.points[1].x - text.middle.x);
+        const double angle = text.font.lfEscapement * std::numbers::pi / 1800;
+        const double width =
+            std::abs(std::cos(angle)) * text.size.cx + std::abs(std::sin(angle)) * text.size.cy;
+        return std::abs(std::abs(line.points[1].x - text.middle.x) - width / 2);
     }
     bool names(const string& text, size_t slice, double whole) const {
         const string& name = categories_[slice];

@@ -16,6 +16,14 @@ constexpr double kMostForFirst = 0.15;  // slanted name below, which begins to t
 constexpr int kMostLines = 3;
 constexpr POINTF kToLeft{-1, 0}, kDown{0, 1};
 
+// Months differ in length.
+double ShortestStep(const auto& marks, double length) {
+    double shortest = 1;
+    for (std::size_t i = 1; i < marks.size(); ++i)
+        shortest = std::min(shortest, std::abs(marks[i].at - marks[i - 1].at));
+    return shortest * length;
+}
+
 }  // namespace
 
 const std::vector<Chart::Mark>& Chart::marksOf(ZVE_AXIS axis) {
@@ -192,13 +200,16 @@ bool Chart::arrangeBelow(const Box& room) {
     const double widest = widestOf(axis);
     const double slot = space_->front().width() / std::max<double>(static_cast<double>(marks.size()), 1);
     if (own.isLevel()) {
-        if (!hasWords(axis) || widest + kGap <= slot) return true;
+        // A single number would tell nobody how long the others are.
+        const int every = everyOf(axis, ShortestStep(marks, space_->front().width()), widest + kGap);
+        const bool showsTwo = marks.size() < 2 || every < static_cast<int>(marks.size());
+        if (hasWords(axis) ? widest + kGap <= slot : showsTwo) return true;
         std::size_t lines = 0;
-        const bool fits = std::ranges::all_of(marks, [&](const Mark& mark) {
-            const auto broken = texts_.broken(part, mark.text, slot - kGap, kMostLines);
-            lines = std::max(lines, broken.size());
-            return mark.text.empty() || !broken.empty();
-        });
+        const bool fits = hasWords(axis) && std::ranges::all_of(marks, [&](const Mark& mark) {
+                              const auto broken = texts_.broken(part, mark.text, slot - kGap, kMostLines);
+                              lines = std::max(lines, broken.size());
+                              return mark.text.empty() || !broken.empty();
+                          });
         if (fits && height * static_cast<double>(lines) <= room.height() * 0.25) {
             below_ = Below::Broken;
             belowHeight_ = height * static_cast<double>(lines);
@@ -236,14 +247,6 @@ int Chart::everyOf(ZVE_AXIS axis, double step, double needed) const {
     return wanted * std::max(static_cast<int>(count), 1);
 }
 
-namespace {
-
-double StepOf(const auto& marks, double length) {
-    return marks.size() < 2 ? length : std::abs(marks[1].at - marks[0].at) * length;
-}
-
-}  // namespace
-
 double Chart::longestAtLeft(ZVE_AXIS axis) {
     const double widest = widestOf(axis);
     if (!hasWords(axis)) return widest;
@@ -258,8 +261,8 @@ void Chart::labelAtLeft(ZVE_AXIS axis) {
     const Turn turn = texts_.turnOf(part);
     const std::vector<Mark>& marks = marksOf(axis);
     const double longest = longestAtLeft(axis);
-    const int every =
-        everyOf(axis, StepOf(marks, space_->front().height()), turn.apart(kToLeft, longest + kGap, line));
+    const int every = everyOf(axis, ShortestStep(marks, space_->front().height()),
+                              turn.apart(kToLeft, longest + kGap, line));
     for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(every)) {
         const POINTF edge = edgeOf(axis, marks[i].at);
         const double right = edge.x - kTic - kGap;
@@ -275,7 +278,7 @@ void Chart::labelAtLeft(ZVE_AXIS axis) {
 void Chart::labelBelow(ZVE_AXIS axis) {
     const int part = TextPart(axis);
     const std::vector<Mark>& marks = marksOf(axis);
-    const double step = StepOf(marks, space_->front().width());
+    const double step = ShortestStep(marks, space_->front().width());
     // Where some texts are left out, a very long one must not take the room of all others.
     constexpr int kWide = 5;  // lines
     const double most = std::max<double>(space_->front().width() / 3, kWide * texts_.lineHeight(part));

@@ -70,7 +70,7 @@ class Scale {
     bool fixedLow_ = false;
     bool fixedHigh_ = false;
     bool whole_ = true;  // no value has a fraction
-    double shortest_;  // step that the texts can tell
+    double shortest_;    // step that the texts can tell
     double step_ = 1;
     std::vector<double> major_;
     std::vector<double> minor_;
