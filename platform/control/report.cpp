@@ -9,6 +9,7 @@
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
 #include "engine/source/saved_rows_refit.h"
+#include "scope/meanwhile.h"
 
 namespace control {
 namespace {
@@ -222,7 +223,7 @@ int Report::height(HDC dc, SIZE room) {
 
 void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) {
     const std::size_t before = placed.size();
-    placement.reach = reach;
+    const scope::Meanwhile wanted(placement.reach, reach);
     int top = at.y;
     placement.placeBand(dc, plan.background, 1, top, placed);
     for (Band& header : plan.headers) top += placement.placeBand(dc, header, 1, top, placed);

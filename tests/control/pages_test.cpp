@@ -4,13 +4,16 @@
 #include <filesystem>
 #include <fstream>
 
-#include "control/layout/measuring.h"
 #include "control/output/print.h"
+#include "layout.h"
 #include "running.h"
 #include "tests/samples.h"
 #include "win32/testing_choosers.h"
 
 namespace {
+
+using control::Placed;
+using control::Report;
 
 long PagesIn(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -19,6 +22,8 @@ long PagesIn(const std::string& file) {
     for (std::size_t at = 0; (at = bytes.find("/Type /Page\n", at)) != std::string::npos; ++at) ++count;
     return count;
 }
+
+class Pages : public Layout {};
 
 class Printing : public testing::Test {
   protected:
@@ -97,7 +102,7 @@ TEST_F(Printing, UsesThePaperThatAPersonChooses) {
         << bytes.substr(bytes.find("/MediaBox"), 60);
 }
 
-TEST(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {
+TEST_F(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {
     const Running running("phone_list", {700, 700});
     const auto hasBar = [&] {
         int first = 0, last = 0;
@@ -118,10 +123,9 @@ constexpr const char* kLongReport =
     " retrieve=\"SELECT a.emp_id FROM employee a, employee b, employee c LIMIT 60000\") column(band=detail "
     "id=1 name=id x=\"1\" y=\"1\" width=\"90\" height=\"16\")";
 
-TEST(Pages, TheFirstOnesAreReadyBeforeTheOthers) {
+TEST_F(Pages, TheFirstOnesAreReadyBeforeTheOthers) {
     control::Report report(control::Report::Object(zveCompile(kLongReport)));
     for (int row = 0; row < 2000; ++row) report.rows->insert(report.rows->count() + 1);
-    const HDC dc = GetDC(nullptr);
     const control::Paper paper = control::PaperOf(*report.object);
     control::Pages& pages = report.pages;
     EXPECT_FALSE(pages.make(dc, paper, [] { return false; }));
@@ -134,10 +138,9 @@ TEST(Pages, TheFirstOnesAreReadyBeforeTheOthers) {
     EXPECT_EQ(pages.rowsOn(0).last, first.last);
     EXPECT_EQ(pages.count(), (2000 + first.last - 1) / first.last);
     EXPECT_EQ(pages.position(pages.count() - 1, 1).page, pages.count());
-    ReleaseDC(nullptr, dc);
 }
 
-TEST(Pages, TheEndIsShownAsSoonAsItIsThere) {
+TEST_F(Pages, TheEndIsShownAsSoonAsItIsThere) {
     const Running running(kLongReport);
     const long rows = running.retrieve();
     ASSERT_EQ(rows, 60000) << zveLastMessage(running.control);
@@ -149,7 +152,7 @@ TEST(Pages, TheEndIsShownAsSoonAsItIsThere) {
     EXPECT_EQ(Evaluated(running, "page()", rows), Evaluated(running, "pagecount()", 1));
 }
 
-TEST(Pages, TheLastOneIsReachedWhereTheLastRowGoesOnOverMany) {
+TEST_F(Pages, TheLastOneIsReachedWhereTheLastRowGoesOnOverMany) {
     const Running running(
         "release 9; zevoform(units=1) detail(height=5000) table(column=(type=long name=n)) data(1,2,)");
     zveModify(running.control, "zevoform.print.preview=yes");
@@ -180,14 +183,13 @@ TEST_F(Printing, TheWindowKnowsThePagesToo) {
 }
 
 // Titles stay as wide as the fields below them once were.
-TEST(Pages, AnEmptyEndOfATextNeedsNoSheet) {
-    const auto across = [](const std::string& text) {
+TEST_F(Pages, AnEmptyEndOfATextNeedsNoSheet) {
+    const auto across = [&](const std::string& text) {
         const std::string source =
             "release 9; zevoform(units=1) header(height=20) detail(height=20) table(column=(type=long "
             "name=n))"
             " text(band=header x=\"5\" y=\"1\" height=\"16\" width=\"1400\" name=t ";
         control::Report report(control::Report::Object(zveCompile(source + text + ")")));
-        const control::Measuring dc;
         report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
         return report.pages.countAcross();
     };
@@ -197,14 +199,13 @@ TEST(Pages, AnEmptyEndOfATextNeedsNoSheet) {
     EXPECT_EQ(across("text=\"" + std::string(200, 'W') + "\""), 2);
 }
 
-TEST(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
+TEST_F(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
     control::Report report(control::Report::Object(
         zveCompile("release 9; zevoform(units=1 print.paper.size=9) header(height=50) detail(height=20) "
                    "table(column=(type=long name=n)) "
                    "text(band=header x=\"5\" y=\"1\" height=\"16\" width=\"600\" name=a text=\"a\") "
                    "text(band=header x=\"610\" y=\"1\" height=\"16\" width=\"300\" name=b text=\"b\" "
                    "border=\"2\")")));
-    const control::Measuring dc;
     report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
     ASSERT_EQ(report.pages.countAcross(), 2);
     for (const int sheet : {1, 2}) {
@@ -217,7 +218,7 @@ TEST(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
     }
 }
 
-TEST(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
+TEST_F(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
     for (const auto& [asked, given] : {std::pair(2, 2), {3, 2}, {9, 2}}) {
         control::Report report(control::Report::Object(zveCompile(
             "release 9; zevoform(units=1 print.paper.size=9 print.columns.width=300 print.columns=" +
@@ -225,7 +226,6 @@ TEST(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
             ") detail(height=600) table(column=(type=long name=n)) column(band=detail id=1 name=n "
             "x=\"0\" y=\"1\" width=\"290\" height=\"16\")")));
         for (int row = 0; row < 12; ++row) report.rows->insert(report.rows->count() + 1);
-        const control::Measuring dc;
         report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
         EXPECT_EQ(report.pages.count(), 12 / given) << asked;
     }
@@ -306,26 +306,21 @@ TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
 }
 
 // Each page places only its own part of them.
-TEST(Pages, ShowEachRowOfAReportWithinAnotherOnce) {
-    using control::Report;
+TEST_F(Pages, ShowEachRowOfAReportWithinAnotherOnce) {
     constexpr int kRows = 1000;
-    const auto compile = [](const std::string& source) {
-        return Report::Object(zveCompile("release 9;\r\nzevoform(units=1 print.paper.size=9)\r\n" + source));
-    };
     std::string data = "data(";
     for (int row = 1; row <= kRows; ++row) data += std::to_string(row) + ',';
     Report outer(
-        compile("detail(height=40 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
-                "\r\nreport(band=detail name=inner dataobject=none height.autosize=yes x=\"0\" "
-                "y=\"10\" width=\"200\" height=\"20\")\r\n"));
+        compiled("detail(height=40 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
+                 "\r\nreport(band=detail name=inner dataobject=none height.autosize=yes x=\"0\" "
+                 "y=\"10\" width=\"200\" height=\"20\")\r\n"));
     for (long row = 1; row <= 2; ++row)
         outer.nest(
             row, "inner",
-            std::make_unique<Report>(compile(
+            std::make_unique<Report>(compiled(
                 "header(height=20)\r\ndetail(height=21)\r\ntable(column=(type=long name=n))\r\n" + data +
                 ")\r\ncolumn(band=detail id=1 name=n x=\"0\" y=\"2\" width=\"90\" height=\"16\")\r\n")));
     outer.placement.rowsReordered();
-    const HDC dc = GetDC(nullptr);
     ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
     EXPECT_GT(outer.pages.count(), 30);
     int next = 1;
@@ -339,11 +334,9 @@ TEST(Pages, ShowEachRowOfAReportWithinAnotherOnce) {
         }
     }
     EXPECT_EQ(next, 2 * kRows + 1);
-    ReleaseDC(nullptr, dc);
 }
 
-TEST(Pages, TheFooterOfTheLastReportMayStandAtTheirFoot) {
-    using control::Report;
+TEST_F(Pages, TheFooterOfTheLastReportMayStandAtTheirFoot) {
     const auto compile = [](const std::string& source) {
         return Report::Object(zveCompile("release 9;\r\nzevoform(units=1 print.paper.size=9" + source));
     };
@@ -362,7 +355,6 @@ TEST(Pages, TheFooterOfTheLastReportMayStandAtTheirFoot) {
                            std::string(name) +
                            "_end text=\"End\" x=\"0\" y=\"2\" width=\"90\" height=\"16\")\r\n")));
         outer.placement.rowsReordered();
-        const HDC dc = GetDC(nullptr);
         const control::Paper paper = control::PaperOf(*outer.object);
         ASSERT_TRUE(outer.pages.make(dc, paper, [] { return true; }));
         control::PageContents contents;
@@ -372,7 +364,6 @@ TEST(Pages, TheFooterOfTheLastReportMayStandAtTheirFoot) {
             if (one.item) tops[one.item->name] = one.rect.top - paper.margins.top;
         EXPECT_EQ(tops["one_end"], 42);  // another report follows
         EXPECT_EQ(tops["two_end"], trails ? 112 : paper.height() - 30 - 18);
-        ReleaseDC(nullptr, dc);
     }
 }
 
@@ -390,6 +381,452 @@ TEST(PageRange, NamesPagesAndSpans) {
         EXPECT_TRUE(zveIsPageRange(range)) << range;
     for (const char* range : {"", ",", "abc", "1;2", "2,x", "10-8", "1-2-3", "-"})
         EXPECT_FALSE(zveIsPageRange(range)) << range;
+}
+
+TEST_F(Pages, AGroupThatGoesOnHasItsHeaderOnEachPage) {
+    std::string data;
+    for (int row = 1; row <= 100; ++row) data += std::to_string(row) + (row < 70 ? ",1," : ",2,");
+    Report report(
+        compiled("detail(height=20)\r\ntable(column=(type=long name=n)column=(type=long name=g))\r\n"
+                 "group(level=1 header.height=30 trailer.height=0 by=(\"g\"))\r\ndata(" +
+                 data + ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
+                 ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n"));
+    const auto pages = pagesOf(report);
+    ASSERT_GT(pages.size(), 1u);
+    int next = 1;
+    for (const auto& page : pages) {
+        EXPECT_EQ(page.front().item->name, "g");
+        EXPECT_EQ(page.front().look.text, next < 70 ? "1" : "2");
+        for (const Placed& one : page) next += one.item->name == "n" && one.look.text == std::to_string(next);
+        EXPECT_LE(page.back().rect.bottom, report.pages.paper().height());
+    }
+    EXPECT_EQ(next, 101);
+}
+
+TEST_F(Pages, AReportWithinAnotherHasItsHeadersOnEachPage) {
+    for (const bool breaks : {false, true}) {
+        SCOPED_TRACE(breaks);
+        Report outer(
+            compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,)"
+                     "\r\nreport(band=detail name=inner dataobject=none height.autosize=yes y=\"2\"" +
+                     std::string(kPlace) + ")\r\n"));
+        std::string data;
+        for (int row = 1; row <= 100; ++row) data += std::to_string(row) + (row < 70 ? ",1," : ",2,");
+        outer.nest(1, "inner",
+                   std::make_unique<Report>(compiled(
+                       "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n)"
+                       "column=(type=long name=g))\r\ngroup(level=1 header.height=30 trailer.height=0 "
+                       "by=(\"g\") newpage=" +
+                       std::string(breaks ? "yes" : "no") + ")\r\ndata(" + data +
+                       ")\r\ntext(band=header name=h text=\"Head\" y=\"2\"" + kPlace +
+                       ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
+                       ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        outer.placement.rowsReordered();
+        std::string heads;
+        int next = 1;
+        for (const auto& page : pagesOf(outer)) {
+            for (const Placed& one : page) {
+                if (one.item->name == "h" || one.item->name == "g") heads += one.look.text + ' ';
+                next += one.item->name == "n" && one.look.text == std::to_string(next);
+            }
+            heads += "| ";
+            EXPECT_LE(page.back().rect.bottom, outer.pages.paper().height());
+        }
+        EXPECT_EQ(heads, breaks ? "Head 1 | Head 1 | Head 2 | " : "Head 1 | Head 1 2 | ");
+        EXPECT_EQ(next, 101);
+    }
+}
+
+TEST_F(Pages, TextsHigherThanAPageAreCutBetweenTheirLines) {
+    Report report(
+        compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=char(9999) name=a))"
+                 "\r\ncolumn(band=detail id=1 name=a y=\"2\" height.autosize=yes" +
+                 std::string(kPlace) + ")\r\n"));
+    std::string text;
+    for (int line = 1; line <= 200; ++line) text += std::to_string(line) + "\n";
+    report.rows->set(report.rows->insert(0), 1, text);
+    const auto pages = pagesOf(report);
+    EXPECT_GT(pages.size(), 2u);
+    int next = 1;
+    for (const auto& page : pages)
+        for (const Placed& one : page) {
+            for (const std::string& line : one.look.lines) EXPECT_EQ(line, std::to_string(next++));
+        }
+    EXPECT_EQ(next, 201);
+}
+
+TEST_F(Pages, PagesBesideEachOtherCutNoColumn) {
+    std::string columns;
+    for (int x = 0; x < 2000; x += 160)
+        columns += "text(band=detail name=t" + std::to_string(x) + " text=\"t\" x=\"" + std::to_string(x) +
+                   "\" y=\"0\" width=\"150\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    const std::string row = "detail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n";
+    for (const bool isWithin : {false, true}) {
+        auto alone = std::make_unique<Report>(compiled(row + columns));
+        Report outer(compiled(row + "report(band=detail name=inner dataobject=none y=\"0\"" + kPlace + ")"));
+        Report& report = isWithin ? outer : *alone;
+        if (isWithin) outer.nest(1, "inner", std::move(alone));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        ASSERT_EQ(report.pages.countAcross(), 3);
+        control::PageContents contents;
+        int whole = 0;
+        for (int across = 1; across <= 3; ++across) {
+            report.pages.place(dc, 0, across, contents);
+            for (const Placed& one : contents.rows) {
+                if (!one.item || one.inner || one.rect.right <= 0 || one.rect.left >= contents.rowsArea.right)
+                    continue;
+                EXPECT_TRUE(one.rect.left >= 0 && one.rect.right <= contents.rowsArea.right)
+                    << one.item->name;
+                ++whole;
+            }
+        }
+        EXPECT_EQ(whole, 13);
+    }
+}
+
+// Of a crosstab each says which rows and columns it shows.
+TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
+    constexpr int kMonths = 24, kWidth = 70;
+    std::string columns, controls, data = "\"North\"";
+    const auto place = [](int x, int width) {
+        return " x=\"" + std::to_string(x) + "\" width=\"" + std::to_string(width) +
+               "\" y=\"0\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    };
+    const auto left = [&](int month) { return 100 + month * (kWidth + 5); };
+    for (int month = 0; month < kMonths; ++month) {
+        const std::string number = std::to_string(month + 1);
+        columns += "column=(type=long name=v" + number + ")";
+        data += ',' + number;
+        controls += "column(band=detail name=v" + number + " id=" + std::to_string(month + 2) +
+                    place(left(month), kWidth);
+    }
+    for (int year : {0, 1})
+        controls += "text(band=header alignment=1 text=\"202" + std::to_string(year) + '"' +
+                    place(left(12 * year), left(12) - left(0) - 5);
+    Report report(compiled(
+        "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=region)" + columns +
+        " crosstabdata=\"char(9)\" crosstabdata(1)=\"long\")\r\ndata(" + data +
+        ",)\r\ncolumn(band=detail name=region id=1" + place(0, 90) + controls +
+        "crosstab(band=foreground columns=\"n\" rows=\"r\" values=\"count(n)\" sourcenames=\"r, n\")"));
+    report.object->object.need(zve::Section::OBJECT).set("processing", "4");
+    report.planAnew();
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    ASSERT_GT(report.pages.countAcross(), 2);
+    int next = 1;
+    for (int across = 1; across <= report.pages.countAcross(); ++across) {
+        control::PageContents contents;
+        report.pages.place(dc, 0, across, contents);
+        std::string years, expected;
+        for (const Placed& one : contents.around)
+            if (one.item) years += one.look.text + ' ';
+        std::string first;
+        for (const Placed& one : contents.rows) {
+            if (!one.item) continue;
+            EXPECT_GE(one.rect.left, contents.printed.left);
+            EXPECT_LE(one.rect.right, contents.printed.right);
+            if (first.empty()) {
+                first = one.look.text;
+                continue;
+            }
+            EXPECT_EQ(one.look.text, std::to_string(next));
+            const std::string year = next++ <= 12 ? "2020 " : "2021 ";
+            if (!expected.ends_with(year)) expected += year;
+        }
+        EXPECT_EQ(first, "North");
+        EXPECT_EQ(years, expected);
+    }
+    EXPECT_EQ(next, kMonths + 1);
+}
+
+TEST_F(Pages, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
+    Report report(
+        compiled("detail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+                 "column(band=detail id=1 name=a y=\"0\"" +
+                 std::string(kPlace) +
+                 ")\r\nrectangle(band=detail x=\"900\" y=\"0\" width=\"50\" height=\"50\" "
+                 "visible=\"1~tif(a = 1, 1, 0)\")\r\n"));
+    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+    ASSERT_EQ(report.pages.countAcross(), 2);
+    std::string blank;
+    control::PageContents contents;
+    for (long page = 0; page < report.pages.count(); ++page)
+        for (int across = 1; across <= 2; ++across) {
+            report.pages.place(dc, page, across, contents);
+            blank += contents.isBlank ? 'b' : '-';
+        }
+    EXPECT_EQ(blank, "---b");
+}
+
+// Also one that is higher than a page; and a summary alone has none.
+TEST_F(Pages, TotalsOfPagesCountEachRowOnce) {
+    const struct {
+        int height;
+        const char* totals;
+    } cases[] = {{450, "2 1 0 "}, {1500, "1 0 1 0 1 0 "}};
+    for (const auto& [height, totals] : cases) {
+        const std::string band = std::to_string(height);
+        Report report(compiled(
+            "detail(height=" + band +
+            ")\r\nsummary(height=700)\r\nfooter(height=20)\r\n"
+            "table(column=(type=long name=a))\r\ndata(1,2,3,)\r\n"
+            "rectangle(band=detail x=\"0\" y=\"0\" width=\"9\" height=\"" +
+            band + "\")\r\ncompute(band=footer name=n expression=\"count(a for page)\" y=\"0\"" + kPlace +
+            ")\r\ncompute(band=summary expression=\"count(a for page)\" y=\"0\"" + kPlace + ")\r\n"));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        std::string found;
+        for (long page = 0; page < report.pages.count(); ++page) {
+            control::PageContents contents;
+            report.pages.place(dc, page, 1, contents);
+            for (const Placed& one : contents.around)
+                if (one.item) found += one.look.text + ' ';
+        }
+        EXPECT_EQ(found, totals) << height;
+        std::vector<Placed> placed;
+        report.placement.place(dc, report.placement.heights().count() - 1, 0, placed);
+        EXPECT_EQ(placed.back().look.text, "0") << "the window's summary isn't on the page of the last row";
+    }
+}
+
+TEST_F(Pages, AReportWithinAnotherKnowsItsPage) {
+    Report outer(compiled(
+        "detail(height=2000)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+        "report(band=detail name=inner dataobject=none y=\"10\"" +
+        std::string(kPlace) + ")\r\ntext(band=detail name=end text=\"End\" y=\"1900\"" + kPlace + ")\r\n"));
+    for (long row = 1; row <= 2; ++row)
+        outer.nest(row, "inner",
+                   std::make_unique<Report>(compiled("detail(height=16)\r\ntable(column=(type=long name=n))"
+                                                     "\r\ndata(1,)\r\ncompute(band=detail "
+                                                     "expression=\"page()\" name=p y=\"0\"" +
+                                                     std::string(kPlace) + ")\r\n")));
+    outer.placement.rowsReordered();
+    std::string shown;
+    for (const auto& page : pagesOf(outer))
+        for (const Placed& one : page)
+            if (one.item->name == "p") shown += one.look.text + ' ';
+    EXPECT_EQ(shown, "1 3 ");
+}
+
+// The band's own height is that of one row.
+TEST_F(Pages, AnyBandGrowsWithTheReportInIt) {
+    std::string data = "data(";
+    for (int row = 1; row <= 100; ++row) data += std::to_string(row) + ',';
+    for (const std::string band : {"summary", "trailer.1", "header.1", "detail"}) {
+        SCOPED_TRACE(band);
+        Report outer(compiled(
+            "summary(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)\r\n"
+            "group(level=1 header.height=20 trailer.height=20 by=(\"a\"))\r\nreport(band=" +
+            band + " name=inner dataobject=none height.autosize=yes y=\"2\"" + kPlace +
+            ")\r\ncolumn(band=detail id=1 name=a y=\"2\"" + kPlace + ")\r\n"));
+        for (long row = 1; row <= 2; ++row)
+            outer.nest(row, "inner",
+                       std::make_unique<Report>(
+                           compiled("detail(height=20)\r\ntable(column=(type=long name=n))\r\n" + data +
+                                    ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        outer.nestedArrived();
+        int rows = 0, bottom = 0;
+        for (const auto& page : pagesOf(outer)) {
+            bottom = 0;
+            for (const Placed& one : page) {
+                if (one.item->name != "n" && (one.item->name != "a" || band == "detail")) continue;
+                EXPECT_GE(one.rect.top, bottom);
+                bottom = one.rect.bottom;
+                rows += one.item->name == "n";
+            }
+            EXPECT_LE(bottom, outer.pages.paper().height());
+        }
+        EXPECT_EQ(rows, band == "summary" ? 100 : 200);
+    }
+}
+
+TEST_F(Pages, AReportInAGroupBandStaysWithTheGroupsValues) {
+    Report outer(compiled(
+        "detail(height=20)\r\ntable(column=(type=char(9) name=a))\r\ndata(\"A\",\"A\",\"B\",\"B\",)\r\n"
+        "group(level=1 header.height=40 trailer.height=0 by=(\"a\"))\r\ncolumn(band=header.1 id=1 "
+        "name=title y=\"2\"" +
+        std::string(kPlace) + ")\r\nreport(band=header.1 name=inner dataobject=none y=\"20\"" + kPlace +
+        ")\r\n"));
+    for (const auto& [row, text] : {std::pair(1, "of A"), {3, "of B"}})
+        outer.nest(row, "inner",
+                   std::make_unique<Report>(
+                       compiled("detail(height=16)\r\ntable()\r\ndata()\r\ntext(band=summary name=t text=\"" +
+                                std::string(text) + "\" y=\"0\"" + kPlace + ")\r\nsummary(height=16)\r\n")));
+    const auto shown = [&] {
+        std::string texts;
+        for (const auto& page : pagesOf(outer))
+            for (const Placed& one : page)
+                if (one.item->kind != ZVE_CONTROLKIND::REPORT) texts += one.look.text + ' ';
+        return texts;
+    };
+    outer.nestedArrived();
+    EXPECT_EQ(shown(), "A of A B of B ");
+    outer.rows->set(3, 1, std::string("A"));
+    EXPECT_EQ(shown(), "A of A B of B ");
+    outer.rows->remove(1, 1);
+    EXPECT_EQ(shown(), "A of A B of B ");
+    outer.rows->move(3, 3, 1);
+    EXPECT_EQ(shown(), "B of B A of A ");
+}
+
+TEST_F(Pages, AReportInAPageHeaderStandsOnEachPage) {
+    for (const int y : {2, 15}) {  // the other one stands out of its band
+        Report outer(compiled(
+            "header(height=20)\r\ndetail(height=900)\r\ntable(column=(type=long name=a))\r\ndata(1,2,)"
+            "\r\nreport(band=header name=inner dataobject=none height.autosize=yes y=\"" +
+            std::to_string(y) + '"' + std::string(kPlace) + ")\r\ncolumn(band=detail id=1 name=a y=\"2\"" +
+            kPlace + ")\r\n"));
+        outer.nest(
+            1, "inner",
+            std::make_unique<Report>(compiled("detail(height=20)\r\ntable(column=(type=long name=n))\r\n"
+                                              "data(1,2,3,)\r\ncolumn(band=detail id=1 name=n y=\"2\"" +
+                                              std::string(kPlace) + ")\r\n")));
+        outer.nestedArrived();
+        ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+        ASSERT_EQ(outer.pages.count(), 2);
+        for (long page = 0; page < 2; ++page) {
+            control::PageContents contents;
+            outer.pages.place(dc, page, 1, contents);
+            EXPECT_EQ(
+                std::ranges::count_if(contents.around,
+                                      [](const Placed& one) { return one.item && one.item->name == "n"; }),
+                3);
+            EXPECT_EQ(contents.rowsArea.top - contents.printed.top, std::max(64, y + 60));
+        }
+    }
+}
+
+// Where all hangs together, a page is cut where it is full, through as little as possible.
+TEST(WholeSpans, AreCutOnlyWhereTheyFitOnNoPage) {
+    using control::Span;
+    const struct {
+        std::vector<Span> spans;
+        int from, cut;
+    } cases[] = {{{{0, 60}, {60, 130}}, 0, 60},
+                 {{{0, 90}, {90, 100}}, 0, 100},
+                 {{{5, 100}, {10, 60}, {60, 95}, {95, 140}, {95, 140}}, 0, 95},  // a title over columns
+                 {{{5, 100}, {10, 60}, {60, 95}, {95, 140}}, 95, 195},
+                 {{{5, 40}, {30, 70}, {60, 90}, {80, 120}}, 0, 100},
+                 {{{10, 200}}, 0, 100}};
+    for (const auto& [spans, from, cut] : cases)
+        EXPECT_EQ(control::WholeSpans(spans).cutBetween(from, from + 100, 100), cut)
+            << spans.size() << " spans from " << from;
+}
+
+TEST_F(Pages, ReportsBesideEachOtherCoverNothingOnAnySheet) {
+    const auto report = [](const std::string& name, int x, int width) {
+        return "report(band=detail name=" + name +
+               " dataobject=none height.autosize=yes y=\"0\" height=\"100\" x=\"" + std::to_string(x) +
+               "\" width=\"" + std::to_string(width) + "\")\r\n";
+    };
+    constexpr int kTable = 200, kWide = 2000;
+    Report outer(compiled("detail(height=100)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" +
+                          report("chart", 0, kTable) + report("table", kTable, kWide)));
+    auto chart = std::make_unique<Report>(
+        compiled("detail(height=0)\r\ntable(column=(type=long name=n))\r\ndata(1,)\r\n"
+                 "graph(band=background name=bars graphtype=7 category=\"n\" values=\"n\" x=\"0\" y=\"0\" "
+                 "width=\"100\" height=\"100\")"));
+    chart->object->object.need(zve::Section::OBJECT).set("processing", "3");
+    chart->planAnew();
+    outer.nest(1, "chart", std::move(chart));
+    std::string cells;
+    for (int x = 0; x < kWide; x += 200)
+        cells += "text(band=header text=\"x\" y=\"2\" height=\"16\" width=\"150\" x=\"" + std::to_string(x) +
+                 "\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    outer.nest(1, "table",
+               std::make_unique<Report>(compiled("header(height=20 color=\"255\")\r\ndetail(height=20)\r\n"
+                                                 "table(column=(type=long name=n))\r\ndata(1,)\r\n" +
+                                                 cells)));
+    outer.nestedArrived();
+    ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+    ASSERT_GT(outer.pages.countAcross(), 1);
+    for (int across = 1; across <= outer.pages.countAcross(); ++across) {
+        control::PageContents contents;
+        outer.pages.place(dc, 0, across, contents);
+        const auto isBars = [](const Placed& one) { return one.item && one.item->name == "bars"; };
+        EXPECT_EQ(std::ranges::count_if(contents.rows, isBars), across == 1) << across;
+        for (const Placed& one : contents.rows)
+            EXPECT_TRUE(one.item || one.look.textColor != 255 ||
+                        (one.rect.left < one.rect.right && one.rect.left - contents.printed.left >= kTable))
+                << "its ground begins with the table";
+    }
+}
+
+TEST_F(Pages, NoPageIsForEmptyRoom) {
+    const int room = control::PaperOf(*compiled("detail(height=60)\r\ntable()")).height();
+    for (int lines = 1; lines <= 90; ++lines) {
+        Report report(
+            compiled("detail(height=60 height.autosize=yes)\r\ntable(column=(type=char(9999) name=a))"
+                     "\r\ncolumn(band=detail id=1 name=a y=\"2\" height.autosize=yes" +
+                     std::string(kPlace) + ")\r\n"));
+        std::string text = "a";
+        for (int line = 1; line < lines; ++line) text += "\na";
+        report.rows->set(report.rows->insert(0), 1, text);
+        report.rows->set(report.rows->insert(0), 1, std::string("next"));
+        const auto pages = pagesOf(report);
+        for (const auto& page : pages) {
+            ASSERT_FALSE(page.empty()) << lines;
+            EXPECT_FALSE(page.front().look.text.empty()) << lines;
+            EXPECT_LE(page.back().rect.bottom, room + 100);
+        }
+    }
+}
+
+TEST_F(Pages, NoPageIsForAnEmptySummary) {
+    std::string data = "data(";
+    for (int row = 1; row <= 60; ++row) data += std::to_string(row) + ',';
+    const std::string total = "text(band=summary name=t text=\"T\" y=\"2\"" + std::string(kPlace) + ")\r\n";
+    for (const std::string& summary : {std::string(), total}) {
+        Report report(
+            compiled("detail(height=20)\r\nsummary(height=1100)\r\ntable(column=(type=long name=n))\r\n" +
+                     data + ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n" + summary));
+        std::size_t filled = 0;
+        const auto pages = pagesOf(report);
+        for (const auto& page : pages) filled += !page.empty();
+        EXPECT_EQ(filled, pages.size());
+        EXPECT_EQ(pages.size(), summary.empty() ? 2u : 3u);
+    }
+}
+
+TEST_F(Pages, ASummaryAloneHasItsOwnPageAroundIt) {
+    std::string data = "data(";
+    for (int row = 1; row <= 30; ++row) data += std::to_string(row) + ',';
+    Report report(
+        compiled("detail(height=20)\r\nsummary(height=900)\r\nfooter(height=20)\r\n"
+                 "table(column=(type=long name=n))\r\n" +
+                 data + ")\r\ncompute(band=footer expression=\"n * 10 + page()\" y=\"2\"" + kPlace +
+                 ")\r\ntext(band=summary text=\"T\" y=\"2\"" + kPlace + ")\r\n"));
+    pagesOf(report);
+    std::string pages;
+    for (const long row : {30, 31}) {
+        std::vector<Placed> placed;
+        report.placement.placeBand(dc, report.plan.footer, row, 0, placed);
+        pages += placed.back().look.text + ' ';
+    }
+    EXPECT_EQ(pages, "301 302 ");
+}
+
+TEST_F(Pages, EachNewspaperColumnHasItsHeadings) {
+    std::string data = "data(";
+    for (int row = 1; row <= 80; ++row) data += std::to_string(row) + ',';
+    // A title that is wider than a column stands there once, whether it says so or not.
+    for (const std::string title : {"hidesnaked=1", ""}) {
+        Report report(Report::Object(zveCompile(
+            "release 9;\r\nzevoform(units=1 print.paper.size=9 print.columns=2 print.columns.width=200)\r\n"
+            "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=n))\r\n" +
+            data + ")\r\ntext(band=header name=title text=\"T\" " + title +
+            " border=\"2\" x=\"0\" y=\"2\" width=\"600\" height=\"16\")\r\n"
+            "footer(height=20)\r\nrectangle(band=footer x=\"0\" y=\"2\" width=\"600\" height=\"16\")\r\n"
+            "text(band=header name=head text=\"N\" y=\"2\"" +
+            kPlace + ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n")));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        ASSERT_EQ(report.pages.count(), 1);
+        control::PageContents contents;
+        report.pages.place(dc, 0, 1, contents);
+        std::string heads;
+        for (const Placed& one : contents.around)
+            if (one.item && !one.item->name.empty())
+                heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
+        EXPECT_EQ(heads, "title 0 head 0 head 200 ");
+    }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/layout/measuring.h"
+#include "scope/meanwhile.h"
 
 namespace control {
 
@@ -226,18 +227,18 @@ Cuts Pages::cutsOf(HDC dc, long block) {
     for (int top = 0;; top += step) {
         const bool isLast = height - top <= step;
         placed.clear();
-        placement_.reach = {top, isLast ? Reach().bottom : top + step, making_->room};
+        const int bottom = isLast ? Reach().bottom : top + step;
+        const scope::Meanwhile part(placement_.reach, {top, bottom, making_->room});
         placement_.placeBlock(dc, block, 0, placed, false);
         for (Placed& one : placed) {
             if (!one.item && one.band == &plan_.detail) row = one.rect.top;
             const int own = std::min(one.rect.top, one.rect.bottom);
-            if ((top > 0 && own < top) || own >= placement_.reach.bottom) continue;  // it has its turn
+            if ((top > 0 && own < top) || own >= bottom) continue;  // it has its turn
             placement_.breakText(dc, one);
             finder.add(one);
         }
         if (isLast) break;
     }
-    placement_.reach = {};
     Cuts cuts = finder.found();
     cuts.row = row;
     return cuts;
@@ -260,9 +261,9 @@ zve::RowRange Pages::rowsBegunOn(long page) const {
     const Strip& first = pages_[static_cast<std::size_t>(page)].strips.front();
     const Strip* next =
         page + 1 < count() ? &pages_[static_cast<std::size_t>(page) + 1].strips.front() : nullptr;
-    const bool endsWithHeadings = next && next->offset && !next->continuesRow;
+    const bool endsAboveRow = next && next->offset && !next->continuesRow;
     return {placement_.firstRow(first.first + first.continuesRow),
-            endsWithHeadings ? placement_.firstRow(next->first) - 1 : rowsOn(page).last};
+            endsAboveRow ? placement_.firstRow(next->first) - 1 : rowsOn(page).last};
 }
 
 zve::PagePosition Pages::position(long page, int across) const {
@@ -281,14 +282,13 @@ void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& place
     for (const Heading& heading : strip.headings) {
         const int bottom = top + heading.place.end - heading.place.begin;
         std::vector<Placed> block;
-        placement_.reach = {top, bottom};
+        const scope::Meanwhile only(placement_.reach, {top, bottom});
         placement_.placeBlock(dc, strip.first, top - heading.place.begin, block, false);
         for (Placed& one : block)
             if (one.band == heading.band && one.rect.top >= top && one.rect.bottom <= bottom)
                 placed.push_back(std::move(one));
         top = bottom;
     }
-    placement_.reach = {};
 }
 
 void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
@@ -296,14 +296,13 @@ void Pages::placeBlocks(HDC dc, const Strip& strip, std::vector<Placed>& placed)
     const Span shown{strip.offset ? strip.repeated : 0, strip.height};
     int bottom = strip.repeated - strip.offset;
     const int cut = strip.offset ? bottom + strip.cut : bottom;
-    placement_.reach = {shown.begin, shown.end};
     for (long block = strip.first; block < strip.end; ++block) {
+        const scope::Meanwhile only(placement_.reach, {shown.begin, shown.end});
         // The rest of a row says no more what the rows below it have in common.
         const bool isFirst = block == strip.first || (strip.offset && block == strip.first + 1);
         placement_.placeBlock(dc, block, bottom, placed, isFirst);
         bottom += placement_.blockHeight(dc, block);
     }
-    placement_.reach = {};
     const bool goesOn = bottom > strip.height;
     if (!goesOn && !strip.offset) return;
     const auto isElsewhere = [&](const Placed& one) {
@@ -333,17 +332,16 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
 }
 
 // A title across the page would cover itself.
-bool Pages::isInEachColumn(const Item& heading) const {
-    return !heading.onlyInFirstColumn &&
-           heading.printedRight <= std::max(columnStep(), plan_.columnWidth) + kHair;
+bool Pages::isInEachColumn(const Item& item) const {
+    return !item.onlyInFirstColumn && item.printedRight <= std::max(columnStep(), plan_.columnWidth) + kHair;
 }
 
 // What an object asks for beyond that would be cut off, unread by anybody.
 int Pages::columnsWithRoom() const {
     int width = plan_.columnWidth;
     for (const Band& header : plan_.headers)
-        for (const Item& heading : header.items)
-            if (isInEachColumn(heading)) width = std::max(width, heading.printedRight);
+        for (const Item& item : header.items)
+            if (isInEachColumn(item)) width = std::max(width, item.printedRight);
     const int beside = paper_.width() + kHair - width;
     return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
@@ -432,9 +430,9 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
         for (std::size_t i = before; i < placed.size(); ++i) OffsetRect(&placed[i].rect, margins.left, 0);
         return height;
     };
-    placement_.page = position(page, across);
-    placement_.rowsOnPage = rowsBegunOn(page);
-    placement_.sheet = sheet;
+    const scope::Meanwhile onPage(placement_.page, position(page, across));
+    const scope::Meanwhile withItsRows(placement_.rowsOnPage, rowsBegunOn(page));
+    const scope::Meanwhile onSheet(placement_.sheet, sheet);
     placement_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);
     int top = margins.top;
@@ -457,9 +455,6 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
             x += columnStep();
         }
     }
-    placement_.page.reset();
-    placement_.rowsOnPage.reset();
-    placement_.sheet.reset();
     LowerFooters(contents.rows, bottom);
     const int right = margins.left + ShownWidth(sheet, plan_);
     contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};

@@ -5,6 +5,7 @@
 
 #include "control/layout/grow_and_slide.h"
 #include "control/layout/pages.h"
+#include "scope/meanwhile.h"
 
 namespace control {
 
@@ -236,13 +237,10 @@ int Placement::heightOf(HDC dc, Band& band, long row) {
 int Placement::heightOf(HDC dc, Band& band, zve::RowRange rows) {
     if (!band.fits || !band.flows) return band.height;
     // To know how high the reports within are, nobody needs their rows.
-    const Reach wanted = std::exchange(reach, {.bottom = Reach().top});
-    isMeasuring_ = true;
+    const scope::Meanwhile nothing(reach, {.bottom = Reach().top});
+    const scope::Meanwhile measuring(isMeasuring_, true);
     std::vector<Placed> measured;
-    const int height = arrange(dc, band, rows, 0, measured);
-    isMeasuring_ = false;
-    reach = wanted;
-    return height;
+    return arrange(dc, band, rows, 0, measured);
 }
 
 int Placement::trailersHeight(HDC dc, long slot) {
@@ -258,11 +256,10 @@ int Placement::trailersHeight(HDC dc, long slot) {
 }
 
 void Placement::place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first) {
-    showsRepeats_ = first;
+    const scope::Meanwhile repeats(showsRepeats_, first);
     const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
     trailers(slot, add);
     body(slot, add);
-    showsRepeats_ = false;
 }
 
 int Placement::blockHeight(HDC dc, long block) {
@@ -270,11 +267,10 @@ int Placement::blockHeight(HDC dc, long block) {
 }
 
 void Placement::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first) {
-    showsRepeats_ = first;
+    const scope::Meanwhile repeats(showsRepeats_, first);
     const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
     body(block, add);
     if (!isEnd(block)) trailers(block + 1, add);
-    showsRepeats_ = false;
 }
 
 int Placement::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed) {
@@ -302,12 +298,9 @@ int Placement::arrangeWithSummary(HDC dc, Band& band, int top, std::vector<Place
     const zve::RowRange last{taken_, taken_};
     if (page || !pages || !pages->made()) return arrange(dc, band, last, top, placed);
     const long own = pages->pageOf(taken_ + 1);
-    page = pages->position(own, 1);
-    rowsOnPage = pages->rowsBegunOn(own);
-    const int height = arrange(dc, band, last, top, placed);
-    page.reset();
-    rowsOnPage.reset();
-    return height;
+    const scope::Meanwhile onIt(page, pages->position(own, 1));
+    const scope::Meanwhile withItsRows(rowsOnPage, pages->rowsBegunOn(own));
+    return arrange(dc, band, last, top, placed);
 }
 
 // Adds the band's ground and controls, and answers the height that it then has.

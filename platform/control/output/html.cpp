@@ -13,6 +13,7 @@
 #include "control/output/page_script.h"
 #include "control/output/svg.h"
 #include "engine/access/scope.h"
+#include "scope/meanwhile.h"
 #include "win32/text_marks.h"
 
 namespace control {
@@ -94,9 +95,11 @@ class HtmlTable {
     template <class Place>
     void writePlaced(const Place& place) {
         std::vector<Placed> placed;
-        report_.placement.page.emplace();  // the only one, however many paper would take
-        place(placed);
-        report_.placement.page.reset();
+        {
+            const scope::Meanwhile only(report_.placement.page,
+                                        zve::PagePosition());  // however many paper takes
+            place(placed);
+        }
         writeBands(std::move(placed));
     }
 

@@ -4,6 +4,7 @@
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
 #include "engine/object/processing.h"
+#include "scope/meanwhile.h"
 
 namespace control {
 namespace {
@@ -90,14 +91,13 @@ std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
     const Area view = area();
     std::vector<Placed> placed;
     int top = view.top - offset_;
-    report.placement.reach = {view.top, view.bottom};
+    const scope::Meanwhile visible(report.placement.reach, {view.top, view.bottom});
     for (long slot = topSlot_; slot < report.placement.heights().count() && top < view.bottom; ++slot) {
         // Rows without a height may stand here by the thousand, behind one total.
         const int height = report.placement.settle(dc, slot);
         if (height) report.placement.place(dc, slot, top, placed, slot == topSlot_);
         top += height;
     }
-    report.placement.reach = {};
     return placed;
 }
 
