@@ -20,14 +20,13 @@ HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
         return static_cast<int>(std::clamp<double>(pixels * scale, -kTallest, kTallest));
     };
     constexpr int kPointsInInch = 72;
-    const int height =
-        look.height < 0 ? MulDiv(std::max(look.height, -kTallest), dpiY, kPointsInInch) : look.height;
     LOGFONT font;
-    font.lfHeight = length(height);
-    // Layouts count in pixels; letters in parts of points are as large as they say on every device.
-    if (look.perPoint > 1) {
-        font.lfExactHeight = look.height * dpiY * scale / kPointsInInch / look.perPoint;
-        font.lfHeight = static_cast<int>(std::lround(font.lfExactHeight));
+    font.lfHeight = length(look.height);
+    // Letters in points are as large as they say, and as wide, on every device.
+    if (look.height < 0) {
+        font.lfExactHeight =
+            std::max(look.height * scale * dpiY / kPointsInInch / look.perPoint, -1.0 * kTallest);
+        font.lfHeight = std::min(static_cast<int>(std::lround(font.lfExactHeight)), -1);
     }
     font.lfWidth = length(look.width);
     font.lfWeight = look.weight;

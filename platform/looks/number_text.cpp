@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "win32/text_width.h"
+
 namespace looks {
 
 std::string NumberWithin(HDC dc, const std::string& number, int width) {
-    const SIZE size = GetTextExtent(dc, number);
-    if (size.cx <= width + size.cy / 4) return number;
-    const int signs = std::max(width / std::max<int>(GetTextExtent(dc, "#").cx, 1), 1);
+    if (GetTextExtent(dc, number).cx <= width) return number;
+    const int signs = std::max(static_cast<int>(width / std::max(GetTextWidth(dc, "#"), 1.0)), 1);
     return std::string(static_cast<std::size_t>(signs), '#');
 }
 

@@ -10,7 +10,7 @@ namespace looks {
 // Among the flags of a look's text: it is a number.
 constexpr UINT kNumberText = 0x4000;
 
-// The number as it shows there, in the context's font. One that is too long by a hair stands out whole.
+// The number as it shows there, in the context's font.
 std::string NumberWithin(HDC dc, const std::string& number, int width);
 
 }  // namespace looks

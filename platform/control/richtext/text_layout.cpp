@@ -1,11 +1,13 @@
 #include "control/richtext/text_layout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
+#include "win32/text_width.h"
 
 namespace control {
 namespace {
@@ -183,7 +185,7 @@ class LineMaker::Paragraphs {
 
     int widthOf(std::string_view text, const Format& format) const {
         SelectObject(dc_, maker_.useFont(dc_, *maker_.attributeOf(format)).fine);
-        return GetTextExtent(dc_, text).cx;
+        return static_cast<int>(std::lround(GetTextWidth(dc_, text) * kParts));
     }
 
     // ---- Tabs
@@ -452,13 +454,9 @@ const LineMaker::Font& LineMaker::useFont(HDC dc, const looks::KXDRAW_ATTR& attr
     const auto [known, isNew] = fonts_.try_emplace(&attribute);
     Font& font = known->second;
     if (!isNew) return font;
-    const int dpi = ScreenResolution().cy;
-    const HFONT onScreen = looks::CreateAttributeFont(attribute.font, dpi, 1);
-    SelectObject(dc, onScreen);
-    GetTextMetrics(dc, &font.metrics);
-    font.fine = looks::CreateAttributeFont(attribute.font, dpi * kParts, 1);
+    font.fine = looks::CreateAttributeFont(attribute.font, ScreenResolution().cy, 1);
     SelectObject(dc, font.fine);
-    DeleteObject(onScreen);
+    GetTextMetrics(dc, &font.metrics);
     return font;
 }
 

@@ -65,9 +65,17 @@ int PixelSize(QFont font, int height) {
                     static_cast<int>(std::lround(height * kProbe / (metrics.ascent() + metrics.descent()))));
 }
 
+// Sizes are whole pixels; letters stand as far from each other as those of the exact height.
+void SetExactHeight(QFont& font, double height) {
+    const int size = std::clamp(static_cast<int>(std::lround(height)), 1, kTallestLetters);
+    font.setPixelSize(size);
+    font.setLetterSpacing(QFont::PercentageSpacing, 100 * height / size);
+}
+
 QFont MakeFont(const LOGFONT& description) {
     QFont font(FamilyOf(description));
-    font.setHintingPreference(QFont::PreferFullHinting);
+    font.setHintingPreference(description.lfExactHeight ? QFont::PreferVerticalHinting
+                                                        : QFont::PreferFullHinting);
     font.setKerning(false);
     font.setStyleStrategy(
         static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
@@ -76,22 +84,17 @@ QFont MakeFont(const LOGFONT& description) {
     font.setItalic(description.lfItalic != 0);
     font.setUnderline(description.lfUnderline != 0);
     font.setStrikeOut(description.lfStrikeOut != 0);
-    font.setPixelSize(PixelSize(font, description.lfHeight));
+    if (const double height = std::abs(description.lfExactHeight))
+        SetExactHeight(font, height);
+    else
+        font.setPixelSize(PixelSize(font, description.lfHeight));
     return font;
 }
 
-int AverageWidth(const std::array<int, 128>& widths) {
+int AverageWidth(const std::array<int, 128>& widths, int parts) {
     int sum = 0;
     for (int letter = 0; letter < 26; ++letter) sum += widths['A' + letter] + widths['a' + letter];
-    return (sum + 26) / 52;
-}
-
-std::array<int, 128> AsciiWidths(const QFont& font) {
-    const QFontMetricsF metrics(font);
-    std::array<int, 128> widths{};
-    for (int c = ' '; c < 127; ++c)
-        widths[c] = static_cast<int>(std::lround(metrics.horizontalAdvance(QChar(c))));
-    return widths;
+    return (sum + 26 * parts) / (52 * parts);
 }
 
 // A letter of the Latin, Greek or Cyrillic alphabets, which stands by itself; 0 for all else.
@@ -151,11 +154,11 @@ void TextPicture::cover(const RECT& box) {
 }
 
 Font::Font(const LOGFONT& description) : description_(description), font_(MakeFont(description)) {
-    asciiWidths_ = AsciiWidths(font_);
+    measureAscii();
     if (description.lfWidth != 0) {
-        const int average = std::max(1, AverageWidth(asciiWidths_));
+        const int average = std::max(1, AverageWidth(asciiWidths_, kParts));
         font_.setStretch(std::clamp(100 * std::abs(description.lfWidth) / average, 1, 4000));
-        asciiWidths_ = AsciiWidths(font_);
+        measureAscii();
     }
     const QFontMetricsF metrics(font_);
     metrics_.tmAscent = static_cast<int>(std::ceil(metrics.ascent()));
@@ -163,7 +166,7 @@ Font::Font(const LOGFONT& description) : description_(description), font_(MakeFo
     metrics_.tmHeight = metrics_.tmAscent + metrics_.tmDescent;
     metrics_.tmInternalLeading = std::max(0, metrics_.tmHeight - font_.pixelSize());
     metrics_.tmExternalLeading = static_cast<int>(std::lround(metrics.leading()));
-    metrics_.tmAveCharWidth = AverageWidth(asciiWidths_);
+    metrics_.tmAveCharWidth = AverageWidth(asciiWidths_, kParts);
     metrics_.tmMaxCharWidth = static_cast<int>(std::ceil(metrics.maxWidth()));
     metrics_.tmWeight = font_.weight();
 }
@@ -175,7 +178,10 @@ Font::Font(Font* measures, const PixelScale& scale)
       font_(measures->font_),
       metrics_(measures->metrics_),
       asciiWidths_(measures->asciiWidths_) {
-    font_.setPixelSize(std::min(scale.length(font_.pixelSize()), kTallestLetters));
+    if (const double height = std::abs(description_.lfExactHeight))
+        SetExactHeight(font_, height * scale.factor);
+    else
+        font_.setPixelSize(std::min(scale.length(font_.pixelSize()), kTallestLetters));
     metrics_.tmAscent = scale.at(metrics_.tmAscent);
     metrics_.tmHeight = scale.at(metrics_.tmHeight);
 }
@@ -188,18 +194,14 @@ std::shared_ptr<Font> Font::onDevice(const PixelScale& scale) {
 std::shared_ptr<Font> Font::finelyOnDevice(const PixelScale& scale) {
     if (finelyOnDevice_ && finelyOnDevice_->scale_ == scale) return finelyOnDevice_;
     finelyOnDevice_.reset(new Font(this, scale));
-    QFont& font = finelyOnDevice_->font_;
-    font.setHintingPreference(QFont::PreferVerticalHinting);
-    if (const double height = std::abs(description_.lfExactHeight))
-        font.setPixelSize(
-            std::clamp(static_cast<int>(std::lround(height * scale.factor)), 1, kTallestLetters));
+    finelyOnDevice_->font_.setHintingPreference(QFont::PreferVerticalHinting);
     return finelyOnDevice_;
 }
 
 QFont Font::fitted(std::string_view text, const QString& content) {
     QFont font = font_;
-    if (content.size() < 2) return font;
-    const double measured = measures_ ? measures_->width(text) * scale_.factor : width(text);
+    if (content.size() < 2 || isExact()) return font;
+    const double measured = exactWidth(text) * scale_.factor;
     const double missing = measured - QFontMetricsF(font_).horizontalAdvance(content);
     if (!measures_ && std::abs(missing) < 1) return font;
     font.setLetterSpacing(QFont::AbsoluteSpacing, missing / static_cast<double>(content.size()));
@@ -210,8 +212,13 @@ std::string Font::face() const {
     return description_.lfFaceName.empty() ? font_.family().toStdString() : description_.lfFaceName;
 }
 
+void Font::measureAscii() {
+    for (int c = ' '; c < 127; ++c) asciiWidths_[static_cast<std::size_t>(c)] = measure(QChar(c));
+}
+
 int Font::measure(const QString& text) const {
-    return static_cast<int>(std::lround(QFontMetricsF(font_).horizontalAdvance(text)));
+    const double width = QFontMetricsF(font_).horizontalAdvance(text);
+    return static_cast<int>(isExact() ? std::lround(width * kParts) : std::lround(width) * kParts);
 }
 
 int Font::letterWidth(char32_t letter) {
@@ -221,7 +228,12 @@ int Font::letterWidth(char32_t letter) {
 }
 
 int Font::width(std::string_view text) {
-    int sum = 0;
+    return static_cast<int>((parts(text) + kParts / 2) / kParts);
+}
+
+std::int64_t Font::parts(std::string_view text) {
+    if (measures_) return measures_->parts(text);
+    std::int64_t sum = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         const auto byte = static_cast<unsigned char>(text[i]);
         if (byte < 128) {
@@ -287,6 +299,7 @@ QFont Font::spread(const QString& content, int width) const {
     constexpr double kMostBetweenLetters = 0.5;
     constexpr double kFinest = 64;  // parts of a pixel, to which gaps are cut
     QFont font = font_;
+    font.setLetterSpacing(QFont::AbsoluteSpacing, 0);
     const double missing = width - QFontMetricsF(font).horizontalAdvance(content);
     const auto letters = static_cast<double>(std::max<qsizetype>(content.size(), 1));
     const auto blanks = static_cast<double>(content.count(' '));
@@ -297,18 +310,26 @@ QFont Font::spread(const QString& content, int width) const {
     return font;
 }
 
-const TextPicture& Font::character(char c) {
-    std::unique_ptr<TextPicture>& known = characters_[static_cast<std::size_t>(c)];
-    if (!known) known = std::make_unique<TextPicture>(draw(std::string_view(&c, 1), false, kEverywhere));
+const TextPicture& Font::character(char c, int quarter) {
+    std::unique_ptr<TextPicture>& known =
+        characters_[static_cast<std::size_t>(quarter)][static_cast<std::size_t>(c)];
+    if (!known)
+        known = std::make_unique<TextPicture>(
+            draw(QString(QLatin1Char(c)), font_, false, kEverywhere, quarter / 4.0));
     return *known;
 }
 
 const TextPicture& Font::compose(std::string_view text) {
+    // Letters of an exact height begin at quarters of a pixel, rounded as Qt does it for fields in which
+    // people type.
+    const double quartersInPart = 4 * scale_.factor / kParts;
     const auto each = [&](const auto& take) {
         int x = 0;
         for (const char c : text) {
-            const TextPicture& picture = character(c);
-            take(picture, scale_.at(x) + picture.left);
+            const int quarters = isExact() ? static_cast<int>((x + 1) * quartersInPart)
+                                           : static_cast<int>(x * quartersInPart / 4 + 0.5) * 4;
+            const TextPicture& picture = character(c, quarters % 4);
+            take(picture, quarters / 4 + picture.left);
             x += asciiWidths_[static_cast<std::size_t>(c)];
         }
     };
@@ -330,7 +351,8 @@ TextPicture Font::draw(std::string_view text, bool rightToLeft, const RECT& visi
     return draw(content, fitted(text, content), rightToLeft, visible);
 }
 
-TextPicture Font::draw(const QString& content, const QFont& font, bool rightToLeft, const RECT& visible) {
+TextPicture Font::draw(const QString& content, const QFont& font, bool rightToLeft, const RECT& visible,
+                       double left) {
     const int margin = metrics_.tmHeight / 2 + 2;
     const int length = static_cast<int>(std::ceil(QFontMetricsF(font).horizontalAdvance(content))) + 1;
     QTransform turn;
@@ -348,7 +370,7 @@ TextPicture Font::draw(const QString& content, const QFont& font, bool rightToLe
     painter.setFont(font);
     painter.setPen(Qt::black);
     painter.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
-    painter.drawText(QPoint(0, metrics_.tmAscent), content);
+    painter.drawText(QPointF(left, metrics_.tmAscent), content);
     painter.end();
     return Trimmed(image, -box.topLeft());
 }

@@ -46,8 +46,9 @@ class Font {
     const TEXTMETRIC& metrics() const { return metrics_; }
     std::string face() const;
 
-    // Whole pixels for each character, so that a text is as wide as its characters together.
+    // In whole pixels. Letters of an exact height are as wide as on paper, others have whole pixels each.
     int width(std::string_view text);
+    double exactWidth(std::string_view text) { return static_cast<double>(parts(text)) / kParts; }
     // Valid until the next call. Of a large text it may hold only what lies in the visible area, which is
     // relative to the text's upper left corner.
     const TextPicture& picture(std::string_view text, bool rightToLeft, const RECT& visible);
@@ -55,6 +56,7 @@ class Font {
     const TextPicture& picture(std::string_view line, int width, const RECT& visible);
 
   private:
+    static constexpr int kParts = 64;  // of a pixel, in which widths count
     struct TextHash {
         using is_transparent = void;
         std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
@@ -67,16 +69,20 @@ class Font {
     QFont fitted(std::string_view text, const QString& content);
     // With gaps that make the line as wide: few pixels go between letters, many between words.
     QFont spread(const QString& line, int width) const;
+    bool isExact() const { return description_.lfExactHeight != 0; }
+    void measureAscii();
     int measure(const QString& text) const;
+    std::int64_t parts(std::string_view text);
     int letterWidth(char32_t letter);
     int shapedWidth(std::string_view text);
     bool isLarge(std::string_view text);
     const TextPicture& keep(ByText<TextPicture>& pictures, std::string_view key, TextPicture picture);
     TextPicture draw(std::string_view text, bool rightToLeft, const RECT& visible);
-    TextPicture draw(const QString& content, const QFont& font, bool rightToLeft, const RECT& visible);
+    TextPicture draw(const QString& content, const QFont& font, bool rightToLeft, const RECT& visible,
+                     double left = 0);
     // Of pictures of the single characters: as quick as to look for one that was kept, and the same pixels.
     const TextPicture& compose(std::string_view text);
-    const TextPicture& character(char c);
+    const TextPicture& character(char c, int quarter);
 
     LOGFONT description_;
     PixelScale scale_;
@@ -86,7 +92,7 @@ class Font {
     Font* measures_ = nullptr;
     QFont font_;
     TEXTMETRIC metrics_;
-    // In callers' pixels.
+    // In parts of callers' pixels.
     std::array<int, 128> asciiWidths_{};
     ByText<int> widths_;
     std::unordered_map<char32_t, int> letterWidths_;
@@ -94,7 +100,8 @@ class Font {
     ByText<TextPicture> lines_;
     std::size_t pictureBytes_ = 0;
     TextPicture made_;  // the latest that isn't kept
-    std::array<std::unique_ptr<TextPicture>, 128> characters_;
+    // By the quarter of a pixel where they begin.
+    std::array<std::array<std::unique_ptr<TextPicture>, 128>, 4> characters_;
 };
 
 }  // namespace win32

@@ -12,7 +12,7 @@ namespace win32 {
 namespace {
 
 constexpr int kLastStandardPaper = 41;
-constexpr int kPdfResolution = 600;
+constexpr int kPdfResolution = 720;  // tenths of points are whole
 constexpr const char* kTrayOption = "InputSlot";
 
 QPrinterInfo InfoOf(std::string_view printer) {

@@ -4,6 +4,7 @@
 
 #include "win32/gdi/device_context.h"
 #include "win32/text_marks.h"
+#include "win32/text_width.h"
 
 using namespace win32;
 
@@ -183,6 +184,11 @@ SIZE GetTextExtent(HDC dc, std::string_view text) {
     if (!context) return {};
     Font& font = *context->state.font;
     return {font.width(text), font.metrics().tmHeight};
+}
+
+double GetTextWidth(HDC dc, std::string_view text) {
+    const DeviceContext* context = FindContext(dc);
+    return context ? context->state.font->exactWidth(text) : 0;
 }
 
 bool TextOut(HDC dc, int x, int y, std::string_view text) {
