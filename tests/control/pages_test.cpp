@@ -12,6 +12,7 @@
 
 namespace {
 
+using control::Item;
 using control::Placed;
 using control::Report;
 
@@ -455,33 +456,66 @@ TEST_F(Pages, TextsHigherThanAPageAreCutBetweenTheirLines) {
     EXPECT_EQ(next, 201);
 }
 
-TEST_F(Pages, PagesBesideEachOtherCutNoColumn) {
-    std::string columns;
-    for (int x = 0; x < 2000; x += 160)
-        columns += "text(band=detail name=t" + std::to_string(x) + " text=\"t\" x=\"" + std::to_string(x) +
-                   "\" y=\"0\" width=\"150\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
-    const std::string row = "detail(height=20)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n";
-    for (const bool isWithin : {false, true}) {
-        auto alone = std::make_unique<Report>(compiled(row + columns));
-        Report outer(compiled(row + "report(band=detail name=inner dataobject=none y=\"0\"" + kPlace + ")"));
-        Report& report = isWithin ? outer : *alone;
-        if (isWithin) outer.nest(1, "inner", std::move(alone));
-        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
-        ASSERT_EQ(report.pages.countAcross(), 3);
-        control::PageContents contents;
-        int whole = 0;
-        for (int across = 1; across <= 3; ++across) {
-            report.pages.place(dc, 0, across, contents);
-            for (const Placed& one : contents.rows) {
-                if (!one.item || one.inner || one.rect.right <= 0 || one.rect.left >= contents.rowsArea.right)
-                    continue;
-                EXPECT_TRUE(one.rect.left >= 0 && one.rect.right <= contents.rowsArea.right)
-                    << one.item->name;
-                ++whole;
+// Whatever stands above, around or beside them, alone and within another report.
+TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
+    const int room = control::PaperOf(*compiled("detail(height=9)\r\ntable()")).width();
+    struct Field {
+        int x, width;
+    };
+    const auto control = [](const std::string& kind, const std::string& band, const Field& place) {
+        return kind + "(band=" + band + " x=\"" + std::to_string(place.x) + "\" width=\"" +
+               std::to_string(place.width) + "\" y=\"0\" height=\"16\" visible=\"1\" ";
+    };
+    const auto text = [&](const std::string& band, const Field& place, const char* alignment) {
+        return control("text", band, place) + "text=\"t\" alignment=\"" + alignment +
+               "\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    };
+    std::vector<Field> columns;
+    for (int x = 0; x < 2000; x += 160) columns.push_back({x, 150});
+    const std::string frame = control("rectangle", "detail", {0, 1960}) + ")\r\n";
+    const struct {
+        const char* what;
+        std::vector<Field> fields;
+        std::string others;
+        int across;
+    } cases[] = {{"columns", columns, "", 3},
+                 {"a title as wide as all", columns, text("header", {0, 1960}, "2"), 3},
+                 {"a title over some", columns, text("header", {300, 640}, "2"), 3},
+                 {"a frame", columns, frame, 3},
+                 {"a form a little wider than the paper", {{20, room - 10}, {20, 100}}, "", 1},
+                 {"fields in no line", {{0, 400}, {410, 400}, {100, 550}, {660, 240}}, "", 2}};
+    for (const auto& [what, fields, others, across] : cases)
+        for (const bool isWithin : {false, true}) {
+            SCOPED_TRACE(std::string(what) + (isWithin ? " within" : ""));
+            std::string source =
+                "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))"
+                "\r\ndata(1,)\r\n" +
+                others;
+            for (const Field& field : fields) source += text("detail", field, "1");
+            auto alone = std::make_unique<Report>(compiled(source));
+            Report outer(
+                compiled("detail(height=40)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
+                         "report(band=detail name=inner dataobject=none height.autosize=yes y=\"0\"" +
+                         std::string(kPlace) + ")"));
+            Report& report = isWithin ? outer : *alone;
+            if (isWithin) outer.nest(1, "inner", std::move(alone)), outer.nestedArrived();
+            ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+            EXPECT_EQ(report.pages.countAcross(), across);
+            std::size_t whole = 0;
+            for (int sheet = 1; sheet <= report.pages.countAcross(); ++sheet) {
+                control::PageContents contents;
+                report.pages.place(dc, 0, sheet, contents);
+                for (const Placed& one : contents.rows) {
+                    if (!one.item || one.item->kind != ZVE_CONTROLKIND::TEXT ||
+                        one.band->kind != ZVE_BANDKIND::DETAIL)
+                        continue;
+                    EXPECT_GE(one.rect.left, contents.rowsArea.left);
+                    EXPECT_LE(one.rect.right, contents.rowsArea.right);
+                    ++whole;
+                }
             }
+            EXPECT_EQ(whole, fields.size());
         }
-        EXPECT_EQ(whole, 13);
-    }
 }
 
 // Of a crosstab each says which rows and columns it shows.
@@ -827,6 +861,49 @@ TEST_F(Pages, EachNewspaperColumnHasItsHeadings) {
                 heads += one.item->name + ' ' + std::to_string(one.rect.left) + ' ';
         EXPECT_EQ(heads, "title 0 head 0 head 200 ");
     }
+}
+
+TEST_F(Pages, HeadersThatStandThereAgainKeepTheReportsInThem) {
+    std::string data;
+    for (int row = 1; row <= 100; ++row) data += std::to_string(row) + ',';
+    const std::string report = " dataobject=none height.autosize=yes y=\"2\"" + std::string(kPlace) + ")\r\n";
+    Report outer(
+        compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,)"
+                 "\r\nreport(band=detail name=inner" +
+                 report));
+    auto inner = std::make_unique<Report>(
+        compiled("header(height=40)\r\ndetail(height=20)\r\ntable(column=(type=long name=n))\r\ndata(" +
+                 data + ")\r\nreport(band=header name=key" + report +
+                 "column(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n"));
+    inner->nest(1, "key",
+                std::make_unique<Report>(compiled("detail(height=20)\r\ntable(column=(type=long name=k))\r\n"
+                                                  "data(7,)\r\ncolumn(band=detail id=1 name=k y=\"2\"" +
+                                                  std::string(kPlace) + ")\r\n")));
+    inner->nestedArrived();
+    outer.nest(1, "inner", std::move(inner));
+    outer.nestedArrived();
+    const auto pages = pagesOf(outer);
+    ASSERT_GT(pages.size(), 1u);
+    for (const auto& page : pages)
+        EXPECT_EQ(std::ranges::count_if(page, [](const Placed& one) { return one.item->name == "k"; }), 1);
+}
+
+TEST_F(Pages, ReportsWithoutNamesKeepTheirOwnRows) {
+    const std::string control = "report(band=detail dataobject=none" + std::string(kPlace) + " y=\"";
+    Report outer(compiled("detail(height=60)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" + control +
+                          "0\")\r\n" + control + "30\")\r\n"));
+    for (const Item& item : outer.plan.detail.items)
+        outer.nest(1, item.name,
+                   std::make_unique<Report>(
+                       compiled("detail(height=16)\r\ntable(column=(type=long name=n))\r\ndata(" +
+                                std::to_string(item.usual().place.top) +
+                                ",)\r\ncolumn(band=detail id=1 name=n y=\"0\"" + kPlace + ")\r\n")));
+    outer.nestedArrived();
+    std::string shown;
+    const auto pages = pagesOf(outer);
+    for (const Placed& one : pages.front())
+        if (one.item->name == "n") shown += one.look.text + ' ';
+    EXPECT_EQ(shown, "0 30 ");
 }
 
 }  // namespace

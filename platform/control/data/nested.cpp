@@ -25,6 +25,12 @@ long RowOf(const Report& report, std::optional<zve::RowId> row) {
     return row ? report.rows->rowOf(*row) : 0;
 }
 
+bool IsNew(const Report& report, long row) {
+    if (row < 1 || row > report.rows->count()) return false;
+    const zve::RowState state = report.rows->state(report.rows->id(row));
+    return state == zve::RowState::New || state == zve::RowState::NewModified;
+}
+
 // None when one is still missing.
 std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
@@ -164,9 +170,14 @@ void NestedRetrieval::fill(Report& outer) {
 }
 
 void NestedRetrieval::fillMissing(Report& outer, Since since) {
-    if (since == Since::NewGroups ? outer.plan.reportLevels.empty() : !HoldsReports(outer.plan)) return;
-    const auto wanted = wantedBy(outer, [&](const std::string& control, long row) {
-        return (since == Since::AllRows || outer.isOfGroup(control)) && !outer.nestedIn(row, control);
+    if (!HoldsReports(outer.plan)) return;
+    auto wanted = wantedBy(outer, [&](const std::string& control, long row) {
+        return (since == Since::AllRows || IsNew(outer, row) || outer.isOfGroup(control)) &&
+               !outer.nestedIn(row, control);
+    });
+    // Whoever inserts a row types its key later.
+    std::erase_if(wanted, [&](const Wanted& one) {
+        return IsNew(outer, RowOf(outer, one.row)) && std::ranges::any_of(one.arguments, zve::isNull);
     });
     if (!wanted.empty()) fetch(outer, wanted);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/layout/measuring.h"
+#include "control/layout/visible_part.h"
 #include "scope/meanwhile.h"
 
 namespace control {
@@ -272,6 +273,18 @@ zve::PagePosition Pages::position(long page, int across) const {
     return {static_cast<int>(page - next[-1]) + 1, static_cast<int>(end - next[-1]), across, countAcross()};
 }
 
+namespace {
+
+// With the reports within it: all that was placed until the ground of the next band.
+void TakeBand(const Band& band, int top, int bottom, std::vector<Placed>& from, std::vector<Placed>& placed) {
+    const auto ground = std::ranges::find_if(
+        from, [&](const Placed& one) { return !one.item && one.band == &band && one.rect.top == top; });
+    for (auto one = ground; one != from.end() && (one->item || one->rect.top < bottom); ++one)
+        if (one->rect.top >= top && one->rect.bottom <= bottom) placed.push_back(std::move(*one));
+}
+
+}  // namespace
+
 void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& placed) {
     int top = 0;
     if (!strip.offset && strip.repeated)
@@ -284,9 +297,7 @@ void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& place
         std::vector<Placed> block;
         const scope::Meanwhile only(placement_.reach, {top, bottom});
         placement_.placeBlock(dc, strip.first, top - heading.place.begin, block, false);
-        for (Placed& one : block)
-            if (one.band == heading.band && one.rect.top >= top && one.rect.bottom <= bottom)
-                placed.push_back(std::move(one));
+        TakeBand(*heading.band, top, bottom, block, placed);
         top = bottom;
     }
 }
@@ -397,12 +408,10 @@ void LowerFooters(std::vector<Placed>& placed, int foot) {
     }
 }
 
-bool ShowsIn(const RECT& area, const Placed& one) {
-    const bool saysNothing = one.inner || (one.look.font && one.look.text.empty());
-    if (!one.item || (saysNothing && !one.look.border)) return false;
-    RECT rect = OrderedRect(one.rect), common{};
-    InflateRect(&rect, 1, 1);  // a line has no breadth
-    return IntersectRect(&common, rect, area);
+// What stands on the first sheet too needs no other one.
+bool NeedsSheet(TextBreaker& breaker, HDC dc, const Placed& one, const RECT& sheet) {
+    RECT common{};
+    return one.item && !one.isAgain && IntersectRect(&common, VisiblePart(breaker, dc, one), sheet);
 }
 
 }  // namespace
@@ -460,12 +469,13 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     contents.printed = {margins.left, margins.top, right, paper_.size.cy - margins.bottom};
     contents.rowsArea = {margins.left, top, right, bottom};
     contents.isBlank = across > 1;
+    TextBreaker breaker(ScreenResolution().cy);
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
-        if (countAcross() > 1) sheet.take(*placed, margins.left);
+        if (countAcross() > 1 || sheet.begin) sheet.take(*placed, margins.left);
         for (Placed& one : *placed) {
-            contents.isBlank = contents.isBlank && (one.isAgain || !ShowsIn(contents.printed, one));
             LeaveOutButtons(one.look);
             placement_.breakText(dc, one);
+            contents.isBlank = contents.isBlank && !NeedsSheet(breaker, dc, one, contents.printed);
         }
         if (!paper_.clipsTexts) LetTextsStandOut(*placed);
     }

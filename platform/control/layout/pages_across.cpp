@@ -14,6 +14,13 @@ bool Stretches(const Item& item) {
            item.kind == ROUNDRECTANGLE || item.kind == GROUPBOX;
 }
 
+// Frames, what stands around the rows, since a title may be over several columns, and what has no place of
+// its own.
+bool MayBeCut(const Placed& one) {
+    return Stretches(*one.item) || one.inner || !one.item->hasFixedPlace || one.item->slidesLeft ||
+           (one.item->kind == ZVE_CONTROLKIND::TEXT && one.band->kind != ZVE_BANDKIND::DETAIL);
+}
+
 Span AcrossOf(const Placed& one, int margin) {
     const auto [left, right] = std::minmax(one.rect.left, one.rect.right);
     return {left - margin, right - margin};
@@ -53,7 +60,9 @@ bool Sheet::canTake(const Placed& one, int margin) const {
     if (!one.item || one.fillsDisplay()) return true;
     const Span across = AcrossOf(one, margin);
     // What only touches the edge would leave a hair there on paper.
-    if (!isCrosstab) return across.begin < end && (across.end > begin || across.begin == begin);
+    const bool isCut = !isCrosstab && (MayBeCut(one) || across.end - across.begin > width);
+    if (isCut) return across.begin < end && (across.end > begin || across.begin == begin);
+    if (!isCrosstab) return across.begin < end && (across.begin >= begin || across.begin < 0);
     if (Stretches(*one.item)) return shows(across.begin, across.end);
     if (one.item->headsColumns || across.end - across.begin > width)
         return across.begin < end && across.end > begin;
@@ -87,39 +96,99 @@ void Sheet::take(std::vector<Placed>& placed, int margin) const {
 
 std::vector<Span> SpansAcross(Plan& plan) {
     std::vector<Span> spans;
+    std::vector<int> lefts;  // of what stands in a row
+    for (const Item& item : plan.detail.items)
+        if (!Stretches(item)) lefts.push_back(item.usual().place.left);
+    std::ranges::sort(lefts);
+    const auto isOverSeveral = [&](int left, int right) {
+        return std::ranges::lower_bound(lefts, right) - std::ranges::lower_bound(lefts, left) > 1;
+    };
     plan.eachBand([&](const Band& band) {
         // A heading of a crosstab may stand over columns on several sheets.
-        if (plan.isCrosstab && band.kind != ZVE_BANDKIND::DETAIL) return;
+        const bool isInRow = band.kind == ZVE_BANDKIND::DETAIL;
+        if (plan.isCrosstab && !isInRow) return;
         for (const Item& item : band.items) {
             const Form& form = item.usual();
+            // What a report within shows speaks for itself.
+            const bool isReport = item.kind == ZVE_CONTROLKIND::REPORT;
+            if (!form.visible || item.fillsDisplay || (isReport && !form.look.border)) continue;
             const auto [left, right] = std::minmax(form.place.left, form.place.right);
             const int frame = form.look.border != looks::kNoBorder;  // lies around the control
-            if (form.visible && !item.fillsDisplay) spans.push_back({left - frame, right + frame});
+            const int end = item.printedRight ? std::min<int>(item.printedRight, right) : right;
+            // Of what may be cut it only matters where it begins.
+            const bool mayBeCut =
+                Stretches(item) || isReport ||
+                (item.kind == ZVE_CONTROLKIND::TEXT && !isInRow && isOverSeveral(left, end));
+            spans.push_back({left - frame, mayBeCut ? left - frame : end + frame});
         }
     });
     for (const auto& [left, right] : plan.innerSpans) spans.push_back({left, right});
     return spans;
 }
 
+namespace {
+
+// Where a sheet ends so that all stays whole that fits on one.
+class Cutter {
+  public:
+    Cutter(std::vector<Span> spans, int width) : spans_(std::move(spans)), width_(width) {
+        std::ranges::sort(spans_, {}, &Span::begin);
+    }
+
+    int firstBegin() const { return spans_.empty() ? 0 : spans_.front().begin; }
+
+    // Through nothing, if that leaves half a sheet. Otherwise before the first that would be cut: what begins
+    // earlier stands out of the part, and is whole on the sheet nevertheless.
+    int cut(int begin, int limit) const {
+        const auto first = std::ranges::upper_bound(spans_, begin, {}, &Span::begin);
+        // A hair behind the edge the next sheet begins: the line between two columns stays here.
+        const auto beyond = std::ranges::upper_bound(first, spans_.end(), limit + kHair, {}, &Span::begin);
+        const auto cutOff =
+            std::find_if(first, beyond, [&](const Span& span) { return span.end > limit && fits(span); });
+        const int latest = cutOff == beyond ? limit : cutOff->begin;
+        int through = latest;
+        for (auto span = cutOff; span != spans_.begin() && span[-1].begin >= begin; --span)
+            if (span[-1].end > through && span[-1].begin < through && fits(span[-1]))
+                through = span[-1].begin;
+        return through >= begin + (limit - begin) / 2 ? through : latest;
+    }
+
+    // Of what begins on the sheet; it may lie behind the sheet's part.
+    int lastWholeEnd(const Sheet& sheet, int limit) const {
+        int last = sheet.begin;
+        for (auto span = std::ranges::lower_bound(spans_, sheet.begin, {}, &Span::begin);
+             span != spans_.end() && span->begin < sheet.end; ++span)
+            if (span->end <= limit) last = std::max(last, span->end);
+        return last > sheet.begin ? last : sheet.end;
+    }
+
+  private:
+    bool fits(const Span& span) const { return span.end - span.begin <= width_; }
+
+    std::vector<Span> spans_;
+    int width_;
+};
+
+}  // namespace
+
 std::vector<Sheet> SheetsOf(Plan& plan, int width) {
     constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
     // Row headings that leave little room stand on the first sheet only.
     const int repeatedWidth = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
-    std::vector<Span> spans = SpansAcross(plan);
-    std::erase_if(spans, [&](const Span& span) { return span.end - span.begin > width - repeatedWidth; });
-    std::vector<int> ends;
-    for (const Span& span : spans) ends.push_back(span.end);
-    std::ranges::sort(ends);
-    const WholeSpans whole(std::move(spans));
+    const Cutter cutter(SpansAcross(plan), width - repeatedWidth);
     std::vector<Sheet> sheets{{.width = width, .isCrosstab = plan.isCrosstab}};
     while (sheets.size() < kMost) {
         Sheet& last = sheets.back();
         const int limit = last.begin + width - last.repeatedWidth;
         if (limit >= plan.printedWidth - kHair) break;
-        last.end = whole.cutBetween(last.begin, limit, width - repeatedWidth);
-        const auto beyond = std::ranges::upper_bound(ends, last.end);
-        const bool hasWhole = beyond != ends.begin() && beyond[-1] > last.begin;
-        last.lastWholeEnd = hasWhole ? beyond[-1] : last.end;
+        const int end = cutter.cut(last.begin, limit);
+        // What fits from the margin on begins there, rather than on a second sheet behind an empty one.
+        if (sheets.size() == 1 && !plan.isCrosstab && last.begin < end && cutter.firstBegin() >= end) {
+            last.begin = cutter.firstBegin();
+            continue;
+        }
+        last.end = end;
+        last.lastWholeEnd = cutter.lastWholeEnd(last, limit);
         sheets.push_back({.begin = last.end,
                           .repeatedWidth = repeatedWidth,
                           .width = width,
@@ -130,9 +199,9 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
 
 int ShownWidth(const Sheet& sheet, const Plan& plan) {
     const bool isLast = sheet.end == std::numeric_limits<int>::max();
-    if (!isLast && !sheet.isCrosstab) return sheet.end - sheet.begin;
-    const int standsOut = isLast ? plan.printedWidth - sheet.begin + sheet.repeatedWidth - sheet.width : 0;
-    return sheet.width + std::clamp(standsOut, 0, kHair);
+    if (!isLast && !sheet.isCrosstab) return std::max(sheet.end, sheet.lastWholeEnd) - sheet.begin;
+    const int end = isLast ? plan.printedWidth : sheet.end;
+    return sheet.width + std::clamp(end - sheet.begin + sheet.repeatedWidth - sheet.width, 0, kHair);
 }
 
 }  // namespace control

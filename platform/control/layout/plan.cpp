@@ -234,6 +234,7 @@ class PlanMaker {
     void add(Band& band, const ZVE_CONTROL& control) {
         Item& item = band.items.emplace_back(control, reader_);
         item.name = object_.object.nameOfControl(control);
+        if (item.kind == ZVE_CONTROLKIND::REPORT) tellApart(item);
         if (item.kind == ZVE_CONTROLKIND::REPORT && band.kind != ZVE_BANDKIND::DETAIL)
             plan_.reportLevels[item.name] = band.level;
         item.grows = control.flag("height.autosize");
@@ -296,6 +297,16 @@ class PlanMaker {
                 place.left + breaker.textSize(dc, text->usual().look, place.right - place.left).cx;
             plan_.countPrinted(*band, *text, std::min(end, RightOf(*text)));
         }
+    }
+
+    // Rows within are kept by the name of their report, and not each has one of its own.
+    void tellApart(Item& report) const {
+        int before = 0;
+        for (const zve::Element& each : object_.object.elements) {
+            if (&each == &report.control()) break;
+            before += each.section == zve::Section::REPORT && each.value("name") == report.name;
+        }
+        if (before) report.name += '#' + std::to_string(before + 1);
     }
 
     // A place that follows an expression is nobody's to choose.

@@ -92,12 +92,14 @@ class HtmlTable {
         ((out_ += texts), ...);
     }
 
+    // The document is one page, however many paper would take.
     template <class Place>
     void writePlaced(const Place& place) {
         std::vector<Placed> placed;
         {
-            const scope::Meanwhile only(report_.placement.page,
-                                        zve::PagePosition());  // however many paper takes
+            const scope::Meanwhile only(report_.placement.page, zve::PagePosition());
+            const scope::Meanwhile withAll(report_.placement.rowsOnPage,
+                                           zve::RowRange{1, report_.rows->count()});
             place(placed);
         }
         writeBands(std::move(placed));

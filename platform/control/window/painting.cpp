@@ -30,7 +30,11 @@ ControlWindow::Area ControlWindow::area() const {
     const RECT client = room();
     Area area;
     for (const Band& band : report.plan.headers) area.top += band.height;
-    area.bottom = std::max(FromScreen(client.bottom, zoom()) - report.plan.footer.height, area.top);
+    const int lower = FromScreen(client.bottom, zoom());
+    const int room = lower - area.top - report.plan.footer.height;
+    // A footer as high as the window would hide the rows.
+    const bool isEnough = room >= std::min(report.plan.detail.height, lower / 4);
+    area.bottom = std::max(area.top + (isEnough ? room : (lower - area.top) / 2), area.top);
     area.width = FromScreen(client.right, zoom());
     return area;
 }
