@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "control/control.h"
+#include "control/all_rows.h"
 #include "control/shown_values.h"
 #include "dialogs/form/form.h"
 #include "engine/format/edit_mask.h"
@@ -184,6 +184,7 @@ bool zvFindIt(HWND owner, HWND control, PZVT_FINDREQUEST& request, PZVT_FIND mod
     const long first = direction == kAll ? 1 : direction == kDown ? current + 1 : current - 1;
     const long found =
         first < 1 ? 0 : zveFind(control, request.expression, first, direction == kUp ? 1 : kEnd);
+    if (found == ZVE_CANCELLED) return false;
     if (found < 1) {
         Tell(owner, texts::kNotFound, {request.text});
         return false;

@@ -112,6 +112,19 @@ void Report::fitPageBands() {
     fit(plan.footer);
 }
 
+std::string Report::objectionWithin() const {
+    std::string why = missingReports.objection();
+    eachNested([&](long, const std::string&, const Report& inner) {
+        if (why.empty()) why = inner.objection();
+    });
+    return why;
+}
+
+std::string Report::objection() const {
+    std::string why = rows->missing.objection();
+    return why.empty() ? objectionWithin() : why;
+}
+
 std::string Report::reportCutShort() const {
     if (!cutShort_.empty()) return cutShort_;
     for (const auto& [place, inner] : nested_)

@@ -45,8 +45,11 @@ class Report final : public InnerReport {
     bool isOfGroup(const std::string& control) const;              // it stands in a group's band
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
-    void forgetNested() { nested_.clear(); }
+    void forgetNested() { nested_.clear(), missingReports = {}; }
     void nestedArrived();  // all of them
+    // Why the reports within it can't stand for all of them, or the whole for all its rows; empty: they can.
+    std::string objectionWithin() const;
+    std::string objection() const;
     // A report that stands on each page with fewer rows than it has; empty: none.
     std::string reportCutShort() const;
     // Fonts and pens, with those of the reports within: after another zoom, and around printing.
@@ -54,6 +57,7 @@ class Report final : public InnerReport {
 
     Object object;
     std::shared_ptr<zve::Rows> rows;
+    zve::Missing missingReports;  // of those within it
     Plan plan;
     Placement placement;
     Pages pages;

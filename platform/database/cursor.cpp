@@ -2,6 +2,7 @@
 
 #include "connection.h"
 #include "only_reads.h"
+#include "reads.h"
 #include "server.h"
 #include "sql_text.h"
 #include "typed_values.h"
@@ -106,6 +107,12 @@ void kxdbEndCursors(KX_DBCONNECTION& connection) {
     }
 }
 
+bool kxvmDbHasReads(const KX_TRANSACTION& transaction) {
+    return transaction.connection &&
+           std::ranges::any_of(transaction.connection->cursors,
+                               [](const KX_DBCURSOR* cursor) { return cursor->begun && !cursor->ended; });
+}
+
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values,
                             KX_DBMAY may, int result) {
     if (!kxdbStartAnew(transaction)) return nullptr;
@@ -138,7 +145,7 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
     while (!cursor.ended && (std::exchange(cursor.isAhead, false) || Advance(cursor)) &&
            kept.use_count() > 1) {
         cursor.read.eachCell(GiveCell{sink});
-        if (!sink.endRow()) return cursor.ended ? KXDB_END : KXDB_MORE;
+        if (!sink.endRow() && !cursor.ended) return KXDB_MORE;
         if (kept.use_count() == 1) break;
     }
     return cursor.error.code ? KXDB_FAILED : KXDB_END;

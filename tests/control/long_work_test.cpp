@@ -1,6 +1,7 @@
 // Work with many rows lets messages through, and anything may happen in them.
 #include <fstream>
 
+#include "control/all_rows.h"
 #include "long_work.h"
 #include "running.h"
 #include "tests/samples.h"
@@ -119,7 +120,7 @@ TEST_P(LongWork, StopsWhenThePersonCancels) {
     EXPECT_EQ(files(), before);
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), kRows);
     EXPECT_EQ(running.text(1, 1), "1");
-    EXPECT_EQ(answer, GetParam().message == ZVEM_SAVE_ROWS ? -2 : 0);
+    EXPECT_EQ(answer, GetParam().message == ZVEM_IMPORT ? 0 : ZVE_CANCELLED);
 }
 
 // What operations do with all rows. All of it leaves them as they are when it is stopped.

@@ -1,4 +1,5 @@
 // The preview, with rows of the sample database.
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
@@ -202,6 +203,34 @@ TEST_F(WaitingRows, AreMissedWhenTheTransactionHasEnded) {
         EXPECT_FALSE(std::filesystem::remove(path));
     }
     EXPECT_EQ(zveSendMessage(control, ZVEM_PRINT, 0, 0), -1);
+}
+
+TEST_F(WaitingRows, StayWhenWhoConnectedCloses) {
+    kxdtsDisconnect(app);
+    const std::string path = GetTempPath() + "waiting.txt";
+    EXPECT_EQ(zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_TEXT, reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    EXPECT_EQ(std::ranges::count(ContentOf(path), '\n'), 5001);
+    std::filesystem::remove(path);
+    EXPECT_TRUE(close());
+    EXPECT_FALSE(app->transaction) << "the last one that read ends the connection";
+}
+
+TEST_F(WaitingRows, AreMissedInAFileWhenALimitEndsThem) {
+    app->companionTool = true;
+    kxsysProfileSetString(app, "zevo form", "report_governor_rows", "1");
+    kxsysProfileSetString(app, "zevo form", "report_governor_rows_limit", "1000");
+    command(IDM_RETRIEVE);
+    SendMessage(GetParent(control), WM_TIMER, 1, 0);
+    control = preview(*painter);
+    const std::string path = GetTempPath() + "waiting.csv";
+    const ChooserAnswers answers({path});
+    const MessageBoxAnswers boxes;
+    command(IDM_SAVE_ROWS_AS);
+    kxsysProfileSetString(app, "zevo form", "report_governor_rows", "0");
+    EXPECT_FALSE(std::filesystem::remove(path));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("limit of 1000 rows reached"), std::string::npos);
 }
 
 TEST_F(WaitingRows, GoWithTheOthersWhenAllAreDeleted) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "control/all_rows.h"
 #include "dialogs/form/choose_file.h"
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
@@ -221,8 +222,10 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         StoreWithDesign(run, texts::kPreviewDeleteAllRowsStep);
         return;
     }
-    // Those that still wait in the database, too.
-    zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, std::numeric_limits<long>::max());
+    if (!zveFetchRows(run.control)) {
+        if (run.control) MessageBox(run.window, zveLastMessage(run.control), run.title, MB_ICONHAND);
+        return;
+    }
     // The current row is looked for each time, from the first one on.
     zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
     if (!run.control) return;
@@ -292,8 +295,7 @@ void Order(PZVT_RUNWINDOW& run, unsigned command) {
     const Ordering& ordering = *std::ranges::find(kOrderings, command, &Ordering::command);
     if (zveSendMessage(run.control, ordering.ask, 0, 0) < 0 || !run.window) return;
     kxsysMessageById(run.app, zvResources(), ordering.textId, KXMSG_PLAIN);
-    zveSendMessage(run.control, ordering.apply, 0, 0);
-    pzvtRowsReordered(run);
+    if (zveSendMessage(run.control, ordering.apply, 0, 0) != ZVE_CANCELLED) pzvtRowsReordered(run);
     pzvtShowReady(run);
 }
 

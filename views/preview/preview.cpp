@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "control/all_rows.h"
 #include "dialogs/presentation/grid_options.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -167,7 +168,7 @@ void CKXWS_PreviewView::refresh() {
     if (busy_) {
         // What still comes is for a design that is gone.
         needsRows_ = true;
-        pzvtEndRetrieve(run_);
+        if (run_.retrieving) zveEndRetrieve(run_.control, "The design was changed before all rows came.");
         refreshIn(kPause);
         return;
     }

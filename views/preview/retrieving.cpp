@@ -1,8 +1,10 @@
 // Rows come within one call that lets messages through: a person may stop it, and limits may.
 #include <algorithm>
 
+#include "control/all_rows.h"
 #include "host/commands.h"
 #include "host/database_session.h"
+#include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/preview/running.h"
@@ -10,15 +12,13 @@
 
 namespace {
 
-using Limit = PZVT_RUNWINDOW::Limit;
-
 constexpr std::uintptr_t kTimeLimit = 2;
 constexpr DWORD kTellsEvery = 100;
 
-void TellArrived(PZVT_RUNWINDOW& run) {
+void TellArrived(PZVT_RUNWINDOW& run, long arrived) {
     run.lastTold = GetTickCount();
-    const long nested = run.control ? zveSendMessage(run.control, ZVEM_NESTED_COUNT, 0, 0) : 0;
-    const std::string counts[] = {std::to_string(run.arrived), std::to_string(nested)};
+    const long nested = arrived && run.control ? zveSendMessage(run.control, ZVEM_NESTED_COUNT, 0, 0) : 0;
+    const std::string counts[] = {std::to_string(arrived), std::to_string(nested)};
     kxsysMessageById(run.app, zvResources(),
                      nested > 0 ? texts::kRowsRetrievedWithNested : texts::kRowsRetrieved, KXMSG_PLAIN,
                      counts);
@@ -29,12 +29,11 @@ class Retrieval {
   public:
     explicit Retrieval(PZVT_RUNWINDOW& run) : run_(run), document_(run.document) {
         run.governor = pzvReportGovernorValues(run.app);
-        run.limitHit = Limit::None;
-        run.arrived = 0;
+        run.limitHit = false;
         run.retrieving = true;
         kxsysSwapCommand(run.app, document_, IDM_RETRIEVE, IDM_CANCEL_RETRIEVE);
         kxsysSetCommandState(run.app, document_, IDM_CANCEL_RETRIEVE, KXCMD_ENABLED);
-        TellArrived(run);
+        TellArrived(run, 0);
     }
     ~Retrieval() {
         run_.retrieving = false;
@@ -54,11 +53,16 @@ std::string TimeText(const zve::Time& time) {
     return zve::plainText(zve::Time{time.hour, time.minute, time.second});
 }
 
+// The rows keep why the others are missing: a limit may also end those that come later.
+void EndAtLimit(PZVT_RUNWINDOW& run, unsigned textId, const std::string& limit) {
+    run.limitHit = true;
+    zveEndRetrieve(run.control, pzvFormatFromId(textId, {limit}));
+}
+
+// Unless all rows had come by then.
 void TellLimit(const PZVT_RUNWINDOW& run) {
-    if (run.limitHit == Limit::Rows)
-        pzvtErrorBox(run, texts::kRowLimitReached, {std::to_string(run.governor.rowsLimit)});
-    if (run.limitHit == Limit::Time)
-        pzvtErrorBox(run, texts::kTimeLimitReached, {TimeText(run.governor.timeLimit)});
+    if (run.limitHit && !zveFetchAll(run.control) && run.window)
+        MessageBox(run.window, zveLastMessage(run.control), run.title, MB_ICONHAND);
 }
 
 }  // namespace
@@ -105,6 +109,7 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
 
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
     // The former rows are gone, also when an error ends those that come.
+    run.arrived = 0;
     if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
     const zve::Time& limit = run.governor.timeLimit;
     const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
@@ -114,12 +119,10 @@ void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
 
 void pzvtRowRetrieved(PZVT_RUNWINDOW& run) {
     ++run.arrived;
-    if (run.governor.rows > 0 && run.arrived >= run.governor.rowsLimit) {
-        run.limitHit = Limit::Rows;
-        zveSetActionCode(run.control, 1);
-    }
+    if (run.governor.rows > 0 && run.arrived >= run.governor.rowsLimit)
+        EndAtLimit(run, texts::kRowLimitReached, std::to_string(run.governor.rowsLimit));
     // Rows may also come later, as a person scrolls to them.
-    if (run.retrieving && GetTickCount() - run.lastTold >= kTellsEvery) TellArrived(run);
+    if (run.retrieving && GetTickCount() - run.lastTold >= kTellsEvery) TellArrived(run, run.arrived);
 }
 
 void pzvtEndRetrieve(PZVT_RUNWINDOW& run) {
@@ -129,8 +132,7 @@ void pzvtEndRetrieve(PZVT_RUNWINDOW& run) {
 bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer) {
     if (timer != kTimeLimit) return false;
     KillTimer(run.window, kTimeLimit);
-    run.limitHit = Limit::Time;
-    pzvtEndRetrieve(run);
+    if (run.control) EndAtLimit(run, texts::kTimeLimitReached, TimeText(run.governor.timeLimit));
     return true;
 }
 

@@ -66,7 +66,7 @@ struct PZVT_RUNWINDOW {
     PZV_GOVERNOR governor;
     long arrived = 0;
     DWORD lastTold = 0;
-    enum class Limit { None, Rows, Time } limitHit = Limit::None;
+    bool limitHit = false;  // of rows or of time
 };
 
 // ---- Showing (showing.cpp)

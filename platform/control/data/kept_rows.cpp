@@ -32,11 +32,16 @@ constexpr std::string_view kListed = "listed";
 // written("0", "3", "{\rtf1 …}"): a part of a rich text, its row, and what a person made of it there.
 constexpr std::string_view kWritten = "written";
 
+// missing("The retrieval was stopped.", "yes"): why some rows are, and whether that is wanted. The same of
+// the reports within.
+constexpr std::string_view kMissing = "missing";
+constexpr std::string_view kMissingReports = "missingreports";
+
 bool IsCalled(const zve::Element& element, std::string_view keyword) {
     return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
 }
 bool IsKept(const zve::Element& element) {
-    return std::ranges::any_of(std::array{kRetrieved, kNested, kListed, kWritten},
+    return std::ranges::any_of(std::array{kRetrieved, kNested, kListed, kWritten, kMissing, kMissingReports},
                                [&](std::string_view keyword) { return IsCalled(element, keyword); });
 }
 
@@ -122,6 +127,24 @@ void AddElement(zve::Object& object, std::string_view keyword, const std::vector
         zve::Attribute& attribute = element.attributes.emplace_back();
         attribute.form = zve::Form::LOOSE;
         attribute.value = text;
+    }
+}
+
+void KeepMissing(const zve::Missing& missing, std::string_view keyword, zve::Object& object) {
+    const std::string why = missing.waiting ? missing.objection() : missing.why;
+    if (!why.empty()) AddElement(object, keyword, {why, missing.isWanted ? "yes" : "no"});
+}
+void KeepMissing(const Report& report, const zve::Rows& rows, zve::Object& object) {
+    KeepMissing(rows.missing, kMissing, object);
+    KeepMissing(report.missingReports, kMissingReports, object);
+}
+
+void TakeMissing(const zve::Object& kept, Report& report, zve::Rows& rows) {
+    for (const zve::Element& element : kept.elements) {
+        const bool isOfRows = IsCalled(element, kMissing);
+        if ((!isOfRows && !IsCalled(element, kMissingReports)) || element.attributes.size() != 2) continue;
+        (isOfRows ? rows.missing : report.missingReports) = {
+            {}, element.attributes[0].value, element.attributes[1].value == "yes"};
     }
 }
 
@@ -223,10 +246,12 @@ bool SumsUp(const Crosstab* crosstab) {
 void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& object, const MayGoOn& goesOn) {
     if (SumsUp(crosstab)) {
         KeepArguments(crosstab->described, report.placement.arguments, object);
+        KeepMissing(report, *crosstab->source, object);
         object.savedRows = SavedRows(crosstab->described.object, *crosstab->source, goesOn);
         return;
     }
     KeepArguments(*report.object, report.placement.arguments, object);
+    KeepMissing(report, *report.rows, object);
     object.savedRows = SavedRows(report.object->object, *report.rows, goesOn);
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
@@ -253,6 +278,7 @@ void TakeKept(Report& report, const MayGoOn& goesOn) {
     zve::Object& object = report.object->object;
     if (std::ranges::none_of(object.elements, IsKept)) return;
     report.placement.arguments = ArgumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
+    if (report.rows->count()) TakeMissing(object, report, *report.rows);
     TakeListed(object, report, goesOn);
     TakeNested(object, report);
     TakeWritten(object, report);
@@ -262,11 +288,13 @@ void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& 
     if (SumsUp(crosstab)) {
         zve::Object design = crosstab->design->object;
         KeepArguments(crosstab->described, report.placement.arguments, design);
+        KeepMissing(report, *crosstab->source, design);
         WriteObject(design, crosstab->described.object, *crosstab->source, out, goesOn);
         return;
     }
     zve::Object object = report.object->object;
     KeepArguments(*report.object, report.placement.arguments, object);
+    KeepMissing(report, *report.rows, object);
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
     KeepWritten(report, object);
@@ -278,6 +306,7 @@ std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayG
     zve::Object kept;
     kept.elements = {zve::Element(zve::Section::OBJECT), ColumnsOf(source.object)};
     KeepArguments(source, report.placement.arguments, kept);
+    KeepMissing(report, crosstab ? *crosstab->source : *report.rows, kept);
     if (!crosstab) {
         KeepListed(report, kept, goesOn);
         KeepNested(report, kept, goesOn);
@@ -308,6 +337,7 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     report.placement.arguments = ArgumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();
     report.forgetNested();
+    TakeMissing(kept, report, rows);
     if (!crosstab) TakeListed(kept, report, goesOn);
     TakeNested(kept, report);
     TakeWritten(kept, report);

@@ -5,6 +5,7 @@
 #include "control/crosstab/crosstab.h"
 #include "control/data/arrivals.h"
 #include "control/data/drop_down.h"
+#include "control/data/missing.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
 #include "engine/access/scope.h"
@@ -16,6 +17,8 @@ namespace {
 
 // Nobody finds anything deeper within.
 constexpr int kDeepest = 8;
+
+constexpr const char* kNoConnection = "There is no connection to a database.";
 
 bool IsBlank(const std::string& text) {
     return zve::trimmed(text).empty();
@@ -153,11 +156,16 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
         Arrivals arrivals(crosstab ? *crosstab->source : *report->rows,
                           crosstab ? crosstab->sourceColumns() : zve::filledColumns(report->object->object),
                           [&] { return ++rows_, goOn_(); });
-        if (cursor && goOn_() && kxvmDbFetchRows(*cursor, arrivals) == KXDB_FAILED && error_.empty())
-            error_ = kxvmDbCursorError(*cursor).text;
+        const bool isWhole = cursor && goOn_() && kxvmDbFetchRows(*cursor, arrivals) == KXDB_END && goOn_();
+        if (cursor) error = kxvmDbCursorError(*cursor).text;
+        if (error_.empty()) error_ = error;
         report->rows->tellArrived();
         if (crosstab) crosstab->make(*report, goOn_, error_);
+        if (!isWhole)
+            report->rows->missing = error.empty() ? MissingSince(whyStopped_) : zve::Missing{.why = error};
         ArrangeRows(*report, goOn_);
+    } else if (HasSource(header)) {
+        report->rows->missing.why = kNoConnection;
     }
     fill(*report);
     return report;
@@ -166,7 +174,7 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
 void NestedRetrieval::fill(Report& outer) {
     if (depth_ >= kDeepest || !HoldsReports(outer.plan)) return;
     outer.forgetNested();
-    fetch(outer, wantedBy(outer, [](const std::string&, long) { return true; }));
+    fetch(outer, wantedBy(outer, [](const std::string&, long) { return true; }), Keeps::WhatCame);
 }
 
 void NestedRetrieval::fillMissing(Report& outer, Since since) {
@@ -179,24 +187,39 @@ void NestedRetrieval::fillMissing(Report& outer, Since since) {
     std::erase_if(wanted, [&](const Wanted& one) {
         return IsNew(outer, RowOf(outer, one.row)) && std::ranges::any_of(one.arguments, zve::isNull);
     });
-    if (!wanted.empty()) fetch(outer, wanted);
+    outer.missingReports = {};
+    if (!wanted.empty()) fetch(outer, wanted, Keeps::OnlyWhole);
+}
+
+bool NestedRetrieval::goesOn(Report& outer) {
+    if (goOn_()) return true;
+    outer.missingReports = MissingSince(whyStopped_);
+    return false;
 }
 
 // The rows may change while messages come through, so each is looked for again.
-void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all) {
+void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps keeps) {
     ++depth_;
     for (const Wanted& wanted : all) {
-        if (!goOn_()) break;
+        if (!goesOn(outer)) break;
         Report::Object object = objectOf(outer, wanted.object);
         if (!object) continue;
         const bool takesArguments = !zveGetObjectHeader(object.get()).arguments.entries.empty();
         if (!wanted.row && takesArguments) continue;
         const auto arguments = argumentsFor(*object, wanted);
-        if (!goOn_()) break;  // somebody may have been asked
+        if (!goesOn(outer)) break;  // somebody may have been asked
         if (!arguments) continue;
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
         if (!criteria) continue;
         std::unique_ptr<Report> inner = retrieve(wanted.object, std::move(object), *arguments, *criteria);
+        if (keeps == Keeps::OnlyWhole) {
+            if (!goesOn(outer)) break;
+            if (const std::string why = inner->objection(); !why.empty()) {
+                outer.missingReports.why = why;
+                if (transaction_) continue;
+                break;
+            }
+        }
         const long row = RowOf(outer, wanted.row);
         if (row || !wanted.row) outer.nest(row, wanted.control, std::move(inner));
     }

@@ -10,12 +10,15 @@ namespace control {
 class NestedRetrieval {
   public:
     // The transaction is looked at before each read: it may have gone meanwhile. `goOn` may let messages
-    // through. `rows` grows with each row that arrives.
-    NestedRetrieval(KX_TRANSACTION* const& transaction, long& rows, std::function<bool()> goOn)
-        : transaction_(transaction), rows_(rows), goOn_(std::move(goOn)) {}
+    // through; when it ends the work, `whyStopped` tells why, as for MissingSince. `rows` grows with each row
+    // that arrives.
+    NestedRetrieval(KX_TRANSACTION* const& transaction, long& rows, const std::string& whyStopped,
+                    std::function<bool()> goOn)
+        : transaction_(transaction), rows_(rows), whyStopped_(whyStopped), goOn_(std::move(goOn)) {}
 
     void fill(Report& outer);
-    // Groups with other values, and rows that a filter had left out, may have come to be since.
+    // Groups with other values, and rows that a filter had left out, may have come to be since. What can't
+    // come now is fetched by the next call.
     enum class Since { NewGroups, AllRows };
     void fillMissing(Report& outer, Since since);
     // For reports that get no arguments from the one around them; null: they stay empty.
@@ -35,7 +38,10 @@ class NestedRetrieval {
     };
     using IsWanted = std::function<bool(const std::string& control, long row)>;
     std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted) const;
-    void fetch(Report& outer, const std::vector<Wanted>& all);
+    // What a stop leaves away is missing in the report around.
+    bool goesOn(Report& outer);
+    enum class Keeps { WhatCame, OnlyWhole };
+    void fetch(Report& outer, const std::vector<Wanted>& all, Keeps keeps);
     const ZVE_OBJECT* find(const Report& outer, const std::string& name);
     // Null: there is none, or it would never end.
     Report::Object objectOf(const Report& outer, const std::string& name);
@@ -48,6 +54,7 @@ class NestedRetrieval {
 
     KX_TRANSACTION* const& transaction_;
     long& rows_;
+    const std::string& whyStopped_;
     std::function<bool()> goOn_;
     std::map<std::string, Report::Object> objects_;      // by name, to be copied for each row
     std::map<std::string, bool> endless_;                // whether it shows itself

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <unordered_set>
 
 #include "ascii/ascii.h"
 #include "control/data/sort_in_slices.h"
@@ -23,10 +24,10 @@ bool IsBlank(std::string_view text) {
 
 using RowIds = std::vector<zve::RowId>;
 
-RowIds ShownRows(const zve::Rows& rows) {
+RowIds IdsIn(const zve::Rows& rows, zve::Buffer buffer = zve::Buffer::Primary) {
     RowIds ids;
-    ids.reserve(static_cast<std::size_t>(rows.count()));
-    for (long row = 1; row <= rows.count(); ++row) ids.push_back(rows.id(row));
+    ids.reserve(static_cast<std::size_t>(rows.count(buffer)));
+    for (long row = 1; row <= rows.count(buffer); ++row) ids.push_back(rows.id(row, buffer));
     return ids;
 }
 
@@ -62,6 +63,21 @@ bool IsBefore(const std::vector<Key>& keys, std::uint32_t left, std::uint32_t ri
 
 }  // namespace
 
+ShownRows::ShownRows(std::shared_ptr<zve::Rows> rows)
+    : rows_(std::move(rows)),
+      resets_(rows_->resets()),
+      unarranged_(rows_->unarranged),
+      shown_(IdsIn(*rows_)),
+      hidden_(IdsIn(*rows_, zve::Buffer::Filtered)) {}
+
+void ShownRows::showAgain() const {
+    if (rows_->resets() != resets_) return;  // these are gone
+    const std::unordered_set<zve::RowId> hidden(hidden_.begin(), hidden_.end());
+    rows_->filter([&](zve::RowId row) { return !hidden.contains(row); });
+    rows_->arrange(shown_);
+    rows_->unarranged = unarranged_;
+}
+
 bool IsSort(const Report& report, std::string_view text) {
     return std::ranges::all_of(zve::parseSort(text), [&](const ZVE_SORTKEY& key) {
         return Compile(report, key.expression, zve::Expression::Purpose::Value).has_value();
@@ -78,7 +94,7 @@ namespace {
 class Arranging {
   public:
     Arranging(Report& report, const MayGoOn& goesOn)
-        : report_(report), goesOn_(goesOn), ids_(ShownRows(*report.rows)) {}
+        : report_(report), goesOn_(goesOn), ids_(IdsIn(*report.rows)) {}
 
     // A group's key is that of its first row; level 0: each row has its own.
     bool addKey(const zve::Expression& expression, bool descending, int level = 0) {
@@ -158,13 +174,13 @@ bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesO
         all ? std::nullopt : Compile(report, condition, zve::Expression::Purpose::Condition);
     if (!all && !expression) return false;
     // The condition is asked about rows that are shown.
-    const RowIds before = ShownRows(rows);
+    const RowIds before = IdsIn(rows);
     const bool hidesRows = rows.count(zve::Buffer::Filtered) > 0;
     if (hidesRows) rows.filter([](zve::RowId) { return true; });
     if (all) return true;
     zve::Evaluator holds(*expression, report.placement);
     RowIds found;
-    const bool complete = EachRow(rows, ShownRows(rows), goesOn, [&](long row) {
+    const bool complete = EachRow(rows, IdsIn(rows), goesOn, [&](long row) {
         if (holds.isTrue(row)) found.push_back(rows.id(row));
     });
     if (complete || hidesRows) ShowOnly(rows, complete ? found : before);
@@ -178,7 +194,7 @@ void ArrangeRows(Report& report, const MayGoOn& goesOn) {
 }
 
 void ArrangeAsArrived(zve::Rows& rows) {
-    const RowIds shown = ShownRows(rows);
+    const RowIds shown = IdsIn(rows);
     RowIds all(shown.empty() ? 0 : std::size_t{std::ranges::max(shown)} + 1);
     std::iota(all.begin(), all.end(), 0U);
     rows.arrange(all);

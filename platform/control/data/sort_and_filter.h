@@ -16,4 +16,18 @@ bool SortRows(Report& report, const std::vector<ZVE_SORTKEY>& keys, const MayGoO
 bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesOn);
 void ArrangeRows(Report& report, const MayGoOn& goesOn);  // as its object says
 void ArrangeAsArrived(zve::Rows& rows);
+
+// How rows show now, for whoever cancels what comes next.
+class ShownRows {
+  public:
+    explicit ShownRows(std::shared_ptr<zve::Rows> rows);
+    void showAgain() const;  // with those that came since behind them
+
+  private:
+    std::shared_ptr<zve::Rows> rows_;
+    unsigned resets_;
+    std::string unarranged_;
+    std::vector<zve::RowId> shown_, hidden_;
+};
+
 }  // namespace control

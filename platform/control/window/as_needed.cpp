@@ -42,38 +42,45 @@ bool ControlWindow::hasRowsAhead() const {
     return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
 }
 
-bool ControlWindow::fetchWaiting(bool all) {
-    if (!waiting_ || isBusy() || (!all && hasRowsAhead())) return true;
+void ControlWindow::fetchWaiting(bool all) {
+    const KX_DBCURSOROWNER cursor = retrieved().missing.waiting;
+    if (!cursor || isBusy() || (!all && hasRowsAhead()) || (transaction && kxvmDbIsAtWork(*transaction)))
+        return;
     retrieving_ = true;
+    stopped_ = false;
+    whyStopped_.clear();
     lastMessage.clear();
-    const KX_DBCURSOROWNER cursor = waiting_;
-    const bool hasMore = fetch(*cursor, all ? Wanted::All : Wanted::Ahead);
-    const bool hasFailed = !lastMessage.empty();
+    fetch(cursor, all ? Wanted::All : Wanted::Ahead);
     retrieving_ = false;
-    if (hasFailed) cutShort_ = lastMessage;
-    if (!hasMore) endWaiting();
+    if (!window) return;
+    if (!retrieved().missing.waiting) endWaiting();
     updateScrollBars();
-    return !hasFailed;
+}
+
+void ControlWindow::fetchForSight() {
+    fetchWaiting(isPreview() || !MayWait(*report.object));
+}
+
+bool ControlWindow::isWhole(const std::string& objection) {
+    if (!objection.empty()) tell(objection);
+    return objection.empty() && window;
+}
+
+bool ControlWindow::fetchRows() {
+    fetchWaiting(true);
+    return isWhole(retrieved().missing.objection());
 }
 
 bool ControlWindow::fetchAll() {
-    if (!takeRichText() || !fetchWaiting(true)) return false;
+    if (!takeRichText() || !fetchRows()) return false;
     fetchNeededReports();
-    if (!cutShort_.empty()) tell(cutShort_);
-    return cutShort_.empty();
+    return isWhole(neededReports_ ? "The reports within the rows have not come yet."
+                                  : report.objectionWithin());
 }
 
 void ControlWindow::endWaiting() {
-    waiting_.reset();
-    if (!lastMessage.empty()) tell(lastMessage);
+    if (const std::string why = retrieved().missing.objection(); !why.empty()) tell(why);
     notify(ZVEN_RETRIEVE_END);
-}
-
-void ControlWindow::takeWaiting(ControlWindow& other) {
-    if (!other.waiting_ || other.isBusy()) return;
-    waiting_ = std::exchange(other.waiting_, nullptr);
-    stopped_ = false;
-    fetchWaiting(isPreview() || !MayWait(*report.object));
 }
 
 }  // namespace control

@@ -31,8 +31,8 @@ ControlWindow::~ControlWindow() {
 
 void ControlWindow::gone() {
     editing.gone();
+    if (!stopped_) whyStopped_ = "The window that retrieved the rows was closed.";  // others may share them
     stopped_ = true;
-    waiting_.reset();
     window = nullptr;
 }
 
@@ -57,6 +57,7 @@ void ControlWindow::setActionCode(int code) {
 void ControlWindow::connect(KX_TRANSACTION* other) {
     const KX_TRANSACTION* before = std::exchange(transaction, other);
     editing.lists.connect(before, other);
+    if (transaction && !report.missingReports.why.empty()) needReports(NestedRetrieval::Since::AllRows);
     // Rows that came with the object come without a retrieval, which would bring the lists.
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
 }
@@ -147,6 +148,12 @@ void ControlWindow::needCurrentRow(long near) {
 
 void ControlWindow::rowsAdded() {
     needReports(NestedRetrieval::Since::NewGroups);
+    // A control that shared them may have gone while it fetched them, and left the rest.
+    if (!isBusy() && window && retrieved().missing.waiting)
+        SetTimer(window, kWaitingTimer, 0, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
+            KillTimer(timed, timer);
+            if (const auto control = ControlWindow::of(timed)) control->fetchForSight();
+        });
     if (!retrieving_) {
         needCurrentRow(1);
         updateScrollBars();
@@ -232,7 +239,6 @@ bool ControlWindow::shareWith(ControlWindow& other) {
     if (sharesSource ? crosstab_->source->columnCount() != other.crosstab_->source->columnCount()
                      : !report.canShow(*other.report.rows))
         return false;
-    endRetrieve();
     // Expressions show what the rows were retrieved for.
     if (!other.report.placement.arguments.empty())
         report.placement.arguments = other.report.placement.arguments;
@@ -241,7 +247,7 @@ bool ControlWindow::shareWith(ControlWindow& other) {
     if (!sharesSource) {
         share(other.report.rows);
         takeWritten(other);
-        takeWaiting(other);
+        fetchForSight();
         return true;
     }
     crosstab_->source = other.crosstab_->source;
@@ -284,6 +290,8 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
     if (auto place = aside.describe(path)) return place;
     if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
+    if (path == "data" || path == "syntax.data")
+        if (const auto self = of(window); self && !self->fetchRows()) return "!";
     if (path == "syntax.data") return savedRows(Which::Shown);
     if (path == "data" || path == "selected.data") return rowsAsText(path == "selected.data");
     return std::nullopt;

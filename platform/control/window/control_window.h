@@ -42,6 +42,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Report report;
     KX_TRANSACTION* transaction = nullptr;
     std::string lastMessage;
+    // What the object said before the person chose anew: it holds again when he cancels the work.
+    std::optional<std::string> formerSort, formerFilter;
     bool losesOrder = false;  // the rows stand in an order that the object no longer asks for
     // Set: the window drops down under that control's cells. It takes no focus, and tells nobody else.
     HWND listOf = nullptr;
@@ -73,12 +75,14 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- Retrieval (retrieve.cpp)
     std::map<std::string, std::vector<zve::Value>> nestedAnswers;  // of the person, by name of the object
     long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
-    void endRetrieve();
-    // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on. False: an error ended
-    // them, which was told.
-    bool fetchWaiting(bool all);
-    // The same before rows are saved or printed: also false when some are missing since an earlier error, or
-    // a value that was written into a text is refused.
+    // What came stays. A reason says that nobody wanted it: what came doesn't stand for all rows then.
+    void endRetrieve(std::string why = {});
+    // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
+    void fetchWaiting(bool all);
+    void fetchForSight();  // what shows may depend on all
+    // Asked by whoever stands for all rows. False: some are missing, and the person was told why.
+    bool fetchRows();
+    // With those of reports within. Also false when a value that was written into a text is refused.
     bool fetchAll();
     // For what came to be since the retrieval, with the values that it has now.
     void needReports(NestedRetrieval::Since since);
@@ -216,13 +220,15 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int width = 0;
     };
 
-    enum Timer : std::uintptr_t { kPagesTimer = 2, kClockTimer, kReportsTimer };  // the first is the field's
+    // The first is the field's.
+    enum Timer : std::uintptr_t { kPagesTimer = 2, kClockTimer, kReportsTimer, kWaitingTimer };
 
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
     long order(std::string_view title, std::string_view text,
                const std::function<bool(const MayGoOn& goesOn)>& work);
+    long settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former);
     Area area() const;  // in layout pixels
     SIZE displaySize() const;
     void normalize(HDC dc);
@@ -240,10 +246,12 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
     Reads openReads(const ZVE_OBJECTHEADER& header);
     enum class Wanted { All, Ahead };
-    bool fetch(KX_DBCURSOR& cursor, Wanted wanted);
+    bool fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted);
+    zve::Missing missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFETCHED fetched, bool hasWaited) const;
+    zve::Rows& retrieved() const { return crosstab_ ? *crosstab_->source : *report.rows; }
     bool hasRowsAhead() const;
     void endWaiting();
-    void takeWaiting(ControlWindow& other);
+    bool isWhole(const std::string& objection);
     // False: the work was ended, and the former one still shows.
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn);
     void makeCrosstab();
@@ -280,13 +288,11 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one
     bool retrieving_ = false;
-    KX_DBCURSOROWNER waiting_;  // has rows for which there was no need yet
-    std::string cutShort_;      // why the last of these didn't come
     long nestedRows_ = 0;
     bool hasReports_ = false;  // all of them came
     std::optional<NestedRetrieval::Since> neededReports_;
     bool stopped_ = false;
-    bool isSortInvalid_ = false;  // so that the rows stand as they came
+    std::string whyStopped_;  // empty: the person or the host wants it so
 
     std::optional<zve::RowId> current_;
     int currentColumn_ = 1;

@@ -10,6 +10,7 @@ namespace control {
 std::string ControlWindow::keptBlock() {
     takeRichText();
     fetchWaiting(true);
+    fetchNeededReports();
     const scope::Raised busy(busy_);
     Lookout lookout;
     return KeptBlock(report, crosstab_.get(), [&] { return lookout.lookIfDue(), window != nullptr; });
@@ -17,7 +18,6 @@ std::string ControlWindow::keptBlock() {
 
 bool ControlWindow::takeBlock(std::string_view block) {
     if (isBusy()) return false;
-    endRetrieve();
     takeRichText();  // of a row that is about to go
     {
         const scope::Raised busy(busy_);
@@ -25,7 +25,6 @@ bool ControlWindow::takeBlock(std::string_view block) {
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
     }
-    cutShort_.clear();
     if (crosstab_) makeCrosstab();
     if (window) showFromStart();
     return true;

@@ -34,10 +34,13 @@ std::string TextOf(LPARAM text) {
 // What nobody gave is asked for.
 LRESULT SetText(ControlWindow& control, zve::PropertyId property, LPARAM text,
                 std::optional<std::string> (*ask)(HWND owner, const Report& report),
-                bool (*isValid)(const Report& report, std::string_view text)) {
+                bool (*isValid)(const Report& report, std::string_view text),
+                std::optional<std::string>& former) {
     const std::optional<std::string> given = text ? TextOf(text) : ask(control.window, control.report);
     if (!given || !control.window || !isValid(control.report, *given)) return -1;
-    control.report.object->object.need(zve::Section::TABLE).set(property, *given);
+    zve::Element& table = control.report.object->object.need(zve::Section::TABLE);
+    if (!former) former = std::string(table.value(property));
+    table.set(property, *given);
     return 0;
 }
 
@@ -75,12 +78,12 @@ constexpr Message kMessages[] = {
     {ZVEM_SET_SORT,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
          control.losesOrder |= !zveGetObjectHeader(control.report.object.get()).sort.empty();
-         return SetText(control, "sort", text, AskSort, IsSort);
+         return SetText(control, "sort", text, AskSort, IsSort, control.formerSort);
      }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
     {ZVEM_SET_FILTER,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         return SetText(control, "filter", text, AskFilter, IsFilter);
+         return SetText(control, "filter", text, AskFilter, IsFilter, control.formerFilter);
      }},
     {ZVEM_INSERT_ROW,
      [](ControlWindow& control, WPARAM, LPARAM before) -> LRESULT {
@@ -118,6 +121,7 @@ constexpr Message kMessages[] = {
     {ZVEM_DELETE_ALL, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.deleteAll(); }},
     {ZVEM_SELECT_ROW,
      [](ControlWindow& control, WPARAM select, LPARAM row) -> LRESULT {
+         if (select && !row && !control.fetchRows()) return -1;
          const long last = row ? static_cast<long>(row) : control.report.rows->count();
          control.selectRows(static_cast<long>(row), last, select != 0);
          return 0;
@@ -139,7 +143,7 @@ constexpr Message kMessages[] = {
     {ZVEM_TRANSACTION_GONE,
      [](ControlWindow& control, WPARAM, LPARAM transaction) -> LRESULT {
          if (!transaction || reinterpret_cast<KX_TRANSACTION*>(transaction) == control.transaction) {
-             control.endRetrieve();
+             control.endRetrieve("The connection to the database ended before all rows came.");
              control.connect(nullptr);
          }
          return 0;

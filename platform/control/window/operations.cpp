@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "control/all_rows.h"
 #include "control/layout/grid.h"
 #include "control/shown_values.h"
 #include "control/window/control_window.h"
@@ -68,7 +69,8 @@ void zveResetRows(HWND window) {
 
 std::string zveAllSavedRows(HWND window) {
     const auto control = ControlWindow::of(window);
-    return control ? control->savedRows(ControlWindow::Which::All) : std::string();
+    if (!control) return {};
+    return control->fetchRows() ? control->savedRows(ControlWindow::Which::All) : "!";
 }
 
 void zveTakeSavedRows(HWND window, std::string rows) {
@@ -85,7 +87,21 @@ void zveSetTransObject(HWND window, KX_TRANSACTION* transaction) {
 }
 
 void zveEndRetrieve(HWND window) {
-    if (const auto control = ControlWindow::of(window)) control->endRetrieve();
+    zveEndRetrieve(window, {});
+}
+
+void zveEndRetrieve(HWND window, std::string why) {
+    if (const auto control = ControlWindow::of(window)) control->endRetrieve(std::move(why));
+}
+
+bool zveFetchRows(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->fetchRows();
+}
+
+bool zveFetchAll(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->fetchAll();
 }
 
 void zveSetActionCode(HWND window, int code) {
@@ -105,6 +121,7 @@ bool zveShareData(HWND source, HWND target) {
 // Each keeps what it shows.
 void zveShareDataOff(HWND window) {
     const auto control = ControlWindow::of(window);
+    if (control) control->fetchWaiting(true);
     if (control && !control->isBusy()) control->share(control->report.rows->copy());
 }
 

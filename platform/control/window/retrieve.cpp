@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "control/data/arrivals.h"
+#include "control/data/missing.h"
 #include "control/data/nested.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
@@ -17,17 +18,31 @@ namespace control {
 namespace {
 
 constexpr long kFirstPage = 64;
-constexpr UINT kReportsPause = 20;  // while other work goes on
+constexpr UINT kReportsPause = 20;                          // while other work goes on
+constexpr const char* kStillCome = "The rows still come.";  // to others who show them
+
+// The last row may have come right before a stop.
+bool IsAtEnd(KX_DBCURSOR& cursor) {
+    constexpr DWORD kPatience = 100;
+    const DWORD begun = GetTickCount();
+    bool isLate = false;
+    kxvmDbWhileWaiting(cursor, [&] { return !(isLate = GetTickCount() - begun > kPatience); });
+    const bool isAtEnd = !kxvmDbHasMore(cursor) && !isLate && !kxvmDbCursorError(cursor).code;
+    kxvmDbWhileWaiting(cursor, {});
+    return isAtEnd;
+}
 
 }  // namespace
 
 // Messages are looked at after the first page, and then so often that the program lives. True: there is
 // enough for now, and there may be more.
-bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
+bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     const std::shared_ptr<zve::Rows> rows = crosstab_ ? crosstab_->source : report.rows;
+    // Only the end of the read says that nothing is missing.
+    const bool hasWaited = std::exchange(rows->missing, {.why = kStillCome}).waiting != nullptr;
     Lookout lookout;
     bool firstPageShown = rows->count() > 0;
-    kxvmDbWhileWaiting(cursor, [&] {
+    kxvmDbWhileWaiting(*cursor, [&] {
         lookout.lookIfDue();
         return !stopped();
     });
@@ -41,22 +56,41 @@ bool ControlWindow::fetch(KX_DBCURSOR& cursor, Wanted wanted) {
         return wanted == Wanted::All && !lookout.isDue();
     });
     KX_DBFETCHED fetched = KXDB_MORE;
-    while (!stopped() && (fetched = kxvmDbFetchRows(cursor, arrivals)) == KXDB_MORE) {
+    while (!stopped() && (fetched = kxvmDbFetchRows(*cursor, arrivals)) == KXDB_MORE) {
         rows->tellArrived();
         // Nobody scrolls before the first page shows.
         if (std::exchange(firstPageShown, true) && !isPreview()) updateScrollBars();
         lookout.look();
         const bool isEnough = !stopped() && wanted == Wanted::Ahead && hasRowsAhead();
-        if (isEnough && kxvmDbHasMore(cursor)) return true;
+        if (isEnough && kxvmDbHasMore(*cursor)) {
+            rows->missing = {.waiting = cursor};
+            return true;
+        }
     }
+    if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(*cursor).text;
+    rows->missing = missingAfter(cursor, fetched, hasWaited);
     rows->tellArrived();
-    if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(cursor).text;
     return false;
 }
 
-void ControlWindow::endRetrieve() {
+zve::Missing ControlWindow::missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFETCHED fetched,
+                                         bool hasWaited) const {
+    if (fetched == KXDB_FAILED) return {.why = "Not all rows came: " + kxvmDbCursorError(*cursor).text};
+    if (!stopped()) return {};
+    // Who stops other work, for which the rest was fetched, keeps what he had.
+    if (hasWaited && fetched == KXDB_MORE && (whyStopped_.empty() || !window)) return {.waiting = cursor};
+    if (fetched == KXDB_MORE && IsAtEnd(*cursor)) return {};
+    zve::Missing missing = MissingSince(whyStopped_);
+    missing.isWanted &= !hasWaited;
+    return missing;
+}
+
+void ControlWindow::endRetrieve(std::string why) {
+    if (!retrieving_ || !stopped_) whyStopped_ = std::move(why);
     stopped_ = true;
-    if (waiting_ && !retrieving_) endWaiting();
+    if (retrieving_ || !retrieved().missing.waiting) return;
+    retrieved().missing = MissingSince(whyStopped_);
+    endWaiting();
 }
 
 bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
@@ -111,11 +145,10 @@ bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& argumen
 long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (isBusy()) return -1;
     lastMessage.clear();
-    if (!query.finish()) return -1;
-    endRetrieve();
-    if (!window) return -1;
+    if (!query.finish() || !window) return -1;
     retrieving_ = true;
-    stopped_ = isSortInvalid_ = false;
+    stopped_ = false;
+    whyStopped_.clear();
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
     if (!window || !ask(values, header.arguments)) {
@@ -131,8 +164,14 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     takeRichText();  // of a row that is about to go
     report.forgetNested();
     hasReports_ = false;
-    if (reads.rows) (crosstab_ ? crosstab_->source : report.rows)->reset();
-    if (reads.rows) cutShort_.clear();
+    neededReports_.reset();
+    if (reads.rows) {
+        if (retrieved().missing.waiting) notify(ZVEN_RETRIEVE_END);  // of the former ones
+        retrieved().reset();
+        retrieved().missing.why = kStillCome;
+    }
+    formerSort.reset();
+    formerFilter.reset();
     topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
     Lookout lookout;
@@ -142,11 +181,11 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
             return !stopped();
         });
     if (window) editing.lists.keep(std::move(reads.dropDowns));
+    if (reads.rows && stopped()) retrieved().missing = MissingSince(whyStopped_);
     const bool isScrolled = !isPreview() && !report.richText;
     const Wanted wanted =
         isScrolled && query.order().empty() && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
-    if (!stopped() && reads.rows && fetch(*reads.rows, wanted)) {
-        waiting_ = std::move(reads.rows);
+    if (!stopped() && reads.rows && fetch(reads.rows, wanted)) {
         retrieving_ = false;
         showFromStart();
         return report.rows->count();
@@ -176,7 +215,9 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
         const Placement::InSlices slices(report.placement, looks);
         FilterRows(report, header.filter, looks);
         const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
-        sortBy(order, [&] { return looks() && !stopped_; });
+        bool isCut = false;
+        sortBy(order, [&] { return !(isCut = !looks() || stopped_); });
+        if (isCut) report.rows->unarranged = "The sorting was cancelled. The rows are not sorted.";
     }
     stopped_ |= wasStopped;
     if (window) rowsReordered();
@@ -200,13 +241,18 @@ void ControlWindow::needReports(NestedRetrieval::Since since) {
 }
 
 void ControlWindow::fetchNeededReports() {
-    if (!neededReports_ || isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
+    if (isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
     KillTimer(window, kReportsTimer);
-    const NestedRetrieval::Since since = *std::exchange(neededReports_, std::nullopt);
-    if (!transaction) return;
+    const bool areMissing = hasReports_ && !report.missingReports.why.empty();  // since the last time
+    if (!neededReports_ && !areMissing) return;
+    if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
+    if (!window) return;
+    const auto since = areMissing ? NestedRetrieval::Since::AllRows : *neededReports_;
+    neededReports_.reset();
     const bool wasStopped = std::exchange(stopped_, false);
+    whyStopped_.clear();
     Lookout lookout;
-    NestedRetrieval nested(transaction, nestedRows_, [&] {
+    NestedRetrieval nested(transaction, nestedRows_, whyStopped_, [&] {
         lookout.lookIfDue();
         return !stopped();
     });
@@ -218,6 +264,7 @@ void ControlWindow::fetchNeededReports() {
         nested.fillMissing(report, since);
     }
     stopped_ |= wasStopped;
+    report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
     if (!window) return;
     updateScrollBars();
     repaint();
@@ -227,7 +274,7 @@ void ControlWindow::fetchNeededReports() {
 std::string ControlWindow::fetchNested(bool asks) {
     Lookout lookout;
     nestedRows_ = 0;
-    NestedRetrieval nested(transaction, nestedRows_, [&] {
+    NestedRetrieval nested(transaction, nestedRows_, whyStopped_, [&] {
         lookout.lookIfDue();
         return !stopped();
     });

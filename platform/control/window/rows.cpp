@@ -1,6 +1,7 @@
 // Rows come, go and change places. While a retrieval runs they keep their order.
 #include <algorithm>
 
+#include "control/all_rows.h"
 #include "control/data/find_row.h"
 #include "control/data/move_rows.h"
 #include "control/data/sort_and_filter.h"
@@ -20,9 +21,8 @@ long ControlWindow::deleteRow(long row) {
 
 long ControlWindow::deleteAll() {
     if (readOnly() || retrieving_ || ordering_) return -1;
-    endRetrieve();
+    if (!fetchRows()) return -1;  // or Update would leave the others
     report.rows->removeAll();
-    cutShort_.clear();
     current_.reset();
     editing.refresh();
     return 0;
@@ -33,6 +33,7 @@ long ControlWindow::restoreRows(long before, long count) {
 }
 
 bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
+    if (last > report.rows->count() && !fetchRows()) return false;
     bool areMoved = false;
     {
         const scope::Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
@@ -49,42 +50,65 @@ long ControlWindow::find(std::string_view condition, long first, long last) {
     if (isBusy()) return FindRow(report, condition, first, last, [] { return true; });
     const scope::Raised busy(busy_);
     Progress progress(window, "Find", "Looking through the rows...");
-    return FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
+    const long found = FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
+    return found || progress.goesOn() ? found : ZVE_CANCELLED;
 }
 
 long ControlWindow::order(std::string_view title, std::string_view text,
                           const std::function<bool(const MayGoOn& goesOn)>& work) {
     fetchWaiting(true);
     if (isBusy() || !window) return -1;
-    bool isValid = false;
+    bool isValid = false, isCancelled = false;
     {
         Progress progress(window, title, text);
         const scope::Raised busy(busy_), ordering(ordering_);
         const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
+        const ShownRows before(report.rows);
         isValid = work([&] { return progress.goesOn(); });
+        isCancelled = !progress.goesOn();
+        if (isCancelled) before.showAgain();
     }
     if (window) {
         rowsReordered();
         notify(ZVEN_SCROLLED);  // other rows are in sight
     }
-    return isValid ? 0 : -1;
+    return isCancelled ? ZVE_CANCELLED : isValid ? 0 : -1;
 }
 
 bool ControlWindow::sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn) {
-    isSortInvalid_ = !SortRows(report, keys, goesOn);
-    return !isSortInvalid_;
+    const bool isValid = SortRows(report, keys, goesOn);
+    report.rows->unarranged = isValid ? "" : "Sort or GroupSort is invalid. The rows are not sorted by it.";
+    return isValid;
+}
+
+// What the person chose and cancelled must not come back with the next retrieval. What the object said all
+// the time stays, though the rows don't follow it.
+long ControlWindow::settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former) {
+    const std::optional<std::string> before = std::exchange(former, std::nullopt);
+    if (result != ZVE_CANCELLED) return result;
+    zve::Element& table = report.object->object.need(zve::Section::TABLE);
+    if (!before)
+        report.rows->unarranged = "It was cancelled to put the rows in order. They show as before.";
+    else if (before->empty())
+        table.unset(property);
+    else
+        table.set(property, *before);
+    return result;
 }
 
 long ControlWindow::sort() {
-    return order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
+    const bool loses = std::exchange(losesOrder, false);
+    const long result = order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
         const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-        if (std::exchange(losesOrder, false) && header.sort.empty()) ArrangeAsArrived(*report.rows);
+        if (loses && header.sort.empty()) ArrangeAsArrived(*report.rows);
         return sortBy(header.sort, goesOn);
     });
+    if (result == ZVE_CANCELLED) losesOrder = loses;
+    return settleOrder(result, "sort", formerSort);
 }
 
 long ControlWindow::filter() {
-    return order("Filter", "Filtering the rows...", [&](const MayGoOn& goesOn) {
+    const long result = order("Filter", "Filtering the rows...", [&](const MayGoOn& goesOn) {
         const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
         if (!FilterRows(report, header.filter, goesOn)) return false;
         // Rows that come back stand behind the others.
@@ -92,6 +116,8 @@ long ControlWindow::filter() {
         needReports(NestedRetrieval::Since::AllRows);
         return sortBy(header.sort, goesOn);
     });
+    if (result != ZVE_CANCELLED) formerSort.reset();  // it sorts, too
+    return settleOrder(result, "filter", formerFilter);
 }
 
 }  // namespace control

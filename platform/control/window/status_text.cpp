@@ -4,12 +4,18 @@ namespace control {
 
 std::string ControlWindow::statusText() const {
     if (retrieving_) return "Retrieving rows...";
-    if (waiting_) return "More rows follow as you scroll";
+    if (retrieved().missing.waiting) return "More rows follow as you scroll";
     const long filtered = report.rows->count(zve::Buffer::Filtered);
-    std::string text = isSortInvalid_ ? "Sort or GroupSort is invalid. The rows are not sorted by it." : "";
-    if (filtered && !text.empty()) text += ' ';
-    if (filtered == 1) return text + "1 row is filtered out";
-    return filtered ? text + std::to_string(filtered) + " rows are filtered out" : text;
+    std::string text;
+    const auto add = [&](const std::string& said) {
+        if (!text.empty() && !said.empty()) text += ' ';
+        text += said;
+    };
+    add(retrieved().missing.why.empty() ? report.missingReports.why : retrieved().missing.why);
+    add(report.rows->unarranged);
+    if (filtered == 1) add("1 row is filtered out");
+    if (filtered > 1) add(std::to_string(filtered) + " rows are filtered out");
+    return text;
 }
 
 }  // namespace control

@@ -22,6 +22,10 @@ bool isSame(const Value& left, const Value& right) {
     return SameValue()(left, right) || (isNull(left) == isNull(right) && plainText(left) == plainText(right));
 }
 
+std::string Missing::objection() const {
+    return waiting ? "Not all rows have come yet." : isWanted ? "" : why;
+}
+
 Rows::Rows(std::span<const ColumnType> types) : columns_(types.begin(), types.end()) {}
 
 std::shared_ptr<Rows> Rows::copy() const {
@@ -33,6 +37,8 @@ std::shared_ptr<Rows> Rows::copy() const {
     made->writtenStates_ = writtenStates_;
     made->writtenOriginals_ = writtenOriginals_;
     made->ended(false);  // nobody will tell the copy
+    made->missing = {{}, missing.waiting ? missing.objection() : missing.why, missing.isWanted};
+    made->unarranged = unarranged;
     return made;
 }
 
@@ -246,6 +252,8 @@ void Rows::reset() {
     states_.clear();
     originals_.clear();
     forgetWritten();
+    missing = {};
+    unarranged.clear();
     ++resets_;
     tell(&RowsListener::rowsReordered);
 }

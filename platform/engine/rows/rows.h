@@ -10,6 +10,8 @@
 
 #include "engine/rows/column.h"
 
+struct KX_DBCURSOR;
+
 namespace zve {
 
 // Whether both are null, or read the same.
@@ -30,6 +32,16 @@ class RowsListener {
     virtual void rowInserted(long row) = 0;
     virtual void rowRemoved(long row) = 0;  // the number that it had
     virtual void rowsReordered() = 0;       // sorted, filtered, emptied: any row may stand anywhere
+};
+
+// What is missing of the rows that were asked for. It goes where they go: whoever stands for all of them asks
+// it first.
+struct Missing {
+    std::shared_ptr<KX_DBCURSOR> waiting{};  // brings the rest once somebody needs it
+    std::string why{};                       // nothing brings it; empty: nothing is missing
+    bool isWanted = false;                   // by whoever ended the retrieval: what came is all he wants
+    // Why the rows can't stand for all; empty: they can.
+    std::string objection() const;
 };
 
 class Rows {
@@ -63,6 +75,9 @@ class Rows {
     // How often all rows were forgotten, unseen ones with them: others may have their ids since.
     unsigned resets() const { return resets_; }
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
+    // Both until the next reset.
+    Missing missing;         // while rows arrive it says so
+    std::string unarranged;  // why they don't show as their object's filter and order say; empty: they do
 
     // ---- Changes
     void set(long row, int column, const Value& value);         // back to what it was: nothing was changed

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "database/database.h"
+#include "database/reads.h"
 #include "host/frame/connect_dialog.h"
 #include "host/frame/database_session.h"
 #include "host/frame/status_bar.h"
@@ -16,6 +17,7 @@ constexpr std::size_t kMostRecent = 6;
 KX_DBLOGIN standardLogin;
 std::unique_ptr<KX_TRANSACTION> transaction;
 bool isChosen = false;  // by the person
+bool isLeft = false;    // by whoever connected, while others read
 
 // Without a database: there is none in that section.
 KX_DBLOGIN ReadLogin(KX_APPRECORD* app, std::string_view section) {
@@ -115,7 +117,7 @@ bool AskAndConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
 }  // namespace
 
 void host::EndConnection(KX_APPRECORD* app) {
-    isChosen = false;
+    isChosen = isLeft = false;
     if (!app->transaction) return;
     kxsysSendToSheets(app, KXFM_DISCONNECTING, 0, reinterpret_cast<LPARAM>(app->transaction));
     app->transaction = nullptr;
@@ -156,7 +158,12 @@ bool kxdtsConnectQuietly(KX_APPRECORD* app) {
 }
 
 void kxdtsDisconnect(KX_APPRECORD* app) {
-    if (!isChosen) host::EndConnection(app);
+    isLeft = !isChosen && transaction;
+    host::EndUnusedConnection(app);
+}
+
+void host::EndUnusedConnection(KX_APPRECORD* app) {
+    if (isLeft && !kxvmDbHasReads(*transaction)) host::EndConnection(app);
 }
 
 std::optional<std::string> kxdtsResolveFormat(KX_APPRECORD* app, std::string_view format, KX_FORMATKIND kind,

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/frame/database_session.h"
 #include "host/frame/host_menus.h"
 #include "host/frame/program.h"
 #include "host/frame/toolbars.h"
@@ -49,6 +50,7 @@ LRESULT WindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
     if (message == WM_NCDESTROY && TheProgram()) {
         document->description.owner.reset();
         Forget(document);
+        EndUnusedConnection(&TheProgram()->app);
     }
     if (IsAnsweredByOwner(message)) return answer;
     const LRESULT standard = DefWindowProc(window, message, wParam, lParam);

@@ -1,0 +1,14 @@
+// For whoever stands for all rows: most of them may still wait in the database, or something ended them.
+#pragma once
+
+#include "control/control.h"
+
+// Bring those that still wait. False: some are missing, and zveLastMessage says why.
+bool zveFetchRows(HWND control);
+bool zveFetchAll(HWND control);  // with those of reports within
+
+// As without a reason. One says that nobody wanted it: then what came doesn't stand for all rows.
+void zveEndRetrieve(HWND control, std::string why);
+
+// Answers ZVEM_SORT, ZVEM_FILTER and zveFind: the person cancelled it, and all is as before.
+constexpr long ZVE_CANCELLED = -2;

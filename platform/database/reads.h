@@ -1,0 +1,5 @@
+#pragma once
+
+struct KX_TRANSACTION;
+
+bool kxvmDbHasReads(const KX_TRANSACTION& transaction);  // some have begun and not ended
