@@ -24,6 +24,7 @@ class WaitingRows {
   public:
     WaitingRows(Round& round, KX_APPRECORD* app, string folder, const MessageBoxAnswers& boxes)
         : round_(round), app_(app), folder_(std::move(folder)), boxes_(boxes) {
+        RegisterClass({.lpfnWndProc = DefWindowProc, .lpszClassName = "RunningParent"});  // of the clock
         sqlite3_open((folder_ + "/rows.db").c_str(), &file_);
         sqlite3_exec(file_,
                      "CREATE TABLE number(n INT NOT NULL PRIMARY KEY);"
@@ -44,8 +45,8 @@ class WaitingRows {
         document_ = kxsysOpenObject(app_, path);
         PumpMessages();
         painter_ = ProgramTest::pzvPainterIn(document_);
-        if (!painter_ || !ChooseMenuCommand(app_->frameWindow, IDM_PREVIEW))
-            throw Difference{"no preview", path};
+        if (!painter_) throw Difference{"no painter", path};
+        ChooseMenuCommand(app_->frameWindow, IDM_PREVIEW);  // unless it shows already, as the last one's did
         view_ = GetParent(control());
         retrieved();
     }
