@@ -70,25 +70,61 @@ void PutDesignFirst(PZV_EDIT& edit) {
         edit, [](const PZV_EDITED& edited) { return TargetOf(edited) == PZV_TARGET(PZV_DESIGN{}); });
 }
 
+// The rows that a design keeps may be many: a step has only what it changes of them.
+class RowsChange {
+  public:
+    RowsChange(const std::string& before, const std::string& after)
+        : at_(static_cast<std::size_t>(std::ranges::mismatch(before, after).in1 - before.begin())) {
+        const auto room = static_cast<std::ptrdiff_t>(std::min(before.size(), after.size()) - at_);
+        const auto end = std::mismatch(before.rbegin(), before.rbegin() + room, after.rbegin()).first;
+        const auto same = static_cast<std::size_t>(end - before.rbegin());
+        before_ = before.substr(at_, before.size() - at_ - same);
+        after_ = after.substr(at_, after.size() - at_ - same);
+    }
+    void turnRound() { std::swap(before_, after_); }
+    void apply(std::string& rows) const { rows.replace(at_, before_.size(), after_); }
+
+  private:
+    std::size_t at_;
+    std::string before_, after_;
+};
+
+PZV_SAVEDDESIGN* DesignIn(std::optional<PZV_SAVED>& saved) {
+    return saved ? std::get_if<PZV_SAVEDDESIGN>(&*saved) : nullptr;
+}
+
+void SetRows(PZV_SAVEDDESIGN& design, std::string rows) {
+    if (design.source->object.savedRows != rows) design.change().savedRows = std::move(rows);
+}
+
 class UndoEdit final : public IKX_Undo {
   public:
     UndoEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_EDIT edit)
-        : painter_(painter), step_(step), edit_(std::move(edit)) {}
+        : painter_(painter), step_(step), edit_(std::move(edit)) {
+        PZV_SAVEDDESIGN *before = DesignIn(edit_.front().before), *after = DesignIn(edit_.front().after);
+        if (!before || !after) return;
+        const std::string &was = before->source->object.savedRows, &is = after->source->object.savedRows;
+        if (was != is) rows_.emplace_back(was, is);
+        SetRows(*before, {});
+        SetRows(*after, {});
+    }
     HRESULT Undo() override { return turnRound(); }
     HRESULT Redo() override { return turnRound(); }
     std::string Describe() const override { return LoadString(zvResources(), step_.textId); }
     bool Merge(const IKX_Undo& next) override {
         const auto* other = dynamic_cast<const UndoEdit*>(&next);
-        if (other && other->step_.repeats == PZV_REPEATS::FOLLOWS) return takeIn(other->edit_);
+        if (other && other->step_.repeats == PZV_REPEATS::FOLLOWS) return takeIn(*other);
         if (!other || step_.repeats == PZV_REPEATS::NO || step_.repeats != other->step_.repeats) return false;
         if (!std::ranges::equal(edit_, other->edit_, {}, TargetOf, TargetOf)) return false;
         for (std::size_t i = 0; i < edit_.size(); ++i) edit_[i].after = other->edit_[i].after;
+        rows_.insert(rows_.end(), other->rows_.begin(), other->rows_.end());
         return true;
     }
 
   private:
-    bool takeIn(const PZV_EDIT& more) {
-        for (const PZV_EDITED& edited : more) {
+    bool takeIn(const UndoEdit& more) {
+        rows_.insert(rows_.end(), more.rows_.begin(), more.rows_.end());
+        for (const PZV_EDITED& edited : more.edit_) {
             const auto known = std::ranges::find(edit_, TargetOf(edited), TargetOf);
             if (known == edit_.end())
                 edit_.push_back(edited);
@@ -102,22 +138,37 @@ class UndoEdit final : public IKX_Undo {
     HRESULT turnRound() {
         kxDrawReleaseCapture(painter_.surface);  // what is being dragged is about to change
         for (PZV_EDITED& edited : edit_) std::swap(edited.before, edited.after);
+        const PZV_EDIT edit = withRows();
         // What goes can't stay selected, and what comes back is.
         const bool changesWhatThereIs = ChangesWhatThereIs(edit_);
         if (changesWhatThereIs) pzvClearSelection(painter_);
-        const bool isWhole = place();
+        const bool isWhole = place(edit);
         if (changesWhatThereIs) selectWhatCameBack();
-        Tell(painter_, edit_);
+        Tell(painter_, edit);
         return isWhole ? S_OK : E_FAIL;
     }
 
-    bool place() {
+    // The rows are those of now, but for what changes.
+    PZV_EDIT withRows() {
+        std::ranges::reverse(rows_);
+        for (RowsChange& change : rows_) change.turnRound();
+        PZV_EDIT edit = edit_;
+        PZV_SAVEDDESIGN *before = DesignIn(edit.front().before), *after = DesignIn(edit.front().after);
+        if (!before || !after) return edit;
+        before->source = painter_.object->source;
+        std::string rows = before->source->object.savedRows;
+        for (const RowsChange& change : rows_) change.apply(rows);
+        SetRows(*after, std::move(rows));
+        return edit;
+    }
+
+    bool place(const PZV_EDIT& edit) {
         // What goes may have a name that another one takes.
-        for (const PZV_EDITED& edited : edit_)
+        for (const PZV_EDITED& edited : edit)
             if (const PZV_SAVEDCONTROL* gone = edited.after ? nullptr : ControlIn(edited.before))
                 pzvDropControl(painter_, gone->record.id);
         bool isWhole = true;
-        for (const PZV_EDITED& edited : edit_)
+        for (const PZV_EDITED& edited : edit)
             if (edited.after) isWhole = pzvPlace(painter_, *edited.after) && isWhole;
         return isWhole;
     }
@@ -134,7 +185,8 @@ class UndoEdit final : public IKX_Undo {
     // The stack is emptied before the painter goes.
     PZV_PAINTER& painter_;
     PZV_STEP step_;
-    PZV_EDIT edit_;
+    PZV_EDIT edit_;                 // with no rows
+    std::vector<RowsChange> rows_;  // one after the other
 };
 
 }  // namespace

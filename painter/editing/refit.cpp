@@ -4,6 +4,7 @@
 
 #include "control/control.h"
 #include "database/sql_text.h"
+#include "engine/object/saved_columns.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/saved_rows_refit.h"
 #include "generate/data_source.h"
@@ -22,16 +23,6 @@ namespace {
 
 std::size_t PlaceOf(int number) {
     return static_cast<std::size_t>(number - 1);
-}
-
-// Keys are, at least with new rows.
-bool IsSaved(const Element& column) {
-    return column.flag("update") || column.flag("key");
-}
-
-// They save what is typed, whatever the table's own columns are.
-bool CallsProcedures(const Element& table) {
-    return table.has("update.method") || table.has("insert.method");
 }
 
 }  // namespace
@@ -167,22 +158,25 @@ void Refit::makeNameUnique(Element& column) const {
 
 void Refit::fitFields() {
     std::vector<int> added;
-    std::map<int, bool> canBeSaved;
+    std::map<int, bool> canBeSaved, unsaved;
+    const bool savesOnlySome = updates_->areAllowed() && !zve::callsProcedures(tableNow());
     for (std::size_t i = 0; i < formers_.size(); ++i) {
         const int number = static_cast<int>(i) + 1;
         if (formers_[i] == 0) {
             added.push_back(number);
+            if (savesOnlySome && !zve::isSaved(columns_[i].element)) unsaved.emplace(number, false);
             continue;
         }
         const Element& former = now_[PlaceOf(formers_[i])].element;
         if (pzvHasOtherKind(columns_[i].element, former)) fields_.showOtherKind(number);
-        const bool isSaved = IsSaved(columns_[i].element);
-        const bool follows = updates_->areAllowed() && !fields_.areOnlyRead() && !CallsProcedures(tableNow());
-        if (follows && isSaved != IsSaved(former)) canBeSaved.emplace(number, isSaved);
+        const bool isSaved = zve::isSaved(columns_[i].element);
+        if (savesOnlySome && !fields_.areOnlyRead() && isSaved != zve::isSaved(former))
+            canBeSaved.emplace(number, isSaved);
     }
     // While nothing could be saved, no field was closed: those to read are so by choice.
     pzvFollowUpdates(painter_, canBeSaved, updates_->wereAllowed());
     fields_.place(added);
+    pzvFollowUpdates(painter_, unsaved);  // a procedure's columns are laid out as if all could be saved
 }
 
 }  // namespace refit

@@ -1,11 +1,13 @@
 #include "painter/object/titles.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 
 namespace {
@@ -30,8 +32,13 @@ std::string pzvWithoutExtension(std::string_view entry) {
 }
 
 std::string pzvObjectName(const PZV_PAINTER& painter) {
-    const auto ofFile = [](const std::string& path) {
-        return pzvWithoutExtension(std::filesystem::path(path).filename().string());
+    // What else stands behind a dot belongs to the name.
+    const auto ofFile = [](const std::filesystem::path& path) {
+        constexpr std::string_view kExtensions[] = {".srz", ".qrf", ".xml"};
+        const bool hasAny = std::ranges::any_of(kExtensions, [&](std::string_view extension) {
+            return kxvmHasExtension(path.string(), extension);
+        });
+        return (hasAny ? path.stem() : path.filename()).string();
     };
     if (painter.boundToFile) return ofFile(painter.objectName);
     const auto entry = painter.isNew ? std::nullopt : kxvmLibSplitName(painter.objectName);

@@ -2,6 +2,7 @@
 
 #include "connection.h"
 #include "database/quoting.h"
+#include "sql_text.h"
 
 #include <array>
 #include <cstdio>
@@ -12,11 +13,13 @@ namespace {
 struct Comparison {
     const char* driver;
     KX_DBTYPE type;
-    const char* text;  // %1: the column
+    const char* text;  // %1: the column; the value may stand in it several times
 };
 constexpr Comparison kComparisons[] = {
-    {"QSQLITE", KXDB_LONGTEXT, "%1 = ? COLLATE BINARY"},
-    {"QSQLITE", KXDB_LONG, "CASE typeof(%1) WHEN 'real' THEN round(%1) ELSE %1 END = ?"},
+    // Bytes are never equal to a text, and may stand in any column.
+    {"QSQLITE", KXDB_LONGTEXT,
+     "CASE typeof(%1) WHEN 'blob' THEN %1 = CAST(? AS BLOB) ELSE %1 = ? COLLATE BINARY END"},
+    {"QSQLITE", KXDB_VARCHAR, "%1 IN (?, CAST(? AS BLOB))"},
     // A column without a type has numbers that are equal to no text.
     {"QSQLITE", KXDB_DECIMAL, "%1 = CAST(? AS NUMERIC)"},
     // SQLite has no dates of its own, but texts in any of several forms.
@@ -73,16 +76,19 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
         const std::string other = ComparisonIn(kShownAsNull, connection, type, column);
         return other.empty() ? column + " IS NULL" : '(' + column + " IS NULL OR " + other + ')';
     }
-    values.push_back(value);
+    const auto compared = [&](const std::string& comparison) {
+        values.insert(values.end(), kxdbPlaceholderCount(comparison, connection.dialect), value);
+        return comparison;
+    };
     // SQLite computes with doubles, and a rounded value stands for all that show the same.
     if (type == KXDB_DECIMAL && decimals.value_or(0) > 0 && connection.embedded())
-        return "abs(" + column + " - CAST(? AS NUMERIC)) < max(0.6e-" + std::to_string(*decimals) + ", abs(" +
-               column + ") * 1e-12)";
+        return compared("abs(" + column + " - CAST(? AS NUMERIC)) < max(0.6e-" + std::to_string(*decimals) +
+                        ", abs(" + column + ") * 1e-12)");
     // One of more digits than a decimal has.
     const bool isRounded = type == KXDB_DECIMAL && std::holds_alternative<double>(value);
     const std::string comparison =
         ComparisonIn(kComparisons, connection, isRounded ? KXDB_DOUBLE : type, column);
-    return comparison.empty() ? column + " = ?" : comparison;
+    return compared(comparison.empty() ? column + " = ?" : comparison);
 }
 
 std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column) {

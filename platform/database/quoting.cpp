@@ -65,14 +65,17 @@ std::string kxdbLiteral(const KX_DBVALUE& value, KX_DBDIALECT dialect) {
     };
     // PostgreSQL finds out the type of a text by itself, but takes no number for a truth value.
     const auto number = [&](const std::string& text) { return isPostgres ? quoted(text) : text; };
-    if (const auto* text = std::get_if<std::string>(&value)) return quoted(*text);
+    const auto inHex = [&](const std::string& bytes) {
+        const std::string digits = QByteArray::fromStdString(bytes).toHex().toStdString();
+        return isPostgres ? quoted("\\x" + digits) : "x'" + digits + '\'';
+    };
+    // None of PostgreSQL's texts has a zero: such a one came as bytes.
+    if (const auto* text = std::get_if<std::string>(&value))
+        return isPostgres && text->find('\0') != text->npos ? inHex(*text) : quoted(*text);
     if (const auto* whole = std::get_if<std::int64_t>(&value)) return number(std::to_string(*whole));
     if (const auto* real = std::get_if<double>(&value))
         return number(QString::number(*real, 'g', QLocale::FloatingPointShortest).toStdString());
-    if (const auto* bytes = std::get_if<KX_DBBYTES>(&value)) {
-        const std::string digits = QByteArray::fromStdString(bytes->data).toHex().toStdString();
-        return isPostgres ? quoted("\\x" + digits) : "x'" + digits + '\'';
-    }
+    if (const auto* bytes = std::get_if<KX_DBBYTES>(&value)) return inHex(bytes->data);
     return "NULL";
 }
 

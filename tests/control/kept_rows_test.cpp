@@ -128,6 +128,49 @@ TEST(KeptRows, BringBackAllThatShows) {
     }
 }
 
+TEST(KeptRows, StillWaitToBeSavedInAReportFile) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "rows.qrf";
+    const auto connect = [&](const Running& running) {
+        return kxvmDbConnect(*running.db, {.database = folder / "rows.db", .create = true});
+    };
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
+        "update=yes name=id dbname=\"item.id\")column=(type=char(50) update=yes updatewhereclause=yes "
+        "name=name "
+        "dbname=\"item.name\") retrieve=\"SELECT id, name FROM item ORDER BY id\" update=\"item\" "
+        "updatewhere=1)\r\n");
+    ASSERT_TRUE(connect(running));
+    for (const char* sql : {"CREATE TABLE item (id INTEGER PRIMARY KEY, name VARCHAR(50))",
+                            "INSERT INTO item VALUES (1, 'a'), (2, 'b'), (3, 'c'), (4, 'd')"})
+        ASSERT_TRUE(kxvmDbPrepare(*running.db, sql) && kxvmDbExecute(*running.db)) << running.db->errorText;
+    ASSERT_EQ(running.retrieve(), 4);
+    zveSetItemString(running.control, 1, 2, "Changed ~\" name");
+    zveSetItemString(running.control, 2, 2, "hidden");
+    running.send(ZVEM_DELETE_ROW, 3);
+    zveSetItemString(running.control, running.send(ZVEM_INSERT_ROW, 0), 2, "new");
+    running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("name <> 'hidden'"));
+    running.send(ZVEM_FILTER);
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                             reinterpret_cast<LPARAM>(file.c_str())),
+              0);
+    ZVE_OBJECT* object = zveCreateFromEntryName(file);
+    ASSERT_TRUE(object);
+    std::string rows = std::exchange(object->object.savedRows, {});
+    const Running opened(zveDescribe(object, "zevoform.syntax"));
+    zveDestroyObject(object);
+    ASSERT_TRUE(connect(opened));
+    zveTakeSavedRows(opened.control, std::move(rows));
+    EXPECT_EQ(opened.send(ZVEM_ROW_COUNT), 3);
+    EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 3);
+    EXPECT_EQ(opened.send(ZVEM_DELETED_COUNT), 1);
+    EXPECT_EQ(opened.send(ZVEM_UPDATE), 4) << zveLastMessage(opened.control);
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(*running.db, "SELECT group_concat(id || name) FROM item") &&
+                kxvmDbExecute(*running.db) && kxvmDbFetch(*running.db, row));
+    EXPECT_EQ(row, KX_DBROW{std::string("1Changed ~\" name,2hidden,4d,5new")});
+}
+
 // The next retrieval may bring others.
 TEST(KeptRows, LeaveACrosstabTheColumnsThatComeWithItsRows) {
     const Running running("sales_crosstab");

@@ -291,6 +291,77 @@ TEST_F(Update, SavesRowsThatItCannotReadBack) {
     EXPECT_EQ(Changes(*running), 0);
 }
 
+// What counts as saved stands in the table.
+TEST_F(Update, RefusesWhatTheObjectDoesNotSave) {
+    const std::string all = ObjectWith("updatewhere=0");
+    const auto without = [](std::string text, std::string_view part) {
+        return text.erase(text.find(part), part.size());
+    };
+    const std::string noPrice =
+        all.substr(0, all.find("name=label")) + without(all.substr(all.find("name=label")), "update=yes ");
+    struct {
+        std::string source;
+        int column;  // that is set
+        std::string told;
+    } const cases[] = {
+        {without(all, " update=\"order stock\""), 2, "The object has no table to update."},
+        {noPrice, 3, "The object doesn't save price."},
+    };
+    const std::string before = table();
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.told);
+        const Running running(each.source);
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        ASSERT_EQ(running.retrieve(), 3);
+        for (const long row : {2L, running.send(ZVEM_INSERT_ROW, 0)}) {
+            zveSetItemString(running.control, row, each.column, "7");
+            EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+            EXPECT_EQ(zveLastMessage(running.control), "Row " + std::to_string(row) + ": " + each.told);
+            EXPECT_EQ(Changes(running), 1);
+            zveSetItemString(running.control, row, each.column, row == 2 ? "0.1" : nullptr);
+            if (each.column == 2) zveSetItemString(running.control, row, each.column, nullptr);
+        }
+        EXPECT_EQ(table(), before);
+    }
+}
+
+TEST_F(Update, ComparesBytesAsBytes) {
+    run("CREATE TABLE item (id BLOB PRIMARY KEY, name VARCHAR(20), qty INTEGER)");
+    run("INSERT INTO item VALUES (x'FF00C1', 'one', 1), (x'6162', x'6F6C64', 1.5), (x'6163', 'three', 3)");
+    std::string error;
+    const Running running(
+        zveSyntaxFromSQL(other, "SELECT * FROM item ORDER BY qty", {}, "style(type=grid)", error));
+    kxvmDbRollback(other);
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 3) << error;
+    EXPECT_EQ(running.text(2, 3), "1.5") << "as it is, also among whole numbers";
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('sum(qty for all)',1)"), "5.5");
+    zveSetItemString(running.control, 1, 2, "first");
+    zveSetItemString(running.control, 2, 3, "2");
+    running.send(ZVEM_DELETE_ROW, 3);
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 3) << zveLastMessage(running.control);
+    running.send(ZVEM_DELETE_ROW, 1);
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    KX_DBROW row;
+    EXPECT_TRUE(kxvmDbPrepare(other, "SELECT group_concat(hex(id) || hex(name) || qty) FROM item") &&
+                kxvmDbExecute(other) && kxvmDbFetch(other, row));
+    kxvmDbRollback(other);
+    EXPECT_EQ(row, KX_DBROW{std::string("61626F6C642")});
+}
+
+// A refusal that names nothing would come again with each later update.
+TEST_F(Update, ShowsARefusedRowThatAFilterHides) {
+    const auto running = open("updatewhere=0");
+    run("DELETE FROM \"order stock\" WHERE id = 2");
+    zveSetItemString(running->control, 2, 2, "ours");
+    running->send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("id <> 2"));
+    running->send(ZVEM_FILTER);
+    ASSERT_EQ(running->send(ZVEM_ROW_COUNT), 2);
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_TRUE(zveLastMessage(running->control).starts_with("Row 2: "));
+    EXPECT_EQ(running->text(running->send(ZVEM_CURRENT_ROW), 2), "ours");
+}
+
 // One that somebody else changed is another matter.
 TEST_F(Update, TakesADeletionForDoneWhoseRowIsGone) {
     const auto running = open("updatewhere=1");

@@ -148,6 +148,8 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     const DateTime late{{2024, 12, 31}, {23, 30, 5, 0}};
     EXPECT_EQ(plainText(readEditMask("hh:mm", Moment)->stepped({}, late, 1)), "2025-01-01 00:30:05");
 
+    EXPECT_EQ(plainText(readEditMask("##0.00%", Number)->stepped({}, 0.1925, 1)), "0.2025");
+
     const auto range = readSpinRange("-5~~5", Number);
     ASSERT_TRUE(range);
     EXPECT_EQ(plainText(range->nearest(std::int64_t{9})), "5");

@@ -376,6 +376,24 @@ TEST_F(ProcedureSource, KeepsWhatAPersonMadeOfTheColumnsThatStay) {
     EXPECT_EQ(Written(painter), before);
 }
 
+TEST_F(ProcedureSource, LetsNobodyTypeWhatCannotBeSaved) {
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        zve::Element& table = object.need(zve::Section::TABLE);
+        table.set("update", "staff");
+        table.children[0].set("key", "yes");
+        table.children[1].set("update", "yes");
+    });
+    EXPECT_TRUE(During([&] { return pzvResultSetDialog(painter); },
+                       [](HWND dialog) {
+                           Press(dialog, kAdd);
+                           type(GetDlgItem(dialog, kRows), 3, {"since", "date"});
+                           Press(dialog, IDOK);
+                       }));
+    ASSERT_TRUE(opened.control("since"));
+    EXPECT_EQ(opened.control("since")->number("tabsequence"), 0);
+    EXPECT_GT(opened.control("pay")->number("tabsequence"), 0);
+}
+
 TEST_F(ProcedureSource, AddsNoColumnToAnObjectWithoutAny) {
     ASSERT_TRUE(pzvOpenSource(painter, "release 9;zevoform()detail(height=90 )table(unbound=\"yes\")"));
     EXPECT_TRUE(

@@ -910,6 +910,56 @@ TEST_P(Servers, TellWhatIsSavedInATableWithoutTransactions) {
     run("DROP TABLE kx_plain");
 }
 
+// Also where nothing takes back what was written.
+TEST_P(Servers, WriteNothingWhereAKeyStandsForSeveralRows) {
+    const std::vector<std::string> engines =
+        GetParam().isPostgres() ? std::vector<std::string>{""}
+                                : std::vector<std::string>{"", " ENGINE MyISAM", " ENGINE Aria"};
+    for (const std::string& engine : engines) {
+        SCOPED_TRACE(engine);
+        run("DROP TABLE IF EXISTS kx_several");
+        run("CREATE TABLE kx_several (shelf varchar(9), name varchar(20))" + engine);
+        run("INSERT INTO kx_several VALUES ('A', 'lamp'), ('A', 'lamp'), ('A', 'lamp')");
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(9) key=yes "
+            "update=yes name=shelf dbname=\"kx_several.shelf\")column=(type=char(20) update=yes name=name "
+            "dbname=\"kx_several.name\") retrieve=\"SELECT shelf, name FROM kx_several\" "
+            "update=\"kx_several\")\r\n");
+        ASSERT_TRUE(connect(*running.db));
+        for (const bool deletes : {true, false}) {
+            EXPECT_EQ(running.retrieve(), 3);
+            if (deletes)
+                running.send(ZVEM_DELETE_ROW, 1);
+            else
+                zveSetItemString(running.control, 1, 2, "chair");
+            EXPECT_EQ(running.send(ZVEM_UPDATE), -1);
+            EXPECT_EQ(zveLastMessage(running.control),
+                      "Row 1: The key columns stand for several rows of the table.");
+            EXPECT_EQ(answer("SELECT concat(count(*), min(name)) FROM kx_several"), "3lamp");
+        }
+    }
+    run("DROP TABLE kx_several");
+}
+
+TEST_P(Servers, FindRowsByKeysOfBytes) {
+    const bool isPostgres = GetParam().isPostgres();
+    const auto bytes = [&](const std::string& digits) {
+        return isPostgres ? "'\\x" + digits + '\'' : "x'" + digits + '\'';
+    };
+    run("DROP TABLE IF EXISTS kx_bytes");
+    run(std::string("CREATE TABLE kx_bytes (id ") + (isPostgres ? "bytea" : "binary(4)") +
+        " PRIMARY KEY, name varchar(20))");
+    run("INSERT INTO kx_bytes VALUES (" + bytes("00000001") + ", 'a'), (" + bytes("FF00C127") + ", 'b'), (" +
+        bytes("61626364") + ", 'c')");
+    const auto running = openTable("SELECT * FROM kx_bytes ORDER BY name");
+    for (const long row : {1, 2, 3}) zveSetItemString(running->control, row, 2, "new");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+    for (const long row : {2, 1}) running->send(ZVEM_DELETE_ROW, row);
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 2) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT concat(count(*), min(name)) FROM kx_bytes"), "1new");
+    run("DROP TABLE kx_bytes");
+}
+
 TEST_P(Servers, FindNumbersAsTheyAreShown) {
     const auto running = open();
     const control::Criteria shown{{{.place = 6, .comparison = "=", .value = 0.1}}};

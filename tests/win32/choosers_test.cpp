@@ -37,4 +37,29 @@ TEST(Choosers, SavingAddsTheExtensionOfTheFilter) {
     EXPECT_EQ(file.lpstrFile, folder + "report.qrf");
 }
 
+// Only the endings of the forms to choose from are extensions.
+TEST(Choosers, SavingInTheFormThatWasChosen) {
+    struct {
+        const char* proposed;
+        const char* saved;
+    } const cases[] = {
+        {"Prices 31.12.2025", "Prices 31.12.2025.pdf"},
+        {"Prices v1.5 (new)", "Prices v1.5 (new).pdf"},
+        {"prices.CSV", "prices.CSV"},
+    };
+    const std::string folder = GetTempPath();
+    for (const auto& each : cases) {
+        SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
+            KillTimer(nullptr, id);
+            AcceptChooser();
+        });
+        OPENFILENAME file;
+        file.lpstrFilter = "PDF Document (*.pdf)\t*.pdf\tTexts (*.csv)\t*.csv\t";
+        file.lpstrInitialDir = folder;
+        file.lpstrFile = each.proposed;
+        EXPECT_TRUE(GetSaveFileName(&file));
+        EXPECT_EQ(file.lpstrFile, folder + each.saved);
+    }
+}
+
 }  // namespace

@@ -277,7 +277,8 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
         return;
     }
     pzvtShowReady(run);
-    pzvtRetainRows(run);
+    // Elsewhere they wait to be saved: kept, they would count as the database's.
+    if (pzvtIsReadOnly(run)) pzvtRetainRows(run);
     if (!reason.empty()) MessageBox(run.window, reason, run.title, MB_ICONEXCLAMATION);
 }
 

@@ -193,7 +193,8 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
                                ? !run_.hasOwnRows && (!run_.retained || run_.retained->empty())
                                : zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) == 0;
     // The window is seen before its rows come.
-    if (retrievesAtOnce && lacksRows) PostMessage(run_.window, WM_COMMAND, IDM_RETRIEVE, 0);
+    if (retrievesAtOnce && lacksRows && !pzvtHasUnsavedRows(run_))
+        PostMessage(run_.window, WM_COMMAND, IDM_RETRIEVE, 0);
     return true;
 }
 

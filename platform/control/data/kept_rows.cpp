@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 
 #include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
+#include "control/data/unsaved_rows.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
@@ -37,12 +37,16 @@ constexpr std::string_view kWritten = "written";
 constexpr std::string_view kMissing = "missing";
 constexpr std::string_view kMissingReports = "missingreports";
 
+// unsaved("…", …): rows that wait to be saved.
+constexpr std::string_view kUnsaved = "unsaved";
+
 bool IsCalled(const zve::Element& element, std::string_view keyword) {
     return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
 }
 bool IsKept(const zve::Element& element) {
-    return std::ranges::any_of(std::array{kRetrieved, kNested, kListed, kWritten, kMissing, kMissingReports},
-                               [&](std::string_view keyword) { return IsCalled(element, keyword); });
+    return std::ranges::any_of(
+        std::array{kRetrieved, kNested, kListed, kWritten, kMissing, kMissingReports, kUnsaved},
+        [&](std::string_view keyword) { return IsCalled(element, keyword); });
 }
 
 zve::Attribute AttributeOf(const std::string& name, const zve::Value& value) {
@@ -185,25 +189,6 @@ void WriteObject(const zve::Object& object, const zve::Object& columns, const zv
     });
 }
 
-// What OLE controls hold may be any bytes, and the object's text holds none but letters.
-std::string InHex(std::string_view bytes) {
-    constexpr const char* kDigits = "0123456789abcdef";
-    std::string text;
-    for (const char byte : bytes)
-        (text += kDigits[static_cast<unsigned char>(byte) >> 4]) += kDigits[byte & 15];
-    return text;
-}
-
-std::string OfHex(std::string_view text) {
-    std::string bytes;
-    for (; text.size() > 1; text.remove_prefix(2)) {
-        unsigned byte = 0;
-        std::from_chars(text.data(), text.data() + 2, byte, 16);
-        bytes += static_cast<char>(byte);
-    }
-    return bytes;
-}
-
 void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
         zve::Object kept = inner.object->object;
@@ -298,7 +283,24 @@ void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& 
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
     KeepWritten(report, object);
+    const std::vector<std::string> unsaved = UnsavedRows(object, *report.rows, goesOn);
+    if (!unsaved.empty()) AddElement(object, kUnsaved, unsaved);
+    if (!unsaved.empty() && !report.rows->count()) {
+        object.savedRows = kNoRows;
+        out += zve::writeObject(object);
+        return;
+    }
     WriteObject(object, object, *report.rows, out, goesOn);
+}
+
+void TakeUnsaved(Report& report) {
+    const zve::Object& object = report.object->object;
+    const auto isUnsaved = [](const zve::Element& element) { return IsCalled(element, kUnsaved); };
+    const auto found = std::ranges::find_if(object.elements, isUnsaved);
+    if (found == object.elements.end()) return;
+    std::vector<std::string> texts;
+    for (const zve::Attribute& attribute : found->attributes) texts.push_back(attribute.value);
+    TakeUnsavedRows(texts, object, *report.rows);
 }
 
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn) {

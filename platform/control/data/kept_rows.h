@@ -19,6 +19,9 @@ void TakeWritten(const zve::Object& kept, Report& report);
 // Writes the report's object with its rows as a source text. `goesOn` may take away what is there.
 void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn);
 
+// Lets rows of such a text wait to be saved as they did before.
+void TakeUnsaved(Report& report);
+
 // Of a crosstab (or null) those are kept that it sums up.
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn);
 // False, with everything as it was, when the block is damaged or has other columns.

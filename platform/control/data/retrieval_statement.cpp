@@ -5,6 +5,7 @@
 #include <span>
 
 #include "ascii/ascii.h"
+#include "ascii/utf8.h"
 #include "control/control.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
@@ -129,7 +130,9 @@ KX_DBVALUE Bound(const zve::Value& value) {
     if (zve::isNull(value)) return {};
     if (const auto* number = std::get_if<std::int64_t>(&value)) return *number;
     if (const auto* number = std::get_if<double>(&value)) return *number;
-    return zve::plainText(value);
+    std::string text = zve::plainText(value);
+    if (!ascii::isUtf8(text, [] { return true; })) return KX_DBBYTES{std::move(text)};
+    return text;
 }
 
 zve::Value CellOf(const KX_DBVALUE& value) {

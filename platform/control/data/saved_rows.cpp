@@ -1,10 +1,12 @@
 #include "control/data/saved_rows.h"
 
 #include <algorithm>
+#include <charconv>
 #include <functional>
 #include <optional>
 #include <unordered_map>
 
+#include "ascii/utf8.h"
 #include "control/data/long_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/escape.h"
@@ -16,6 +18,8 @@ namespace {
 
 constexpr zve::RowId kBehindAll = ~zve::RowId{0};
 
+constexpr std::string_view kBytes = "0x";  // begins cells that hold no text
+
 void AppendCell(zve::Scanner& scanner, zve::Column& column) {
     if (scanner.take('"')) {
         column.appendAgain(zve::unescapeQuoted(scanner.quoted('"').value_or(std::string_view())));
@@ -24,14 +28,23 @@ void AppendCell(zve::Scanner& scanner, zve::Column& column) {
     const std::string_view word = scanner.word();
     if (word.empty() || zve::sameName(word, "null"))
         column.appendNull();
+    else if (word.starts_with(kBytes))
+        column.appendAgain(OfHex(word.substr(kBytes.size())));
     else
         column.appendAgain(std::string(word));
 }
 
-// A source text ends at its first zero, so a cell can't keep one.
+// A source text ends at its first zero, and is read in other letters when it isn't all UTF-8.
+bool IsText(const std::string& cell) {
+    return cell.find('\0') == std::string::npos && ascii::isUtf8(cell, [] { return true; });
+}
+
 void AppendCell(std::string& text, const zve::Value& value) {
-    std::string cell = zve::isNull(value) ? "null" : zve::plainText(value);
-    std::erase(cell, '\0');
+    const std::string cell = zve::isNull(value) ? "null" : zve::plainText(value);
+    if (!IsText(cell)) {
+        text.append(kBytes) += InHex(cell);
+        return;
+    }
     if (zve::isNull(value) || zve::toDouble(value)) {
         text += cell;
         return;
@@ -43,12 +56,13 @@ void AppendCell(std::string& text, const zve::Value& value) {
 
 // `next` names one row after the other, and has an end.
 void WriteRows(const zve::Object& object, const zve::Rows& rows, std::string& out,
-               const std::function<std::optional<zve::RowId>()>& next) {
+               const std::function<std::optional<zve::RowId>()>& next, Cells cells = Cells::Now) {
     const std::vector<int> columns = zve::filledColumns(object);
     out += "data(";
     for (std::optional<zve::RowId> row = next(); row; row = next()) {
         for (const int column : columns) {
-            AppendCell(out, rows.column(column).value(*row));
+            AppendCell(out,
+                       cells == Cells::Now ? rows.column(column).value(*row) : rows.original(*row, column));
             out += ',';
         }
         out += ' ';
@@ -92,6 +106,24 @@ std::vector<zve::RowId> KeptOrder(const zve::Rows& rows) {
 
 }  // namespace
 
+std::string InHex(std::string_view bytes) {
+    constexpr const char* kDigits = "0123456789abcdef";
+    std::string text;
+    for (const char byte : bytes)
+        (text += kDigits[static_cast<unsigned char>(byte) >> 4]) += kDigits[byte & 15];
+    return text;
+}
+
+std::string OfHex(std::string_view text) {
+    std::string bytes;
+    for (; text.size() > 1; text.remove_prefix(2)) {
+        unsigned byte = 0;
+        std::from_chars(text.data(), text.data() + 2, byte, 16);
+        bytes += static_cast<char>(byte);
+    }
+    return bytes;
+}
+
 void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& goesOn) {
     const std::vector<int> columns = zve::filledColumns(object);
     zve::Scanner scanner(object.savedRows);
@@ -118,6 +150,16 @@ void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::strin
     WriteRows(object, rows, out, [&, row = 0L]() mutable {
         return ++row <= rows.count() && goesOn() ? std::optional(rows.id(row)) : std::nullopt;
     });
+}
+
+std::string TheseRows(const zve::Object& object, const zve::Rows& rows, std::span<const zve::RowId> these,
+                      Cells cells) {
+    std::string text;
+    const auto next = [&, row = these.begin()]() mutable {
+        return row == these.end() ? std::nullopt : std::optional(*row++);
+    };
+    WriteRows(object, rows, text, next, cells);
+    return text;
 }
 
 std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn) {

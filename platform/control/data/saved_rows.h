@@ -8,11 +8,18 @@
 
 namespace control {
 
+// An object's text holds none but letters, and what goes into it may be any bytes.
+std::string InHex(std::string_view bytes);
+std::string OfHex(std::string_view text);
+
 void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& goesOn);
 // Nothing without rows. `goesOn` may take the text away.
 void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::string& out,
                     const MayGoOn& goesOn);
 std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
+enum class Cells { Now, Original };  // as they are, or as they were retrieved
+std::string TheseRows(const zve::Object& object, const zve::Rows& rows, std::span<const zve::RowId> these,
+                      Cells cells);
 // Filtered or not, in the order in which an object keeps them.
 std::string AllSavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
 

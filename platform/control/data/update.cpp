@@ -21,6 +21,7 @@ constexpr const char* kChangedMeanwhile =
 constexpr const char* kKeyStays = "The object doesn't save changes of this row's key.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 constexpr const char* kTooManyDigits = "The database doesn't keep all digits of ";
+constexpr const char* kNothingToSave = "The new row has no value that the object saves.";
 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
 
@@ -43,7 +44,7 @@ KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
             return KXDB_DOUBLE;
         case zve::Type::Long:
         case zve::Type::UnsignedLong:
-            return isKey ? KXDB_VARCHAR : KXDB_LONG;
+            return KXDB_LONG;
         default:
             return KXDB_VARCHAR;
     }
@@ -87,6 +88,7 @@ class RowWriter {
 
     bool isNew(zve::RowId row) const;
     bool isChanged(zve::RowId row, const Column& column) const;
+    bool refuseUnsaved(const Column& column);
     bool changesKey(zve::RowId row) const;
     std::string keyText(zve::RowId row,
                         KX_DBVALUE (RowWriter::*value)(zve::RowId, const Column&) const) const;
@@ -106,12 +108,13 @@ class RowWriter {
     }
     KX_DBSTORED stored(zve::RowId row, const Column& column) const {
         const int number = column.attributes.number;
+        const zve::Value was = rows_.original(row, number);
+        zve::Type type = typeOf(column);
         // SQLite compares such a text as one; servers have it in types of their own.
-        const bool isStray = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE &&
-                             zve::isStray(rows_.original(row, number), typeOf(column));
-        return {column.name,
-                DatabaseType(isStray ? zve::Type::String : typeOf(column), column.attributes.key),
-                rows_.column(number).decimals()};
+        const bool isSqlite = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE;
+        if (isSqlite && zve::isStray(was, type)) type = zve::Type::String;
+        if (std::holds_alternative<zve::Decimal>(was)) type = zve::Type::Decimal;  // among whole numbers, too
+        return {column.name, DatabaseType(type, column.attributes.key), rows_.column(number).decimals()};
     }
     std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;
 
@@ -120,6 +123,7 @@ class RowWriter {
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
     bool expectOneRow(zve::RowId row, long rows);
+    bool meetsSeveralRows(const std::string& condition, const KX_DBROW& values);
     std::string whyMissed(zve::RowId row);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
     bool refuse(std::string reason) { return queue_.refuse(std::move(reason)); }
@@ -164,6 +168,9 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const std::string& full = column.dbName.empty() ? column.name : column.dbName;
         if (!column.computeExpression.empty() || full.empty()) continue;
+        // Large objects aren't read with the rows, and can't tell these apart.
+        if (static_cast<zve::Type>(column.type) == zve::Type::Blob)
+            column.key = column.updateWhereClause = false;
         std::string name = kxvmDbQuoteName(transaction_, kxvmDbColumnIn(table.name, full));
         const bool isWritten = column.update || column.key || column.identity;
         columns_.push_back({std::move(column), std::move(name), isWritten});
@@ -356,7 +363,7 @@ bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outco
         if (const auto* text = std::get_if<std::string>(&found))
             cell.appendText(*text);
         else
-            cell.append(found);
+            cell.appendAgain(found);
         const zve::Value wanted = rows_.column(number).value(statement.row);
         if (!shortened_ && isShortened(wanted, cell.value(0)))
             shortened_.emplace(statement.row, zve::plainText(wanted));
@@ -418,13 +425,16 @@ bool RowWriter::change(zve::RowId row) {
         if (!isChanged(row, column)) continue;
         if (column.attributes.key && !column.attributes.update && !column.attributes.identity)
             return refuse(kKeyStays) || fail(row);
-        if (!column.attributes.update && !column.attributes.key) continue;
+        if (!column.attributes.update && !column.attributes.key) return refuseUnsaved(column) || fail(row);
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
         values.push_back(value(row, column));
     }
     if (sql.empty()) return finish(row);
-    const std::string condition = where(row, values);
+    KX_DBROW found;
+    const std::string condition = where(row, found);
     if (condition.empty()) return refuseUnknown() || fail(row);
+    if (meetsSeveralRows(condition, found)) return refuse(kSeveralRows) || fail(row);
+    std::ranges::move(found, std::back_inserter(values));
     return runLater({row, "UPDATE " + table_ + sql + condition, std::move(values)}, &RowWriter::takeChanged);
 }
 
@@ -460,12 +470,14 @@ bool RowWriter::insert(zve::RowId row) {
             generated = &column;
             continue;
         }
-        if (!isSet || !(attributes.update || attributes.key)) continue;
+        const bool isSaved = attributes.update || attributes.key;
+        if (!isSaved && isNew(row) && isChanged(row, column)) return refuseUnsaved(column) || fail(row);
+        if (!isSet || !isSaved) continue;
         names += (names.empty() ? "" : ", ") + column.name;
         places += places.empty() ? "?" : ", ?";
         values.push_back(std::move(cell));
     }
-    if (names.empty()) return finish(row);
+    if (names.empty()) return refuse(table_.empty() ? kNoTable : kNothingToSave) || fail(row);
     const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
     if (!generated) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
@@ -482,6 +494,10 @@ bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME&) {
 bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
     queue_.otherRan();
     return CallProcedure(report_, transaction_, method, row);
+}
+
+bool RowWriter::refuseUnsaved(const Column& column) {
+    return refuse(table_.empty() ? kNoTable : "The object doesn't save " + column.attributes.name + '.');
 }
 
 bool RowWriter::refuseUnknown() {
@@ -503,6 +519,13 @@ bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
 bool RowWriter::expectOneRow(zve::RowId row, long rows) {
     missed_ = rows == 0;
     return rows == 1 || refuse(missed_ ? whyMissed(row) : kSeveralRows);
+}
+
+// Others take back what was written to rows that nobody meant.
+bool RowWriter::meetsSeveralRows(const std::string& condition, const KX_DBROW& values) {
+    KX_DBROW found;
+    return keepsRows_ && run("SELECT 1 FROM " + table_ + condition + " LIMIT 2", values) &&
+           kxvmDbFetch(transaction_, found) && kxvmDbFetch(transaction_, found);
 }
 
 // The column in which the row isn't what it was, if it is there at all.
@@ -530,6 +553,7 @@ bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
     KX_DBROW values;
     const std::string condition = where(row, values);
     if (condition.empty()) return refuseUnknown();
+    if (meetsSeveralRows(condition, values)) return refuse(kSeveralRows);
     return run(sql + condition, values) && expectOneRow(row, transaction_.rowsAffected);
 }
 

@@ -67,8 +67,10 @@ bool Editing::paste() {
     const bool isWord = kind.type == zve::Type::String || kind.terms.usesCodes;
     if (isWord && editor_->textOf(value) != copied->shown) return false;
     const bool isOfList = kind.terms.dropsDown() && kind.codes && kind.codes->find(value) >= 0;
+    const bool hasLines = copied->shown.find('\n') != std::string::npos;  // a field may end them otherwise
     const auto self = control_.shared_from_this();  // whoever hears of the change may end all this
     if (!editor_->paste(value)) return false;
+    if (hasLines && editor_) picked_ = {editor_->text(), {value, {}}};
     if (isOfList && editor_ && editor_->text() == copied->shown) picked_ = {copied->shown, {value, {}}};
     return true;
 }

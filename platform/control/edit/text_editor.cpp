@@ -56,7 +56,9 @@ class TextEditor final : public CellEditor {
         const std::string text = textOf(value);
         const bool isTooLong = terms.limit > 0 && text.size() > static_cast<std::size_t>(terms.limit);
         const bool isText = kind().type == zve::Type::String && !terms.usesCodes;
-        if (isText || isTooLong || terms.onlyShows || !isWhollySelected()) return false;
+        // People can't put ends of lines into such a field, but a cell may have them.
+        const bool losesLines = !severalLines_ && text.find('\n') != std::string::npos;
+        if ((isText && !losesLines) || isTooLong || terms.onlyShows || !isWhollySelected()) return false;
         setText(text);
         return true;
     }

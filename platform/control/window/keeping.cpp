@@ -41,6 +41,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
         if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
         const Placement::InSlices slices(report.placement, looks);
         if (!sumsUp) report.takeSavedRows(looks);
+        if (!crosstab_) TakeUnsaved(report);
     }
     if (window && sumsUp) makeCrosstab();
     if (window && report.richText) planAnew();

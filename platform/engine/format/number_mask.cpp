@@ -39,7 +39,7 @@ class NumberMask final : public EditMask {
     void erase(MaskedText& field, bool forward) const override;
     std::size_t beside(const MaskedText& field, bool forward) const override;
     Value stepped(const MaskedText&, const Value& value, int steps) const override {
-        return add(isNull(value) ? Value(std::int64_t{0}) : value, std::int64_t{steps});
+        return add(isNull(value) ? Value(std::int64_t{0}) : value, ofShown(std::int64_t{steps}));
     }
     std::string wholeText(const Value& value) const override {
         return displayText(shownNumber(value)) + std::string(static_cast<std::size_t>(percents_), '%');
@@ -52,6 +52,10 @@ class NumberMask final : public EditMask {
     Value shownNumber(Value value) const {
         for (int i = 0; i < percents_; ++i) value = multiply(value, std::int64_t{100});
         return value;
+    }
+    Value ofShown(Value number) const {
+        for (int i = 0; i < percents_; ++i) number = divide(number, std::int64_t{100});
+        return number;
     }
     Digits digitsOf(const std::u32string& text, std::size_t caret) const;
     MaskedText join(Digits digits) const;
@@ -182,9 +186,7 @@ Value NumberMask::value(const std::u32string& text, const Value&) const {
         plain += static_cast<char>(digit);
     if (!digits.fraction.empty()) plain += '.';
     for (const char32_t digit : digits.fraction) plain += static_cast<char>(digit);
-    Value number = numberFromPlainText(plain);
-    for (int i = 0; i < percents_; ++i) number = divide(number, std::int64_t{100});
-    return number;
+    return ofShown(numberFromPlainText(plain));
 }
 
 bool NumberMask::isAtEnd(const MaskedText& field) const {
@@ -297,10 +299,8 @@ Value NumberMask::read(const std::u32string& text, const Value&) const {
     if (before != std::u32string::npos) bare.erase(before, before_.size());
     if (bare.ends_with(after_)) bare.resize(bare.size() - after_.size());
     if (percents_ > 0) std::erase(bare, U'%');
-    Value number = writtenValue(encodeText(bare), Type::Decimal);
-    if (isNull(number) || !hasRoomFor(number)) return {};
-    for (int i = 0; i < percents_; ++i) number = divide(number, std::int64_t{100});
-    return number;
+    const Value number = writtenValue(encodeText(bare), Type::Decimal);
+    return isNull(number) || !hasRoomFor(number) ? Value() : ofShown(number);
 }
 
 // Letters are passed over. Digits and points that have no place, and separators where none belong, would make

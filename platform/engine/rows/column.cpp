@@ -219,7 +219,8 @@ std::strong_ordering Column::compare(std::size_t left, std::size_t right) const 
     if (holdsTexts()) return compareInAlphabet(textAt(words_[left]), textAt(words_[right]));
     const bool haveOneScale =
         type_ == Type::Decimal && marks_[left] == marks_[right] && marks_[left] < kStray;
-    if (isNumeric(type_) && type_ != Type::Long && !haveOneScale)
+    const bool areWhole = type_ == Type::Long && marks_[left] == marks_[right] && marks_[left] != kWritten;
+    if (isNumeric(type_) && !areWhole && !haveOneScale)
         return zve::compare(value(left), value(right)).value_or(std::strong_ordering::equal);
     return static_cast<std::int64_t>(words_[left]) <=> static_cast<std::int64_t>(words_[right]);
 }
@@ -239,7 +240,7 @@ Value Column::value(std::size_t cell) const {
                                             : Value(Decimal{number, marks_[cell]});
         case Type::Long:
         case Type::UnsignedLong:
-            return number;
+            return marks_[cell] == kWritten ? numberFromPlainText(textAt(word)) : Value(number);
         case Type::Date:
             return *dateFromDayNumber(number);
         case Type::Time:
@@ -338,10 +339,18 @@ Column::Cell Column::stray(std::string_view text) {
     return ascii::trimmed(text).empty() ? Cell{} : Cell{keep(text), kStray};
 }
 
+// Databases may have 1.5 in a column of whole numbers. That is what shows and counts there.
 Column::Cell Column::packedAgain(const Value& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) {
+        const Cell cell = isNumeric(type_) ? packedAgain(numberFromPlainText(*text)) : packed(value);
+        return cell.mark == kNull ? stray(*text) : cell;
+    }
     const Cell cell = packed(value);
-    const auto* text = std::get_if<std::string>(&value);
-    return text && cell.mark == kNull ? stray(*text) : cell;
+    const bool isWhole = type_ == Type::Long || type_ == Type::UnsignedLong;
+    if (!isWhole || !toDouble(value)) return cell;
+    const bool isSame = cell.mark != kNull && zve::compare(static_cast<std::int64_t>(cell.word), value) ==
+                                                  std::strong_ordering::equal;
+    return isSame ? cell : Cell{keep(plainText(value)), kWritten};
 }
 
 void Column::appendInteger(std::int64_t number) {
@@ -352,7 +361,7 @@ void Column::appendInteger(std::int64_t number) {
 }
 
 void Column::appendReal(double number) {
-    push(holdsTexts() || isNumeric(type_) ? packed(number) : stray(plainText(number)));
+    push(holdsTexts() || isNumeric(type_) ? packedAgain(number) : stray(plainText(number)));
 }
 
 void Column::appendText(std::string_view text) {
@@ -361,7 +370,7 @@ void Column::appendText(std::string_view text) {
         return;
     }
     const Cell cell =
-        isNumeric(type_) ? packedNumber(numberFromPlainText(text)) : packedMoment(plainMoment(text));
+        isNumeric(type_) ? packedAgain(numberFromPlainText(text)) : packedMoment(plainMoment(text));
     push(cell.mark == kNull ? stray(text) : cell);
 }
 

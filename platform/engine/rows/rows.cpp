@@ -175,14 +175,16 @@ long Rows::restore(long before, long count) {
     return row;
 }
 
-void Rows::restoreRow(RowId deleted) {
-    std::vector<RowId>& rows = list(Buffer::Deleted);
-    const auto found = std::ranges::find(rows, deleted);
-    if (found == rows.end()) return;
-    std::rotate(found, found + 1, rows.end());
-    const std::vector<RowId>& primary = list(Buffer::Primary);
-    const auto next = std::ranges::find_if(primary, [&](RowId row) { return row > deleted; });
-    restore(next - primary.begin() + 1);
+// Also one that a filter hides.
+void Rows::restoreRow(RowId gone) {
+    for (const Buffer buffer : {Buffer::Deleted, Buffer::Filtered}) {
+        if (!std::erase(list(buffer), gone)) continue;
+        std::vector<RowId>& primary = list(Buffer::Primary);
+        const auto next = std::ranges::find_if(primary, [&](RowId row) { return row > gone; });
+        const long row = next - primary.begin() + 1;
+        primary.insert(next, gone);
+        return tell(&RowsListener::rowInserted, row);
+    }
 }
 
 void Rows::filter(const std::function<bool(RowId)>& shows) {
@@ -220,7 +222,7 @@ void Rows::written(RowId row) {
 
 void Rows::answered(RowId row, int column, const Value& value) {
     answered_.push_back({row, column, this->column(column).value(row)});
-    arriving(column).set(row, value);
+    arriving(column).setAgain(row, value);
 }
 
 void Rows::ended(bool committed) {

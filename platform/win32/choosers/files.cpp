@@ -1,8 +1,10 @@
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QTreeView>
@@ -26,11 +28,56 @@ QStringList NameFilters(const std::string& filter) {
     return filters;
 }
 
-QString ExtensionOf(const QString& nameFilter, const std::string& otherwise) {
+QStringList ExtensionsIn(const QString& nameFilters) {
     static const QRegularExpression pattern("\\*\\.(\\w+)");
-    const QString extension = pattern.match(nameFilter).captured(1);
-    return extension.isEmpty() ? QString::fromStdString(otherwise) : extension;
+    QStringList extensions;
+    for (const QRegularExpressionMatch& found : pattern.globalMatch(nameFilters))
+        extensions << found.captured(1);
+    return extensions;
 }
+
+// Where people save. "Prices 31.12.2025" has no extension yet: only those of the forms to choose from are
+// any. Qt takes all that stands behind a dot for one, and leaves or replaces it.
+class SaveDialog final : public QFileDialog {
+  public:
+    SaveDialog(QWidget* parent, const OPENFILENAME& request)
+        : QFileDialog(parent, QString::fromStdString(request.lpstrTitle)),
+          otherwise_(QString::fromStdString(request.lpstrDefExt)) {
+        setAcceptMode(AcceptSave);
+        setOption(DontUseNativeDialog);  // those add extensions, too
+        setLabelText(LookIn, "Save in:");
+        name_ = findChild<QLineEdit*>("fileNameEdit");
+        connect(name_, &QLineEdit::textChanged, this,
+                [this](const QString& text) { before_ = std::exchange(now_, text); });
+        connect(findChild<QComboBox*>("fileTypeCombo"), &QComboBox::activated, this, [this] { keepName(); });
+    }
+
+  protected:
+    void accept() override {
+        const QString text = name_->text(), extension = extensionOfForm();
+        const bool isFolder = QFileInfo(directory(), text).isDir();
+        const bool hasAny = extension.isEmpty() || isExtension(QFileInfo(text).suffix());
+        if (!text.isEmpty() && !isFolder && !hasAny) name_->setText(text + '.' + extension);
+        setDefaultSuffix(extension.isEmpty() ? otherwise_ : extension);
+        QFileDialog::accept();
+    }
+
+  private:
+    QString extensionOfForm() const { return ExtensionsIn(selectedNameFilter()).value(0); }
+    bool isExtension(const QString& ending) const {
+        return ExtensionsIn(nameFilters().join(' ')).contains(ending, Qt::CaseInsensitive);
+    }
+    // After another form was chosen.
+    void keepName() {
+        const QString ending = QFileInfo(before_).suffix();
+        const bool isReplaced = now_ == before_.chopped(ending.size()) + extensionOfForm();
+        if (!ending.isEmpty() && !isExtension(ending) && isReplaced) name_->setText(QString(before_));
+    }
+
+    const QString otherwise_;
+    QLineEdit* name_;
+    QString before_, now_;
+};
 
 void AddHelp(QFileDialog& dialog, HWND owner, unsigned topic) {
     dialog.setOption(QFileDialog::DontUseNativeDialog);
@@ -56,10 +103,10 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     static QString lastFolder;  // in which somebody chose a file
     const QStringList filters = NameFilters(request.lpstrFilter);
     const QString proposed = QString::fromStdString(request.lpstrFile);
-    auto* shown =
-        new QFileDialog(ClientWidget(request.hwndOwner), QString::fromStdString(request.lpstrTitle));
+    QWidget* const owner = ClientWidget(request.hwndOwner);
+    auto* shown = save ? new SaveDialog(owner, request)
+                       : new QFileDialog(owner, QString::fromStdString(request.lpstrTitle));
     QFileDialog& dialog = *shown;
-    dialog.setAcceptMode(save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     const bool mustExist = !save && (request.Flags & OFN_FILEMUSTEXIST);
     dialog.setFileMode(mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
     dialog.setOption(QFileDialog::DontConfirmOverwrite, !(request.Flags & OFN_OVERWRITEPROMPT));
@@ -67,14 +114,6 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     if (!folder.isEmpty() || !lastFolder.isEmpty())
         dialog.setDirectory(folder.isEmpty() ? lastFolder : folder);
     if (!filters.isEmpty()) dialog.setNameFilters(filters);
-    if (save) {
-        dialog.setLabelText(QFileDialog::LookIn, "Save in:");
-        const auto follow = [&](const QString& filter) {
-            dialog.setDefaultSuffix(ExtensionOf(filter, request.lpstrDefExt));
-        };
-        follow(filters.value(0));
-        QObject::connect(&dialog, &QFileDialog::filterSelected, follow);
-    }
     if (!proposed.isEmpty()) {
         if (proposed.contains('/')) dialog.setDirectory(QFileInfo(proposed).absolutePath());
         dialog.selectFile(QFileInfo(proposed).fileName());
