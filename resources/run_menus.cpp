@@ -51,7 +51,7 @@ constexpr MenuItemTemplate kRunMenu[] = {
     Separator(1),
     {1, "&First Page", IDM_FIRST_PAGE, IDM_FIRST_PAGE},
     {1, "&Prior Page", IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
-    {1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
+    {1, "Ne&xt Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
     {1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
 constexpr MenuItemTemplate kReportMenu[] = {
@@ -140,7 +140,7 @@ constexpr std::array kTextEnd = {
     Separator(1),
     MenuItemTemplate{1, "&First Page", IDM_FIRST_PAGE, IDM_FIRST_PAGE},
     MenuItemTemplate{1, "&Prior Page", IDM_PRIOR_PAGE, IDM_PRIOR_PAGE},
-    MenuItemTemplate{1, "&Next Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
+    MenuItemTemplate{1, "Ne&xt Page", IDM_NEXT_PAGE, IDM_NEXT_PAGE},
     MenuItemTemplate{1, "&Last Page", IDM_LAST_PAGE, IDM_LAST_PAGE},
 };
 constexpr auto kTextMenu = Joined(kTextFilePart, kTextMiddle, kTextRowItems, kTextEnd);

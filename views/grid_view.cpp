@@ -6,26 +6,10 @@
 
 #include "dialogs/presentation/zoom.h"
 #include "host/commands.h"
+#include "painter/commands/text_commands.h"
 #include "painter/object/titles.h"
 #include "resources/resources.h"
 #include "views/turn_pages.h"
-
-namespace {
-
-// What the cell editor does by itself.
-struct EditorCommand {
-    unsigned command;
-    UINT message;
-};
-constexpr EditorCommand kEditorCommands[] = {
-    {IDM_CUT, WM_CUT}, {IDM_COPY, WM_COPY}, {IDM_PASTE, WM_PASTE}, {IDM_DELETE, WM_CLEAR}};
-
-const EditorCommand* FindEditorCommand(unsigned command) {
-    const auto found = std::ranges::find(kEditorCommands, command, &EditorCommand::command);
-    return found == std::end(kEditorCommands) ? nullptr : found;
-}
-
-}  // namespace
 
 CKXWS_GridView::CKXWS_GridView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite, const char* viewCode, unsigned nameId)
@@ -72,14 +56,13 @@ bool CKXWS_GridView::acceptEdit() {
 bool CKXWS_GridView::canRun(unsigned command) const {
     constexpr unsigned kAlways[] = {IDM_FIND,       IDM_FIND_NEXT, IDM_FIND_PREVIOUS, IDM_ZOOM_20012,
                                     IDM_FIRST_PAGE, IDM_NEXT_PAGE, IDM_PRIOR_PAGE,    IDM_LAST_PAGE};
-    if (FindEditorCommand(command)) return editor() != nullptr;
+    if (const PZV_TEXTCOMMAND* edit = pzvFindTextCommand(command)) return edit->toLine && editor();
     return grid_ && std::ranges::find(kAlways, command) != std::end(kAlways);
 }
 
 void CKXWS_GridView::run(unsigned command) {
-    if (const EditorCommand* edit = FindEditorCommand(command))
-        SendMessage(editor(), edit->message, 0, 0);
-    else if (command == IDM_ZOOM_20012)
+    if (pzvEditLine(editor(), command)) return;
+    if (command == IDM_ZOOM_20012)
         zoom();
     else if (pzvTurnPages(grid_, command))
         ::SetFocus(grid_);
@@ -118,9 +101,9 @@ void CKXWS_GridView::ShowContextMenu() {
 
 // The painter knows the others by asking for each: see PZVE_ROWS35032.
 void CKXWS_GridView::publishMenuState() {
-    constexpr unsigned kOfAllViews[] = {IDM_CUT,           IDM_COPY,    IDM_PASTE,
-                                        IDM_DELETE,        IDM_FIND,    IDM_FIND_NEXT,
-                                        IDM_FIND_PREVIOUS, IDM_REPLACE, IDM_ZOOM_20012};
+    constexpr unsigned kOfAllViews[] = {IDM_CUT,        IDM_COPY,      IDM_PASTE,     IDM_DELETE,
+                                        IDM_SELECT_ALL, IDM_FIND,      IDM_FIND_NEXT, IDM_FIND_PREVIOUS,
+                                        IDM_REPLACE,    IDM_ZOOM_20012};
     PZV_MENUSTATE state;
     for (const unsigned command : kOfAllViews)
         state.push_back({command, canRun(command) ? PZVMS_ENABLED : PZVMS_GRAYED});

@@ -21,11 +21,22 @@ constexpr PageCommand kPageCommands[] = {
     {IDM_LAST_PAGE, ZVEM_GO_TO_ROW, kLastRow},
 };
 
+long RowAt(HWND control, const char* edge) {
+    return std::atol(zveDescribe(control, edge).c_str());
+}
+
+bool HasCurrentRowInSight(HWND control) {
+    const long row = zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0);
+    return row >= RowAt(control, "zevoform.firstrowonpage") &&
+           row <= RowAt(control, "zevoform.lastrowonpage");
+}
+
 }  // namespace
 
-bool pzvIsOnPage(HWND control, long row) {
-    return row >= std::atol(zveDescribe(control, "zevoform.firstrowonpage").c_str()) &&
-           row <= std::atol(zveDescribe(control, "zevoform.lastrowonpage").c_str());
+bool pzvSeesCurrentRow(HWND control) {
+    const bool sees = HasCurrentRowInSight(control);
+    if (!sees) zveSendMessage(control, ZVEM_SHOW_ROW, 0, 0);
+    return sees;
 }
 
 bool pzvTurnPages(HWND control, unsigned command) {
@@ -33,8 +44,8 @@ bool pzvTurnPages(HWND control, unsigned command) {
     if (found == std::end(kPageCommands)) return false;
     zveSendMessage(control, found->message, 0, found->row);
     // What is done to the current row next is done to one that the person sees.
-    if (!pzvIsOnPage(control, zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0)))
-        zveSetCurrentCell(control, std::atol(zveDescribe(control, "zevoform.firstrowonpage").c_str()),
+    if (!HasCurrentRowInSight(control))
+        zveSetCurrentCell(control, RowAt(control, "zevoform.firstrowonpage"),
                           static_cast<int>(zveSendMessage(control, ZVEM_CURRENT_COLUMN, 0, 0)));
     return true;
 }

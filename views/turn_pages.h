@@ -3,6 +3,7 @@
 
 #include "control/control.h"
 
-bool pzvIsOnPage(HWND control, long row);
+// Nobody deletes what he doesn't see. False: the current row was scrolled away, and shows again now.
+bool pzvSeesCurrentRow(HWND control);
 // Runs the commands that lead to the first, next, prior and last page. False for any other command.
 bool pzvTurnPages(HWND control, unsigned command);

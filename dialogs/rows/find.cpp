@@ -76,9 +76,10 @@ std::vector<std::string> ColumnNames(HWND control) {
     return names;
 }
 
-std::string CurrentColumn(HWND control) {
-    return Describe(control,
-                    '#' + std::to_string(zveSendMessage(control, ZVEM_CURRENT_COLUMN, 0, 0)) + ".name");
+std::string CurrentColumn(HWND control, const std::vector<std::string>& names) {
+    const std::string number = std::to_string(zveSendMessage(control, ZVEM_CURRENT_COLUMN, 0, 0));
+    const std::string name = Describe(control, '#' + number + ".name");
+    return std::ranges::find(names, name) == names.end() ? BaseName(control, name) : name;
 }
 
 void Tell(HWND owner, unsigned text, std::initializer_list<std::string> values) {
@@ -140,7 +141,8 @@ bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& directi
     const std::vector<std::string> names = ColumnNames(control);
     const auto open = [&](const forms::Place& place, Search& search) {
         forms::FillWords(place.dialog, kColumn, names);
-        if (search.column.empty()) search.column = CurrentColumn(control);
+        if (const std::string current = CurrentColumn(control, names); !current.empty())
+            search.column = current;
         SetFocus(GetDlgItem(place.dialog, kText));
     };
     const auto refuse = [&](HWND dialog, Search& search) -> int {

@@ -2,6 +2,7 @@
 
 #include "host/commands.h"
 #include "painter/commands/subjects.h"
+#include "painter/commands/text_commands.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/place_tool.h"
@@ -50,15 +51,15 @@ HWND TypedText(Painter painter) {
     const HWND focus = GetFocus();
     const bool isBeside = kxsysTextBoxHasFocus(painter.app, painter.documentWindow) ||
                           (IsChild(painter.documentWindow, focus) && !IsChild(painter.designWindow, focus));
-    return isBeside && SendMessage(focus, EM_GETLINECOUNT, 0, 0) > 0 ? focus : nullptr;
+    return isBeside && pzvIsTypedIn(focus) ? focus : nullptr;
 }
 
 // Of several places in which a person may edit, these commands mean the one with the cursor.
-bool EditsText(const PZV_PAINTER& painter, UINT toText, RTC_MESSAGE toRichText) {
-    const HWND typed = TypedText(painter);
-    if (typed) SendMessage(typed, toText, 0, 0);
-    if (!typed && IsRichText(painter)) painter.object->richText->send(toRichText);
-    return typed || IsRichText(painter);
+bool EditsText(const PZV_PAINTER& painter, unsigned command) {
+    if (pzvEditLine(TypedText(painter), command)) return true;
+    if (!IsRichText(painter)) return false;
+    painter.object->richText->send(pzvFindTextCommand(command)->toRichText);
+    return true;
 }
 bool RichTextAnswers(Painter painter, RTC_MESSAGE question) {
     return IsRichText(painter) && SendMessage(painter.object->richText->active(), question, 0, 0) != 0;
@@ -80,20 +81,20 @@ bool CanDuplicate(Painter painter) {
     return HasSelection(painter) && TakesMore(painter) && !pzvIsWholeObject(painter, painter.current);
 }
 
-void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsText(painter, WM_COPY, RTCM_COPY)) return;
+void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (EditsText(painter, command.command)) return;
     pzvCopyControls(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 
-void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsText(painter, WM_CUT, RTCM_CUT)) return;
+void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (EditsText(painter, command.command)) return;
     if (pzvCanDeleteControl(painter, painter.current)) pzvCutControls(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
 
-void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsText(painter, WM_PASTE, RTCM_PASTE)) return;
+void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (EditsText(painter, command.command)) return;
     pzvPasteControls(painter);
     SetFocus(painter.designWindow);
 }
@@ -105,8 +106,8 @@ void Duplicate(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     SetFocus(painter.designWindow);
 }
 
-void Delete(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (EditsText(painter, WM_CLEAR, RTCM_DELETE)) return;
+void Delete(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (EditsText(painter, command.command)) return;
     if (pzvCanDeleteControl(painter, painter.current)) pzvDeleteSelected(painter);
     pzvTakeTool(painter, PZV_KIND::POINTER);
 }
@@ -115,22 +116,15 @@ void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     struct Choice {
         unsigned command;
         PZV_SELECT which;
-        RTC_MESSAGE inRichText;
     };
     constexpr Choice kChoices[] = {
-        {IDM_SELECT_ALL, PZV_SELECT::ALL, RTCM_SELECTALL},
-        {IDM_SELECT_COLUMNS, PZV_SELECT::COLUMNS, RTCM_SELECTLINE},
-        {IDM_SELECT_TEXT, PZV_SELECT::TEXTS, RTCM_SELECTWORD},
-        {IDM_SELECT_LEFT, PZV_SELECT::LEFT, RTCM_SELECTLEFT},
-        {IDM_SELECT_RIGHT, PZV_SELECT::RIGHT, RTCM_SELECTRIGHT},
-        {IDM_SELECT_ABOVE, PZV_SELECT::ABOVE, RTCM_SELECTABOVE},
-        {IDM_SELECT_BELOW, PZV_SELECT::BELOW, RTCM_SELECTBELOW},
+        {IDM_SELECT_ALL, PZV_SELECT::ALL},     {IDM_SELECT_COLUMNS, PZV_SELECT::COLUMNS},
+        {IDM_SELECT_TEXT, PZV_SELECT::TEXTS},  {IDM_SELECT_LEFT, PZV_SELECT::LEFT},
+        {IDM_SELECT_RIGHT, PZV_SELECT::RIGHT}, {IDM_SELECT_ABOVE, PZV_SELECT::ABOVE},
+        {IDM_SELECT_BELOW, PZV_SELECT::BELOW},
     };
-    const auto choice = std::ranges::find(kChoices, command.command, &Choice::command);
-    if (IsRichText(painter))
-        painter.object->richText->send(choice->inRichText);
-    else
-        pzvSelectByCommand(painter, choice->which);
+    if (!EditsText(painter, command.command))
+        pzvSelectByCommand(painter, std::ranges::find(kChoices, command.command, &Choice::command)->which);
 }
 bool CanSelectBeside(Painter painter) {
     return HasSelection(painter) || IsRichText(painter);

@@ -170,9 +170,9 @@ constexpr Item kPainterMenu[] = {
     {1, IDM_STORED_PROCEDURE_UPDATE},
     {1},
     {1, IDM_CREATE_GROUP},
-    {1, 0, "D&elete Group"},
+    {1, 0, "De&lete Group"},
     {2, IDM_DELETE_GROUP},
-    {1, 0, "Ed&it Group"},
+    {1, 0, "&Edit Group"},
     {2, IDM_EDIT_GROUP},
 };
 

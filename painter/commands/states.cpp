@@ -113,6 +113,10 @@ void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu, std::string_vi
     const std::size_t groups = painter.object ? painter.object->groups.size() : 0;
     for (unsigned id = PZVCMD_FIRSTGROUP + 2; id < PZVCMD_FIRSTGROUP + 2 * groups; ++id)
         EnableMenuItem(menu, id, MF_BYCOMMAND | (IsEnabled(painter, id) ? MF_ENABLED : MF_GRAYED));
+    pzvShowPopupStates(menu);
+}
+
+void pzvShowPopupStates(HMENU menu) {
     for (int i = 0; i < GetMenuItemCount(menu); ++i)
         if (const HMENU popup = GetSubMenu(menu, i)) ShowPopupStates(popup);
 }

@@ -8,5 +8,7 @@
 void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu, std::string_view activeView = {});
 // The same for the document's menu bar and toolbars; the views then say what their own commands can do.
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::string_view activeView);
+// Greys the popups in which, after that, nothing can be chosen.
+void pzvShowPopupStates(HMENU menu);
 // Takes over what a view says of its own commands.
 void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state);

@@ -344,5 +344,6 @@ void CKXWS_ZevoformPainter::showCommandStates() {
     followFocus();
     pzvShowAllCommandStates(*painter_, kxsysGetFrameMenu(app_, document_), activeView_);
     pzvAsk(*publisher_, PZVOC_INITMENU);
+    pzvShowPopupStates(kxsysGetFrameMenu(app_, document_));
     updateTitle();
 }

@@ -66,6 +66,19 @@ void TellLoaded(PZV_PAINTER& painter) {
     SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
 }
 
+// Shows another object, for which nothing counts that was said or chosen for the one before.
+void ShowOther(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
+    // What the host says of the first one is known before it is read.
+    if (painter.object) {
+        painter.fileName.clear();
+        painter.saveTarget.clear();
+        painter.saveAsRefused = false;
+        painter.tool = PZV_KIND::POINTER;
+        kxDrawZoom(painter.surface, 100);
+    }
+    ShowObject(painter, object);
+}
+
 void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.isNew = isNew;
     painter.modified = modified;
@@ -92,7 +105,7 @@ bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName)
     const std::int64_t storedTime = pzvStoredTime(qualifiedName, false);
     const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
-    ShowObject(painter, object.get());
+    ShowOther(painter, object.get());
     painter.objectName = qualifiedName;
     painter.boundToFile = false;
     painter.storedTime = storedTime;
@@ -107,7 +120,7 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     const PZV_COMPILED object(zveCreateFromEntryName(path));
     if (!object) return false;
     zveSetLibraryList(object.get(), kxvmLibListGet());
-    ShowObject(painter, object.get());
+    ShowOther(painter, object.get());
     painter.objectName = path;
     painter.boundToFile = true;
     painter.storedTime = storedTime;

@@ -20,6 +20,26 @@ bool SaysTheSame(const Element& one, const Element& other) {
            std::ranges::equal(one.children, other.children, SaysTheSame);
 }
 
+struct OfTheRows {
+    zve::Section section;
+    zve::PropertyId property;
+};
+// What a person chooses for the rows that he looks at, and not for the design.
+constexpr OfTheRows kOfTheRows[] = {{zve::Section::OBJECT, "print.printername"},
+                                    {zve::Section::OBJECT, "print.paper.size"},
+                                    {zve::Section::OBJECT, "print.paper.source"},
+                                    {zve::Section::OBJECT, "print.orientation"},
+                                    {zve::Section::OBJECT, "print.collate"},
+                                    {zve::Section::TABLE, "filter"},
+                                    {zve::Section::TABLE, "sort"}};
+
+void TakeFrom(const Element* design, Element& returned, zve::PropertyId property) {
+    if (const Attribute* said = design ? design->attribute(property) : nullptr)
+        returned.set(property, said->value, said->expression);
+    else
+        returned.unset(property);
+}
+
 PZV_CONTROL* FindNamed(PZV_PAINTER& painter, std::string_view name) {
     const auto found = std::ranges::find_if(painter.controls, [name](const auto& entry) {
         return !name.empty() && zve::sameName(entry.second->name, name);
@@ -36,23 +56,49 @@ PZV_SAVEDCONTROL ChangedBy(const PZV_PAINTER& painter, const PZV_CONTROL& contro
     return changed;
 }
 
+struct Changed {
+    std::vector<PZV_SAVEDCONTROL> controls;
+    std::optional<int> detailHeight;  // in report units
+};
+
+// The rows of a grid have another height, and with them its detail. Nothing: it is different otherwise.
+std::optional<int> HeightOfRows(const Element& before, const Element& returned) {
+    constexpr zve::PropertyId kHeight = "height";
+    if (before.section != zve::Section::DETAIL) return std::nullopt;
+    Element lower = returned;
+    TakeFrom(&before, lower, kHeight);
+    return SaysTheSame(before, lower) ? std::optional(static_cast<int>(returned.number(kHeight)))
+                                      : std::nullopt;
+}
+
 // Nothing when anything else was changed.
-std::optional<std::vector<PZV_SAVEDCONTROL>> ChangedControls(PZV_PAINTER& painter,
-                                                             const zve::Object& returned) {
+std::optional<Changed> ChangesIn(PZV_PAINTER& painter, const zve::Object& returned) {
     const PZV_COMPILED design = pzvWrittenObject(painter);
     const std::vector<Element>& before = design->object.elements;
     if (before.size() != returned.elements.size()) return std::nullopt;
-    std::vector<PZV_SAVEDCONTROL> changed;
+    Changed changed;
     for (std::size_t i = 0; i < before.size(); ++i) {
         const Element& element = returned.elements[i];
         if (SaysTheSame(before[i], element)) continue;
+        if (const auto height = HeightOfRows(before[i], element)) {
+            changed.detailHeight = height;
+            continue;
+        }
         const bool isControl = zve::isControl(element.section) && element.section == before[i].section;
         const PZV_CONTROL* control =
             isControl ? FindNamed(painter, design->object.nameOfControl(before[i])) : nullptr;
         if (!control) return std::nullopt;
-        changed.push_back(ChangedBy(painter, *control, element));
+        changed.controls.push_back(ChangedBy(painter, *control, element));
     }
     return changed;
+}
+
+void PlaceDetail(PZV_PAINTER& painter, int height) {
+    PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
+    const auto detail = std::ranges::find(design.bands, painter.object->detail);
+    design.bandHeights.at(static_cast<std::size_t>(detail - design.bands.begin())) =
+        kxDrawGetLYtoPY(painter.surface, height);
+    pzvPlaceDesign(painter, design);
 }
 
 // The lines between the columns of a grid go with the fields in the detail.
@@ -71,11 +117,24 @@ void Place(PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& changed) {
 
 }  // namespace
 
+PZV_COMPILED pzvReturnedDesign(const PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+    PZV_COMPILED returned(zveCopyObject(&object));
+    const zve::Object& design = painter.object->source->object;
+    returned->object.savedRows = design.savedRows;
+    for (const auto& [section, property] : kOfTheRows)
+        if (Element* element = returned->object.first(section))
+            TakeFrom(design.first(section), *element, property);
+    return returned;
+}
+
 bool pzvTakeReturnedControls(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
-    const auto changed = ChangedControls(painter, object.object);
+    const auto changed = ChangesIn(painter, object.object);
     if (!changed) return false;
     std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
-    for (const PZV_SAVEDCONTROL& control : *changed) targets.emplace_back(control.record.id);
-    pzvEdit(painter, PZVSTEP_CHANGE, std::move(targets), [&] { Place(painter, *changed); });
+    for (const PZV_SAVEDCONTROL& control : changed->controls) targets.emplace_back(control.record.id);
+    pzvEdit(painter, PZVSTEP_CHANGE, std::move(targets), [&] {
+        Place(painter, changed->controls);
+        if (changed->detailHeight) PlaceDetail(painter, *changed->detailHeight);
+    });
     return true;
 }

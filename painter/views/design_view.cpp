@@ -110,10 +110,9 @@ void CKXWS_ZevoformLayoutView::awaitObject() {
 }
 
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
-    if (painter_->object && pzvTakeReturnedControls(*painter_, *object)) return;
-    // A preview knows nothing of the rows that are stored with the design.
-    const PZV_COMPILED design(zveCopyObject(object));
-    if (painter_->object) design->object.savedRows = painter_->object->source->object.savedRows;
+    const PZV_COMPILED design =
+        painter_->object ? pzvReturnedDesign(*painter_, *object) : PZV_COMPILED(zveCopyObject(object));
+    if (painter_->object && pzvTakeReturnedControls(*painter_, *design)) return;
     pzvOpenCompiled(*painter_, design.get(), PZV_ORIGIN::EDITED);
     pzvSelectObjectProperties(*painter_);
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);

@@ -947,6 +947,7 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     ASSERT_TRUE(painter);
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.need(zve::Section::OBJECT).set("grid.columnmove", "yes");
+        object.need(zve::Section::OBJECT).set("row.resize", "1");
     });
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
@@ -958,12 +959,19 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter->surface, Control(*painter, name).gob);
         return right ? place.rect.right : place.rect.left;
     };
-    const auto drag = [&](int from, int to) {
-        MousePress(control, from, 5);
-        for (int step = 1; step <= 4; ++step) MouseMove(control, from + (to - from) * step / 4, 5);
-        MouseRelease(control, to, 5);
+    const auto dragTo = [&](POINT from, POINT to) {
+        MousePress(control, from.x, from.y);
+        for (int step = 1; step <= 4; ++step)
+            MouseMove(control, from.x + (to.x - from.x) * step / 4, from.y + (to.y - from.y) * step / 4);
+        MouseRelease(control, to.x, to.y);
         PumpMessages();
     };
+    const auto drag = [&](int from, int to) { dragTo({from, 5}, {to, 5}); };
+    // What is chosen for the rows stays with them.
+    DEVMODE printer = zvePrinterOf(control);
+    printer.dmOrientation = DMORIENT_LANDSCAPE;
+    zveUsePrinter(control, printer);
+    ASSERT_EQ(zveSendMessage(control, ZVEM_SET_FILTER, 0, reinterpret_cast<LPARAM>("dept_id > 0")), 0);
     const int width = edge("location", true) - edge("location", false);
     drag(edge("location", true), edge("location", true) + 40);
     EXPECT_EQ(edge("location", true) - edge("location", false), width + 40);
@@ -972,15 +980,49 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     drag(edge("dept_name", false) + 20, first + 2);
     EXPECT_EQ(edge("dept_name", false), first);
     EXPECT_EQ(edge("dept_name_t", false), first);
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter->surface);
+    const auto detail = std::ranges::find(bands, painter->object->detail, &KXDRAW_BANDPLACE::section);
+    const int height = detail->end - detail->top;
+    const int rowEnd = height + (detail == bands.begin() ? 0 : bands[0].end - bands[0].top);
+    dragTo({60, rowEnd}, {60, rowEnd + 10});
+    EXPECT_EQ(pzvSaveDesign(*painter).bandHeights[static_cast<std::size_t>(detail - bands.begin())],
+              height + 10);
     const std::string moved = Written(*painter);
     EXPECT_EQ(preview(*painter), control) << "it shows this already";
 
-    command(IDM_UNDO);
-    command(IDM_UNDO);
+    for (int step = 0; step < 3; ++step) command(IDM_UNDO);
     EXPECT_EQ(Written(*painter), before);
-    command(IDM_REDO);
-    command(IDM_REDO);
+    for (int step = 0; step < 3; ++step) command(IDM_REDO);
     EXPECT_EQ(Written(*painter), moved);
+}
+
+TEST_F(PreviewTest, BeginsAnewWithAnotherObject) {
+    PZV_PAINTER* painter = open("employee_card");
+    ASSERT_TRUE(painter);
+    ConfirmArguments({"3"});
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND former = preview(*painter);
+    ASSERT_EQ(RowsOf(former), 1);
+    zveModify(former, "zevoform.zoom=50");
+    painter->saveTarget = "planned.kxl(planned)";
+    std::string asked;
+    Meanwhile([&] {
+        const HWND dialog = GetActiveWindow();
+        if (!GetWindowText(dialog).starts_with("Retrieval Arguments")) return false;
+        asked = GetDlgItemText(dialog, 100);
+        SetDlgItemText(dialog, 100, "4");
+        SendMessage(dialog, WM_COMMAND, IDOK, 0);
+        return true;
+    });
+    const ChooserAnswers file({std::filesystem::absolute("samples/employee_card.srz").string()});
+    command(IDM_OPEN_FILE);
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    std::string number;
+    zveGetItemString(control, 1, 1, &number);
+    EXPECT_EQ(std::pair(asked, number), std::pair(std::string(), std::string("4")));
+    EXPECT_EQ(zveDescribe(control, "zevoform.zoom"), "100");
+    EXPECT_EQ(painter->saveTarget, "");
 }
 
 // ---- Finding
@@ -1005,10 +1047,10 @@ TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
 
 TEST(FindingTest, TakesWhatStandsOnTheScreen) {
     constexpr int kFindText = 212;
-    const auto finds = [](const Running& running, int column, const std::string& text) {
+    PZVT_FINDREQUEST request;  // the next search is for the column in which one stands by then
+    const auto finds = [&request](const Running& running, int column, const std::string& text) {
         SetFocus(running.control);
         EXPECT_EQ(zveSetCurrentCell(running.control, 1, column), 0);
-        PZVT_FINDREQUEST request;
         const MessageBoxAnswers boxes;
         return During([&] { return zvFindIt(running.control, running.control, request, PZVT_FIND::ASK); },
                       [&](HWND dialog) {

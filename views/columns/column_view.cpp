@@ -17,6 +17,7 @@
 #include "resources/menus.h"
 #include "resources/texts.h"
 #include "scope/raised.h"
+#include "views/turn_pages.h"
 
 namespace {
 
@@ -291,7 +292,7 @@ void CKXWS_ColumnSpecificationView::run(unsigned command) {
             InsertColumnDefinition(0);
             break;
         case IDM_DELETE_ROW:
-            DeleteColumnDefinition();
+            if (pzvSeesCurrentRow(grid())) DeleteColumnDefinition();
             break;
         case IDM_EXPRESSION:
             editExpression();

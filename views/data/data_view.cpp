@@ -200,6 +200,7 @@ void CKXWS_DataView::run(unsigned command) {
             insertRow(0);
             break;
         case IDM_DELETE_ROW:
+            if (!pzvSeesCurrentRow(grid())) break;
             zveSendMessage(grid(), ZVEM_DELETE_ROW, 0, 0);
             StoreRows(texts::kDataDeleteRowStep);
             break;

@@ -10,6 +10,7 @@
 #include "dialogs/rows/print_rows.h"
 #include "engine/rows/rows.h"
 #include "host/commands.h"
+#include "painter/commands/text_commands.h"
 #include "painter/object/messages.h"
 #include "painter/object/preferences.h"
 #include "resources/resources.h"
@@ -128,29 +129,19 @@ template <RTC_MESSAGE question>
 bool CanEditText(Run run) {
     return IsText(run) ? RichTextCan<question>(run) : Editor(run) != nullptr;
 }
+bool HasText(Run run) {
+    return IsText(run) ? WritesRichText(run) : Editor(run) != nullptr;
+}
 bool CanCopy(Run run) {
     if (IsText(run)) return RichTextCan<RTCM_CANCOPY>(run);
     return HasSelectedText(run) || !pzvtDescribe(run, "zevoform.selected").empty();
 }
 
-struct TextCommand {
-    unsigned command;
-    UINT toEditor;
-    UINT toText;
-};
-constexpr TextCommand kTextCommands[] = {
-    {IDM_CUT, WM_CUT, RTCM_CUT},
-    {IDM_COPY, WM_COPY, RTCM_COPY},
-    {IDM_PASTE, WM_PASTE, RTCM_PASTE},
-    {IDM_DELETE, WM_CLEAR, RTCM_DELETE},
-};
-
 void EditText(PZVT_RUNWINDOW& run, unsigned command) {
-    const TextCommand& edit = *std::ranges::find(kTextCommands, command, &TextCommand::command);
     if (IsText(run))
-        zveSendMessage(run.control, edit.toText, 0, 0);
-    else if (const HWND editor = Editor(run))
-        SendMessage(editor, edit.toEditor, 0, 0);
+        zveSendMessage(run.control, pzvFindTextCommand(command)->toRichText, 0, 0);
+    else
+        pzvEditLine(Editor(run), command);
 }
 
 void Copy(PZVT_RUNWINDOW& run, unsigned command) {
@@ -207,12 +198,7 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
 
 // Whatever is typed into a row goes with it, also when nobody would take it.
 void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
-    // Nobody deletes what he doesn't see: the next press does.
-    if (const long row = CurrentRow(run); !pzvIsOnPage(run.control, row)) {
-        zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, row);
-        return;
-    }
-    Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
+    if (pzvSeesCurrentRow(run.control)) Delete(run, kCurrent, texts::kPreviewDeleteRowStep);
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
@@ -471,6 +457,13 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_COPY, Copy, CanCopy, nullptr, kActive},
     {IDM_PASTE, EditText, CanEditText<RTCM_CANPASTE>, nullptr, kActive},
     {IDM_DELETE, EditText, CanEditText<RTCM_CANCOPY>, nullptr, kActive},
+    {IDM_SELECT_ALL, EditText, HasText, nullptr, kActive},
+    {IDM_SELECT_COLUMNS, EditText, WritesRichText, nullptr, kActive},  // a line, in a text
+    {IDM_SELECT_TEXT, EditText, WritesRichText, nullptr, kActive},     // a word
+    {IDM_SELECT_LEFT, EditText, WritesRichText, nullptr, kActive},
+    {IDM_SELECT_RIGHT, EditText, WritesRichText, nullptr, kActive},
+    {IDM_SELECT_ABOVE, EditText, WritesRichText, nullptr, kActive},
+    {IDM_SELECT_BELOW, EditText, WritesRichText, nullptr, kActive},
     {IDM_FIND, Find, CanFind, nullptr, kActive},
     {IDM_FIND_NEXT, Find, CanFind, nullptr, kActive},
     {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, kActive},

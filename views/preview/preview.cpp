@@ -94,6 +94,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     }
     void refreshIn(UINT milliseconds) { SetTimer(window(), kRefresh, milliseconds, nullptr); }
     void refresh();
+    void beginAnew();
     bool showDesign(const PZV_PAINTER& painter);
     void keepLook(HWND former);
     bool canKeepRetrieved(const PZV_PAINTER& shown, const PZV_TABLEDEF& table) const;
@@ -130,6 +131,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     PZV_TABLEDEF table_;       // of what the control shows
     Arrangement arrangement_;
     PZVT_ARGVALUES arguments_;
+    bool isOther_ = false;  // the design is another object than the one that the control shows
     bool asksArguments_ = true;
     bool asksWithin_ = false;  // what reports within get from nobody
     bool stale_ = true;        // the design is another one by now
@@ -185,6 +187,14 @@ void CKXWS_PreviewView::refresh() {
     kxsysFrameCommandDone(run_.app, run_.document);  // other commands are possible
 }
 
+// What a person chose, answered or looked for was meant for the object that is gone.
+void CKXWS_PreviewView::beginAnew() {
+    isOther_ = asksArguments_ = true;
+    hasRetrieved_ = false;
+    arguments_ = {};
+    run_.find = {};
+}
+
 bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     // Another control is about to take the place of the one in which a person types.
     if (run_.control && zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return false;
@@ -197,11 +207,11 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.name = pzvObjectName(shown);
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
-    const bool showedOwnRows = run_.hasOwnRows;
+    const bool showedOwnRows = run_.hasOwnRows && !isOther_;
     Arrangement arrangement = ArrangementOf(table, *object);
     const bool isArranged = arrangement == arrangement_;
     const bool keepsRows =
-        run_.control && !rowsGivenUp_ && HaveSameRows(table, table_) &&
+        run_.control && !isOther_ && !rowsGivenUp_ && HaveSameRows(table, table_) &&
         (showedOwnRows ? isArranged && table.savedRows == table_.savedRows : canKeepRetrieved(shown, table));
     stale_ = !keepsRows && !mayRowsGo();
     if (stale_ || !window()) return false;
@@ -214,7 +224,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
         return false;
     }
-    if (former) keepLook(former);
+    if (former && !std::exchange(isOther_, false)) keepLook(former);
     if (keepsRows) {
         keepRows(former, isArranged);
         run_.hasOwnRows = showedOwnRows;
@@ -533,7 +543,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             runCommand(reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command);
             break;
         case PZVE_STYLECHANGE:
-            hasRetrieved_ = false;  // that was another object
+            beginAnew();
             [[fallthrough]];
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:

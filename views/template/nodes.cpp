@@ -3,6 +3,7 @@
 
 #include "dialogs/columns/expression.h"
 #include "host/commands.h"
+#include "painter/commands/text_commands.h"
 #include "painter/object/messages.h"
 #include "resources/menus.h"
 #include "resources/resources.h"
@@ -165,6 +166,7 @@ void CKXWS_ExpTemplateXMLView::runCommand(unsigned id) {
         {IDM_COMMENT_3273, Parent, &View::editComment},
         {IDM_PROCESSING_INSTRUCTION_3274, Parent, &View::editInstruction},
     };
+    if (isActive() && pzvIsTypedIn(tree_.window()) && pzvEditLine(tree_.window(), id)) return;
     const auto ofTemplate = std::ranges::find(kTemplateCommands, id, &TemplateCommand::id);
     const auto ofNode = std::ranges::find(kNodeCommands, id, &NodeCommand::id);
     if (!document_.root()) return;

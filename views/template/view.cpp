@@ -1,6 +1,8 @@
 #include "views/template/view.h"
 
 #include "engine/property/letter_case.h"
+#include "host/commands.h"
+#include "painter/commands/text_commands.h"
 #include "painter/object/titles.h"
 #include "painter/views/design_view.h"
 #include "resources/resources.h"
@@ -89,6 +91,15 @@ bool CKXWS_ExpTemplateXMLView::finishLabel() {
     refusedLabel_ = false;
     tree_.finishLabel();
     return !refusedLabel_;
+}
+
+// Elsewhere in the tree there is nothing that they could mean.
+void CKXWS_ExpTemplateXMLView::showTextCommands() {
+    const unsigned flags = pzvIsTypedIn(tree_.window()) ? PZVMS_ENABLED : PZVMS_GRAYED;
+    PZV_MENUSTATE state;
+    for (const unsigned command : {IDM_CUT, IDM_COPY, IDM_PASTE, IDM_DELETE, IDM_SELECT_ALL})
+        state.push_back({command, flags});
+    pzvAsk(publisher(), PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), this);
 }
 
 // ---- The tree's notifications ----
@@ -214,6 +225,9 @@ HRESULT CKXWS_ExpTemplateXMLView::Notify(unsigned event, WPARAM wParam, LPARAM l
             break;
         case PZVE_LISTCHANGED:
             showTemplate();
+            break;
+        case PZVOC_INITMENU:
+            if (isActive()) showTextCommands();
             break;
         case PZVOC_FINISHEDITS:
             if (!finishLabel() && answer) *answer = 1;

@@ -6,6 +6,7 @@
 #include <QLineEdit>
 #include <QPainter>
 
+#include "win32/controls/line_as_text.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi/qt_bridge.h"
 
@@ -81,34 +82,6 @@ void PropertyPane::paintEvent(QPaintEvent*) {
     painter.drawLine(0, grid_->height(), width(), grid_->height());
 }
 
-namespace {
-
-// To the document's commands the value in which a person types is a text like any other.
-std::optional<LRESULT> AnswerAsText(QLineEdit& line, UINT message) {
-    const bool changes = message == WM_CUT || message == WM_PASTE || message == WM_CLEAR;
-    if (changes && line.isReadOnly()) return 0;
-    switch (message) {
-        case EM_GETLINECOUNT:
-            return 1;
-        case WM_CUT:
-            line.cut();
-            return 1;
-        case WM_COPY:
-            line.copy();
-            return 1;
-        case WM_PASTE:
-            line.paste();
-            return 1;
-        case WM_CLEAR:
-            line.insert({});
-            return 1;
-        default:
-            return std::nullopt;
-    }
-}
-
-}  // namespace
-
 PropertyPane* PropertyPaneOf(HWND window) {
     return dynamic_cast<PropertyPane*>(win32::ClientWidget(window));
 }
@@ -121,7 +94,7 @@ HWND CreatePropertyPane(HWND parent) {
             // The widget goes later, when the objects may be gone.
             if (pane && message == WM_DESTROY) pane->grid().forget();
             if (auto* line = pane ? qobject_cast<QLineEdit*>(pane->focusWidget()) : nullptr)
-                if (const auto answer = AnswerAsText(*line, message)) return *answer;
+                if (const auto answer = win32::AnswerAsText(*line, message)) return *answer;
             return DefWindowProc(window, message, wParam, lParam);
         });
 }

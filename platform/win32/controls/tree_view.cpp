@@ -5,6 +5,7 @@
 #include <QPainter>
 
 #include "win32/controls/image_list.h"
+#include "win32/controls/line_as_text.h"
 #include "win32/controls/size_hints.h"
 #include "win32/core/keys.h"
 #include "win32/gdi/qt_bridge.h"
@@ -301,8 +302,13 @@ std::optional<LRESULT> TreeView::answer(UINT message, WPARAM wParam, LPARAM lPar
         case WM_GETDLGCODE:
             return state() == EditingState ? DLGC_WANTALLKEYS : DLGC_WANTARROWS | DLGC_WANTCHARS;
         default:
-            return std::nullopt;
+            return answerAsText(message);
     }
+}
+
+std::optional<LRESULT> TreeView::answerAsText(UINT message) const {
+    auto* line = state() == EditingState ? viewport()->findChild<QLineEdit*>() : nullptr;
+    return line ? AnswerAsText(*line, message) : std::nullopt;
 }
 
 void TreeView::focusChanged(bool gained) {

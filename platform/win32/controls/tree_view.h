@@ -47,6 +47,7 @@ class TreeView final : public QTreeWidget, public Control {
     HTREEITEM hitTest(TVHITTESTINFO& hit) const;
     LRESULT edit(HTREEITEM handle);
     void endEdit();
+    std::optional<LRESULT> answerAsText(UINT message) const;  // while a label is typed
     void reportSelection(QTreeWidgetItem* now, QTreeWidgetItem* before);
     void drawInsertMark();
 

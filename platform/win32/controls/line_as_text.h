@@ -1,0 +1,15 @@
+// A line in which a person types within a larger control, such as a name in a tree, is to commands a text
+// like any other.
+#pragma once
+
+#include <QLineEdit>
+#include <optional>
+
+#include "win32/types.h"
+
+namespace win32 {
+
+// Nothing: the message isn't about texts.
+std::optional<LRESULT> AnswerAsText(QLineEdit& line, UINT message);
+
+}  // namespace win32
