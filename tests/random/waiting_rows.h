@@ -71,9 +71,10 @@ class WaitingRows {
         const char* text;
         bool (*holds)(long n);
     };
-    inline static const Condition kConditions[] = {{"", [](long) { return true; }},
-                                                   {"n > 1200", [](long n) { return n > 1200; }},
-                                                   {"mod(n, 3) = 0", [](long n) { return n % 3 == 0; }}};
+    inline static const Condition kConditions[] = {
+        {"", [](long) { return true; }},
+        {"n < 40 or n > 1200", [](long n) { return n < 40 || n > 1200; }},
+        {"mod(n, 3) = 0", [](long n) { return n % 3 == 0; }}};
 
     // An error comes in that row.
     static string select(long error) {
