@@ -83,6 +83,19 @@ TEST(Crosstab, SumsUpAsTheDatabaseDoes) {
               InSql(*running.db, "SELECT sum(quantity)" + from + " AND category = '" + categories[1] + "'"));
 }
 
+TEST(Crosstab, KeepsTheFilterOfAPersonUntilHeChangesIt) {
+    const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
+    const long all = running.retrieve();
+    const auto filter = [&](const std::string& condition) {
+        EXPECT_EQ(running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(condition.c_str())), 0);
+        running.send(ZVEM_FILTER);
+    };
+    filter("country <> \"" + running.text(1, 1) + '"');
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(running.retrieve(), all - 1);
+    filter("");
+    EXPECT_EQ(running.retrieve(), all);
+}
+
 // Ten comes after nine, and null before both; an outer value stands once over all that belong to it.
 TEST(Crosstab, ShowsTheLongTextsOfItsRowsWhole) {
     const Running running(SourceOf({kSales, "city", "category", "sum(quantity for crosstab)"}));

@@ -996,6 +996,40 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     EXPECT_EQ(Written(*painter), moved);
 }
 
+long PagesIn(const std::string& pdf) {
+    const std::string bytes = ContentOf(pdf);
+    long count = 0;
+    for (std::size_t at = 0; (at = bytes.find("/Type /Page\n", at)) != std::string::npos; ++at) ++count;
+    return count;
+}
+
+// What the dialog asks is for one print.
+TEST_F(PreviewTest, KeepsNothingOfAPrint) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const std::string printed = GetTempPath() + "printed.pdf", saved = GetTempPath() + "saved.pdf";
+    const auto pagesSaved = [&] {
+        zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_PDF, reinterpret_cast<LPARAM>(saved.c_str()));
+        return PagesIn(saved);
+    };
+    const long pages = pagesSaved();
+    const ChooserAnswers file({printed});
+    During([&] { command(IDM_PRINT_DEFINITION); },
+           [](HWND dialog) {
+               constexpr int kCopies = 111, kPages = 115, kPrinter = 117;
+               Press(dialog, kPrinter);
+               SetDlgItemText(dialog, kCopies, "5");
+               SetDlgItemText(dialog, kPages, "1");
+               Press(dialog, IDOK);
+           });
+    EXPECT_EQ(PagesIn(printed), 5);
+    EXPECT_EQ(pagesSaved(), pages);
+    EXPECT_EQ(zvePrinterOf(control).dmDeviceName, "") << "nobody has agreed to lose the file next time";
+}
+
 TEST_F(PreviewTest, BeginsAnewWithAnotherObject) {
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);

@@ -340,9 +340,21 @@ std::string RangeOf(Run run, const PZVT_PRINTREQUEST& request) {
     return pzvtPageShown(run);
 }
 
+// What the dialog asked was for one print. A file would be replaced by the next one unasked.
+void ForgetPrint(Run run, DEVMODE printer, const DEVMODE& before) {
+    if (kxvmHasExtension(printer.dmDeviceName, ".pdf"))
+        printer.dmDeviceName =
+            kxvmHasExtension(before.dmDeviceName, ".pdf") ? std::string() : before.dmDeviceName;
+    zveUsePrinter(run.control, printer);
+    pzvtModifyDisplay(run, std::string("zevoform.print.filename=\"\" zevoform.print.page.range=\"\" "
+                                       "zevoform.print.page.rangeinclude=0 zevoform.print.copies=1 "
+                                       "zevoform.print.collate=") +
+                               (before.dmCollate ? "yes" : "no"));
+}
+
 void Print(PZVT_RUNWINDOW& run, unsigned) {
     PZVT_PRINTREQUEST request;
-    request.printer = zvePrinterOf(run.control);
+    const DEVMODE before = request.printer = zvePrinterOf(run.control);
     request.showsPages = pzvtIsPrintPreview(run);
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
     const std::string file =
@@ -358,7 +370,7 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     run.told.clear();
     scope::raisedDuring(run.printing, [&] { zveSendMessage(run.control, ZVEM_PRINT, 1, 0); });
     if (!run.window) return;
-    if (!file.empty()) pzvtModifyDisplay(run, "zevoform.print.filename=\"\"");  // chosen for this time only
+    ForgetPrint(run, request.printer, before);
     if (run.told.empty())
         pzvtShowReady(run);
     else
