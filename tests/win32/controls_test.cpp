@@ -266,6 +266,21 @@ TEST_F(Controls, EditsCutPasteAndUndoByMessage) {
     }
 }
 
+// A picture was copied, or the program from which it was has ended.
+TEST_F(Controls, PastingNothingChangesNothing) {
+    ASSERT_TRUE(OpenClipboard(dialog_));
+    EmptyClipboard();
+    CloseClipboard();
+    for (const int id : {kName, kNotes, kOther}) {
+        SetDlgItemText(dialog_, id, "abc");
+        SetFocus(item(id));
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        send(id, WM_PASTE);
+        EXPECT_EQ(GetDlgItemText(dialog_, id), "abc") << id;
+    }
+}
+
 TEST_F(Controls, LinesOfTextComeBackAsTheyWent) {
     SetDlgItemText(dialog_, kNotes, "one\r\ntwo\nthree");
     EXPECT_TRUE(heard(kNotes).empty());

@@ -132,8 +132,9 @@ void EditLine::type(const QString& text) {
 
 void EditLine::pasteClipboard() {
     if (isReadOnly()) return;
-    selectAgain();
     const QString text = QApplication::clipboard()->text();
+    if (text.isEmpty()) return;  // a picture, or nothing any more
+    selectAgain();
     if (admitted(text) == text) return paste();  // which is a step of its own to take back
     type(text);
 }

@@ -176,7 +176,7 @@ void EditText::insertFromMimeData(const QMimeData* source) {
     const QString text = source->text().remove(QLatin1Char('\r'));
     const QString taken = admitted(text, room());
     PartLongWords(*this, taken);
-    if (source->hasText()) textCursor().insertText(taken);
+    if (!text.isEmpty()) textCursor().insertText(taken);
     ensureCursorVisible();
     if (!taken.isEmpty() && taken.size() < text.size()) reportCut();
 }
