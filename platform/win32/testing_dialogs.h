@@ -16,7 +16,7 @@ struct ShownMessageBox {
 };
 
 // While it lives no message box is shown: each is recorded and gets the next answer, or what `answer` says.
-// Without an answer left the box is given its default button's.
+// Without an answer left the box is given its default button's. An answer of 0 shows the box after all.
 class MessageBoxAnswers {
   public:
     explicit MessageBoxAnswers(std::vector<int> answers = {});

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "dialog_fixture.h"
+#include "win32/testing_typing.h"
 
 namespace {
 
@@ -265,6 +266,7 @@ TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {
                             {MB_YESNOCANCEL, 'N', IDNO}}) {
         static int key;
         key = one.key;
+        PauseTyping();
         SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
             KillTimer(nullptr, id);
             KeyPress(key);
@@ -278,9 +280,36 @@ TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {
     EXPECT_EQ(answers.shown().front().text, "Delete?");
 }
 
+// The letters were meant for the field in which he was typing.
+TEST(MessageBoxes, AreNotAnsweredByWhoGoesOnTyping) {
+    static int keys;
+    static DWORD lastAt;
+    keys = 0;
+    const auto type = [](HWND, UINT, std::uintptr_t id, DWORD) {
+        constexpr int kKeys[] = {'N', VK_SPACE, VK_RETURN, VK_ESCAPE};
+        if (keys == 20) {
+            // He pauses, reads, and answers.
+            KillTimer(nullptr, id);
+            SetTimer(nullptr, 0, 600, [](HWND, UINT, std::uintptr_t last, DWORD) {
+                KillTimer(nullptr, last);
+                KeyPress('Y');
+            });
+            return;
+        }
+        lastAt = GetTickCount();
+        KeyPress(kKeys[keys++ % std::size(kKeys)]);
+    };
+    KeyPress('A');
+    SetTimer(nullptr, 0, 20, type);
+    EXPECT_EQ(MessageBox(nullptr, "Save the changes?", "Painter", MB_YESNOCANCEL), IDYES);
+    EXPECT_EQ(keys, 20);
+    EXPECT_GE(GetTickCount() - lastAt, 500u);
+}
+
 TEST(MessageBoxes, KeepTheirButtonsOnTheScreen) {
     static int height;
     std::string text;
+    PauseTyping();
     for (int line = 0; line < 200; ++line) text += "Line " + std::to_string(line) + '\n';
     SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
         KillTimer(nullptr, id);

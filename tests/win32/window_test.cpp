@@ -307,6 +307,7 @@ TEST_F(Window, DiesInAnyHandler) {
             if (one.window != victim || one.message != message) return false;
             EXPECT_TRUE(DestroyWindow(victim));
             EXPECT_FALSE(IsWindow(victim));
+            PumpMessages();  // as an open menu does; the event still comes back to the victim
             return true;
         };
         PostMessage(victim, WM_USER, 0, 0);

@@ -1,6 +1,8 @@
+#include <QApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QMouseEvent>
 #include <QScrollBar>
 #include <QTextBlock>
 #include <QTextLayout>
@@ -157,6 +159,13 @@ void EditText::inputMethodEvent(QInputMethodEvent* event) {
 
 void EditText::pasteClipboard() {
     if (!isReadOnly()) paste();
+}
+
+// A dialog that opened while the button was down has got its release: the text would scroll on for ever.
+void EditText::timerEvent(QTimerEvent* event) {
+    if (QApplication::mouseButtons()) return QPlainTextEdit::timerEvent(event);
+    QMouseEvent release(QEvent::MouseButtonRelease, QPointF(), QCursor::pos(), Qt::LeftButton, {}, {});
+    QPlainTextEdit::mouseReleaseEvent(&release);
 }
 
 void EditText::contextMenuEvent(QContextMenuEvent* event) {

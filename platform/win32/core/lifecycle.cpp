@@ -4,6 +4,7 @@
 #include <cctype>
 #include <map>
 
+#include "win32/core/application.h"
 #include "win32/core/input.h"
 #include "win32/core/placement.h"
 #include "win32/core/plain_surface.h"
@@ -148,7 +149,7 @@ bool DestroyWindow(HWND window) {
     const HWND parent = object->parent;
     Bury(window);
     if (WindowObject* around = FindWindowObject(parent)) std::erase(around->children, window);
-    frame->deleteLater();
+    DeleteAfterEvents(frame);
     return true;
 }
 

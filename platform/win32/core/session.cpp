@@ -1,7 +1,7 @@
-#include <QApplication>
 #include <clocale>
 
 #include "win32/controls/control.h"
+#include "win32/core/application.h"
 #include "win32/core/timers.h"
 #include "win32/core/window_object.h"
 #include "win32/dialogs/dialog_window.h"
@@ -11,12 +11,12 @@
 
 namespace {
 
-QApplication* application = nullptr;
+win32::Application* application = nullptr;
 
 }  // namespace
 
 Win32Session::Win32Session(int& argumentCount, char** arguments) {
-    application = new QApplication(argumentCount, arguments);
+    application = new win32::Application(argumentCount, arguments);
     // Qt took over the desktop's way of writing numbers, which would break the reading of stored ones.
     std::setlocale(LC_NUMERIC, "C");
     QApplication::setQuitOnLastWindowClosed(false);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "win32/controls/control.h"
+#include "win32/core/application.h"
 #include "win32/dialogs/dialog_window.h"
 #include "win32/dialogs/message_icon.h"
 #include "win32/gdi/qt_bridge.h"
@@ -89,7 +90,9 @@ int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT
     // People see what they are asked about.
     BringDocumentForward(owner);
     if (innermostAnswers)
-        return innermostAnswers->answer({owner, std::string(text), std::string(caption), flags});
+        if (const int answer =
+                innermostAnswers->answer({owner, std::string(text), std::string(caption), flags}))
+            return answer;
 
     std::vector<DialogControl> controls;
     if (flags & 0xF0) controls.push_back(dialog::control("STATIC", kIcon, "", SS_BITMAP).at(0, 0));
@@ -97,6 +100,7 @@ int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT
     std::vector<DialogControl> buttons;
     for (const int id : IdsOf(flags)) buttons.push_back(*std::ranges::find(kButtons, id, &DialogControl::id));
     const DialogTemplate box(caption, controls, buttons, DialogButtons::Bottom);
+    const TypingDropped typingDropped;
     return static_cast<int>(
         DialogBoxIndirectParam(nullptr, box, owner, BoxProcedure, static_cast<LPARAM>(flags)));
 }

@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "win32/menus/menu.h"
+#include "win32/open_menu.h"
 #include "win32/testing_menus.h"
 #include "win32/window.h"
 
@@ -123,6 +124,10 @@ int TrackPopupMenu(HMENU menu, UINT flags, int x, int y, HWND owner) {
     const unsigned command = Run(menu, QPoint(x, y));
     LeaveMenu();
     return visit.answersCommand ? static_cast<int>(command) : 1;
+}
+
+bool IsMenuOpen() {
+    return QApplication::activePopupWidget() != nullptr;
 }
 
 bool ChooseMenuCommand(HWND window, unsigned command) {

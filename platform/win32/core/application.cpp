@@ -1,0 +1,111 @@
+#include "win32/core/application.h"
+
+#include <QAbstractSpinBox>
+#include <QClipboard>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPointer>
+#include <QThread>
+#include <QWidget>
+#include <optional>
+
+#include "win32/controls/edit_control.h"
+#include "win32/testing_typing.h"
+#include "win32/window.h"
+
+namespace win32 {
+
+struct EventUnderWay {
+    const QObject* receiver;
+    QEvent::Type type;
+    bool isOfDesktop;  // which hands it on to a widget, and perhaps another one after it
+    DWORD since;
+    EventUnderWay* outer;
+    QList<QPointer<QWidget>> leaving;  // when it is over
+};
+
+namespace {
+
+EventUnderWay* innermost = nullptr;
+TypingDropped* dropping = nullptr;
+
+constexpr DWORD kPause = 500;  // milliseconds without a key: nobody types any more
+std::optional<DWORD> typedAt;  // the last key
+
+bool WasTyping(DWORD then) {
+    return typedAt && then < *typedAt + kPause;
+}
+
+// A press comes to the desktop's window, then to the widget with the focus, and may be handed on there.
+bool IsPartOfPress(const EventUnderWay& event) {
+    const EventUnderWay* const end = dropping->begunIn();
+    for (const EventUnderWay* outer = event.outer; outer != end; outer = outer->outer)
+        if (outer->type == QEvent::KeyPress) return true;
+    return false;
+}
+
+bool IsDropped(const EventUnderWay& event) {
+    const bool isPress = event.type == QEvent::KeyPress;
+    if (!isPress && event.type != QEvent::ShortcutOverride) return false;
+    const bool isDropped = dropping && WasTyping(event.since) && !IsPartOfPress(event);
+    if (isPress) typedAt = event.since;
+    return isDropped;
+}
+
+// Fields of Qt's own would delete what is selected.
+bool PastesNothing(const QObject* receiver, const QEvent& event) {
+    if (event.type() != QEvent::KeyPress ||
+        !static_cast<const QKeyEvent&>(event).matches(QKeySequence::Paste))
+        return false;
+    const bool isLine = qobject_cast<const QLineEdit*>(receiver) ||
+                        qobject_cast<const QComboBox*>(receiver) ||
+                        qobject_cast<const QAbstractSpinBox*>(receiver);
+    return isLine && !dynamic_cast<const EditControl*>(receiver) &&
+           QApplication::clipboard()->text().isEmpty();
+}
+
+}  // namespace
+
+bool Application::notify(QObject* receiver, QEvent* event) {
+    if (QThread::currentThread() != thread()) return QApplication::notify(receiver, event);
+    EventUnderWay now{receiver, event->type(), receiver->isWindowType(), GetTickCount(), innermost, {}};
+    innermost = &now;
+    const bool isDropped = IsDropped(now) || PastesNothing(receiver, *event);
+    if (isDropped) event->accept();
+    const bool isTaken = isDropped || QApplication::notify(receiver, event);
+    innermost = now.outer;
+    for (const QPointer<QWidget>& widget : now.leaving)
+        if (widget) widget->deleteLater();
+    return isTaken;
+}
+
+void DeleteAfterEvents(QWidget* widget) {
+    const QList<const QObject*> parts =
+        innermost ? widget->findChildren<const QObject*>() : QList<const QObject*>();
+    EventUnderWay* last = nullptr;
+    for (EventUnderWay* event = innermost; event; event = event->outer)
+        if (event->receiver == widget || parts.contains(event->receiver)) last = event;
+    if (last && last->outer && last->outer->isOfDesktop) last = last->outer;
+    if (last)
+        last->leaving.append(widget);
+    else
+        widget->deleteLater();
+}
+
+// Keys that were pressed while the program was busy never arrive, so whoever typed before is still at it.
+TypingDropped::TypingDropped() : begunIn_(innermost), outer_(std::exchange(dropping, this)) {
+    const EventUnderWay* first = innermost;
+    while (first && first->outer) first = first->outer;
+    if (first && WasTyping(first->since)) typedAt = GetTickCount();
+}
+
+TypingDropped::~TypingDropped() {
+    dropping = outer_;
+}
+
+}  // namespace win32
+
+void PauseTyping() {
+    win32::typedAt.reset();
+}
