@@ -11,6 +11,7 @@
 class CKXWS_GridView : public CKXWS_View {
   public:
     std::string GetTitle() const override;
+    HRESULT QueryClose() override { return acceptEdit() ? S_OK : E_FAIL; }
     HRESULT Notify(unsigned event, WPARAM wParam, LPARAM lParam) override;
 
   protected:

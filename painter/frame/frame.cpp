@@ -186,8 +186,8 @@ LRESULT CKXWS_ZevoformPainter::refusesClose() {
     closing_ = true;
     publisher_->Publish(nullptr, PZVE_CLOSING, 0, 0);
     keepLayout();
-    publisher_->Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
-    const bool refused = pzvAsk(*publisher_, PZVE_QUERYCLOSE) != 0;
+    const bool refused =
+        pzvAsk(*publisher_, PZVOC_FINISHEDITS) != 0 || pzvAsk(*publisher_, PZVE_QUERYCLOSE) != 0;
     // Another document may still keep the program from ending.
     closing_ = false;
     return refused;

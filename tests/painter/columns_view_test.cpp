@@ -88,7 +88,7 @@ TEST_F(ProgramTest, TypesShowAgainAfterThePaneWasWide) {
     }
 }
 
-TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAway) {
+TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAwayAndTheDocumentOpen) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     const HWND columns = GridWith(document, "validation");
@@ -102,6 +102,8 @@ TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAway) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_FILTER));
     PumpMessages();
     EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(zveGetEditText(columns), "emp_id (");
+    EXPECT_FALSE(close());
     EXPECT_EQ(zveGetEditText(columns), "emp_id (");
     KeyPress(VK_ESCAPE);
     EXPECT_TRUE(close());
@@ -204,6 +206,9 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
     EXPECT_EQ(CellOf(grid, 3, 1), "product_name");
     EXPECT_EQ(Control(*painter, "product_name").number("id"), 3) << "its control shows the same column";
     EXPECT_EQ(CellOf(GridWith(document, "unit_price"), 1, 3), "Desk lamp \"Lux\"") << "no kept row is lost";
+    TypeText("colour");
+    SendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
+    EXPECT_EQ(CellOf(grid, 2, 1), "colour") << "its own name takes the place of the proposed one";
 
     Enter(grid, 3, 1, "product");
     EXPECT_EQ(Control(*painter, "product").number("id"), 3);
@@ -218,7 +223,7 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
     EXPECT_EQ(RowsOf(grid), count);
     EXPECT_THROW(Control(*painter, "product"), std::out_of_range);
 
-    for (int step = 0; step < 3; ++step) painter->undoStack->Undo();
+    for (int step = 0; step < 4; ++step) painter->undoStack->Undo();
     EXPECT_FALSE(painter->undoStack->CanUndo());
     EXPECT_EQ(RowsIn(*painter), rows);
     EXPECT_EQ(Control(*painter, "product_name").number("id"), 2);

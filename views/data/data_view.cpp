@@ -166,7 +166,7 @@ bool CKXWS_DataView::mayClose() const {
 }
 
 HRESULT CKXWS_DataView::QueryClose() {
-    if (!mayClose()) return E_FAIL;
+    if (!mayClose() || FAILED(CKXWS_GridView::QueryClose())) return E_FAIL;
     endSharing();
     return S_OK;
 }
