@@ -109,6 +109,74 @@ TEST(Editing, ARefusalIsToldOnceAndKeepsTheFocus) {
     EXPECT_EQ(GetFocus(), reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)));
 }
 
+// Who types all day doesn't look where the last key has led.
+TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
+    constexpr int kCustomer = 2;
+    const struct {
+        const char* name;
+        std::function<void(const Running& running)> go;
+    } ways[] = {
+        {"the first cell of all", [](const Running&) {}},
+        {"a page down", [](const Running&) { KeyPress(VK_NEXT); }},
+        {"a page up", [](const Running&) { KeyPress(VK_NEXT), KeyPress(VK_PRIOR); }},
+        {"the last row", [](const Running&) { KeyPress(VK_END, MK_CONTROL); }},
+        {"the first row, again", [](const Running&) { KeyPress(VK_LEFT), KeyPress(VK_HOME, MK_CONTROL); }},
+        {"Enter in the last row", [](const Running&) { KeyPress(VK_END, MK_CONTROL), KeyPress(VK_RETURN); }},
+        {"a row that was found", [](const Running& running) { running.send(ZVEM_GO_TO_ROW, 3); }},
+        {"a retrieval", [](const Running& running) { running.retrieve(); }},
+        {"another value", [](const Running& running) { zveSetItemLong(running.control, 1, kCustomer, 99); }},
+    };
+    for (const auto& [name, go] : ways) {
+        SCOPED_TRACE(name);
+        const Running running("order_entry");
+        running.retrieve();
+        zveSetCurrentCell(running.control, 1, kCustomer);
+        SetFocus(running.control);
+        go(running);
+        TypeText("17");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(running.send(ZVEM_CURRENT_ROW), kCustomer), "17");
+    }
+}
+
+// He may have to correct there what he only sees now.
+TEST(Editing, BackFromARequiredFieldIsFreeAndSavingAsksForIt) {
+    const Running running("order_entry");
+    running.retrieve();
+    constexpr int kNumber = 1, kCustomer = 2, kDate = 3;
+    const long row = running.send(ZVEM_INSERT_ROW);
+    const MessageBoxAnswers told;
+    GoTo(running, row, kNumber);
+    TypeText("900");
+    KeyPress(VK_TAB);
+    KeyPress(VK_TAB, MK_SHIFT);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), kNumber);
+    KeyPress(VK_TAB);
+    EXPECT_TRUE(told.shown().empty());
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), kCustomer) << "going on needs a value";
+    EXPECT_EQ(told.shown().size(), 1u);
+    TypeText("1");
+    GoTo(running, 1, kNumber);
+
+    EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(zveLastMessage(running.control), "Row " + std::to_string(row) + ": Date must have a value.");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), kDate);
+}
+
+TEST(Editing, PagesWaitForATextThatIsToBeMended) {
+    const Running running("order_entry");
+    running.retrieve();
+    GoTo(running, 1, 2);
+    TypeText("x");
+    const MessageBoxAnswers told;
+    zveModify(running.control, "zevoform.print.preview=yes");
+    EXPECT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.print.preview"), "no");
+    EXPECT_EQ(zveGetEditText(running.control), "x");
+}
+
 TEST(Editing, TabLeadsThroughTheCellsAndOut) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});
@@ -242,6 +310,29 @@ TEST(Editing, AListMarksTheValueAmongEqualTextsAndFindsAnyLetter) {
     TypeText("öst");
     KeyPress(VK_RETURN);
     EXPECT_EQ(running.text(row, 2), "O");
+}
+
+TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
+    const std::string before =
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=char(2) name=country values=\"United States\tUS/Sweden\tSE/"
+        "Austria\tAT/Germany\tDE/New Sealand\tNZ/minute\tm/Month\tM/\"))\n"
+        "column(band=detail id=1 name=country tabsequence=10 x=\"0\" y=\"0\" "
+        "height=\"16\" width=\"100\" ";
+    for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes"}) {
+        const Running running(before + style + ")\ndata(\"\")");
+        for (const auto& [typed, code] :
+             {std::pair("AT", "AT"), {"DE", "DE"}, {"SE", "SE"}, {"M", "M"}, {"m", "m"}, {"AU", "AT"}}) {
+            SCOPED_TRACE(std::string(style) + ": " + typed);
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            if (std::string_view(typed) == "AU" && std::string_view(style).starts_with("ddlb.a"))
+                KeyPress(VK_DOWN), KeyPress(VK_UP);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), code);
+        }
+    }
 }
 
 // Also blanks that don't break, and the ends of lines that are no paragraphs.

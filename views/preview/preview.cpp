@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "control/all_rows.h"
+#include "control/typing.h"
 #include "dialogs/presentation/grid_options.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -19,6 +20,7 @@
 #include "scope/raised.h"
 #include "views/preview/commands.h"
 #include "views/turn_pages.h"
+#include "win32/open_menu.h"
 
 namespace {
 
@@ -175,10 +177,13 @@ void CKXWS_PreviewView::refresh() {
         return;
     }
     const bool isAtWork = shown->app->transaction && kxvmDbIsAtWork(*shown->app->transaction);
+    // Who types goes on without a look; who asked for rows waits for them.
+    const bool isTyping = !needsRows_ && zveIsTyping(run_.control);
+    if (run_.printing || isAtWork || isTyping || IsMenuOpen()) return refreshIn(kPause);
     // It may have to ask: not over what a person is being told, nor before the document in which he works.
     const bool isHeldBack = !IsWindowEnabled(shown->app->frameWindow) || (!IsInFront(*shown) && hasToAsk());
     if (!window()) return;
-    if (run_.printing || isAtWork || isHeldBack) return refreshIn(kPause);
+    if (isHeldBack) return refreshIn(kPause);
     if (stale_ && !showDesign(*shown)) return;
     if (std::exchange(needsRows_, false)) retrieve();
     rowsGivenUp_ = false;
@@ -237,6 +242,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     arrangement_ = std::move(arrangement);
     // Whoever opened the view has its focus before there is a control.
     if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
+    if (former) zveKeepCaret(former, run_.control);
     if (former) DestroyWindow(former);
     return true;
 }

@@ -149,7 +149,7 @@ DropList::Source Lists::sourceOf(int column) {
     List* list = control_.window ? find(column) : nullptr;
     if (!list) return {};
     refresh();
-    return {list->window(), list->dropDown().display, list->dropDown().data, false};
+    return {list->window(), list->dropDown().display, list->dropDown().data, list->dropDown().data, false};
 }
 
 void Lists::refresh() {

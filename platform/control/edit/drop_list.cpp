@@ -24,6 +24,24 @@ int HeightOf(ControlWindow& list, int lines) {
     return height * list.zoom() / kUnzoomed + 2 * GetSystemMetrics(SM_CYBORDER);
 }
 
+// How well an entry answers what is typed: the least one is meant.
+enum class Match : std::uint8_t { WholeName, Code, CodeInOtherCase, PartOfName };
+using Rank = std::tuple<Match, std::size_t, std::size_t>;  // where the part stands, and the name's length
+
+struct Sought {
+    std::string typed, inSmallLetters;
+};
+
+std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
+    const std::string folded = zve::lowerCase(name);
+    if (folded == sought.inSmallLetters) return Rank{Match::WholeName, 0, 0};
+    if (!code.empty() && zve::sameName(code, sought.typed))
+        return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0, 0};
+    const std::size_t place = folded.find(sought.inSmallLetters);
+    if (place == std::string::npos) return std::nullopt;
+    return Rank{Match::PartOfName, place, folded.size()};
+}
+
 }  // namespace
 
 std::shared_ptr<ControlWindow> DropList::list() const {
@@ -85,31 +103,23 @@ void DropList::filter(const std::string& typed) {
         all_ = shown->report.rows;
         shown->share(all_->copy());
     }
-    struct Found {
-        std::size_t place = 0;  // of what is typed within the text
-        std::size_t length = 0;
-    };
-    std::unordered_map<zve::RowId, Found> found;
+    const Sought sought{typed, zve::lowerCase(typed)};
+    std::unordered_map<zve::RowId, Rank> found;
     std::vector<zve::RowId> order;
-    const std::string sought = zve::lowerCase(typed);
     for (long row = 1; row <= all_->count(); ++row) {
-        const std::string text = zve::lowerCase(zve::displayText(all_->value(row, source_.display)));
-        const std::size_t place = text.find(sought);
-        if (place == std::string::npos) continue;
-        found[all_->id(row)] = {place, text.size()};
+        const auto rank = RankOf(sought, zve::displayText(all_->value(row, source_.display)),
+                                 zve::displayText(all_->value(row, source_.code)));
+        if (!rank) continue;
+        found[all_->id(row)] = *rank;
         order.push_back(all_->id(row));
     }
     zve::Rows& rows = *shown->report.rows;
     rows.filter([&](zve::RowId row) { return found.contains(row); });
     rows.arrange(order);
-    const auto rank = [&](long row) {
-        const Found& one = found[rows.id(row)];
-        return std::pair(one.place, one.length);
-    };
     place(*shown);
     long best = 1;
     for (long row = 2; row <= rows.count(); ++row)
-        if (rank(row) < rank(best)) best = row;
+        if (found[rows.id(row)] < found[rows.id(best)]) best = row;
     shown->goToRow(best);
 }
 
@@ -164,7 +174,8 @@ std::string CodeListSource(const looks::FontLook& font, int width, int height) {
     return "release 9;\r\nzevoform(units=1 color=1073741824 processing=0)\r\ndetail(height=" +
            std::to_string(height + 2 * kAbove) +
            " color=\"536870912\")\r\n"
-           "table(column=(type=char(255) name=shown) column=(type=long name=entry))\r\n"
+           "table(column=(type=char(255) name=shown) column=(type=long name=entry) column=(type=char(255) "
+           "name=code))\r\n"
            "column(band=detail id=1 name=shown alignment=\"0\" tabsequence=0 border=\"0\" color=\"33554432\" "
            "x=" +
            number(kBeside) + "y=" + number(kAbove) + "width=" + number(width) + "height=" + number(height) +
@@ -195,13 +206,15 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
     if (!list) return {};
     zve::Rows& rows = *list->report.rows;
     for (std::size_t i = 0; i < codes.entries().size(); ++i) {
-        rows.arriving(1).append(zve::Value(codes.entries()[i].display));
+        const zve::Code& code = codes.entries()[i];
+        rows.arriving(1).append(zve::Value(code.display));
         rows.arriving(2).append(zve::Value(static_cast<std::int64_t>(i)));
+        rows.arriving(3).append(zve::Value(code.hasData ? code.data : code.display));
         rows.arrived();
     }
     rows.tellArrived();
     if (sorted) SortRows(list->report, {{"shown", false}}, [] { return true; });
-    return {window, 1, 2, true, widest + 2 * kBeside};
+    return {window, 1, 2, 3, true, widest + 2 * kBeside};
 }
 
 // ---- The list of the cell that is typed into

@@ -15,6 +15,7 @@ class DropList {
         HWND list = nullptr;
         int display = 0;  // columns of the list
         int data = 0;
+        int code = 0;        // what those type who know it
         bool isOwn = false;  // made for this one time
         int width = 0;       // that its texts need, in layout pixels
     };
@@ -32,7 +33,7 @@ class DropList {
     // Also when the press that is under way has closed it already, by way of the owner.
     bool wasOpen() const;
 
-    // Only the rows whose text has in it what is typed; the best of them is marked.
+    // Only the rows that what is typed may mean; the best of them is marked.
     void filter(const std::string& typed);
     void mark(const std::string& text, const zve::Value& value);
     bool move(int key);                    // false: it is no key of the list

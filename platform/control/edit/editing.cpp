@@ -61,13 +61,14 @@ void Editing::finishWord() {
     list_.close();
 }
 
-bool Editing::leave() {
+// Whoever goes back may have something to mend there. What is missing then, saving asks for.
+bool Editing::leave(std::optional<Cell> to) {
     if (!accept()) return false;
     const auto [row, column] = cell();
     const bool isBegun =
         row && control_.report.rows->state(control_.report.rows->id(row)) == zve::RowState::NewModified;
     const bool lacks = isBegun && editor_ && editor_->kind().terms.required && editor_->text().empty();
-    return !lacks || refuse(editor_->read().problem);
+    return !lacks || (to && IsBefore(control_.report, *to, {row, column})) || refuse(editor_->read().problem);
 }
 
 std::string Editing::labelOf(int column) const {
@@ -172,6 +173,7 @@ void Editing::gainedFocus(HWND from) {
         replace(makeEditor());
     }
     if (GetFocus() == control_.window && editor_) focusInside();
+    if (arrivesLater_) arrive();
     control_.repaint();
     if (isNew && !telling_) control_.notify(ZVEN_FOCUS_GAINED);
 }
@@ -186,10 +188,16 @@ void Editing::lostFocus(HWND to) {
 
 void Editing::typed() {
     if (showing_ || !editor_) return;
+    typedAt_ = GetTickCount();
     const auto self = control_.shared_from_this();
     if (IsRectEmpty(place_)) control_.showRow(cell().row);
     if (editor_->kind().terms.dropsDown()) openList(true);
     control_.notify(ZVEN_EDIT_TYPED);
+}
+
+bool Editing::isTyping() const {
+    constexpr DWORD kPause = 500;  // milliseconds
+    return hasFocus() && editor_ && editor_->isChanged() && GetTickCount() - typedAt_ < kPause;
 }
 
 void Editing::tellLimit() {

@@ -15,9 +15,9 @@ class Editing {
     ~Editing();
 
     // ---- The current cell
-    bool accept();  // what is pending; false: refused, and the person knows why
-    bool leave();   // the same before another cell becomes current
-    void drop();    // what is pending, as when its row goes
+    bool accept();                            // what is pending; false: refused, and the person knows why
+    bool leave(std::optional<Cell> to = {});  // the same before that cell, or one behind all, becomes current
+    void drop();                              // what is pending, as when its row goes
     bool takeText(int column, const std::string& text);  // typed elsewhere for that cell of the current row
     void refresh();  // the current cell is another one, or has become another
     void objectChanged();
@@ -30,6 +30,7 @@ class Editing {
     void reveal();     // the whole of the cell that one enters
     std::string text() const;
     void setText(const std::string& text);
+    void takeCaretOf(const Editing& former);
     // The value of the cell whose whole text is selected, for the clipboard; nothing when the text says it
     // all.
     std::optional<CopiedCell> copied() const;
@@ -58,7 +59,8 @@ class Editing {
 
     // ---- What the field tells and asks
     void typed();
-    void tellLimit();  // a part of what was pasted is missing
+    bool isTyping() const;  // right now
+    void tellLimit();       // a part of what was pasted is missing
     HBRUSH colorsOf(HDC dc) const;
 
     // ---- Painting
@@ -76,7 +78,7 @@ class Editing {
     void replace(std::unique_ptr<CellEditor> next);
     void focusInside();
     void selectAll() const;
-    void arrive() const;  // by the keyboard
+    void arrive();  // in the cell, whichever way
     void showValue();
     zve::Value value() const;       // of the cell
     zve::Value fieldValue() const;  // also before it is accepted; null while it is none
@@ -96,6 +98,7 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
+    void goTo(long row);
     void goDown(long rows);
     void goPage(int pages);
     bool choiceKey(int key);
@@ -118,8 +121,10 @@ class Editing {
     std::string offered_;  // while somebody is asked whether he takes it
 
     bool offering_ = false;
-    bool telling_ = false;            // a message box is open
-    std::optional<DWORD> toldAt_;     // when the last one was closed
+    bool telling_ = false;         // a message box is open
+    std::optional<DWORD> toldAt_;  // when the last one was closed
+    DWORD typedAt_ = 0;
+    bool arrivesLater_ = false;       // with the focus
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field

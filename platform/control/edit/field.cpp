@@ -124,6 +124,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
     }
     tellReaders();
     if (focused) focusInside();
+    arrive();
     next.reset();
     control_.repaint();
     if (focused && editor_ && editor_->kind().terms.opensList) openList(false);
@@ -138,7 +139,9 @@ void Editing::showValue() {
     if (!editor_) return;
     const scope::Raised showing(showing_);
     picked_.reset();
+    const std::string before = editor_->text();
     editor_->show(value());
+    if (editor_->text() != before) arrive();  // where the caret stood means nothing in another text
 }
 
 zve::Value Editing::value() const {
@@ -157,9 +160,11 @@ void Editing::selectAll() const {
     if (editor_) SendMessage(editor_->window(), EM_SETSEL, 0, -1);
 }
 
-// Some fields are to be gone on with where they begin.
-void Editing::arrive() const {
-    if (!editor_) return;
+// Whoever types next replaces what stands there, without a look at it. Some fields are to be gone on with
+// where they begin.
+void Editing::arrive() {
+    arrivesLater_ = !hasFocus();
+    if (!editor_ || arrivesLater_) return;
     const Terms& terms = editor_->kind().terms;
     if (terms.selectsAll || !(terms.style & kEditStyle)) selectAll();
 }
@@ -218,6 +223,14 @@ void Editing::setText(const std::string& text) {
     if (!editor_) return;
     const scope::Raised showing(showing_);
     editor_->setText(text);
+}
+
+void Editing::takeCaretOf(const Editing& former) {
+    if (!editor_ || !former.editor_ || editor_->text() != former.text()) return;
+    arrivesLater_ = false;
+    int first = 0, last = 0;
+    SendMessage(former.field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
+    SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
 }
 
 // ---- Painting

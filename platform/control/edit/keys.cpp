@@ -56,10 +56,10 @@ bool Editing::keyDown(int key) {
             goPage(1);
             return true;
         case VK_HOME:
-            control_.goToRow(1);
+            goTo(1);
             return true;
         case VK_END:
-            control_.goToRow(control_.report.rows->count());
+            goTo(control_.report.rows->count());
             return true;
         default:
             return false;
@@ -82,12 +82,12 @@ bool Editing::goToAccelerator(int key) {
 
 void Editing::tab(bool forward) {
     const auto self = control_.shared_from_this();
-    if (!leave() || !control_.window) return;
+    if (!accept() || !control_.window) return;
     if (const auto next = NextCell(control_.report, cell(), forward)) {
         control_.setCurrentCell(next->row, next->column);
-        arrive();
-    } else {
+    } else if (!forward || leave()) {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
+        arrive();  // where nothing follows
     }
 }
 
@@ -95,7 +95,16 @@ void Editing::tab(bool forward) {
 void Editing::enter() {
     const auto self = control_.shared_from_this();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window) return;
-    if (cell().row < control_.report.rows->count()) goDown(1);
+    if (cell().row < control_.report.rows->count())
+        goDown(1);
+    else
+        arrive();
+}
+
+// Also where the person is already: he may not look.
+void Editing::goTo(long row) {
+    const auto self = control_.shared_from_this();
+    if (control_.goToRow(row)) arrive();
 }
 
 void Editing::goDown(long rows) {
@@ -103,9 +112,10 @@ void Editing::goDown(long rows) {
     const long row = cell().row + rows;
     if (row < 1) return;
     if (row <= control_.report.rows->count()) {
-        if (control_.goToRow(row)) arrive();
+        control_.goToRow(row);
     } else if (leave() && !control_.isPreview() && !control_.readOnly()) {
         control_.notify(ZVEN_PAST_END);
+        arrive();
     }
 }
 
@@ -118,7 +128,7 @@ void Editing::goPage(int pages) {
     const bool isWithinRow = scrolls && !moved && first == control_.lastVisibleRow();
     if (isWithinRow || !count) return;
     const long row = std::clamp(moved ? cell().row + moved : pages < 0 ? 1 : count, 1L, count);
-    if (row != cell().row) control_.goToRow(row);
+    goTo(row);
 }
 
 }  // namespace control

@@ -1,6 +1,7 @@
 #include "control/edit/cell_editor.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
+#include "engine/format/written_value.h"
 #include "engine/rows/column.h"
 #include "runtime/edit_mask/masked_field.h"
 #include "runtime/edit_mask/paste_value.h"
@@ -25,6 +26,12 @@ std::string Said(std::string text) {
     return text;
 }
 
+std::string WhyNot(const CellKind& kind, const std::string& text) {
+    const bool isNumber = zve::isNumeric(kind.type) && !kind.terms.usesCodes &&
+                          !zve::isNull(zve::writtenValue(text, zve::Type::Decimal));
+    return CannotBe(text, isNumber ? kind.name + ", which has room for " + kind.terms.mask : kind.name);
+}
+
 class MaskEditor final : public CellEditor {
   public:
     MaskEditor(CellKind kind, HWND field) : CellEditor(std::move(kind), field) {}
@@ -34,9 +41,8 @@ class MaskEditor final : public CellEditor {
     Typed read() const override {
         const std::string plain = kxvmEditMaskGetValue(window());
         const bool isEmpty = text().empty();
-        if (isEmpty && kind().terms.required) return {{}, kind().name + " must have a value."};
-        if (plain.empty() && !isEmpty)
-            return {{}, "\"" + Said(text()) + "\" can't be a value of " + kind().name + "."};
+        if (isEmpty && kind().terms.required) return {{}, MustHaveValue(kind().name)};
+        if (plain.empty() && !isEmpty) return {{}, WhyNot(kind(), Said(text()))};
         if (plain.empty()) return {};
         zve::Value value = kind().valueOf(plain);
         const std::string outside = OutsideOf(kind(), value);

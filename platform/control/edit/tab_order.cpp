@@ -75,6 +75,12 @@ std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
     return std::nullopt;
 }
 
+bool IsBefore(Report& report, Cell first, Cell other) {
+    if (first.row != other.row) return first.row < other.row;
+    const Item *one = ItemOf(report, first), *two = ItemOf(report, other);
+    return one && two && one->tabSequence < two->tabSequence;
+}
+
 std::optional<Cell> FirstCell(Report& report, long row) {
     for (Item* item : Stops(report)) {
         const long slot = report.placement.slotOf(row);

@@ -21,6 +21,8 @@ bool CanEnter(Report& report, Item& item, long row);
 // In the order of their tab sequences, then on to the next row; nothing behind the last one. From a cell
 // outside of the order it leads to the first of the row.
 std::optional<Cell> NextCell(Report& report, Cell from, bool forward);
+// Whether the keyboard leads through the first one before the other.
+bool IsBefore(Report& report, Cell first, Cell other);
 // The first cell of the row that a person may enter.
 std::optional<Cell> FirstCell(Report& report, long row);
 

@@ -13,6 +13,10 @@ std::string CannotBe(std::string_view text, std::string_view column) {
     return '"' + std::string(text) + "\" can't be a value of " + std::string(column) + '.';
 }
 
+std::string MustHaveValue(const std::string& column) {
+    return column + " must have a value.";
+}
+
 Typed CellKind::read(const zve::Code& code) const {
     constexpr std::string_view kNull = "null!";
     const std::string& data = code.hasData ? code.data : code.display;
@@ -46,7 +50,7 @@ std::string CellKind::textOf(const zve::Value& value) const {
 }
 
 Typed CellKind::read(const std::string& text) const {
-    if (text.empty() && terms.required) return {{}, name + " must have a value."};
+    if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
         const auto code = std::ranges::find_if(

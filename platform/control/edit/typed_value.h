@@ -13,6 +13,7 @@ struct Typed {
 
 // The sentence that tells why a text can't be a value of the column.
 std::string CannotBe(std::string_view text, std::string_view column);
+std::string MustHaveValue(const std::string& column);
 
 // A column as its editors see it.
 struct CellKind {

@@ -101,7 +101,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     const zve::RowId target = report.rows->id(row);
     const bool moves = current_ != target;
     const bool changes = moves || column != currentColumn_;
-    if (changes && !editing.leave()) return false;
+    if (changes && !editing.leave(Cell{row, column})) return false;
     if (moves && !takeRichText()) return false;
     if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;
     row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
@@ -212,6 +212,10 @@ void ControlWindow::setFont(HFONT font) {
 }
 
 void ControlWindow::viewChanged() {
+    // Pages have no place for a text that is still to be mended.
+    if (isPreview() && !showedPages_ && !editing.accept())
+        zveModify(report.object.get(), "zevoform.print.preview=no");
+    if (!window) return;
     if (isPreview()) query.close();
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();

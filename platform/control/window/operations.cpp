@@ -5,6 +5,7 @@
 #include "control/all_rows.h"
 #include "control/layout/grid.h"
 #include "control/shown_values.h"
+#include "control/typing.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
 
@@ -344,6 +345,16 @@ std::string zveGetEditText(HWND window) {
 
 void zveSetEditText(HWND window, std::string_view text) {
     if (const auto control = ControlWindow::of(window)) control->editing.setText(std::string(text));
+}
+
+bool zveIsTyping(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->editing.isTyping();
+}
+
+void zveKeepCaret(HWND former, HWND window) {
+    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
+    if (from && to) to->editing.takeCaretOf(from->editing);
 }
 
 namespace {

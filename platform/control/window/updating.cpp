@@ -1,5 +1,6 @@
 // Rows on their way to the database.
 #include "control/dialogs/progress.h"
+#include "control/edit/missing_value.h"
 #include "control/window/control_window.h"
 #include "scope/raised.h"
 
@@ -32,7 +33,12 @@ long ControlWindow::update() {
         tell("There is no connection to a database.");
         return -1;
     }
-    const Updated updated = writeChanges();
+    const std::optional<MissingValue> missing = FindMissingValue(report);
+    Updated updated;
+    if (missing)
+        updated.error = missing->problem, updated.refused = missing->row;
+    else
+        updated = writeChanges();
     if (window) rowsReordered();  // what the database answered may show
     if (updated.isPastStop) tell("It was too late to cancel: the rows are saved.");
     if (updated.error.empty()) return updated.rows;
@@ -45,7 +51,7 @@ long ControlWindow::update() {
         report.rows->restoreRow(*updated.refused);
         refused = report.rows->rowOf(*updated.refused);
     }
-    if (refused) goToRow(refused);
+    if (refused) setCurrentCell(refused, missing ? missing->column : currentColumn_);
     tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
     return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
 }
