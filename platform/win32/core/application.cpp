@@ -97,7 +97,11 @@ void DeleteAfterEvents(QWidget* widget) {
 TypingDropped::TypingDropped() : begunIn_(innermost), outer_(std::exchange(dropping, this)) {
     const EventUnderWay* first = innermost;
     while (first && first->outer) first = first->outer;
-    if (first && WasTyping(first->since)) typedAt = GetTickCount();
+    wasTyping_ = WasTyping(first ? first->since : GetTickCount());
+}
+
+void TypingDropped::shows() {
+    if (dropping && dropping->wasTyping_) typedAt = GetTickCount();
 }
 
 TypingDropped::~TypingDropped() {

@@ -27,9 +27,12 @@ class TypingDropped {
     TypingDropped& operator=(const TypingDropped&) = delete;
 
     const EventUnderWay* begunIn() const { return begunIn_; }
+    // What comes up may have taken a while: the pause counts from now on.
+    static void shows();
 
   private:
     const EventUnderWay* begunIn_;
+    bool wasTyping_;
     TypingDropped* outer_;
 };
 

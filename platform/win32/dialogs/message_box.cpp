@@ -71,6 +71,7 @@ std::intptr_t BoxProcedure(HWND box, UINT message, WPARAM wParam, LPARAM lParam)
         SetWindowLong(box, GWL_USERDATA, static_cast<std::intptr_t>(flags));
         SendMessage(box, DM_SETDEFID, static_cast<WPARAM>(DefaultOf(flags)), 0);
         SetFocus(GetDlgItem(box, DefaultOf(flags)));
+        TypingDropped::shows();
         return FALSE;
     }
     if (message != WM_COMMAND) return FALSE;
