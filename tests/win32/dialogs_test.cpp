@@ -299,11 +299,16 @@ TEST(MessageBoxes, AreNotAnsweredByWhoGoesOnTyping) {
         lastAt = GetTickCount();
         KeyPress(kKeys[keys++ % std::size(kKeys)]);
     };
+    const HWND field = CreateWindowEx(0, "EDIT", "", WS_POPUP | WS_VISIBLE, 0, 0, 90, 20, nullptr, nullptr,
+                                      nullptr, nullptr);
+    SetFocus(field);
     KeyPress('A');
     SetTimer(nullptr, 0, 20, type);
     EXPECT_EQ(MessageBox(nullptr, "Save the changes?", "Painter", MB_YESNOCANCEL), IDYES);
     EXPECT_EQ(keys, 20);
     EXPECT_GE(GetTickCount() - lastAt, 500u);
+    EXPECT_EQ(GetWindowText(field), "a");
+    DestroyWindow(field);
 }
 
 TEST(MessageBoxes, KeepTheirButtonsOnTheScreen) {
