@@ -217,7 +217,7 @@ class HostsRows {
         round_.tell("delete row " + std::to_string(row));
         const string key = *cellsOf(row)[kCode];
         running_->send(ZVEM_DELETE_ROW, row);
-        if (!all_.at(key).isNew) deleted_.push_back(*all_.at(key).stored[kCode]);
+        if (!all_.at(key).isNew) deleted_.push_back(all_.at(key));
         all_.erase(key);
     }
     void import() {
@@ -274,6 +274,10 @@ class HostsRows {
     }
     void afterRefusal(const Table& before, const string& told) {
         if (!told.starts_with("Row ")) fail("a refusal names no row", told);
+        if (!savesRows_ && !deleted_.empty()) {  // what can't be deleted shows again
+            all_[*deleted_.front().now[kCode]] = deleted_.front();
+            deleted_.erase(deleted_.begin());
+        }
         if (!keepsRows_) return compare(table(), before);
         Table either = before;
         for (const auto& [key, cells] : table()) {
@@ -291,7 +295,7 @@ class HostsRows {
     bool isOfBytes_ = false, savesRows_ = true, keepsRows_ = false;
     bool isSaved_[kColumns] = {};
     std::map<string, Row> all_;
-    vector<string> deleted_;
+    vector<Row> deleted_;
     int lastKey_ = 10;
 };
 
