@@ -566,8 +566,11 @@ void PZV_SELECTEDITING::changeLine(int line, const std::string& comparison, bool
     // listed.
     qualify();
     select.tables[later].keeps = KX_KEEPS::NONE;
-    for (std::size_t i = select.tables.size() - 1; i > 0 && select.tables[i].keeps < KX_KEEPS::OWN; --i)
-        if (select.tables[i].keeps == KX_KEEPS::NONE) select.tables[i].isJoined = false;
+    for (std::size_t i = select.tables.size() - 1; i > 0 && select.tables[i].keeps < KX_KEEPS::OWN; --i) {
+        if (select.tables[i].keeps != KX_KEEPS::NONE) continue;
+        Bracket(select.tables[i].on);
+        select.tables[i].isJoined = false;
+    }
     spellOut();
     select.tables[later].keeps = !keepsBefore ? KX_KEEPS::OWN : keepsOwn ? KX_KEEPS::BOTH : KX_KEEPS::BEFORE;
 }

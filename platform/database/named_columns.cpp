@@ -22,11 +22,11 @@ std::string_view TextOf(Words words) {
 
 // A value is missing behind these.
 bool IsBeforeValue(std::string_view word) {
-    return kxdbIsOneOf(word,
-                       {"all",   "and",      "any",     "between", "binary", "by",   "case",   "distinct",
-                        "div",   "else",     "exists",  "for",     "from",   "glob", "having", "ilike",
-                        "in",    "interval", "is",      "like",    "mod",    "not",  "or",     "regexp",
-                        "rlike", "select",   "similar", "some",    "then",   "when", "where",  "xor"});
+    return kxdbIsOneOf(word, {"all",      "and",   "any",   "between",   "binary", "by",    "case",
+                              "distinct", "div",   "else",  "exists",    "for",    "from",  "glob",
+                              "having",   "ilike", "in",    "interval",  "is",     "like",  "mod",
+                              "not",      "or",    "order", "partition", "regexp", "rlike", "select",
+                              "similar",  "some",  "then",  "when",      "where",  "xor"});
 }
 bool IsValue(std::string_view word) {
     return kxdbIsOneOf(word, {"current_date", "current_time", "current_timestamp", "current_user", "end",

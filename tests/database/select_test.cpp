@@ -7,6 +7,7 @@
 #include <random>
 
 #include "database/database.h"
+#include "database/named_columns.h"
 #include "database/sql_text.h"
 #include "tests/temporary_folder.h"
 
@@ -271,6 +272,26 @@ TEST(Select, ComesBackAsItWasWritten) {
 }
 
 // ---- Joining in another way brings the same rows ----
+
+// Words of SQL may be called like columns: only those that stand for a value are one.
+TEST(Select, TellsWhichColumnsAnExpressionNames) {
+    constexpr std::pair<const char*, const char*> kNamed[] = {
+        {"sum(a) + t.b * 2", "a t.b "},
+        {"CASE WHEN a > 1 THEN 'b' ELSE c END", "a c "},
+        {"cast(a AS date) || b COLLATE nocase", "a b "},
+        {"a::date - interval '1' day > date '2024-05-31'", "a "},
+        {"extract(year FROM a) + year", "a year "},
+        {"sum(a) OVER (PARTITION BY b ORDER BY c DESC)", "a b c "},
+        {"a = :b AND \"or\" IS NOT NULL", "a \"or\" "},
+        {"(SELECT max(a) FROM b JOIN c ON c.d = e WHERE f = 1)", "a c.d e f "},
+    };
+    for (const auto& [expression, names] : kNamed) {
+        std::string found;
+        for (const KX_NAMEDCOLUMN& named : kxdbColumnsNamedIn(expression, {KX_DBDIALECT::POSTGRES}))
+            found.append(named.text) += ' ';
+        EXPECT_EQ(found, names) << expression;
+    }
+}
 
 TEST(Select, JoinedTablesBringTheSameRows) {
     const TemporaryFolder folder;

@@ -229,6 +229,11 @@ TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
         {"SELECT emp_id FROM employee e CROSS JOIN department d WHERE d.dept_id = e.dept_id",
          [](Editing& editing) { editing.changeLine(0, "=", false, true); },
          "SELECT e.emp_id\nFROM employee e\n  LEFT JOIN department d ON d.dept_id = e.dept_id"},
+        {"SELECT e.emp_id FROM employee e JOIN department d ON d.dept_id = 100 OR d.dept_id = 200 "
+         "JOIN sales_order o ON e.emp_id = o.emp_id WHERE d.dept_id = e.dept_id",
+         [](Editing& editing) { editing.changeLine(0, "=", false, true); },
+         "SELECT e.emp_id\nFROM employee e\n  JOIN department d ON (d.dept_id = 100 OR d.dept_id = 200) AND "
+         "d.dept_id = e.dept_id\n  RIGHT JOIN sales_order o ON e.emp_id = o.emp_id"},
         {"SELECT emp_id, sex, salary FROM employee ORDER BY 3",
          [](Editing& editing) {
              editing.check({0, 0});

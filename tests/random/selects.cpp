@@ -333,8 +333,9 @@ class Composer {
         string items, group, order;
         for (const auto& [term, alias] : model_.columns)
             items += (items.empty() ? "" : ", ") + written(term) + (alias.empty() ? "" : " AS " + alias);
-        for (const string& term : model_.group)
-            group += (group.empty() ? " GROUP BY " : ", ") + written(term);
+        for (size_t i = 0; i < model_.group.size(); ++i)
+            group += (i ? ", " : " GROUP BY ") +
+                     (round_.onceIn(3) ? std::to_string(i + 1) : written(model_.group[i]));
         if (round_.onceIn(2)) {
             const int at = round_.below(int(model_.columns.size()));
             const auto& [term, alias] = model_.columns[size_t(at)];
