@@ -377,7 +377,7 @@ class Composer {
         return (model_.isDistinct ? "SELECT DISTINCT " : "SELECT ") + items + from + where + group + having +
                order;
     }
-    // PostgreSQL refuses to sort by a name that two columns of the result have.
+    // Servers refuse to sort by a name that two columns of the result have.
     bool isNamedTwice() const {
         return std::ranges::any_of(model_.columns, [&](const Model::Column& named) {
             return std::ranges::any_of(model_.columns, [&](const Model::Column& other) {
@@ -387,7 +387,7 @@ class Composer {
         });
     }
     void compare() {
-        if (!isClear(model_) || (dialect_.kind == KX_DBDIALECT::POSTGRES && isNamedTwice())) return;
+        if (!isClear(model_) || (dialect_.kind != KX_DBDIALECT::SQLITE && isNamedTwice())) return;
         const string sql = plainSelect();
         auto expected = base_.rows(sql);
         if (!expected) {
