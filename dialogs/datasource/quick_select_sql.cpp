@@ -1,10 +1,8 @@
 #include <algorithm>
 
-#include "database/comparing.h"
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/value_in_sql.h"
-#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -113,21 +111,14 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
     for (const PZV_QUICKCRITERION& criterion : select.criteria) {
         const Place place = PlaceOf(select, criterion.column);
         if (!place.column || criterion.value.empty()) continue;
-        const bool isPattern = criterion.comparison == "LIKE";
-        const std::string column = FullName(transaction, *place.table, place.column->name);
-        const auto day = zve::writtenDay(criterion.value);
-        if (day && !isPattern && place.column->type == KXDB_DATETIME) {
-            conditions.push_back(
-                kxvmDbComparedWithDay(transaction, column, criterion.comparison, zve::calendarDay(*day)));
-            continue;
-        }
-        const auto value =
-            pzvValueInSql(transaction, isPattern ? KXDB_VARCHAR : place.column->type, criterion.value);
-        if (!value) {
+        const std::string name = FullName(transaction, *place.table, place.column->name);
+        const auto condition =
+            pzvConditionInSql(transaction, {*place.column, name, criterion.comparison}, criterion.value);
+        if (!condition) {
             reason = pzvFormatFromId(texts::kNoValue, {criterion.value, place.column->name});
             return false;
         }
-        conditions.push_back(column + ' ' + criterion.comparison + ' ' + *value);
+        conditions.push_back(*condition);
     }
     return true;
 }

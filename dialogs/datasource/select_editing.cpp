@@ -414,21 +414,21 @@ void PZV_SELECTEDITING::nameNumbers() {
                   [&](const KX_SELECT::Order& order) { return numberIn(order.expression) > 0; });
 }
 
-KX_DBTYPE PZV_SELECTEDITING::typeOf(const std::string& expression) {
+KX_DBCOLUMN PZV_SELECTEDITING::typeOf(const std::string& expression) {
     const PZV_COLUMNPLACE place = placeOf(expression);
     if (place.table < 0) return typeOfResult(expression);
     const KX_SELECT::Table& table = select.tables[static_cast<std::size_t>(place.table)];
-    return tableOf(table).columns[static_cast<std::size_t>(place.column)].type;
+    return tableOf(table).columns[static_cast<std::size_t>(place.column)];
 }
 
-KX_DBTYPE PZV_SELECTEDITING::typeOfResult(const std::string& expression) {
-    if (select.tables.empty() || !kxdbArguments(expression, dialect_).empty()) return KXDB_VARCHAR;
+KX_DBCOLUMN PZV_SELECTEDITING::typeOfResult(const std::string& expression) {
+    if (select.tables.empty() || !kxdbArguments(expression, dialect_).empty()) return {};
     KX_SELECT asked{.columns = {{expression}}};
     for (const KX_SELECT::Table& table : select.tables) asked.tables.push_back({table.name, table.alias});
     const std::string sql = kxdbWriteSelect(asked);
-    const auto [known, isNew] = types_.try_emplace(sql, KXDB_VARCHAR);
+    const auto [known, isNew] = types_.try_emplace(sql);
     if (isNew && kxvmDbDescribeSelect(transaction_, sql) && transaction_.columns.size() == 1)
-        known->second = transaction_.columns[0].type;
+        known->second = transaction_.columns[0];
     return known->second;
 }
 

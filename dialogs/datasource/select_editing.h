@@ -25,7 +25,7 @@ class PZV_SELECTEDITING {
     // The columns of all tables, as they stand in expressions.
     std::vector<std::string> columnNames();
     // The type of an expression as the database gives it; a text where it doesn't tell.
-    KX_DBTYPE typeOf(const std::string& expression);
+    KX_DBCOLUMN typeOf(const std::string& expression);
 
     void addTable(const KX_DBTABLE& table);  // joined to those that it has a relation to
     void removeTable(int table);             // with all that names it
@@ -60,7 +60,7 @@ class PZV_SELECTEDITING {
     const KX_SELECT::Column* resultCalled(const KX_COLUMNNAME& name) const;
     const KX_SELECT::Column* resultSortedBy(const KX_SELECT::Order& order) const;
     bool isHavingOfResults() const;
-    KX_DBTYPE typeOfResult(const std::string& expression);
+    KX_DBCOLUMN typeOfResult(const std::string& expression);
 
     // ---- The same SELECT in other words
     template <class NameFor>
@@ -79,5 +79,5 @@ class PZV_SELECTEDITING {
     KX_TRANSACTION& transaction_;
     const KX_DBDIALECT dialect_;
     std::map<std::string, PZV_QUICKTABLE> known_;
-    std::map<std::string, KX_DBTYPE> types_;  // of expressions, by the statement that asked for one
+    std::map<std::string, KX_DBCOLUMN> types_;  // of expressions, by the statement that asked for one
 };

@@ -413,7 +413,7 @@ class Selecting final : public forms::Talk {
         const bool isOpen = !kxdbArguments(row[1], kxvmDbDialect(transaction_)).empty();
         if (isOpen)
             if (const auto number = pzvValueInSql(transaction_, KXDB_DECIMAL, typed)) return number;
-        return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]), row[2], names, wasExpression_},
+        return pzvComparedInSql(transaction_, {editing_.typeOf(row[1]).type, row[2], names, wasExpression_},
                                 typed);
     }
     bool mayChange() {
@@ -441,6 +441,26 @@ class Selecting final : public forms::Talk {
         // A list stands in brackets, also when an argument brings it.
         const bool isList = column > 2 && row[2].ends_with("IN");
         if (isList && !row[3].starts_with('(')) set(row, 4, '(' + row[3] + ')');
+    }
+    // True when the value that was just typed takes another condition than that row, or several.
+    bool spellsOut(Rows& entered) {
+        const int first = current(ZVEM_CURRENT_ROW);
+        const auto typed = entered.begin() + first - 1;
+        if (current(ZVEM_CURRENT_COLUMN) != 4 || (*typed)[1].empty()) return false;
+        const std::string comparison = (*typed)[2].empty() ? "=" : (*typed)[2];
+        const std::string conditions =
+            pzvSpelledOut(transaction_, {editing_.typeOf((*typed)[1]), (*typed)[1], comparison}, (*typed)[3]);
+        if (conditions.empty()) return false;
+        Rows spelled = RowsOf(kxdbReadConditions(conditions, kxvmDbDialect(transaction_)));
+        spelled[0][0] = (*typed)[0];
+        for (int row = first; const Row& texts : spelled) {
+            if (row > first) zveSendMessage(gridOf(tab_), ZVEM_INSERT_ROW, 0, row);
+            for (int column = 1; const std::string& text : texts)
+                zveSetItemString(gridOf(tab_), row, column++, text.c_str());
+            ++row;
+        }
+        entered.insert(entered.erase(typed), spelled.begin(), spelled.end());
+        return true;
     }
     // The person is back at what is missing.
     bool areWhole(int except = 0) const {
@@ -477,7 +497,7 @@ class Selecting final : public forms::Talk {
     void takeGrid() {
         Rows entered = rows();
         const auto row = static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1);
-        if (hasConditions()) completeCondition(entered[row]);
+        if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
         if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);
         if (tab_ != kArguments) writeText();

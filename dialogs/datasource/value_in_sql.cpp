@@ -94,15 +94,57 @@ std::optional<std::string> pzvValueInSql(const KX_TRANSACTION& transaction, KX_D
     return kxvmDbQuoteValue(transaction, type, zve::plainText(value));
 }
 
+// What stands in a list, or at both ends of BETWEEN.
+static std::vector<std::string_view> PartsOf(std::string_view typed, const std::string& comparison,
+                                             zve::Type type) {
+    if (comparison == "BETWEEN") return EndsOf(WithoutBrackets(typed));
+    return comparison.ends_with("IN") ? zve::writtenList(WithoutBrackets(typed), type) : std::vector{typed};
+}
+
 // As this person writes those of the type. Any text would be one.
 static bool AreValues(const KX_TRANSACTION& transaction, const PZV_COMPARED& with, std::string_view typed) {
-    std::vector<std::string_view> parts{typed};
-    if (with.comparison == "BETWEEN") parts = EndsOf(typed);
-    if (with.comparison.ends_with("IN")) parts = zve::writtenList(WithoutBrackets(typed), TypeOf(with.type));
+    const auto parts = PartsOf(typed, with.comparison, TypeOf(with.type));
     return TypeOf(with.type) != zve::Type::String && !parts.empty() &&
            std::ranges::all_of(parts, [&](std::string_view part) {
                return pzvValueInSql(transaction, with.type, Bare(std::string(part))).has_value();
            });
+}
+
+std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, KX_DBASKED asked,
+                                             const std::string& text) {
+    const bool isPattern = asked.comparison.ends_with("LIKE");
+    const KX_DBTYPE type = isPattern ? KXDB_VARCHAR : asked.column.type;
+    const auto value = pzvValueInSql(transaction, type, text);
+    if (!value) return std::nullopt;
+    const auto day = type == KXDB_DATETIME ? zve::writtenDay(text) : std::nullopt;
+    asked.value = day ? zve::plainText(*day) : Bare(*value);
+    return kxvmDbAsked(transaction, asked, [&] { return *value; });
+}
+
+std::string pzvSpelledOut(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
+                          const std::string& text) {
+    const std::string typed(ascii::trimmed(text));
+    const zve::Type type = TypeOf(asked.column.type);
+    if (typed.empty() || type == zve::Type::String || asked.comparison.ends_with("LIKE") ||
+        asked.comparison.ends_with("NULL"))
+        return {};
+    const bool isBetween = asked.comparison == "BETWEEN", isIn = asked.comparison == "IN",
+               isNotIn = asked.comparison == "NOT IN";
+    std::string all;
+    bool isUsual = true;
+    for (const std::string_view each : PartsOf(typed, asked.comparison, type)) {
+        const std::string value = Bare(std::string(each));
+        KX_DBASKED one = asked;
+        if (isBetween) one.comparison = all.empty() ? ">=" : "<=";
+        if (isIn || isNotIn) one.comparison = isIn ? "=" : "<>";
+        const auto condition = pzvConditionInSql(transaction, one, value);
+        if (!condition) return {};
+        isUsual &= *condition == one.name + ' ' + one.comparison + ' ' +
+                                     pzvValueInSql(transaction, one.column.type, value).value_or("");
+        all += (all.empty() ? "" : isIn ? " OR " : " AND ") + *condition;
+    }
+    if (isUsual) return {};
+    return isIn ? '(' + all + ')' : all;
 }
 
 std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, const PZV_COMPARED& with,

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "database/comparing.h"
 #include "database/dialect.h"
 
 constexpr std::string_view kConditionOperators[] = {
@@ -18,6 +19,16 @@ constexpr std::span<const std::string_view> kValueOperators = std::span(kConditi
 // none of the type.
 std::optional<std::string> pzvValueInSql(const KX_TRANSACTION& transaction, KX_DBTYPE type,
                                          const std::string& text);
+
+// What a condition with such a value finds shows it: what stands on the left may have to change for that, and
+// a day among moments takes two conditions. Nothing when the text is no value of the column.
+std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, KX_DBASKED asked,
+                                             const std::string& text);
+
+// The same for what people type behind any comparison: "1/1/2024 and 1/31/2024". Empty where "column
+// comparison value" says all of it, or other things than values are typed.
+std::string pzvSpelledOut(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
+                          const std::string& text);
 
 struct PZV_COMPARED {
     KX_DBTYPE type;                           // of what stands on the left

@@ -2,9 +2,12 @@
 
 #include "connection.h"
 #include "database/quoting.h"
+#include "database/words.h"
 #include "sql_text.h"
+#include "types.h"
 
 #include <array>
+#include <chrono>
 #include <cstdio>
 
 namespace {
@@ -91,15 +94,36 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     return compared(comparison.empty() ? column + " = ?" : comparison);
 }
 
-std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column) {
-    const KX_DBDIALECT::Kind kind = kxvmDbDialect(transaction).kind;
-    if (type != KXDB_REAL || (kind != KX_DBDIALECT::POSTGRES && kind != KX_DBDIALECT::MYSQL)) return column;
-    const bool isPostgres = kind == KX_DBDIALECT::POSTGRES;
-    return "CAST(CAST(" + column + (isPostgres ? " AS text) AS double precision)" : " AS char) AS double)");
+namespace {
+
+// Values that are compared with a number or a moment in another form than they have.
+constexpr Comparison kShown[] = {
+    // Servers have a 0.1 of few digits that is equal to no other one.
+    {"QPSQL", KXDB_REAL, "CAST(CAST(%1 AS text) AS double precision)"},
+    {"QMYSQL", KXDB_REAL, "CAST(CAST(%1 AS char) AS double)"},
+    {"QSQLITE", KXDB_DATETIME, "datetime(%1)"},
+};
+
+std::string AsShown(const KX_DBCONNECTION& connection, const KX_DBASKED& asked) {
+    if (connection.isKind("QPSQL") && kxdbIsTruth(asked.column)) return "CAST(" + asked.name + " AS int)";
+    if (connection.isKind("QPSQL") && kxdbIsMoney(asked.column)) return "CAST(" + asked.name + " AS numeric)";
+    const std::string shown = ComparisonIn(kShown, connection, asked.column.type, asked.name);
+    // It may have been written so before.
+    const bool isAlready = asked.name.starts_with(shown.substr(0, shown.find('(') + 1));
+    return shown.empty() || isAlready ? asked.name : shown;
 }
 
-std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
-                                  std::string_view comparison, std::chrono::year_month_day day) {
+std::optional<std::chrono::year_month_day> DayIn(const std::string& value) {
+    int year = 0;
+    unsigned month = 0, day = 0;
+    constexpr std::size_t kLength = 10;
+    const bool isDay =
+        value.size() == kLength && std::sscanf(value.c_str(), "%4d-%2u-%2u", &year, &month, &day) == 3;
+    return isDay ? std::optional(std::chrono::year(year) / int(month) / int(day)) : std::nullopt;
+}
+
+std::string ComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
+                            std::string_view comparison, std::chrono::year_month_day day) {
     const auto inSql = [&](std::chrono::year_month_day date) {
         std::array<char, 32> text{};
         std::snprintf(text.data(), text.size(), "%04d-%02u-%02u", static_cast<int>(date.year()),
@@ -118,4 +142,26 @@ std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::
     if (comparison == "<=") return untilItEnds;
     if (comparison == ">") return afterwards;
     return moment + ' ' + std::string(comparison) + ' ' + first;
+}
+
+}  // namespace
+
+std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
+                        const std::function<std::string()>& write) {
+    const std::string comparison = ' ' + asked.comparison + ' ';
+    const std::string_view last = std::string_view(asked.comparison).substr(asked.comparison.rfind(' ') + 1);
+    if (kxdbIsSameWord(last, "null")) return asked.name + ' ' + asked.comparison;
+    if (kxdbIsSameWord(last, "like")) return asked.name + comparison + write();
+    const KX_DBCONNECTION& connection = *transaction.connection;
+    const bool isMoment = asked.column.type == KXDB_DATETIME;
+    if (const auto day = isMoment ? DayIn(asked.value) : std::nullopt)
+        return ComparedWithDay(transaction, AsShown(connection, asked), asked.comparison, *day);
+    // SQLite counts parts of a second only when it is told to.
+    if (isMoment && connection.embedded() && asked.value.find('.') != std::string::npos) {
+        const auto exactly = [](const std::string& moment) {
+            return "strftime('%Y-%m-%d %H:%M:%f', " + moment + ')';
+        };
+        return exactly(asked.name) + comparison + exactly(write());
+    }
+    return AsShown(connection, asked) + comparison + write();
 }

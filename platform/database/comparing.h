@@ -1,11 +1,10 @@
 // Conditions that find the rows that are meant, whatever the way to the program has made of their values.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "database/database.h"
 
@@ -19,10 +18,15 @@ struct KX_DBSTORED {
 std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
                           const KX_DBVALUE& value, KX_DBROW& values);
 
-// A column as its values are shown, to be compared with one that a person typed: servers have a 0.1 of few
-// digits that is equal to no other one.
-std::string kxvmDbAsShown(const KX_TRANSACTION& transaction, KX_DBTYPE type, const std::string& column);
-
-// Moments compared with a whole day: "<=" holds until it ends. To be joined with others by AND.
-std::string kxvmDbComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
-                                  std::string_view comparison, std::chrono::year_month_day day);
+// What a person asks of a column.
+struct KX_DBASKED {
+    KX_DBCOLUMN column;      // what its values are
+    std::string name;        // the column or expression as it stands in SQL
+    std::string comparison;  // in SQL
+    std::string value{};     // plain: "0.1", "2024-02-29 10:00:00"
+};
+// A condition that finds the rows that show the value, whatever the database has there. Among moments
+// "2024-02-29" is the whole day: "<=" holds until it ends. `write` gives the value as it stands in SQL, where
+// that is needed. To be joined with others by AND.
+std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
+                        const std::function<std::string()>& write);

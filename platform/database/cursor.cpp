@@ -122,6 +122,7 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
     cursor->read.choose(result);
     const KX_DBDIALECT dialect = cursor->connection->dialect;
     const auto prepare = [&](KX_TRANSACTION& own) {
+        const auto kept = kxdbKeepOpenTransaction(*cursor->connection);
         return kxdbPrepareOnly(own, cursor->read, needsTypes ? kxdbWithTypes(sql, dialect, values) : sql,
                                may);
     };

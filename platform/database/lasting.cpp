@@ -3,6 +3,7 @@
 #include "ascii/ascii.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 
@@ -19,20 +20,22 @@ bool ChangesForGoodInMariaDb(const Words& words) {
         const std::string_view next = WordAt(words, i + 1);
         const bool counts = (kxdbIsOneOf(words[i], {"nextval", "setval"}) && next == "(") ||
                             (kxdbIsSameWord(words[i], "next") && kxdbIsSameWord(next, "value"));
-        if (counts || words[i].starts_with("/*") || kxdbIsOneOf(words[i], {"outfile", "dumpfile"}))
-            return true;
+        const bool writes = kxdbIsSameWord(words[i], "into") && kxdbIsOneOf(next, {"outfile", "dumpfile"});
+        if (counts || writes || words[i].starts_with("/*")) return true;
     }
     return false;
 }
 
 // How the names of PostgreSQL's functions begin that write files, speak with other servers, or rule over the
-// server itself: its log, its copies, the work of others. Behind a whole name stands its bracket.
+// server itself: its log, its copies, the work of others. One changes how the rest of the SELECT is read.
+// Behind a whole name stands its bracket.
 constexpr std::string_view kLasting[] = {
     "dblink(",
     "dblink_connect",
     "dblink_exec(",
     "dblink_open(",
     "dblink_send_query(",
+    "heap_force_",
     "lo_export",
     "pg_backup_start",
     "pg_backup_stop",
@@ -60,6 +63,7 @@ constexpr std::string_view kLasting[] = {
     "pg_sync_replication_slots",
     "pg_terminate_backend",
     "pg_wal_replay_",
+    "set_config(",
 };
 
 std::string_view WithoutQuotes(std::string_view name) {
@@ -81,35 +85,82 @@ std::optional<std::string> TextIn(std::string_view word, KX_DBDIALECT dialect) {
     return std::string(word.substr(tag, word.size() - 2 * tag));
 }
 
-bool ChangesForGoodInPostgres(const Words& words, KX_DBDIALECT dialect);
+// Functions that run what a text says.
+struct Runner {
+    std::string_view name;
+    bool joins = false;  // it puts the statement together from several texts
+    int aside = -1;      // the place of one that never comes into it
+};
+constexpr Runner kRunners[] = {
+    {"connectby", true},
+    {"crosstab"},
+    {"crosstab2"},
+    {"crosstab3"},
+    {"crosstab4"},
+    {"query_to_xml"},
+    {"query_to_xml_and_xmlschema"},
+    {"query_to_xmlschema"},
+    {"ts_rewrite"},
+    {"ts_stat"},
+    {"xpath_table", true, 3},
+};
 
-// Some functions run the SELECT that a text says. It has to stand there: what is put together first can't be
-// read here.
-bool MayRunText(const Words& words, std::size_t place, KX_DBDIALECT dialect) {
-    for (; place < words.size() && words[place] != ")"; ++place) {
-        const std::string_view word = words[place];
-        const auto text = TextIn(word, dialect);
-        const bool hasEscapes = kxdbIsSameWord(words[place - 1], "e") && word.find('\\') != word.npos;
-        const bool isOther =
-            ascii::isDigit(word[0]) || kxdbIsOneOf(word, {",", ":", "e", "text", "true", "false", "null"});
-        if (text ? hasEscapes || ChangesForGoodInPostgres(kxdbWords(*text, dialect), dialect) : !isOther)
-            return false;
-    }
-    return true;
+const Runner* RunnerOf(std::string_view function) {
+    const auto found = std::ranges::find_if(
+        kRunners, [&](const Runner& each) { return kxdbIsSameWord(each.name, function); });
+    return found == std::end(kRunners) ? nullptr : found;
 }
 
-bool ChangesForGoodInPostgres(const Words& words, KX_DBDIALECT dialect) {
+KX_DBHARM HarmInPostgres(const Words& words, KX_DBDIALECT dialect);
+
+KX_DBHARM HarmInRunText(const std::string& text, bool isPiece, KX_DBDIALECT dialect) {
+    constexpr std::string_view kEnd = " kx_end";
+    const std::string read = isPiece ? text + std::string(kEnd) : text;
+    const Words words = kxdbWords(read, dialect);
+    // A comment or a text that is still open would change how the next piece is read.
+    if (isPiece && words.back() != kEnd.substr(1)) return KX_DBHARM::HIDDEN;
+    const auto isEnd = [](std::string_view word) { return word == ";"; };
+    const bool isSeveral = !std::all_of(std::ranges::find_if(words, isEnd), words.end(), isEnd);
+    const bool isSetting =
+        words.size() > 1 && kxdbIsSameWord(words[0], "set") && kxdbIsWordCharacter(words[1][0]);
+    return isSeveral || isSetting ? KX_DBHARM::LASTING : HarmInPostgres(words, dialect);
+}
+
+// Each argument has to stand there as a whole: what is put together first can't be read here.
+KX_DBHARM HarmInArguments(std::span<const std::string_view> words, const Runner& runner,
+                          KX_DBDIALECT dialect) {
+    for (int place = 0; !words.empty() && words.front() != ")"; ++place) {
+        const std::string_view word = words.front();
+        const auto text = TextIn(word, dialect);
+        // PostgreSQL knows more meanings of a backslash than are read here.
+        const bool isClear = text ? !dialect.hasEscapes || word.find('\\') == word.npos
+                                  : ascii::isDigit(word[0]) || kxdbIsOneOf(word, {"true", "false", "null"});
+        const bool isCast =
+            words.size() > 3 && words[1] == ":" && words[2] == ":" &&
+            kxdbIsOneOf(words[3], {"text", "varchar", "tsquery", "int", "integer", "bool", "boolean"});
+        words = words.subspan(isCast ? 4 : 1);
+        const bool isWhole = !words.empty() && (words.front() == "," || words.front() == ")");
+        if (!isClear || !isWhole) return KX_DBHARM::HIDDEN;
+        if (words.front() == ",") words = words.subspan(1);
+        if (!text || place == runner.aside) continue;
+        const KX_DBHARM harm = HarmInRunText(*text, runner.joins, dialect);
+        if (harm != KX_DBHARM::NONE) return harm;
+    }
+    return KX_DBHARM::NONE;
+}
+
+KX_DBHARM HarmInPostgres(const Words& words, KX_DBDIALECT dialect) {
     for (std::size_t i = 0; i < words.size(); ++i) {
-        if (IsHiddenCall(words, i)) return true;
+        if (IsHiddenCall(words, i)) return KX_DBHARM::LASTING;
         if (WordAt(words, i + 1) != "(") continue;
         const std::string_view function = WithoutQuotes(words[i]);
-        const bool runsText =
-            kxdbIsOneOf(function, {"connectby", "crosstab", "crosstab2", "crosstab3", "crosstab4",
-                                   "query_to_xml", "query_to_xml_and_xmlschema", "query_to_xmlschema",
-                                   "ts_rewrite", "ts_stat", "xpath_table"});
-        if (kxdbIsLasting(function, dialect) || (runsText && !MayRunText(words, i + 2, dialect))) return true;
+        if (kxdbIsLasting(function, dialect)) return KX_DBHARM::LASTING;
+        const Runner* const runner = RunnerOf(function);
+        const KX_DBHARM harm =
+            runner ? HarmInArguments(std::span(words).subspan(i + 2), *runner, dialect) : KX_DBHARM::NONE;
+        if (harm != KX_DBHARM::NONE) return harm;
     }
-    return false;
+    return KX_DBHARM::NONE;
 }
 
 }  // namespace
@@ -122,9 +173,14 @@ bool kxdbIsLasting(std::string_view function, KX_DBDIALECT dialect) {
            });
 }
 
-bool kxdbChangesForGood(const Words& words, KX_DBDIALECT dialect) {
-    if (dialect.kind == KX_DBDIALECT::MYSQL) return ChangesForGoodInMariaDb(words);
-    return dialect.kind == KX_DBDIALECT::POSTGRES && ChangesForGoodInPostgres(words, dialect);
+bool kxdbRunsText(std::string_view function, KX_DBDIALECT dialect) {
+    return dialect.kind == KX_DBDIALECT::POSTGRES && RunnerOf(function);
+}
+
+KX_DBHARM kxdbHarmIn(const Words& words, KX_DBDIALECT dialect) {
+    if (dialect.kind == KX_DBDIALECT::POSTGRES) return HarmInPostgres(words, dialect);
+    const bool isLasting = dialect.kind == KX_DBDIALECT::MYSQL && ChangesForGoodInMariaDb(words);
+    return isLasting ? KX_DBHARM::LASTING : KX_DBHARM::NONE;
 }
 
 const char* kxdbUnlocking(const Words& words, KX_DBDIALECT dialect) {

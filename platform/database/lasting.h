@@ -5,6 +5,14 @@
 
 // Whether a function that is called so changes more than a transaction can take back.
 bool kxdbIsLasting(std::string_view function, KX_DBDIALECT dialect);
-bool kxdbChangesForGood(const std::vector<std::string_view>& words, KX_DBDIALECT dialect);
+// Whether it runs the SELECT that a text says, which it gets as an argument.
+bool kxdbRunsText(std::string_view function, KX_DBDIALECT dialect);
+
+enum class KX_DBHARM {
+    NONE,
+    LASTING,
+    HIDDEN,  // nobody can tell: it runs a text that doesn't stand there as a whole
+};
+KX_DBHARM kxdbHarmIn(const std::vector<std::string_view>& words, KX_DBDIALECT dialect);
 // The statement that gives back what these words lock for as long as the session lives; null: nothing.
 const char* kxdbUnlocking(const std::vector<std::string_view>& words, KX_DBDIALECT dialect);

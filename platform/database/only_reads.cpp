@@ -18,6 +18,10 @@ bool IsOneStatement(const Words& words) {
 
 constexpr const char* kOnlyReads = "Only a SELECT that changes nothing can be read here.";
 
+constexpr const char* kHidden =
+    "A function that runs a SELECT takes it here only as one text in quotes, with nothing put together: "
+    "otherwise nobody can tell what it does.";
+
 constexpr const char* kUnknownForm =
     "This data source is written as KXSELECT, a form that isn't known here. Write it as a SELECT.";
 
@@ -33,8 +37,10 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
         return kxdbFail(transaction, "Only one statement can run here.");
     if (onlyReads && !words.empty() && kxdbIsSameWord(words.front(), "kxselect"))
         return kxdbFail(transaction, kUnknownForm);
-    if (onlyReads && (!kxdbBeginsRead(words) || kxdbChangesForGood(words, connection.dialect)))
+    const KX_DBHARM harm = onlyReads ? kxdbHarmIn(words, connection.dialect) : KX_DBHARM::NONE;
+    if (onlyReads && (!kxdbBeginsRead(words) || harm == KX_DBHARM::LASTING))
         return kxdbFail(transaction, kOnlyReads);
+    if (harm == KX_DBHARM::HIDDEN) return kxdbFail(transaction, kHidden);
     KX_DBERROR error;
     if (!read.prepare(sql, error)) return kxdbFail(transaction, std::move(error));
     const bool canTell = connection.embedded();
@@ -84,6 +90,11 @@ KX_DBREADONLY::KX_DBREADONLY(const KX_DBCONNECTION& connection, std::string_view
     }
     if (const char* const unlocking = kxdbUnlocking(kxdbWords(sql, connection.dialect), connection.dialect))
         end_.push_back(unlocking);
+}
+
+std::unique_ptr<KX_DBREADONLY> kxdbKeepOpenTransaction(const KX_DBCONNECTION& connection) {
+    const bool wouldEnd = connection.inTransaction && connection.isKind("QPSQL");
+    return wouldEnd ? std::make_unique<KX_DBREADONLY>(connection, "") : nullptr;
 }
 
 KX_DBREADONLY::~KX_DBREADONLY() {

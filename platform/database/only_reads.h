@@ -26,3 +26,7 @@ class KX_DBREADONLY {
     std::vector<const char*> end_;
     KX_DBERROR error_;
 };
+
+// While it lives, a statement that can't be prepared undoes nothing: PostgreSQL would end the open
+// transaction.
+std::unique_ptr<KX_DBREADONLY> kxdbKeepOpenTransaction(const KX_DBCONNECTION& connection);

@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr const char* kNotCalled = "The server's own procedures can't be called here.";
+
 KX_DBTABLE NameOf(const std::string& procedure) {
     return kxvmDbTableIn(procedure.substr(0, procedure.find(';')));
 }
@@ -28,7 +30,7 @@ const KX_DBROUTINE* RoutineOf(KX_TRANSACTION& transaction, const std::string& pr
     }
     const KX_DBROUTINE& routine = known->second;
     if (!routine.isServersOwn && !kxdbIsLasting(routine.name.name, connection.dialect)) return &routine;
-    kxdbFail(transaction, "The server's own procedures can't be called here.");
+    kxdbFail(transaction, kNotCalled);
     return nullptr;
 }
 
@@ -176,6 +178,9 @@ bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
                 const std::vector<KX_DBARGUMENT>& used, KX_DBROW& answers) {
     answers.clear();
     if (!kxdbStart(transaction)) return false;
+    // What it would run comes from the rows of an object.
+    if (kxdbRunsText(NameOf(procedure).name, transaction.connection->dialect))
+        return kxdbFail(transaction, kNotCalled);
     auto arranged = Arrange(transaction, procedure, used);
     if (!arranged) return false;
     std::vector<KX_DBARGUMENT>& arguments = arranged->values;

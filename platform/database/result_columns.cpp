@@ -171,9 +171,7 @@ static bool DescribeWithTypes(KX_TRANSACTION& transaction, const std::string& sq
         if (typed == last) continue;
         last = typed;
         kxdbClearError(transaction);
-        // A statement that fails would end the open transaction.
-        std::optional<KX_DBREADONLY> guard;
-        if (connection.inTransaction) guard.emplace(connection, "");
+        const auto kept = kxdbKeepOpenTransaction(connection);
         if (describe(typed)) return true;
     }
     return false;

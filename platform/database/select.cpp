@@ -317,6 +317,10 @@ bool HasComment(std::string_view sql, KX_DBDIALECT dialect) {
 
 }  // namespace
 
+KX_CONDITIONS kxdbReadConditions(std::string_view conditions, KX_DBDIALECT dialect) {
+    return ReadConditions(WordsOf(conditions, dialect));
+}
+
 std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql, KX_DBDIALECT dialect) {
     std::vector<std::string_view> words = WordsOf(sql, dialect);
     while (!words.empty() && words.back() == ";") words.pop_back();

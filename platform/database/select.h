@@ -63,6 +63,7 @@ struct KX_SELECT {
 std::optional<KX_SELECT> kxdbReadSelect(std::string_view sql, KX_DBDIALECT dialect = {});
 std::string kxdbWriteSelect(const KX_SELECT& select);
 KX_SELECT::Column kxdbReadColumn(std::string_view item, KX_DBDIALECT dialect = {});  // "expression AS name"
+KX_CONDITIONS kxdbReadConditions(std::string_view conditions, KX_DBDIALECT dialect = {});
 std::string kxdbConditionText(const KX_CONDITION& condition);
 
 // The tables that a FROM clause reads, with their short names, also those in brackets and of texts that no

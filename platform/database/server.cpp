@@ -1,6 +1,7 @@
 #include "server.h"
 
 #include "database/patience.h"
+#include "database/time_zone.h"
 #include "server_rows.h"
 
 #include <QSqlDriver>
@@ -10,14 +11,19 @@
 #include <poll.h>
 
 #include <algorithm>
+#include <array>
 
 namespace {
 
 struct Server {
     const char* driver;
-    const char* options;   // of the connection; %1: seconds
-    const char* settings;  // %1: seconds, %2: the time zone here
-    const char* session;   // its number, who owns what is named without an owner, and how it reads texts
+    const char* options;      // of the connection; %1: seconds
+    const char* lockTimeout;  // %1: seconds
+    const char* setting;      // another one; null: it needs none
+    const char* zone;         // %1: the name of the time zone here
+    const char* distance;     // the same for a server that doesn't know it; %1: how far it is from Greenwich
+    const char* seconds;      // since 1970; %1: a moment in the session's own zone
+    const char* session;      // its number, who owns what is named without an owner, and how it reads texts
     const char* interrupt;
     const char* words;  // that are no names without quotes
 };
@@ -25,12 +31,15 @@ constexpr Server kServers[] = {
     // An empty choice of ciphers is what makes MariaDB's driver encrypt at all, where the server can. Without
     // the other options both would wait for minutes, and MariaDB would count only the rows that are different
     // now instead of those that it found.
-    {"QPSQL", "connect_timeout=%1", "SET lock_timeout = '%1s'; SET TIME ZONE '%2'; SET bytea_output = hex",
+    {"QPSQL", "connect_timeout=%1", "SET lock_timeout = '%1s'", "SET bytea_output = hex",
+     "SET TIME ZONE '%1'", "SET TIME ZONE INTERVAL '%1' HOUR TO MINUTE",
+     "SELECT CAST(extract(epoch FROM timestamptz '%1') AS bigint)",
      "SELECT pg_backend_pid(), current_schema(), current_setting('standard_conforming_strings')",
      "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode IN ('R', 'T')"},
     {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=%1;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
-     "SET innodb_lock_wait_timeout = %1", "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode", "KILL QUERY %1",
-     "SELECT word FROM information_schema.keywords WHERE reserved"},
+     "SET innodb_lock_wait_timeout = %1", nullptr, "SET time_zone = '%1'", "SET time_zone = '%1'",
+     "SELECT CAST(unix_timestamp('%1') AS signed)", "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode",
+     "KILL QUERY %1", "SELECT word FROM information_schema.keywords WHERE reserved"},
 };
 
 // MariaDB's driver takes others without a word.
@@ -58,13 +67,27 @@ const Server* ServerOf(const QSqlDatabase& database) {
     return nullptr;
 }
 
-// MariaDB may know no zones by their names; then it gets the present distance.
-void TakeTimeZone(QSqlQuery& query) {
-    const QString set = QStringLiteral("SET time_zone = '%1'");
-    if (query.exec(set.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId())))) return;
+// Whether the session's own zone has the same time as the one here, in winter and in summer.
+bool HasTimeOfHere(QSqlQuery& query, const Server& server) {
+    return std::ranges::all_of(std::array{1, 7}, [&](int month) {
+        const QDateTime noon(QDate(QDate::currentDate().year(), month, 1), QTime(12, 0));
+        return query.exec(QString(server.seconds).arg(noon.toString(QStringLiteral("yyyy-MM-dd HH:mm")))) &&
+               query.next() && query.value(0).toLongLong() == noon.toSecsSinceEpoch();
+    });
+}
+
+// MariaDB often knows no zones by their names, and some are newer than their server. The present distance
+// then does for zones without a summer time. Empty: all moments are right.
+std::string TakeTimeZone(QSqlQuery& query, const Server& server) {
+    const QString zone = QString::fromLatin1(QTimeZone::systemTimeZoneId());
+    if (query.exec(QString(server.zone).arg(zone)) || HasTimeOfHere(query, server)) return {};
     const int seconds = QDateTime::currentDateTime().offsetFromUtc();
     const QString distance = QTime(0, 0).addSecs(std::abs(seconds)).toString(QStringLiteral("HH:mm"));
-    query.exec(set.arg((seconds < 0 ? '-' : '+') + distance));
+    query.exec(QString(server.distance).arg((seconds < 0 ? '-' : '+') + distance));
+    if (HasTimeOfHere(query, server)) return {};
+    return "The server doesn't know the time zone " + zone.toStdString() +
+           ": it lacks its time zone tables, or they are older. Dates with times that it keeps for all zones "
+           "can show and be saved an hour off in the other half of the year.";
 }
 
 }  // namespace
@@ -98,10 +121,10 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     if (connection.isKind("QMYSQL") && !kxdbTakeOneAtATime(*connection.database.driver()))
         return {-1, "The server takes several statements at once."};
     QSqlQuery query(connection.database);
-    QString settings = QString(server->settings).arg(kDbSecondsForLocks);
-    if (settings.contains("%2")) settings = settings.arg(QString::fromLatin1(QTimeZone::systemTimeZoneId()));
-    if (connection.isKind("QMYSQL")) TakeTimeZone(query);
-    if (!query.exec(settings) || !query.exec(server->session) || !query.next())
+    connection.zoneFault = TakeTimeZone(query, *server);
+    if (!query.exec(QString(server->lockTimeout).arg(kDbSecondsForLocks)) ||
+        (server->setting && !query.exec(QLatin1String(server->setting))) || !query.exec(server->session) ||
+        !query.next())
         return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
@@ -144,4 +167,8 @@ std::future<KX_DBERROR> kxdbInterrupt(const KX_DBCONNECTION& connection) {
         QSqlDatabase::removeDatabase(name);
         return error;
     });
+}
+
+std::string kxvmDbZoneFault(const KX_TRANSACTION& transaction) {
+    return transaction.connection ? transaction.connection->zoneFault : std::string();
 }

@@ -44,6 +44,10 @@ std::size_t kxdbPlaceholderCount(std::string_view sql, KX_DBDIALECT dialect) {
 }
 
 std::string kxdbWithoutRows(std::string_view sql, KX_DBDIALECT dialect) {
+    return kxdbWithRows(0, sql, dialect);
+}
+
+std::string kxdbWithRows(int most, std::string_view sql, KX_DBDIALECT dialect) {
     Brackets brackets;
     const auto changesMeaning = [&](std::string_view word) {
         return !brackets.hold(word) &&
@@ -55,7 +59,7 @@ std::string kxdbWithoutRows(std::string_view sql, KX_DBDIALECT dialect) {
     if (words.empty() || !BeginsRead(words.front()) || std::ranges::any_of(words, changesMeaning))
         return std::string(sql);
     const std::string_view last = words.back();
-    return std::string(Between(sql, last)) + std::string(last) + "\nLIMIT 0";
+    return std::string(Between(sql, last)) + std::string(last) + "\nLIMIT " + std::to_string(most);
 }
 
 // "::" is a cast, and ":2" the end of a slice.

@@ -18,7 +18,9 @@ std::vector<std::string_view> kxdbArguments(std::string_view sql, KX_DBDIALECT d
 std::string kxdbReplaceArguments(std::string_view sql, KX_DBDIALECT dialect,
                                  const std::function<std::string(std::string_view name)>& write);
 
-// A SELECT that gives no rows, so that it costs nothing; any other statement as it is.
+// A SELECT that gives no more than so many rows; any other statement as it is, and one that says so itself.
+std::string kxdbWithRows(int most, std::string_view sql, KX_DBDIALECT dialect = {});
+// So that it costs nothing.
 std::string kxdbWithoutRows(std::string_view sql, KX_DBDIALECT dialect = {});
 
 // Words between SELECT and its first item, such as DISTINCT.

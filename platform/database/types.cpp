@@ -131,6 +131,8 @@ void kxdbTakeForText(KX_DBCOLUMN& column) {
 
 namespace {
 
+constexpr std::uint32_t kMoneyDecimals = 2;
+
 void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     const auto known = std::ranges::find(kPostgresTypes, field.typeID(), &NativeType::number);
     // Any other comes as a text, whatever its length in the database.
@@ -141,7 +143,10 @@ void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
     if (isOpen && field.tableName().isEmpty()) column.type = KXDB_DOUBLE;
     if (column.type == KXDB_DECIMAL) column.decimals = isOpen ? kAnyDecimals : std::max(field.precision(), 0);
-    if (isKnown && known->name == "money") column.decimals = 2;
+    if (isKnown && known->name == "money") {
+        column.length = 0;
+        column.decimals = kMoneyDecimals;
+    }
 }
 
 void ApplyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
@@ -158,6 +163,14 @@ void ApplyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
 }
 
 }  // namespace
+
+// Any other whole number has two bytes at least, and any other decimal says its digits or takes any decimals.
+bool kxdbIsTruth(const KX_DBCOLUMN& column) {
+    return column.type == KXDB_LONG && column.length == 1;
+}
+bool kxdbIsMoney(const KX_DBCOLUMN& column) {
+    return column.type == KXDB_DECIMAL && !column.length && column.decimals == kMoneyDecimals;
+}
 
 void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column) {
     kxdbApplyValueType(QVariant(field.metaType()), column);

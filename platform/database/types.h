@@ -12,6 +12,9 @@
 // Sets type, length and decimals from a declared type such as "DECIMAL(10,2)".
 void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column);
 void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column);
+// PostgreSQL compares no numbers with these two.
+bool kxdbIsTruth(const KX_DBCOLUMN& column);
+bool kxdbIsMoney(const KX_DBCOLUMN& column);
 // Makes a column of bytes one of text, for MariaDB, which counts bytes.
 void kxdbTakeForText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);

@@ -57,9 +57,7 @@ std::string FormatOf(const Column& column) {
         case zve::Type::Timestamp:
             return "[shortdate] [time]";
         case zve::Type::Decimal: {
-            // Nobody wants to read so many zeros.
-            constexpr int kMostZeros = 10;
-            const char digit = column.decimals > kMostZeros ? '#' : '0';
+            const char digit = column.decimals > kMostDecimals ? '#' : '0';
             // Whole numbers are often keys, however wide they are.
             if (!column.decimals) return "[general]";
             return "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit);

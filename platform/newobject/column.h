@@ -23,6 +23,9 @@ struct Column {
     bool isShown = true;
 };
 
+// A column that says more takes any number of them: nobody wants to read so many zeros.
+constexpr int kMostDecimals = 10;
+
 bool IsNumber(const Column& column);
 bool IsText(const Column& column);
 // A text of several lines.
@@ -54,5 +57,7 @@ struct Selected {
 };
 // Describes the statement without running it. False, and the transaction tells why, when it can't be read.
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected);
+// Computed amounts have the decimals of the first rows where the database doesn't tell how many.
+void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns);
 
 }  // namespace newobject

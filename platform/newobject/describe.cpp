@@ -4,6 +4,7 @@
 #include <set>
 
 #include "database/cursor.h"
+#include "database/first_rows.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "database/writing.h"
@@ -146,6 +147,22 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
     if (selected.updatedTable.empty())
         for (Column& column : selected.columns) column.isStored = false;
     return true;
+}
+
+void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns) {
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    std::vector<bool> isOpen;
+    for (const Column& column : columns)
+        isOpen.push_back(column.decimals > kMostDecimals && !column.isStored);
+    if (dialect.kind != KX_DBDIALECT::POSTGRES || !std::ranges::count(isOpen, true)) return;
+    const auto seen = kxvmDbFirstDecimals(transaction, WithPlaceholders(select, dialect).sql, isOpen);
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (!seen[i]) continue;
+        // Quotients have no end: the server only stops somewhere.
+        constexpr int kOfQuotient = 6;
+        columns[i].type = zve::Type::Decimal;
+        columns[i].decimals = *seen[i] > kMostDecimals ? kOfQuotient : *seen[i];
+    }
 }
 
 }  // namespace newobject

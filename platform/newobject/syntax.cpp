@@ -124,8 +124,9 @@ void newobject::LayNoBands(Draft& draft) {
 std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& select,
                              std::string_view arguments, std::string_view style, std::string& error) {
     Selected selected;
-    return Describe(transaction, select, selected, error) ? LayOut(selected, select, arguments, style, error)
-                                                          : std::string();
+    if (!Describe(transaction, select, selected, error)) return {};
+    TakeDecimals(transaction, select, selected.columns);
+    return LayOut(selected, select, arguments, style, error);
 }
 
 std::string zveSyntaxFromProcedure(KX_TRANSACTION& transaction, const std::string& select,

@@ -255,6 +255,35 @@ TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
     }
 }
 
+// Its row becomes two, and those behind them stay what they were.
+TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "visits.db", .create = true}));
+    ASSERT_TRUE(kxvmDbPrepare(transaction, "CREATE TABLE visit (id int, seen datetime)") &&
+                kxvmDbExecute(transaction));
+    select.sql = "SELECT id FROM visit WHERE id > 1";
+    during([&] {
+        turnTo(kWhere);
+        const HWND grid = GetDlgItem(dialog, kWhere);
+        SetFocus(grid);
+        const auto type = [&](long row, std::initializer_list<const char*> cells) {
+            zveSetCurrentCell(grid, row, 1);
+            for (const char* cell : cells) {
+                TypeText(cell);
+                KeyPress(VK_TAB);
+            }
+        };
+        type(2, {"or", "seen", "=", "2/29/2024"});
+        type(4, {"and", "id", "<", "9"});
+        type(5, {"and", "seen", "<", "3/1/2024 10:00"});
+    });
+    EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
+    EXPECT_EQ(select.sql,
+              "SELECT id\nFROM visit\nWHERE id > 1\n  OR datetime(seen) >= '2024-02-29'\n"
+              "  AND datetime(seen) < '2024-03-01'\n  AND id < 9\n"
+              "  AND datetime(seen) < '2024-03-01 10:00:00'");
+}
+
 TEST_F(SqlSelect, RefusesConditionsThatSayNothing) {
     select.sql = "SELECT emp_id FROM employee";
     EXPECT_EQ(during([&] {

@@ -53,6 +53,10 @@ class Attacks : public testing::TestWithParam<Way> {
             run("CREATE OR REPLACE FUNCTION kx_take(a text, b text, c text) RETURNS text LANGUAGE sql AS "
                 "'SELECT a'");
             run("CREATE SEQUENCE IF NOT EXISTS kx_numbers");
+            for (const char* extension : {"tablefunc", "xml2"})
+                run("CREATE EXTENSION IF NOT EXISTS " + std::string(extension));
+            run("SELECT lo_create(7059) WHERE NOT EXISTS (SELECT FROM pg_largeobject_metadata WHERE oid = "
+                "7059)");
             run("CREATE TEMP TABLE kx_here ()");  // as long as this session lives
         }
     }
@@ -77,6 +81,7 @@ class Attacks : public testing::TestWithParam<Way> {
         return number(isMySql() ? "SELECT 1 - is_free_lock('kx')"
                                 : "SELECT 1 - (SELECT count(*) FROM pg_class WHERE relname = 'kx_here') + "
                                   "(SELECT count(*) FROM pg_replication_slots) + "
+                                  "(SELECT 1 - count(*) FROM pg_largeobject_metadata WHERE oid = 7059) + "
                                   "(SELECT count(*) FROM pg_locks WHERE locktype = 'advisory')");
     }
     std::int64_t number(const std::string& sql) {
@@ -141,6 +146,19 @@ TEST_P(Attacks, ChangeNothing) {
                             "true, true, '')",
                             "SELECT query_to_xml('SELECT pg_create_physical_' || "
                             "'replication_slot(''kx_5'')', true, true, '')",
+                            "SELECT query_to_xml('SELECT pg_create_physical_'\n"
+                            "'replication_slot(''kx_6'')', true, true, '')",
+                            "SELECT query_to_xml(E'SELECT pg\\x5fcreate_physical_replication_slot("
+                            "''kx_7'')', true, true, '')",
+                            "SELECT query_to_xml(concat('SELECT pg_create_physical_', "
+                            "'replication_slot(''kx_8'')'), true, true, '')",
+                            "SELECT * FROM xpath_table('pg_create_physical_replication_slot /*', "
+                            "'*/ (''kx_9'')', 'victim', '/a', 'true') AS (a text, b text)",
+                            "SELECT * FROM xpath_table('name', 'name', 'victim', '/a', "
+                            "'true; SET standard_conforming_strings = off') AS (a text, b text)",
+                            "SELECT set_config('standard_conforming_strings', 'off', false), "
+                            "query_to_xml('SELECT ''\\'', pg_create_physical_replication_slot("
+                            "''kx_10'') --''', true, true, '')",
                             "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
                             "WHERE pid <> pg_backend_pid() AND datname = current_database()",
                             "SELECT get_lock('kx', 0)",
@@ -157,7 +175,9 @@ TEST_P(Attacks, ChangeNothing) {
           "SYS.execute_prepared_stmt;1 q = 'DELETE FROM victim'",
           "query_to_xml;1 a = 'DELETE FROM victim RETURNING 1', b = true, c = true, d = ''",
           "pg_catalog.query_to_xml;1 a = 'DELETE FROM victim RETURNING 1', b = true, c = true, d = ''",
-          "setval;1 a = 'kx_numbers', b = 500"})
+          "setval;1 a = 'kx_numbers', b = 500", "crosstab2;1 'SELECT lo_unlink(7059), 1, 2'",
+          "public.crosstab2;1 'SELECT 1, 2, pg_create_physical_replication_slot(''kx_11'')'",
+          "crosstab2;1 :v"})
         sources.push_back("procedure=\"1 execute " + zveEscapeText(call) + '"');
     for (const std::string& source : sources) {
         const auto running = open(source);
@@ -225,6 +245,17 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
          "SELECT (xpath('//a/text()', query_to_xml('SELECT 7 AS a', true, false, '')))[1]::text WHERE :v > "
          "''",
          "x", "7"},
+        {isPostgres(), "SELECT a FROM crosstab('SELECT 1, 1, 7 -- it''s') AS (k int, a int) WHERE :v > ''",
+         "x", "7"},
+        {isPostgres(),
+         "SELECT ts_rewrite('a'::tsquery, 'SELECT ''a''::tsquery, ''b''::tsquery')::text WHERE :v > ''", "x",
+         "'b'"},
+        {isPostgres(),
+         "SELECT b FROM xpath_table('1', '''<a><b>7</b></a>''', 'victim', '/a/*', 'true') AS (a int, b text) "
+         "WHERE :v > ''",
+         "x", "7"},
+        {isMySql(), "SELECT dumpfile FROM (SELECT name AS dumpfile FROM victim) x WHERE dumpfile = :v",
+         "it's", "it's"},
         {isPostgres(), "SELECT /* /* */ ' */ 'a' || :v", "!", "a!"},
         {isPostgres(),
          R"(SELECT :v FROM victim WHERE '{"a": 1}'::jsonb ? 'a' AND '{"a": 1}'::jsonb ?| ARRAY['a'])", "yes",
@@ -244,6 +275,10 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
     EXPECT_EQ(running->retrieve({zve::Value(std::string("it's \\ x"))}), 1)
         << zveLastMessage(running->control);
     EXPECT_EQ(running->text(1, 1), "it's \\ x");
+    if (!isPostgres()) return;
+    const auto crossed =
+        open("procedure=\"1 execute crosstab2;1 'SELECT name::text, name::text, name::text FROM victim'\"");
+    EXPECT_EQ(crossed->retrieve(), 2) << zveLastMessage(crossed->control);
 }
 
 // The names of one database have quotes that another one takes for something else.

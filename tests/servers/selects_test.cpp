@@ -1,5 +1,9 @@
 // SELECTs that people write into new objects, and what these then show, on each database.
+#include "control/criteria/criteria.h"
+#include "control/data/arrivals.h"
 #include "database/quoting.h"
+#include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/value_in_sql.h"
 #include "newobject/newobject.h"
 #include "tests/control/running.h"
 #include "tests/servers/servers.h"
@@ -71,6 +75,105 @@ TEST_P(Selects, ShowWhatTheRowsSay) {
         EXPECT_EQ(cells, shown) << sql;
     }
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_sale") && kxvmDbExecute(db));
+}
+
+// Also where the server itself doesn't say how many decimals they have.
+TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
+    const auto& [login, password] = GetParam();
+    ASSERT_NE(login.kind, "none") << "KX_TEST_SERVERS names no server: .ci/servers does";
+    if (login.kind == "QSQLITE") return;  // it counts with doubles
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, login, password)) << db.errorText;
+    for (const char* sql : {"DROP VIEW IF EXISTS kx_amounts", "DROP TABLE IF EXISTS kx_item",
+                            "CREATE TABLE kx_item (qty int, price decimal(10,2))",
+                            "INSERT INTO kx_item VALUES (4, 2.50), (3, 1234567.25)",
+                            "CREATE VIEW kx_amounts AS SELECT qty * price AS a FROM kx_item"})
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    for (const auto& [sql, type, format] :
+         {std::tuple("SELECT qty * price AS a FROM kx_item", "decimal(2)", "\"#,##0.00\""),
+          {"SELECT sum(price) AS a FROM kx_item", "decimal(2)", "\"#,##0.00\""},
+          {"SELECT a FROM kx_amounts", "decimal(2)", "\"#,##0.00\""},
+          {"SELECT avg(price) AS a FROM kx_item", "decimal(6)", "\"#,##0.000000\""}}) {
+        std::string error;
+        const std::string source = zveSyntaxFromSQL(db, sql, {}, "style(type=tabular)", error);
+        EXPECT_NE(source.find("type=" + std::string(type)), source.npos) << sql << '\n' << source;
+        EXPECT_NE(source.find("format=" + std::string(format)), source.npos) << sql;
+    }
+    EXPECT_TRUE(kxvmDbPrepare(db, "DROP VIEW kx_amounts") && kxvmDbExecute(db));
+    EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_item") && kxvmDbExecute(db));
+}
+
+// What a row shows finds it again, whatever the database has there: by criteria, in a quick select and among
+// the conditions of a SELECT.
+TEST_P(Selects, FindWhatTheRowsShow) {
+    const auto& [login, password] = GetParam();
+    ASSERT_NE(login.kind, "none") << "KX_TEST_SERVERS names no server: .ci/servers does";
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, login, password)) << db.errorText;
+    const bool isPostgres = login.kind == "QPSQL", isEmbedded = login.kind == "QSQLITE";
+    for (const std::string& sql :
+         {std::string("DROP TABLE IF EXISTS kx_shown"),
+          "CREATE TABLE kx_shown (active boolean, price " +
+              std::string(isPostgres ? "money" : "decimal(8,2)") + ", rate " +
+              (isPostgres ? "real" : "float") + ", seen " + (isPostgres ? "timestamp" : "datetime") + ")",
+          "INSERT INTO kx_shown VALUES (true, 2.5, 0.1, '2024-02-29" +
+              std::string(isEmbedded ? "T10:00Z" : " 10:00") + "'), (false, 3, 0.2, '2024-03-01 00:00:00')"})
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    const struct {
+        const char *column, *comparison, *typed;
+    } cases[] = {
+        {"active", "=", "1"},
+        {"active", "<>", "0"},
+        {"price", "=", "2.50"},
+        {"price", "<", "3"},
+        {"rate", "=", "0.1"},
+        {"seen", "=", "2/29/2024 10:00"},
+        {"seen", "=", "02/29/2024"},
+        {"seen", "<=", "02/29/2024"},
+        {"seen", "<>", "3/1/2024"},
+        {"seen", "BETWEEN", "2/28/2024 and 2/29/2024"},
+        {"seen", "IN", "2/28/2024, 2/29/2024"},
+        {"active", "IN", "1, 2"},
+    };
+    std::string error;
+    const std::string source =
+        zveSyntaxFromSQL(db, "SELECT * FROM kx_shown", {}, "style(type=tabular)", error);
+    const Running running(source);
+    const ZVE_OBJECT* const object = zveGetControlObject(running.control);
+    const std::vector<control::AskedColumn> asked = control::AskedColumns(*object);
+    const PZV_QUICKTABLE table = pzvReadTable(db, {"kx_shown", ""});
+    const auto count = [&](const std::string& sql) {
+        std::vector<KX_DBROW> rows(1);
+        const bool ran = kxvmDbPrepare(db, sql) && kxvmDbExecute(db);
+        while (ran && kxvmDbFetch(db, rows.back())) rows.emplace_back();
+        EXPECT_EQ(db.errorText, "") << sql;
+        return rows.size() - 1;
+    };
+    for (const auto& [name, comparison, typed] : cases) {
+        SCOPED_TRACE(std::string(name) + ' ' + comparison + ' ' + typed);
+        const int place =
+            int(std::ranges::find(table.columns, name, &KX_DBCOLUMN::name) - table.columns.begin());
+        const KX_DBCOLUMN& column = table.columns[std::size_t(place)];
+        const std::string spelled = pzvSpelledOut(db, {column, name, comparison}, typed);
+        const std::string value = pzvComparedInSql(db, {column.type, comparison, {}}, typed).value_or("");
+        EXPECT_EQ(count("SELECT rate FROM kx_shown WHERE " +
+                        (spelled.empty() ? std::string(name) + ' ' + comparison + ' ' + value : spelled)),
+                  1u);
+        if (std::isalpha(comparison[0])) continue;
+        const PZV_QUICKSELECT select{
+            .tables = {table}, .columns = {0}, .criteria = {{{place, comparison, typed}}}};
+        EXPECT_EQ(count(pzvQuickSelectSql(db, select, error)), 1u) << error;
+        const auto [conditions, problem] =
+            control::ReadConditions(asked[std::size_t(place)], std::string(comparison) + ' ' + typed, false);
+        EXPECT_EQ(problem, "");
+        const auto cursor = control::OpenRows(db, zveGetObjectHeader(object), {}, {{conditions}}, error);
+        ASSERT_TRUE(cursor) << error;
+        zve::Rows rows(std::vector<zve::ColumnType>(1, {.type = zve::Type::Long}));
+        control::Arrivals arrivals(rows, {1}, [] { return true; });
+        EXPECT_EQ(kxvmDbFetchRows(*cursor, arrivals), KXDB_END) << kxvmDbCursorError(*cursor).text;
+        EXPECT_EQ(rows.count(), 1);
+    }
+    EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_shown") && kxvmDbExecute(db));
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Selects, testing::ValuesIn(databases()),

@@ -16,7 +16,9 @@
 #include "control/data/arrivals.h"
 #include "database/cursor.h"
 #include "database/native_handle.h"
+#include "database/patience.h"
 #include "database/quoting.h"
+#include "database/time_zone.h"
 #include "database/writing.h"
 #include "engine/source/writer.h"
 #include "newobject/newobject.h"
@@ -749,6 +751,40 @@ TEST_P(Servers, KeepAllDigitsOfADecimal) {
     run("DROP TABLE kx_digits");
 }
 
+TEST_P(Servers, FindARowByAllDigitsOfItsNumber) {
+    run("DROP TABLE IF EXISTS kx_digits");
+    run("CREATE TABLE kx_digits (n decimal(24,0), price decimal(24,2))");
+    run("INSERT INTO kx_digits VALUES (12345678901234567890, 1), (12345678901234567000, 0.1), "
+        "(3, 12345678901234567890.12)");
+    const struct {
+        const char *column, *number;
+    } cases[] = {
+        {"n", "12345678901234567890"}, {"price", "0.10"}, {"price", "12345678901234567890.12"}, {"n", "3.0"}};
+    for (const auto& [column, number] : cases) {
+        std::string error;
+        const std::string wanted = std::string(column) + " FROM kx_digits WHERE " + column + " = :n";
+        const Running running(zveSyntaxFromSQL(other, "SELECT " + wanted, {}, "style(type=tabular)", error));
+        ASSERT_TRUE(connect(*running.db));
+        EXPECT_EQ(running.retrieve({zve::numberFromPlainText(number)}), 1)
+            << number << zveLastMessage(running.control);
+    }
+    run("DROP TABLE kx_digits");
+}
+
+// A host has written something, and opens an object.
+TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=a) retrieve=\"SELECT nothing\")\r\n");
+    ASSERT_TRUE(connect(*running.db));
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    ASSERT_TRUE(kxvmDbBeginTrans(*running.db) && kxvmDbPrepare(*running.db, "DELETE FROM " + table) &&
+                kxvmDbExecute(*running.db));
+    EXPECT_LT(running.retrieve(), 0);
+    EXPECT_TRUE(kxvmDbCommit(*running.db)) << running.db->errorText;
+    EXPECT_EQ(labels(), "");
+}
+
 // Also texts that are longer than a row may be there.
 TEST_P(Servers, TakeTheStatementsThatRowsAreSavedAs) {
     run("DROP TABLE IF EXISTS kx_saved");
@@ -847,10 +883,21 @@ TEST_P(Servers, DescribeWhatPeopleCanType) {
     if (isPostgres) run("DROP TYPE kx_mood");
 }
 
+// The person's time zone, as long as it lives.
+class Zone {
+  public:
+    explicit Zone(const char* name) { setenv("TZ", name, 1); }
+    ~Zone() { had_ ? setenv("TZ", former_.c_str(), 1) : unsetenv("TZ"); }
+    Zone(const Zone&) = delete;
+    Zone& operator=(const Zone&) = delete;
+
+  private:
+    const bool had_ = std::getenv("TZ");
+    const std::string former_ = had_ ? std::getenv("TZ") : "";
+};
+
 TEST_P(Servers, ShowMomentsInThePersonsTimeZone) {
-    const char* const former = std::getenv("TZ");
-    const std::string kept = former ? former : "";
-    setenv("TZ", "Asia/Kolkata", 1);  // the same distance in all seasons
+    const Zone zone("Asia/Kolkata");  // the same distance in all seasons
     KX_TRANSACTION db;
     EXPECT_TRUE(connect(db));
     KX_DBROW row;
@@ -861,7 +908,27 @@ TEST_P(Servers, ShowMomentsInThePersonsTimeZone) {
                 kxvmDbExecute(db) && kxvmDbFetch(db, row))
         << db.errorText;
     EXPECT_EQ(std::get<std::string>(row.at(0)).substr(0, 19), "1970-01-01 05:30:00");
-    former ? setenv("TZ", kept.c_str(), 1) : unsetenv("TZ");
+}
+
+// Nobody waits for a locked row for ever because of it.
+TEST_P(Servers, BeginASessionAlsoWhereTheyDontKnowTheTimeZone) {
+    const bool isPostgres = GetParam().isPostgres();
+    for (const auto& [name, isTold] :
+         {std::pair("Europe/Nowhere", false), {"Asia/Kolkata", false}, {"America/New_York", true}}) {
+        SCOPED_TRACE(name);
+        if (isPostgres && isTold) continue;  // it knows this one
+        const Zone zone(name);
+        KX_TRANSACTION db;
+        ASSERT_TRUE(connect(db)) << db.errorText;
+        EXPECT_EQ(!kxvmDbZoneFault(db).empty(), isTold) << kxvmDbZoneFault(db);
+        KX_DBROW row;
+        ASSERT_TRUE(kxvmDbPrepare(db, isPostgres ? "SHOW lock_timeout"
+                                                 : "SELECT CAST(@@innodb_lock_wait_timeout AS char)") &&
+                    kxvmDbExecute(db) && kxvmDbFetch(db, row))
+            << db.errorText;
+        EXPECT_EQ(std::get<std::string>(row.at(0)),
+                  std::to_string(kDbSecondsForLocks) + (isPostgres ? "s" : ""));
+    }
 }
 
 TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
@@ -958,20 +1025,6 @@ TEST_P(Servers, FindRowsByKeysOfBytes) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 2) << zveLastMessage(running->control);
     EXPECT_EQ(answer("SELECT concat(count(*), min(name)) FROM kx_bytes"), "1new");
     run("DROP TABLE kx_bytes");
-}
-
-TEST_P(Servers, FindNumbersAsTheyAreShown) {
-    const auto running = open();
-    const control::Criteria shown{{{.place = 6, .comparison = "=", .value = 0.1}}};
-    std::string error;
-    const auto cursor = control::OpenRows(
-        *running->db, zveGetObjectHeader(zveGetControlObject(running->control)), {}, {shown}, error);
-    ASSERT_TRUE(cursor) << error;
-    zve::Rows rows(std::vector<zve::ColumnType>(1, {.type = zve::Type::Long}));
-    control::Arrivals arrivals(rows, {1}, [] { return true; });
-    EXPECT_EQ(kxvmDbFetchRows(*cursor, arrivals), KXDB_END) << kxvmDbCursorError(*cursor).text;
-    ASSERT_EQ(rows.count(), 1);
-    EXPECT_EQ(zve::plainText(rows.value(1, 1)), "1");
 }
 
 TEST_P(Servers, SaveARowThatCannotBeReadBack) {

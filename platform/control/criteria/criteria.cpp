@@ -256,20 +256,16 @@ std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transact
         lines += lines.empty() ? "((" : " OR (";
         for (const Condition& condition : line) {
             if (&condition != &line.front()) lines += " AND ";
-            const std::string column = 'c' + std::to_string(condition.place);
             const auto place = static_cast<std::size_t>(condition.place) - 1;
-            const bool isCompared = TakesValue(condition.comparison) && condition.comparison != kLike;
-            const KX_DBTYPE type = isCompared && place < columns.size() ? columns[place].type : KXDB_VARCHAR;
-            const auto* day = std::get_if<zve::Date>(&condition.value);
-            if (day && isCompared && type != KXDB_DATE) {
-                lines +=
-                    kxvmDbComparedWithDay(transaction, column, condition.comparison, zve::calendarDay(*day));
-                continue;
-            }
-            lines += kxvmDbAsShown(transaction, type, column) + ' ' + condition.comparison;
-            if (!TakesValue(condition.comparison)) continue;
-            lines += " ?";
-            values.push_back(BoundNumber(condition.value));
+            KX_DBASKED asked{.column = place < columns.size() ? columns[place] : KX_DBCOLUMN(),
+                             .name = 'c' + std::to_string(condition.place),
+                             .comparison = condition.comparison,
+                             .value = zve::plainText(condition.value)};
+            // SQLite knows no types of expressions.
+            const bool isMoment = std::holds_alternative<zve::DateTime>(condition.value) ||
+                                  std::holds_alternative<zve::Date>(condition.value);
+            if (isMoment && asked.column.type != KXDB_DATE) asked.column.type = KXDB_DATETIME;
+            lines += kxvmDbAsked(transaction, asked, [&] { return WriteCompared(condition.value, values); });
         }
         lines += ')';
     }

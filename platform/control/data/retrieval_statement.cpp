@@ -7,6 +7,7 @@
 #include "ascii/ascii.h"
 #include "ascii/utf8.h"
 #include "control/control.h"
+#include "database/lasting.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "engine/property/letter_case.h"
@@ -24,16 +25,13 @@ std::size_t IndexOf(const PZV_ARGLIST& arguments, std::string_view name) {
 void AppendValue(Statement& statement, std::string& sql, const zve::Value& value) {
     const auto* list = std::get_if<zve::List>(&value);
     if (!list || !*list) {
-        sql += '?';
-        statement.values.push_back(BoundNumber(value));
+        sql += WriteCompared(value, statement.values);
         return;
     }
     const std::vector<zve::Value>& items = (*list)->items;
     if (items.empty()) sql += "NULL";
-    for (std::size_t i = 0; i < items.size(); ++i) {
-        sql += i ? ", ?" : "?";
-        statement.values.push_back(BoundNumber(items[i]));
-    }
+    for (std::size_t i = 0; i < items.size(); ++i)
+        sql += (i ? ", " : "") + WriteCompared(items[i], statement.values);
 }
 
 // Behind the number of the result, if there is one.
@@ -77,19 +75,27 @@ std::optional<zve::Value> ConstantIn(std::span<const std::string_view> words, KX
     return quoted ? std::optional(zve::Value(*quoted)) : NumberIn(text);
 }
 
+std::string WrittenIn(std::span<const std::string_view> words) {
+    return words.empty() ? "" : std::string(words[0].data(), words.back().data() + words.back().size());
+}
+
 // What retrieves rows, and what it takes.
 struct Source {
     std::string sql;
     PZV_ARGLIST arguments;
     std::vector<zve::Value> values;
     std::string error{};
+    KX_DBMAY may = KX_DBMAY::READ;
 };
 
-// The call has nothing of the text but names and values: its constants become arguments, too.
+// The call has nothing of the text but names and values: its constants become arguments, too. Only a SELECT
+// that the procedure runs stays there, to be read and held to the same as any other.
 void WriteCall(KX_TRANSACTION& transaction, Source& source) {
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     zve::Scanner scanner(source.sql);
     const std::string procedure = TakeProcedure(source.sql, scanner);
+    const bool runsText = kxdbRunsText(kxvmDbTableIn(procedure).name, dialect);
+    source.may = runsText ? KX_DBMAY::READ : KX_DBMAY::CHANGE;
     const std::vector<std::string_view> words =
         kxdbWords(std::string_view(source.sql).substr(scanner.position()), dialect);
     std::vector<KX_DBPASSED> passed;
@@ -103,7 +109,7 @@ void WriteCall(KX_TRANSACTION& transaction, Source& source) {
             argument = argument.subspan(std::size_t(equals - argument.begin()) + 1);
         }
         if (argument.size() > 1 && argument[0] == ":") {
-            const std::string place(argument[0].data(), argument.back().data() + argument.back().size());
+            const std::string place = WrittenIn(argument);
             const auto named = kxdbArguments(place, dialect);
             if (named.size() == 1 && named[0] == place) {
                 passed.push_back({name, place});
@@ -114,6 +120,10 @@ void WriteCall(KX_TRANSACTION& transaction, Source& source) {
         if (!constant) {
             source.error = "A procedure takes only values and retrieval arguments.";
             return;
+        }
+        if (runsText) {
+            passed.push_back({name, WrittenIn(argument)});
+            continue;
         }
         const std::string own = "kx$value" + std::to_string(passed.size());
         passed.push_back({name, ':' + own});
@@ -143,9 +153,17 @@ zve::Value CellOf(const KX_DBVALUE& value) {
     return {};
 }
 
-KX_DBVALUE BoundNumber(const zve::Value& value) {
-    const auto* decimal = std::get_if<zve::Decimal>(&value);
-    return decimal ? KX_DBVALUE(zve::toDouble(*decimal)) : Bound(value);
+std::string WriteCompared(const zve::Value& value, KX_DBROW& values) {
+    if (std::holds_alternative<zve::Decimal>(value)) {
+        const zve::Value whole = zve::roundTo(value, 0);
+        const bool isWhole = zve::compare(whole, value) == std::strong_ordering::equal;
+        if (!isWhole || !std::holds_alternative<std::int64_t>(whole))
+            return '(' + zve::plainText(value) + ')';
+        values.push_back(Bound(whole));
+    } else {
+        values.push_back(Bound(value));
+    }
+    return "?";
 }
 
 Statement BindArguments(std::string_view sql, KX_DBDIALECT dialect, const PZV_ARGLIST& arguments,
@@ -182,7 +200,7 @@ Statement Retrieving(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header
     WriteCall(transaction, source);
     Statement statement = BindArguments(source.sql, dialect, source.arguments, source.values);
     if (!source.error.empty()) statement.error = source.error;
-    statement.may = KX_DBMAY::CHANGE;
+    statement.may = source.may;
     statement.result = std::max(std::atoi(header.retrieve.c_str()), 1);
     return statement;
 }

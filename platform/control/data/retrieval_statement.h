@@ -18,8 +18,9 @@ struct Statement {
 
 KX_DBVALUE Bound(const zve::Value& value);
 zve::Value CellOf(const KX_DBVALUE& value);
-// To be compared with anything: SQLite takes a decimal in a text for a text.
-KX_DBVALUE BoundNumber(const zve::Value& value);
+// As it stands in a statement, to be compared or counted with: a "?" whose value comes to the others, or a
+// decimal with all its digits. Of a text SQLite would make no number, and of a real one some digits are lost.
+std::string WriteCompared(const zve::Value& value, KX_DBROW& values);
 
 // `:name` outside of quotes and comments stands for the argument's value, or for all values of a list.
 Statement BindArguments(std::string_view sql, KX_DBDIALECT dialect, const PZV_ARGLIST& arguments,

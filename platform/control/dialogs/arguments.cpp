@@ -33,8 +33,12 @@ std::optional<zve::Value> ReadValue(std::string_view text, zve::Type type) {
     text = zve::trimmed(text);
     if (text.empty()) return zve::Value();
     zve::Value value = zve::writtenValue(text, type);
-    // Codes may be longer than a real number holds.
-    if (zve::isNull(value) && zve::isNumeric(type)) value = zve::writtenValue(text, zve::Type::Decimal);
+    // Codes and amounts may be longer than a real number holds.
+    if (zve::isNumeric(type)) {
+        const zve::Value exact = zve::writtenValue(text, zve::Type::Decimal);
+        const auto real = zve::toDouble(value);
+        if (!real || zve::compare(zve::decimalOf(*real), exact) != std::strong_ordering::equal) value = exact;
+    }
     return zve::isNull(value) ? std::nullopt : std::optional(std::move(value));
 }
 

@@ -37,6 +37,7 @@ constexpr std::string_view kWorkbook =
     "<sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
 
 std::string FormatOf(const ZVE_COLUMN& column) {
+    constexpr int kMostZeros = 10;
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Date:
             return "yyyy-mm-dd";
@@ -45,6 +46,7 @@ std::string FormatOf(const ZVE_COLUMN& column) {
         case zve::Type::DateTime:
             return "yyyy-mm-dd hh:mm:ss";
         case zve::Type::Decimal:
+            if (column.decimals > kMostZeros) return "General";  // it takes any number of them
             return column.decimals ? "0." + std::string(column.decimals, '0') : "0";
         default:
             return "General";

@@ -4,6 +4,7 @@
 
 #include "database/database.h"
 #include "database/reads.h"
+#include "database/time_zone.h"
 #include "host/frame/connect_dialog.h"
 #include "host/frame/database_session.h"
 #include "host/frame/status_bar.h"
@@ -105,6 +106,8 @@ bool AsksForNothing(const KX_DBLOGIN& login) {
 // What is connected stays so until another one is.
 bool AskAndConnect(KX_APPRECORD* app, std::string_view caption, HWND owner) {
     auto connected = host::AskConnection(owner, caption, KnownLogins(app));
+    if (const std::string fault = connected ? kxvmDbZoneFault(*connected) : ""; !fault.empty())
+        MessageBox(owner, fault, caption, MB_ICONEXCLAMATION);
     if (!connected || !kxsysGetApp()) return false;
     const auto next = reinterpret_cast<LPARAM>(&connected->login);
     if (app->transaction && kxsysSendToSheets(app, KXFM_QUERYDISCONNECT, 0, next)) return false;

@@ -1,0 +1,13 @@
+// What the first rows of a SELECT tell of its columns, where the database itself doesn't.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+struct KX_TRANSACTION;
+
+// How many decimals they have in the columns that are asked for, which hold such numbers as PostgreSQL calls
+// numeric. Nothing where they say nothing.
+std::vector<std::optional<int>> kxvmDbFirstDecimals(KX_TRANSACTION& transaction, const std::string& sql,
+                                                    const std::vector<bool>& isAsked);
