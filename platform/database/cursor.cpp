@@ -31,6 +31,7 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     bool ended = false;
     bool isAhead = false;  // on a row that nobody has taken yet
     KX_DBERROR error;
+    KX_DBERROR whyEnded;  // by others; empty: whoever reads wanted it
     std::function<bool()> goOn;
 };
 
@@ -68,7 +69,7 @@ bool Advance(KX_DBCURSOR& cursor) {
         cursor.error.text = kDbLost;
     }
     if (cursor.error.code && connection.isStopped) cursor.error.text = kDbStopped;
-    if (cursor.ended) cursor.error = {};  // the interruption was wanted
+    if (cursor.ended) cursor.error = cursor.whyEnded;
     if (!row || cursor.ended) {
         cursor.ended = true;
         cursor.read.finish();
@@ -101,7 +102,8 @@ KX_DBREAD kxdbTakeRead(KX_DBCURSOR& cursor) {
 void kxdbEndCursors(KX_DBCONNECTION& connection) {
     for (KX_DBCURSOR* cursor : connection.cursors) {
         if (cursor->begun && !cursor->ended)
-            cursor->error = {-1, "The transaction ended before all rows had come. Retrieve them again."};
+            cursor->error = cursor->whyEnded = {
+                -1, "The transaction ended before all rows had come. Retrieve them again."};
         cursor->ended = true;
         if (!connection.isAtWork()) cursor->read.finish();  // and with it its hold on the tables
     }

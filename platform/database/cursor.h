@@ -24,7 +24,7 @@ class IKX_DBSINK {
 
 enum KX_DBFETCHED {
     KXDB_MORE,    // the sink wanted no more for now
-    KXDB_END,     // no more rows, or the sink itself ended the read
+    KXDB_END,     // no more rows, or whoever reads ended it
     KXDB_FAILED,  // kxvmDbCursorError tells why
 };
 

@@ -108,12 +108,13 @@ TEST_F(CursorTest, WhateverEndsAReadEndsItCleanlyAtARowAndInASort) {
     const struct {
         const char* name;
         std::function<void()> act;
+        bool isLoss;  // the rest can't come any more
     } ends[] = {
-        {"stop", [] {}},
-        {"drop the cursor", [&] { cursor.reset(); }},
-        {"roll back", [&] { EXPECT_TRUE(kxvmDbRollback(*db)); }},
-        {"disconnect", [&] { kxvmDbDisconnect(*db); }},
-        {"delete the transaction", [&] { db = std::make_unique<KX_TRANSACTION>(); }},
+        {"stop", [] {}, false},
+        {"drop the cursor", [&] { cursor.reset(); }, false},
+        {"roll back", [&] { EXPECT_TRUE(kxvmDbRollback(*db)); }, true},
+        {"disconnect", [&] { kxvmDbDisconnect(*db); }, true},
+        {"delete the transaction", [&] { db = std::make_unique<KX_TRANSACTION>(); }, true},
     };
     for (const auto& end : ends) {
         for (const bool sorting : {false, true}) {
@@ -132,8 +133,7 @@ TEST_F(CursorTest, WhateverEndsAReadEndsItCleanlyAtARowAndInASort) {
             if (sorting) kxvmDbWhileWaiting(running, act);
             writer.afterRow = act;
             const KX_DBFETCHED answer = kxvmDbFetchRows(running, writer);
-            const bool paused = !sorting && (&end == &ends[0] || &end == &ends[1]);
-            EXPECT_EQ(answer, paused ? KXDB_MORE : KXDB_END);
+            EXPECT_EQ(answer, end.isLoss ? KXDB_FAILED : sorting ? KXDB_END : KXDB_MORE);
             EXPECT_EQ(writer.rows.size(), sorting ? 0u : 1u);
             cursor.reset();
             kxvmDbRollback(*db);
