@@ -25,6 +25,7 @@ void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
         pzvMakeUniqueName(painter, control, PZV_NAMEKIND::COLUMN, column->name);
 }
 
+// The name that it gets is written down: expressions that use it are to find it in the saved object.
 void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wanted) {
     pzvSetControlName(painter, control, wanted);  // an undo step may take a first name back
     if (!control.name.empty()) return;
@@ -32,6 +33,10 @@ void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wan
         NameAfterColumn(painter, control);
     else
         pzvMakeUniqueName(painter, control, pzvFindKind(control.kind)->name);
+    if (control.name.empty()) return;
+    auto named = std::make_shared<ZVE_CONTROL>(*control.source);
+    named->set("name", control.name);
+    control.source = std::move(named);
 }
 
 // Expressions that name a computed field go by the type of its result.
@@ -116,6 +121,7 @@ void PZV_SAVEDCONTROL::hold(std::shared_ptr<const std::string> object) {
 
 void PZV_SAVEDCONTROL::rename(const std::string& name) {
     record.name = name;
+    if (name.empty()) return unset("name");
     set("name", name, "");
 }
 

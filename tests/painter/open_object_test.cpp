@@ -65,6 +65,19 @@ TEST_F(OpenedSource, GivesNoControlTheNameOfALaterOne) {
     EXPECT_TRUE(opened.control("t_3"));
 }
 
+TEST_F(OpenedSource, WritesTheNamesThatExpressionsUse) {
+    openForm(
+        "compute(band=detail expression=\"1\" )text(band=detail name=twice text=\"a\" )"
+        "text(band=detail name=twice text=\"b\" )column(band=detail id=1 )column(band=detail id=1 )",
+        "table(column=(type=long name=a dbname=\"t.a\" ) unbound=\"yes\")");
+    const PZV_COMPILED written(zveCompile(Written(painter)));
+    ASSERT_TRUE(written);
+    EXPECT_EQ(painter.controls.size(), 5u);
+    for (const auto& [id, control] : painter.controls)
+        EXPECT_TRUE(written->object.control(control->name)) << control->name;
+    EXPECT_TRUE(opened.control("compute_1"));
+}
+
 TEST_F(OpenedSource, KnowsAComputedFieldByItsNewType) {
     openForm(
         "compute(band=detail name=user expression=\"c\" x=\"1\" y=\"1\" width=\"50\" height=\"15\" )"
