@@ -485,6 +485,7 @@ constexpr Text kTexts[] = {
      "Group %d was deleted. These named it, and mean the group that has its number now: %s"},
     {texts::kCutAtLabel,
      "These fields don't fit on the label: %s. What reached over its edge is cut off there."},
+    {texts::kRowsOfDeletedGroup, "Group %d was deleted. These showed its rows, and show others now: %s"},
     {texts::kSaveWrittenTexts,
      "What you wrote into the text is not in the database, and goes with these rows. Save it in a report "
      "file?"},

@@ -411,6 +411,7 @@ constexpr unsigned kEditedOneByOne = 8440;
 constexpr unsigned kGroupNotSorted = 8441;
 constexpr unsigned kFieldsOfDeletedGroup = 8442;
 constexpr unsigned kCutAtLabel = 8443;
+constexpr unsigned kRowsOfDeletedGroup = 8444;
 constexpr unsigned kSaveWrittenTexts = 8445;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;

@@ -73,6 +73,25 @@ void RenumberExpressions(PZV_PAINTER& painter, int gone, int left) {
                         pzvFormatFromId(texts::kFieldsOfDeletedGroup, {std::to_string(gone), names}));
 }
 
+// Graphs and OLE objects say by a group's number whose rows they show. Those of the deleted one show what has
+// its number now, or else the rows around it.
+void RenumberRanges(PZV_PAINTER& painter, int gone, int left) {
+    std::vector<PZV_CONTROL*> renumbered;
+    std::string names;
+    for (const auto& [id, control] : painter.controls) {
+        const int range = control->number("range");
+        if (range < gone) continue;
+        renumbered.push_back(control.get());
+        if (range == gone) names += (names.empty() ? "" : ", ") + control->name;
+    }
+    pzvEditControls(painter, PZVSTEP_CHANGE, renumbered, [gone, left](PZV_SAVEDCONTROL& control) {
+        const int range = control.record.number("range");
+        control.set("range", std::to_string(range > gone ? range - 1 : std::min(gone, left)));
+    });
+    if (!names.empty())
+        pzvTellWithEdit(painter, pzvFormatFromId(texts::kRowsOfDeletedGroup, {std::to_string(gone), names}));
+}
+
 std::vector<HGOB> GobsIn(const PZV_PAINTER& painter, const PZV_GROUP& group) {
     std::vector<HGOB> gobs = pzvTopLevelGobs(painter);
     std::erase_if(gobs, [&](HGOB gob) {
@@ -134,6 +153,7 @@ void pzvDeleteGroup(PZV_PAINTER& painter, std::size_t group) {
         pzvDeleteSelected(painter);
         RemoveBands(painter, group);
         RenumberExpressions(painter, gone, left);
+        RenumberRanges(painter, gone, left);
     });
 }
 

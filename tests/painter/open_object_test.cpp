@@ -265,6 +265,35 @@ TEST(Groups, DeletingOneRenumbersWhatNamesTheOthers) {
         << boxes.shown()[0].text;
 }
 
+TEST(Groups, GraphsGoOnWithTheRowsOfTheirGroup) {
+    std::string object =
+        "release 9;zevoform(units=1 )detail(height=20 )table(column=(type=long name=a dbname=\"a\" ) )";
+    for (const char* level : {"1", "2", "3"})
+        object += std::string("group(level=") + level + " header.height=20 trailer.height=0 by=(\"a\" ) )";
+    for (const char* range : {"-1", "0", "1", "2", "3"})
+        object += std::string("graph(band=foreground name=g") + (*range == '-' ? "page" : range) +
+                  " range=" + range + " height=\"50\" width=\"50\" )";
+    object += "ole(band=foreground name=ole3 range=3 x=\"0\" y=\"0\" height=\"50\" width=\"50\" )";
+    OpenedObject opened;
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, object)) << zveLastError().text;
+    const MessageBoxAnswers boxes;
+    const auto ranges = [&] {
+        std::string text;
+        for (const char* name : {"gpage", "g0", "g1", "g2", "g3", "ole3"})
+            text += std::to_string(opened.control(name)->number("range")) + ' ';
+        return text;
+    };
+    pzvDeleteGroup(*opened.painter, 1);
+    EXPECT_EQ(ranges(), "-1 0 1 2 2 2 ");
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_TRUE(boxes.shown()[0].text.ends_with(": g2")) << boxes.shown()[0].text;
+    pzvDeleteGroup(*opened.painter, 1);
+    EXPECT_EQ(ranges(), "-1 0 1 1 1 1 ") << "the group around it";
+    opened.painter->undoStack->Undo();
+    opened.painter->undoStack->Undo();
+    EXPECT_EQ(ranges(), "-1 0 1 2 3 3 ");
+}
+
 TEST(Groups, DeletingOneTellsWhatReckonsWithAnotherNow) {
     const std::string object =
         "release 9;zevoform(units=1 )detail(height=20 )footer(height=20 )"
