@@ -1,6 +1,7 @@
 #include "painter/editing/move.h"
 
 #include <algorithm>
+#include <map>
 
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
@@ -117,20 +118,86 @@ bool pzvBeforeMove(PZV_PAINTER& painter) {
     return false;
 }
 
+namespace {
+
+using Places = std::vector<KXDRAW_PLACE>;
+
+Places PlacesBefore(const PZV_OPENEDIT& move) {
+    Places places;
+    for (const std::optional<PZV_SAVED>& before : move.before)
+        if (const auto* control = before ? std::get_if<PZV_SAVEDCONTROL>(&*before) : nullptr)
+            places.push_back(control->place);
+    return places;
+}
+
+int TopOf(const KXDRAW_PLACE& place) {
+    return std::min(place.rect.top, place.rect.bottom);
+}
+
+int BottomOf(const KXDRAW_PLACE& place) {
+    return std::max(place.rect.top, place.rect.bottom);
+}
+
+// Above its top a band shows nothing. What was moved together stays together.
+void StandBelowTop(Places& places, bool isSized) {
+    std::map<HSECTION, int> above;
+    for (const KXDRAW_PLACE& place : places)
+        above[place.section] = std::max(above[place.section], -TopOf(place));
+    for (KXDRAW_PLACE& place : places) {
+        if (!isSized) OffsetRect(&place.rect, 0, above[place.section]);
+        place.rect.top = std::max(place.rect.top, 0);
+        place.rect.bottom = std::max(place.rect.bottom, 0);
+    }
+}
+
+// Keys go on over the bar, into the next band above that has any height.
+void GoOverBar(std::span<const KXDRAW_BANDPLACE> bands, Places& places) {
+    const HSECTION from = places.front().section;
+    const auto isElsewhere = [from](const KXDRAW_PLACE& place) { return place.section != from; };
+    if (std::ranges::any_of(places, isElsewhere)) return;
+    auto above = std::ranges::find(bands, from, &KXDRAW_BANDPLACE::section);
+    do {
+        if (above == bands.begin() || above == bands.end()) return;
+        --above;
+    } while (above->end <= above->top);
+    const int lowest = BottomOf(std::ranges::max(places, {}, BottomOf));
+    for (KXDRAW_PLACE& place : places) {
+        place.section = above->section;
+        OffsetRect(&place.rect, 0, std::max(above->end - above->top - lowest, 0));
+    }
+}
+
+// Where the selected controls come to stand in their bands.
+Places PlacesAfter(const PZV_PAINTER& painter, const Step& step, const Places& before) {
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+    const bool keepsBand = pzvHasGrid(painter);
+    bool goesUp = false;
+    Places places;
+    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
+        const PZV_MOVED direction = DirectionOf(*control, step);
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        places.push_back(pzvPlaceInBand(bands, place, direction, keepsBand));
+        goesUp = direction == PZV_MOVED::UP;
+    }
+    StandBelowTop(places, step.deltas[1] != step.deltas[3]);
+    if (goesUp && step.byKeys && !keepsBand && places == before) GoOverBar(bands, places);
+    return places;
+}
+
+}  // namespace
+
 void pzvAfterMove(PZV_PAINTER& painter) {
     const auto move = std::move(painter.gesture);
     if (!move) return;
     const Step step = LastStep(painter);
-    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    std::vector<KXDRAW_PLACE> dropped;
-    for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
-        if (painter.style() == PZV_STYLE::LABEL) break;
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        const KXDRAW_PLACE moved =
-            pzvPlaceInBand(bands, place, DirectionOf(*control, step), pzvHasGrid(painter));
-        if (moved != place) kxDrawSetGobPlace(painter.surface, control->gob, moved);
-        if (!step.byKeys && IsEmpty(bands, moved.section)) dropped.push_back(moved);
+    if (painter.style() != PZV_STYLE::LABEL) {
+        const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
+        const Places places = PlacesAfter(painter, step, PlacesBefore(*move));
+        for (std::size_t i = 0; i < places.size(); ++i)
+            kxDrawSetGobPlace(painter.surface, controls[i]->gob, places[i]);
+        const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+        for (const KXDRAW_PLACE& place : places)
+            if (!step.byKeys && IsEmpty(bands, place.section)) pzvMakeRoom(painter, place);
     }
-    for (const KXDRAW_PLACE& place : dropped) pzvMakeRoom(painter, place);
     pzvEndEdit(painter, {PZVSTEP_MOVE, step.byKeys ? PZV_REPEATS::KEYS : PZV_REPEATS::NO}, std::move(*move));
 }

@@ -2,6 +2,8 @@
 
 #include "host/commands.h"
 #include "painter/parts/design.h"
+#include "painter/selection/selection.h"
+#include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 
 namespace {
@@ -90,6 +92,52 @@ TEST_F(ProgramTest, MovesAndSizesByMouseAndKeysInOneStepEach) {
     EXPECT_EQ(PlaceOf(*painter, "emp_name"), name);
     EXPECT_FALSE(painter->undoStack->CanUndo());
     EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, NothingIsMovedAboveItsBandsTop) {
+    PZV_PAINTER* painter = open("order_entry");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    const std::string before = Written(*painter);
+    const KXDRAW_PLACE upper = PlaceOf(*painter, "order_id"), lower = PlaceOf(*painter, "order_date");
+    ASSERT_GT(lower.rect.top, upper.rect.top);
+    Click(*painter, "order_id");
+    Click(*painter, "order_date", MK_CONTROL);
+    Drag(*painter, CentreOf(*painter, Control(*painter, "order_id")), 0, -upper.rect.top - 6);
+    EXPECT_EQ(PlaceOf(*painter, "order_id").section, upper.section);
+    EXPECT_EQ(PlaceOf(*painter, "order_id").rect.top, 0);
+    EXPECT_EQ(PlaceOf(*painter, "order_date").rect.top, lower.rect.top - upper.rect.top)
+        << "they stay together";
+
+    // Its upper edge alone leaves the lower one where it is.
+    painter->undoStack->Undo();
+    pzvSelectGobs(*painter, {Control(*painter, "order_id").gob});
+    RECT shown;
+    kxDrawGetGobWindowRect(painter->surface, painter->current, &shown);
+    Drag(*painter, {(shown.left + shown.right) / 2, shown.top - 2}, 0, -upper.rect.top - 6);
+    EXPECT_EQ(PlaceOf(*painter, "order_id").rect,
+              (RECT{upper.rect.left, 0, upper.rect.right, upper.rect.bottom}));
+    painter->undoStack->Undo();
+    EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ProgramTest, KeysTakeControlsOverTheBarIntoTheBandAbove) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    const HSECTION header = painter->object->headers[0];
+    const KXDRAW_PLACE name = PlaceOf(*painter, "emp_name");
+    Click(*painter, "emp_name");
+    for (int i = 0; i < name.rect.top; ++i) KeyPress(VK_UP);
+    EXPECT_EQ(PlaceOf(*painter, "emp_name").section, name.section);
+    EXPECT_EQ(PlaceOf(*painter, "emp_name").rect.top, 0);
+    KeyPress(VK_UP);
+    const KXDRAW_PLACE above = PlaceOf(*painter, "emp_name");
+    EXPECT_EQ(above.section, header);
+    EXPECT_EQ(above.rect.bottom, kxDrawGetSectionPlaces(painter->surface)[0].end);
+    painter->undoStack->Undo();
+    EXPECT_EQ(PlaceOf(*painter, "emp_name"), name);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
 }
 
 TEST_F(ProgramTest, AShapeDraggedOverItsOtherSideIsWrittenWithASize) {
