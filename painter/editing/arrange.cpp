@@ -4,6 +4,7 @@
 
 #include "painter/editing/edit.h"
 #include "painter/object/band_places.h"
+#include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 
 namespace {
@@ -28,30 +29,47 @@ Ends EndsOf(RECT& rect, PZV_AXIS axis) {
     return *ends.from <= *ends.to ? ends : Ends{ends.to, ends.from};
 }
 
-// A selected control with its place on the surface.
-struct Placed {
-    HGOB gob;
-    KXDRAW_PLACE place;
-    int bandTop = 0;
-
-    RECT onSurface() const {
-        return {place.rect.left, place.rect.top + bandTop, place.rect.right, place.rect.bottom + bandTop};
-    }
+// A selected control. What it takes over from another one is what that one's source says, which may be more
+// exact than pixels.
+struct Selected {
+    PZV_SAVEDCONTROL control;
+    ZVE_CONTROL element;  // as it would be saved now
+    int bandTop = 0;      // pixels
 };
 
-Placed PlaceOf(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> bands, HGOB gob) {
-    Placed placed{gob, kxDrawGetGobPlace(painter.surface, gob)};
-    const auto band = std::ranges::find(bands, placed.place.section, &KXDRAW_BANDPLACE::section);
-    if (band != bands.end()) placed.bandTop = band->top;
-    return placed;
+Selected SelectedAs(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> bands,
+                    const PZV_CONTROL& control) {
+    Selected selected{pzvSaveControl(painter, control), pzvWrittenControl(painter, control)};
+    const auto band = std::ranges::find(bands, selected.control.place.section, &KXDRAW_BANDPLACE::section);
+    if (band != bands.end()) selected.bandTop = band->top;
+    return selected;
 }
 
-bool MayStand(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> bands, const Placed& control,
-              const RECT& rect) {
-    const int top = std::min(rect.top, rect.bottom);
+// In report units from the surface's top.
+RECT OnSurface(const PZV_PAINTER& painter, const Selected& selected) {
+    RECT rect = pzvRectIn(selected.element);
+    OffsetRect(&rect, 0, kxDrawGetPYtoLY(painter.surface, selected.bandTop));
+    return rect;
+}
+
+void TakeRect(const PZV_PAINTER& painter, Selected& selected, RECT rect, PZV_AXIS axis) {
+    OffsetRect(&rect, 0, -kxDrawGetPYtoLY(painter.surface, selected.bandTop));
+    pzvSetRectIn(selected.element, rect);
+    const RECT said = pzvSaidPlace(painter, selected.element).rect;
+    RECT& stands = selected.control.place.rect;
+    if (axis == PZV_AXIS::ACROSS)
+        stands = {said.left, stands.top, said.right, stands.bottom};
+    else
+        stands = {stands.left, said.top, stands.right, said.bottom};
+    selected.control.record.source = std::make_shared<const ZVE_CONTROL>(selected.element);
+}
+
+bool MayStand(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> bands, const Selected& selected) {
+    const auto& [section, rect, order] = selected.control.place;
+    const int top = std::min(rect.top, rect.bottom) + selected.bandTop;
     if (std::min(rect.left, rect.right) < 0 || top < 0) return false;
-    return pzvIsLayer(control.place.section) || painter.style() == PZV_STYLE::LABEL ||
-           pzvBandAtPixel(bands, top).section == control.place.section;
+    return pzvIsLayer(section) || painter.style() == PZV_STYLE::LABEL ||
+           pzvBandAtPixel(bands, top).section == section;
 }
 
 }  // namespace
@@ -86,25 +104,24 @@ void pzvArrange(std::vector<PZV_EXTENT>& extents, PZV_ARRANGE how) {
 void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis) {
     const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    std::vector<Placed> placed;
+    std::vector<Selected> selected;
     std::vector<PZV_EXTENT> extents;
     for (const PZV_CONTROL* control : controls) {
-        placed.push_back(PlaceOf(painter, bands, control->gob));
-        RECT rect = placed.back().onSurface();
+        selected.push_back(SelectedAs(painter, bands, *control));
+        RECT rect = OnSurface(painter, selected.back());
         const Ends ends = EndsOf(rect, axis);
         extents.push_back({*ends.from, *ends.to});
     }
     pzvArrange(extents, how);
     pzvEdit(painter, PZVSTEP_MOVE, pzvTargetsOf(controls), [&] {
-        for (std::size_t i = 0; i < placed.size(); ++i) {
-            RECT rect = placed[i].onSurface();
+        for (std::size_t i = 0; i < selected.size(); ++i) {
+            RECT rect = OnSurface(painter, selected[i]);
             const Ends ends = EndsOf(rect, axis);
+            if (extents[i] == PZV_EXTENT{*ends.from, *ends.to}) continue;
             *ends.from = extents[i].begin;
             *ends.to = extents[i].end;
-            if (!MayStand(painter, bands, placed[i], rect)) continue;
-            OffsetRect(&rect, 0, -placed[i].bandTop);
-            placed[i].place.rect = rect;
-            kxDrawSetGobPlace(painter.surface, placed[i].gob, placed[i].place);
+            TakeRect(painter, selected[i], rect, axis);
+            if (MayStand(painter, bands, selected[i])) pzvPlaceControl(painter, selected[i].control);
         }
     });
 }
