@@ -149,13 +149,22 @@ std::vector<std::string> UsualHeadings(const Element& table, std::size_t place) 
             WordsOf(pzvAsTitle(std::string(alone.children[0].value("name"))))};
 }
 
+// Where rows stand side by side, salary_t_2 stands over salary_2.
+bool IsHeadingsName(std::string_view name, const std::string& field, const std::string& column) {
+    return name == field + "_t" || (!column.empty() && field.starts_with(column) &&
+                                    name == column + "_t" + field.substr(column.size()));
+}
+
 // A text that the person wrote there stays.
 const PZV_CONTROL* UsualHeadingOf(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
-    const auto found = std::ranges::find_if(painter.controls, [&](const auto& numbered) {
-        return numbered.second->kind == PZV_KIND::TEXT && numbered.second->name == field.name + "_t";
-    });
     const auto place = PlaceOf(field.number("id"));
     const Element& table = *painter.object->source->object.first(Section::TABLE);
+    const std::string column =
+        place < table.children.size() ? zve::lowerCase(table.children[place].value("name")) : std::string();
+    const auto found = std::ranges::find_if(painter.controls, [&](const auto& numbered) {
+        const PZV_CONTROL& text = *numbered.second;
+        return text.kind == PZV_KIND::TEXT && IsHeadingsName(text.name, field.name, column);
+    });
     if (found == painter.controls.end() || place >= table.children.size()) return nullptr;
     const PZV_CONTROL& text = *found->second;
     const bool isComputed = text.source && !text.source->expression("text").empty();

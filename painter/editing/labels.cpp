@@ -1,5 +1,7 @@
 #include "painter/editing/labels.h"
 
+#include <algorithm>
+
 #include "painter/editing/edit.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
@@ -40,6 +42,11 @@ struct Inch {
           down(kxDrawGetPYtoLY(painter.surface, painter.dpiY)) {}
     int across, down;
 };
+
+// In pixels; 0 without labels.
+int EdgeOf(const PZV_PAINTER& painter) {
+    return kxDrawGetLXtoPX(painter.surface, SettingsOf(painter).width);
+}
 
 }  // namespace
 
@@ -101,8 +108,13 @@ void pzvFitDetailToLabel(PZV_PAINTER& painter) {
     });
 }
 
+void pzvEndAtLabelsEdge(const PZV_PAINTER& painter, RECT& rect) {
+    if (painter.style() != PZV_STYLE::LABEL) return;
+    if (const int edge = EdgeOf(painter); rect.left < edge) rect.right = std::min(rect.right, edge);
+}
+
 void pzvCutFieldsAtLabel(PZV_PAINTER& painter) {
-    const int edge = kxDrawGetLXtoPX(painter.surface, SettingsOf(painter).width);
+    const int edge = EdgeOf(painter);
     std::vector<PZV_CONTROL*> cut;
     std::string names;
     for (const auto& [id, control] : painter.controls) {

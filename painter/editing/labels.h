@@ -13,5 +13,7 @@ void pzvTakeLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& labels);
 
 // The detail is as high as a label.
 void pzvFitDetailToLabel(PZV_PAINTER& painter);
+// Ends what begins on the label at its right edge; of other objects nothing.
+void pzvEndAtLabelsEdge(const PZV_PAINTER& painter, RECT& rect);
 // What reaches over the edge would be printed over the next label; the person is told what was cut.
 void pzvCutFieldsAtLabel(PZV_PAINTER& painter);

@@ -290,34 +290,32 @@ PZV_SAVEDCONTROL pzvNewBlob(const PZV_PAINTER& painter, const PZV_LARGEOBJECT& o
     return draft.set("clientname", object.clientNameExpression).border().sized(kSmall);
 }
 
+bool pzvMakesGridColumn(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& control) {
+    const bool isField = control.record.kind == PZV_KIND::COLUMN || control.record.kind == PZV_KIND::COMPUTE;
+    return isField && pzvHasGrid(painter) && control.place.section == painter.object->detail;
+}
+
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     added.record.id = 0;
     added.record.gob = nullptr;
     added.record.gridColumn = nullptr;
     added.place.order = 0;
     const int column = added.record.kind == PZV_KIND::COLUMN ? added.record.number("id") : 0;
-    if (!pzvValidateName(painter, added.record.name, true, column)) added.record.name.clear();
-    const bool isField = added.record.kind == PZV_KIND::COLUMN || added.record.kind == PZV_KIND::COMPUTE;
-    if (isField && pzvHasGrid(painter)) {
-        if (added.place.section == painter.object->detail)
-            MakeGridColumn(painter, added);
-        else if (added.record.kind == PZV_KIND::COLUMN)
-            StandBelowOrAbove(painter, added);
-    }
-    PZV_CONTROL* control = pzvPlaceControl(painter, added);
-    if (!control || control->name.empty()) return control;
-    // The name that it got may be another.
-    PZV_SAVEDCONTROL named = pzvSaveControl(painter, *control);
-    named.set("name", control->name);
-    control->source = named.record.source;
-    return control;
+    const bool isFree = pzvValidateName(painter, added.record.name, true, column);
+    added.rename(isFree ? added.record.name : "");
+    if (pzvMakesGridColumn(painter, added))
+        MakeGridColumn(painter, added);
+    else if (added.record.kind == PZV_KIND::COLUMN && pzvHasGrid(painter))
+        StandBelowOrAbove(painter, added);
+    return pzvPlaceControl(painter, added);
 }
 
-void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like) {
+void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like,
+                   std::string text) {
     const PZV_TABLECOLUMN* column = pzvTableColumnOf(painter, field);
     if (!field.gridColumn || !column || painter.object->headers.empty()) return;
-    PZV_SAVEDCONTROL heading =
-        pzvNewText(painter, pzvAsTitle(column->name.substr(column->name.find('=') + 1)));
+    if (text.empty()) text = pzvAsTitle(column->name.substr(column->name.find('=') + 1));
+    PZV_SAVEDCONTROL heading = pzvNewText(painter, text);
     heading.place.section = painter.object->headers.back();
     const RECT below = kxDrawGetGobPlace(painter.surface, field.gob).rect;
     OffsetRect(&heading.place.rect, below.left, 1);

@@ -29,12 +29,15 @@ PZV_SAVEDCONTROL pzvNewOle(const PZV_PAINTER& painter);
 PZV_SAVEDCONTROL pzvNewBlob(const PZV_PAINTER& painter, const PZV_LARGEOBJECT& object);
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry);
 
-// Part of an edit: the control becomes one more on the surface, under its own name where that is free. In a
-// grid it gets a column. Null when its band is gone.
+// Part of an edit: the control becomes one more on the surface, under its own name where that is free. Null
+// when its band is gone.
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added);
+// Whether it gets a column of the grid with that, for which others make room.
+bool pzvMakesGridColumn(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& control);
 // The same for the heading of a field in a grid; nothing for any other field. It looks like that of another
-// one.
-void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like = nullptr);
+// one, and says the column's name unless a text is given.
+void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like = nullptr,
+                   std::string text = {});
 
 // Part of an edit: the band becomes as high as what stands there needs.
 void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "newobject/newobject.h"
 #include "painter/editing/catalogue_defaults.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/labels.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/band_places.h"
@@ -15,6 +17,9 @@ using zve::Element;
 using zve::Section;
 
 namespace {
+
+constexpr int kGap = 8;
+constexpr int kLineGap = 2;
 
 // The places of the fields in the detail.
 std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
@@ -41,6 +46,18 @@ const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
     return last;
 }
 
+// Of all that stands in the detail.
+RECT RoomTaken(const PZV_PAINTER& painter) {
+    RECT taken{};
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (place.section != painter.object->detail) continue;
+        taken.right = std::max({taken.right, place.rect.left, place.rect.right});
+        taken.bottom = std::max({taken.bottom, place.rect.top, place.rect.bottom});
+    }
+    return taken;
+}
+
 int Rightmost(const PZV_PAINTER& painter) {
     int right = 0;
     for (const auto& [id, control] : painter.controls) {
@@ -64,6 +81,19 @@ const ZVE_CONTROL* LaidHeading(const zve::Object& described, const ZVE_CONTROL& 
         return element.section == Section::TEXT && element.value("name") == name;
     });
     return laid == described.elements.end() ? nullptr : &*laid;
+}
+
+// The next line below the others, as far as the label reaches.
+RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL* like) {
+    const int taken = RoomTaken(painter).bottom;
+    const int height = said.bottom - said.top;
+    RECT line = like ? kxDrawGetGobPlace(painter.surface, like->gob).rect : said;
+    line.top = taken ? taken + kLineGap : said.top;
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
+        line.top = std::clamp<int>(band.end - band.top - height, 0, line.top);
+    line.bottom = line.top + height;
+    pzvEndAtLabelsEdge(painter, line);
+    return line;
 }
 
 bool AreOnlyRead(const PZV_PAINTER& painter) {
@@ -95,7 +125,29 @@ void NewFields::place(const std::vector<int>& numbers) const {
     if (object.graphOnly || object.oleOnly || object.rowsPerDetail > 1 || object.style == PZV_STYLE::RICHTEXT)
         return;
     const PZV_CONTROL* like = LastField(painter_);
-    for (const int number : numbers) place(number, like);
+    const int shift = like || pzvHasGrid(painter_) ? 0 : shiftOf(numbers);
+    for (const int number : numbers) place(number, like, shift);
+}
+
+// So that they don't lie over texts that stay.
+int NewFields::shiftOf(const std::vector<int>& numbers) const {
+    const int taken = RoomTaken(painter_).right;
+    int left = taken + kGap;
+    for (const int number : numbers)
+        if (const ZVE_CONTROL* laid = LaidField(described_, number))
+            left = std::min<int>(left, pzvSaidPlace(painter_, *laid).rect.left);
+    return taken ? taken + kGap - left : 0;
+}
+
+RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const {
+    RECT rect = said;
+    if (!like) return rect;
+    const RECT beside = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
+    const bool isInForm = isForm(painter_);
+    const int top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : beside.top;
+    OffsetRect(&rect, Rightmost(painter_) + kGap - rect.left, top - rect.top);
+    if (!isInForm && !hasOwnHeight) rect.bottom = std::max(rect.bottom, top + beside.bottom - beside.top);
+    return rect;
 }
 
 void NewFields::showOtherKind(int number) const {
@@ -113,8 +165,7 @@ std::string NewFields::tabSequenceOf(const Element& laid, const std::string& nex
 }
 
 // Format and entry as a new object would have them, and the looks of its neighbours.
-void NewFields::place(int number, const PZV_CONTROL* like) const {
-    constexpr int kGap = 8;
+void NewFields::place(int number, const PZV_CONTROL* like, int shift) const {
     const ZVE_CONTROL* laid = LaidField(described_, number);
     if (!laid) return;
     PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
@@ -123,19 +174,12 @@ void NewFields::place(int number, const PZV_CONTROL* like) const {
     const CatalogueDefaults agreed = DefaultsOf(painter_, described_, number);
     agreed.applyToField(source);
     agreed.applySize(painter_, source);
-    const RECT said = pzvSaidPlace(painter_, source).rect;
+    RECT said = pzvSaidPlace(painter_, source).rect;
+    OffsetRect(&said, shift, 0);
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
-    int top = said.top, left = said.left;
-    int height = said.bottom - said.top;
-    if (like) {
-        left = Rightmost(painter_) + kGap;
-        const RECT rect = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
-        pzvTakeLooks(field, *like);
-        const bool isInForm = isForm(painter_);
-        top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : rect.top;
-        if (!isInForm && !agreed.hasHeight()) height = std::max<int>(height, rect.bottom - rect.top);
-    }
-    field.place.rect = {left, top, left + said.right - said.left, top + height};
+    if (like) pzvTakeLooks(field, *like);
+    field.place.rect = painter_.style() == PZV_STYLE::LABEL ? LineOnLabel(painter_, said, like)
+                                                            : rectOf(said, like, agreed.hasHeight());
     if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added) return;
@@ -149,7 +193,9 @@ void NewFields::place(int number, const PZV_CONTROL* like) const {
 
 void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like) const {
     const ZVE_CONTROL* const laid = LaidHeading(described_, *LaidField(described_, number));
-    if (like || !laid) return pzvAddHeading(painter_, field, like);
+    const std::string label =
+        zveLabelsOf(*described_.first(Section::TABLE))[static_cast<std::size_t>(number - 1)];
+    if (like || !laid) return pzvAddHeading(painter_, field, like, label);
     PZV_SAVEDCONTROL heading = pzvNewText(painter_, std::string(laid->value("text")));
     heading.record.source = std::make_shared<ZVE_CONTROL>(*laid);
     heading.record.name = field.name + "_t";

@@ -13,7 +13,8 @@ class NewFields {
   public:
     NewFields(PZV_PAINTER& painter, const zve::Object& described);
 
-    // Beside the fields that are there, where the object has room for any; without one as in a new object.
+    // Beside the fields that are there, where the object has room for any; without one as in a new object,
+    // right of what stays. On labels below them.
     void place(const std::vector<int>& numbers) const;
     // Before columns went people could type into none of the fields.
     bool areOnlyRead() const { return areOnlyRead_; }
@@ -21,7 +22,9 @@ class NewFields {
     void showOtherKind(int number) const;
 
   private:
-    void place(int number, const PZV_CONTROL* like) const;
+    void place(int number, const PZV_CONTROL* like, int shift) const;
+    int shiftOf(const std::vector<int>& numbers) const;
+    RECT rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const;
     void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like) const;
     std::string tabSequenceOf(const zve::Element& laid, const std::string& next) const;
 

@@ -10,6 +10,7 @@
 #include "dialogs/form/choose_file.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/graph_data.h"
+#include "painter/editing/labels.h"
 #include "painter/editing/move.h"
 #include "painter/editing/nested_reports.h"
 #include "painter/editing/new_compute_format.h"
@@ -156,6 +157,7 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVED
     if (!IsClick(drawn, kind)) return PlaceFor(painter, kind, SizedAsDrawn(made, drawn));
     RECT rect = made.place.rect;
     OffsetRect(&rect, drawn.left, drawn.top);
+    if (kind == PZV_KIND::COLUMN || kind == PZV_KIND::COMPUTE) pzvEndAtLabelsEdge(painter, rect);
     std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);
     if (place && kind != PZV_KIND::REPORT) ShowWhole(painter, *place);
     return place;

@@ -399,6 +399,64 @@ TEST_F(ApplySelect, TakesTheHeadingOfAGoneColumnAlong) {
     EXPECT_EQ(Written(*opened.painter), before);
 }
 
+TEST_F(ApplySelect, TakesAlongTheHeadingsOfRowsSideBySide) {
+    std::string error;
+    const std::string source = pzvSyntaxOfSource(transaction, "SELECT emp_id, salary FROM employee", "",
+                                                 "style(type=tabular) zevoform(rows_per_detail=2)", error);
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+    const auto headings = [&] {
+        return std::ranges::count_if(opened.painter->controls,
+                                     [](const auto& entry) { return entry.second->kind == PZV_KIND::TEXT; });
+    };
+    ASSERT_EQ(headings(), 4);
+    ASSERT_TRUE(apply("SELECT emp_id FROM employee"));
+    EXPECT_EQ(headings(), 2);
+}
+
+TEST_F(ApplySelect, LaysNewFieldsBesideTextsThatStay) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/order_entry.srz"));
+    ASSERT_TRUE(apply("SELECT customer_id, customer_name, phone FROM customer"));
+    const HWND surface = opened.painter->surface;
+    int fields = 0;
+    for (const auto& [id, field] : opened.painter->controls) {
+        if (field->kind != PZV_KIND::COLUMN) continue;
+        ++fields;
+        const KXDRAW_PLACE own = kxDrawGetGobPlace(surface, field->gob);
+        for (const auto& [otherId, other] : opened.painter->controls) {
+            const KXDRAW_PLACE place = kxDrawGetGobPlace(surface, other->gob);
+            RECT common;
+            EXPECT_FALSE(other != field && place.section == own.section &&
+                         IntersectRect(&common, place.rect, own.rect))
+                << field->name << " lies over " << other->name;
+        }
+    }
+    EXPECT_EQ(fields, 3);
+}
+
+TEST_F(ApplySelect, GivesANewColumnOfALabelALineOfItsOwn) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/customer_labels.srz"));
+    ASSERT_TRUE(apply(std::string(table().value("retrieve")).replace(0, 7, "SELECT phone, ")));
+    const HWND surface = opened.painter->surface;
+    const RECT phone = kxDrawGetGobPlace(surface, opened.control("phone")->gob).rect;
+    const RECT country = kxDrawGetGobPlace(surface, opened.control("country_c")->gob).rect;
+    EXPECT_EQ(phone.left, country.left);
+    EXPECT_EQ(phone.right, country.right);
+    EXPECT_GE(phone.top, country.bottom);
+    EXPECT_LE(phone.bottom, kxDrawGetSectionPlaces(surface)[0].end);
+}
+
+TEST_F(ApplySelect, HeadsAColumnThatComesBackAsBefore) {
+    std::string error;
+    const std::string both = "SELECT emp_id, salary FROM employee";
+    ASSERT_TRUE(
+        pzvOpenSource(*opened.painter, pzvSyntaxOfSource(transaction, both, "", "style(type=grid)", error)));
+    const std::string before(opened.control("emp_id_t")->value("text"));
+    ASSERT_TRUE(apply("SELECT salary FROM employee"));
+    ASSERT_FALSE(opened.control("emp_id_t"));
+    ASSERT_TRUE(apply(both));
+    EXPECT_EQ(opened.control("emp_id_t")->value("text"), before);
+}
+
 TEST_F(ApplySelect, LeavesWhatThePersonWroteOverAColumn) {
     std::string error;
     ASSERT_TRUE(pzvOpenSource(*opened.painter,
