@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
+#include <numeric>
 #include <unordered_map>
 #include <utility>
 
@@ -25,7 +27,8 @@
 namespace {
 
 struct Copied : PZV_COPIEDCONTROL {
-    int bandTop = 0;  // on the surface that it comes from
+    int bandTop = 0;       // on the surface that it comes from
+    bool isWhole = false;  // all that its object shows
 };
 // All that a design says at one time.
 struct Said {
@@ -127,6 +130,7 @@ KXDRAW_PLACE PlaceHere(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPL
 
 bool IsValidHere(const PZV_PAINTER& painter, const Copied& copied, PZV_EXPRREQUEST& request) {
     const PZV_CONTROL& control = copied.control.record;
+    if (copied.isWhole && painter.object->graphOnly) return false;  // one would lie over the other
     if (control.kind == PZV_KIND::TABLEBLOB)
         return copied.column || painter.object->source->object.tableColumn(control.number("id"));
     if (control.kind == PZV_KIND::COLUMN) return pzvTableColumnOf(painter, control) != nullptr;
@@ -225,6 +229,55 @@ void BringBackOthers(PZV_PAINTER& painter) {
     BringBackDesign(painter);
 }
 
+// ---- Into a grid ----
+
+// What makes a column of its own pushes along what stands there already. So that nothing is pushed which was
+// pasted with it, such columns come first, from the left.
+std::vector<std::size_t> PastingOrder(const PZV_PAINTER& painter, const std::vector<Copied>& controls) {
+    std::vector<std::size_t> order(controls.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](std::size_t i) {
+        const PZV_SAVEDCONTROL& control = controls[i].control;
+        return pzvMakesGridColumn(painter, control) ? int{control.place.rect.left}
+                                                    : std::numeric_limits<int>::max();
+    });
+    return order;
+}
+
+// Where columns stood when they were copied, and how far from there they are now; from the left.
+struct PastedColumn {
+    RECT copied;
+    int shift;
+};
+
+// Headings and totals stand above and below their column again.
+void FollowColumn(const std::vector<PastedColumn>& columns, RECT& rect) {
+    const auto own = std::ranges::find_if(columns, [&rect](const PastedColumn& column) {
+        return rect.left < column.copied.right && rect.right > column.copied.left;
+    });
+    if (own != columns.end()) OffsetRect(&rect, own->shift, 0);
+}
+
+// The controls that were made, in the same order.
+std::vector<PZV_CONTROL*> AddAll(PZV_PAINTER& painter, const std::vector<Copied>& controls) {
+    std::vector<PZV_CONTROL*> added(controls.size());
+    std::vector<PastedColumn> columns;
+    for (const std::size_t i : PastingOrder(painter, controls)) {
+        PZV_SAVEDCONTROL control = controls[i].control;
+        const RECT copied = control.place.rect;
+        const bool isColumn = pzvMakesGridColumn(painter, control);
+        if (!isColumn) FollowColumn(columns, control.place.rect);
+        added[i] = pzvAddControl(painter, std::move(control));
+        if (isColumn && added[i])
+            columns.push_back(
+                {copied, kxDrawGetGobPlace(painter.surface, added[i]->gob).rect.left - copied.left});
+    }
+    if (!columns.empty())  // each lies before those that it lay before
+        for (const PZV_CONTROL* control : added)
+            if (control) kxDrawGobTop(painter.surface, control->gob);
+    return added;
+}
+
 void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
     const std::size_t copied = controls.size();
     KeepValid(painter, controls);
@@ -232,15 +285,15 @@ void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
         const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+        for (Copied& one : controls) one.control.place = PlaceHere(painter, bands, one);
+        const std::vector<PZV_CONTROL*> all = AddAll(painter, controls);
         zve::ColumnChanges renamed;
-        for (const Copied& one : controls) {
-            PZV_SAVEDCONTROL control = one.control;
-            control.place = PlaceHere(painter, bands, one);
-            PZV_CONTROL* added = pzvAddControl(painter, std::move(control));
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            PZV_CONTROL* added = all[i];
             if (!added) continue;
             pasted.push_back(added);
-            if (one.column) pzvBringTableColumn(painter, *added, *one.column);
-            const std::string& name = one.control.record.name;
+            if (controls[i].column) pzvBringTableColumn(painter, *added, *controls[i].column);
+            const std::string& name = controls[i].control.record.name;
             if (added->kind == PZV_KIND::COMPUTE && added->name != name)
                 renamed.names.emplace(name, added->name);
         }
@@ -273,7 +326,9 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
         controls.push_back(pzvSaveControl(painter, *control));
-        store.controls.push_back({{controls.back()}, TopOf(bands, controls.back().place.section)});
+        store.controls.push_back({{controls.back()},
+                                  TopOf(bands, controls.back().place.section),
+                                  pzvIsWholeObject(painter, control->gob)});
     }
     const DWORD process = GetCurrentProcessId();
     if (const OpenedClipboard clipboard(painter.designWindow); clipboard) {

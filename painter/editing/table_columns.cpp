@@ -115,7 +115,10 @@ void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& n
 }
 
 void pzvBringTableColumn(PZV_PAINTER& painter, PZV_CONTROL& largeObject, zve::Element column) {
-    column.set("name", largeObject.name);
+    const std::string name(column.value("name"));
+    const bool isFree =
+        !painter.names.contains(zve::lowerCase(name)) || zve::sameName(name, largeObject.name);
+    if (!pzvIsOwnColumnName(painter, 0, name) || !isFree) column.set("name", largeObject.name);
     pzvEditDesign(painter, PZVSTEP_ADD, [&](zve::Object& design) {
         design.need(zve::Section::TABLE).children.push_back(std::move(column));
     });

@@ -15,7 +15,8 @@ bool pzvIsOwnColumnName(const PZV_PAINTER& painter, int number, const std::strin
 // Renames a column, and its control where that was called like it.
 void pzvRenameTableColumn(PZV_PAINTER& painter, int number, const std::string& name);
 
-// The column that brings a large object: it exists for its control alone, and goes by its name.
+// The column that brings a large object: it exists for its control alone, and goes by its name unless it has
+// one that is free.
 void pzvBringTableColumn(PZV_PAINTER& painter, PZV_CONTROL& largeObject, zve::Element column);
 
 // Gives a column another type, as the object language writes it: char(40), decimal(2), long. Kept values that

@@ -1,6 +1,7 @@
 // Editing on the layout as a person does it: placing, deleting, arranging, copying, and taking all of it
 // back.
 #include <algorithm>
+#include <map>
 #include <random>
 
 #include "engine/source/writer.h"
@@ -246,6 +247,62 @@ TEST_F(ProgramTest, AGridsColumnTakesItsHeadingWithIt) {
     EXPECT_TRUE(close());
 }
 
+// Of each selected column how far its heading stands from it.
+static std::map<std::string, int> HeadingsBeside(const PZV_PAINTER& painter) {
+    std::map<std::string, int> distances;
+    const auto leftOf = [&](const PZV_CONTROL& control) {
+        return int{kxDrawGetGobPlace(painter.surface, control.gob).rect.left};
+    };
+    const std::vector<PZV_CONTROL*> selected = pzvSelectedControls(painter);
+    for (const PZV_CONTROL* column : selected)
+        for (const PZV_CONTROL* text : selected)
+            if (column->kind == PZV_KIND::COLUMN && text->kind == PZV_KIND::TEXT &&
+                text->value("tag") == column->value("tag"))
+                distances[std::string(text->value("tag"))] = leftOf(*text) - leftOf(*column);
+    return distances;
+}
+
+TEST_F(ProgramTest, PastedColumnsOfAGridStandBelowTheirHeadings) {
+    struct PasteCase {
+        const char* sample;
+        Names columns;
+        bool cuts;
+    };
+    const PasteCase cases[] = {{"department_grid", {"dept_name"}, true},
+                               {"department_grid", {"dept_id", "dept_name"}, true},
+                               {"department_grid", {"dept_id", "location"}, false},
+                               {"sales_crosstab", {"country"}, false}};
+    for (const auto& [sample, columns, cuts] : cases) {
+        SCOPED_TRACE(sample + columns.back());
+        PZV_PAINTER* painter = open(sample);
+        ASSERT_TRUE(painter);
+        std::vector<HGOB> gobs;
+        for (const std::string& column : columns)
+            for (const std::string& name : {column, column + "_t"}) {
+                PZV_CONTROL& control = Control(*painter, name);
+                pzvEditControls(*painter, PZVSTEP_CHANGE, {&control},
+                                [&](PZV_SAVEDCONTROL& tagged) { tagged.set("tag", column); });
+                gobs.push_back(control.gob);
+            }
+        pzvSelectGobs(*painter, gobs);
+        const std::string before = Written(*painter);
+        const auto distances = HeadingsBeside(*painter);
+        ASSERT_EQ(distances.size(), columns.size());
+        const std::vector<unsigned> commands =
+            cuts ? std::vector{IDM_CUT, IDM_PASTE} : std::vector{IDM_DUPLICATE};
+        for (const unsigned command : commands) {
+            ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, command));
+            PumpMessages();
+        }
+        EXPECT_EQ(HeadingsBeside(*painter), distances);
+        EXPECT_EQ(SelectedNames(*painter).size(), gobs.size());
+        for (std::size_t step = 0; step < commands.size(); ++step) painter->undoStack->Undo();
+        EXPECT_EQ(Written(*painter), before);
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
 // What is made from a column that a crosstab repeats repeats with it, and only the column itself is needed.
 TEST_F(ProgramTest, ACrosstabsSubtotalsRepeatWithTheirColumn) {
     PZV_PAINTER* painter = open("sales_crosstab");
@@ -452,7 +509,11 @@ TEST_F(ProgramTest, AGraphObjectKeepsItsOwnGraphAndItsSize) {
 
     pzvSelectGobs(*painter, {graph.gob});
     ASSERT_TRUE(pzvCopyControls(*painter));
+    const std::size_t controls = painter->controls.size();
+    const MessageBoxAnswers told;
     pzvPasteControls(*painter);
+    EXPECT_EQ(painter->controls.size(), controls) << "no other graph lies over it";
+    EXPECT_EQ(told.shown().size(), 1u);
     const OpenedObject again;
     pzvOpenCompiled(*again.painter, written().get(), PZV_ORIGIN::EDITED);
     EXPECT_EQ(pzvControlOf(*again.painter, again.painter->object->graphOnly)->name, graph.name);
@@ -494,6 +555,55 @@ TEST_F(ProgramTest, TrustsNothingThatAnotherProgramCopied) {
     EXPECT_EQ(Control(*painter, "chart").number("binaryindex"), 0);
     EXPECT_EQ(Written(*painter).find("1 )"), std::string::npos);
     EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, ALargeObjectsColumnKeepsItsName) {
+    PZV_PAINTER* painter = open("order_entry");
+    ASSERT_TRUE(painter);
+    const auto names = [&] {
+        Names all;
+        for (const zve::Element& column :
+             painter->object->source->object.first(zve::Section::TABLE)->children)
+            all.emplace_back(column.value("name"));
+        return all;
+    };
+    const Names before = names();
+    pzvSelectGobs(*painter, {Control(*painter, "blob_note").gob});
+    pzvCutControls(*painter);
+    EXPECT_EQ(names().size(), before.size() - 1);
+    pzvPasteControls(*painter);
+    EXPECT_EQ(names(), before);
+    pzvPasteControls(*painter);
+    EXPECT_EQ(names().size(), before.size()) << "both show the same one";
+}
+
+TEST_F(ProgramTest, ArrangedControlsTakeTheFirstOnesOwnMeasures) {
+    PZV_PAINTER* painter = open("employee_card");  // in thousandths
+    ASSERT_TRUE(painter);
+    PZV_CONTROL &first = Control(*painter, "emp_name"), &other = Control(*painter, "status");
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&first}, [&](PZV_SAVEDCONTROL& control) {
+        control.set("x", "1003");
+        control.set("width", "1501");
+        control.place.rect = pzvSaidPlace(*painter, *control.record.source).rect;
+    });
+    pzvSelectGobs(*painter, {first.gob, other.gob});
+    const auto measured = [&](PZV_ARRANGE how) {
+        pzvArrangeSelected(*painter, how, PZV_AXIS::ACROSS);
+        const zve::Element written = pzvWrittenControl(*painter, other);
+        return std::pair(written.number("x"), written.number("width"));
+    };
+    EXPECT_EQ(measured(PZV_ARRANGE::SIZES).second, 1501);
+    EXPECT_EQ(measured(PZV_ARRANGE::BEGINS), std::pair(1003L, 1501L));
+    EXPECT_EQ(pzvWrittenControl(*painter, first).number("x"), 1003);
+}
+
+TEST_F(ProgramTest, FieldsPlacedOnALabelEndAtItsEdge) {
+    PZV_PAINTER* painter = open("customer_labels");
+    ASSERT_TRUE(painter);
+    const int edge =
+        kxDrawGetLXtoPX(painter->surface, zveGetObjectSettings(painter->object->source.get()).label.width);
+    pzvPlaceColumn(*painter, 1, {edge - 40, 5});
+    EXPECT_EQ(kxDrawGetGobPlace(painter->surface, painter->current).rect.right, edge);
 }
 
 TEST(Arranging, FollowsTheFirst) {
