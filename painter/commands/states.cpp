@@ -1,5 +1,8 @@
 #include "painter/commands/states.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/editing/rich_text_design.h"
@@ -47,13 +50,25 @@ bool IsEnabled(const PZV_PAINTER& painter, unsigned id, std::string_view activeV
 
 bool IsUsable(HMENU menu, int position);
 
+void EnableAt(HMENU menu, int position, bool enabled) {
+    EnableMenuItem(menu, static_cast<unsigned>(position), MF_BYPOSITION | (enabled ? MF_ENABLED : MF_GRAYED));
+}
+
+void EnablePopups(HMENU menu) {
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        const HMENU popup = GetSubMenu(menu, i);
+        if (!popup) continue;
+        EnableAt(menu, i, true);
+        EnablePopups(popup);
+    }
+}
+
 // A popup in which nothing can be chosen needn't open.
-bool ShowPopupStates(HMENU menu) {
+bool GreyEmptyPopups(HMENU menu) {
     bool any = false;
     for (int i = 0; i < GetMenuItemCount(menu); ++i) {
-        if (const HMENU popup = GetSubMenu(menu, i))
-            EnableMenuItem(menu, static_cast<unsigned>(i),
-                           MF_BYPOSITION | (ShowPopupStates(popup) ? MF_ENABLED : MF_GRAYED));
+        if (const HMENU popup = GetSubMenu(menu, i); popup && !GreyEmptyPopups(popup))
+            EnableAt(menu, i, false);
         any = any || IsUsable(menu, i);
     }
     return any;
@@ -113,12 +128,14 @@ void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu, std::string_vi
     const std::size_t groups = painter.object ? painter.object->groups.size() : 0;
     for (unsigned id = PZVCMD_FIRSTGROUP + 2; id < PZVCMD_FIRSTGROUP + 2 * groups; ++id)
         EnableMenuItem(menu, id, MF_BYCOMMAND | (IsEnabled(painter, id) ? MF_ENABLED : MF_GRAYED));
+    for (int i = 0; i < GetMenuItemCount(menu); ++i)
+        if (const HMENU popup = GetSubMenu(menu, i)) EnablePopups(popup);
     pzvShowPopupStates(menu);
 }
 
 void pzvShowPopupStates(HMENU menu) {
     for (int i = 0; i < GetMenuItemCount(menu); ++i)
-        if (const HMENU popup = GetSubMenu(menu, i)) ShowPopupStates(popup);
+        if (const HMENU popup = GetSubMenu(menu, i)) GreyEmptyPopups(popup);
 }
 
 namespace {
@@ -160,17 +177,66 @@ void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::str
     }
 }
 
-void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state) {
+namespace {
+
+// Menus that have no command, by one that stands in each.
+struct MenuWith {
+    unsigned id;
+    unsigned command;
+};
+constexpr MenuWith kMenus[] = {{IDM_BORDER, IDM_BORDER_NONE},
+                               {IDM_ALIGN_MENU, IDM_LEFT_EDGES},
+                               {IDM_SPACE_MENU, IDM_SPACE_HORIZONTALLY},
+                               {IDM_SIZE_MENU, IDM_SAME_WIDTHS},
+                               {IDM_GO_TO_MENU, IDM_EDIT_FOCUS},
+                               {IDM_CONTROL_MENU, IDM_TEXT}};
+
+// The innermost one in which the command stands. False when it stands in none, or beside the popups.
+bool EnablePopupWith(HMENU menu, unsigned command, bool enabled) {
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        const HMENU popup = GetSubMenu(menu, i);
+        if (!popup || GetMenuState(popup, command, MF_BYCOMMAND) < 0) continue;
+        if (!EnablePopupWith(popup, command, enabled)) EnableAt(menu, i, enabled);
+        return true;
+    }
+    return false;
+}
+
+// A popup that was greyed because nothing could be chosen there.
+void OpenPopupsWith(HMENU menuBar, unsigned command) {
+    for (int i = 0; i < GetMenuItemCount(menuBar); ++i)
+        if (const HMENU popup = GetSubMenu(menuBar, i)) EnablePopupWith(popup, command, true);
+}
+
+// What ends a mode in which the layout can't be reached stays within reach.
+void EnableAllMenus(const PZV_PAINTER& painter, HMENU menuBar, bool enabled) {
+    const bool isInMode = painter.tabOrderMode || kxDrawZoom(painter.surface, 0) != 100;
+    for (int i = 0; i < GetMenuItemCount(menuBar); ++i)
+        EnableAt(menuBar, i, enabled || (isInMode && IsReachable(painter, GetSubMenu(menuBar, i))));
+}
+
+}  // namespace
+
+void pzvApplyMenuState(const PZV_PAINTER& painter, const PZV_MENUSTATE& state) {
+    KX_APPRECORD* const app = painter.app;
+    const HWND document = painter.documentWindow;
     const HMENU menuBar = kxsysGetFrameMenu(app, document);
     for (const auto& [id, flags] : state) {
+        const bool enabled = flags & PZVMS_ENABLED;
         if (id == texts::kPrintReport || id == texts::kPrintDefinition) {
             ShowPrintText(menuBar, id);
             continue;
         }
+        if (id == IDM_ALL_MENUS) {
+            EnableAllMenus(painter, menuBar, enabled);
+            continue;
+        }
+        const auto menu = std::ranges::find(kMenus, id, &MenuWith::id);
+        if (menu != std::end(kMenus)) EnablePopupWith(menuBar, menu->command, enabled);
         const unsigned command = id == IDM_REPLACE_STATE ? IDM_REPLACE : id;
-        const bool enabled = flags & PZVMS_ENABLED;
         const bool hasItem = EnableMenuItem(menuBar, command, enabled ? MF_ENABLED : MF_GRAYED) >= 0;
         if (!hasItem) kxsysSetCommandState(app, document, command, enabled ? KXCMD_ENABLED : KXCMD_DISABLED);
+        if (hasItem && enabled) OpenPopupsWith(menuBar, command);
         if (flags & (PZVMS_CHECK | PZVMS_UNCHECK))
             CheckMenuItem(menuBar, command, flags & PZVMS_CHECK ? MF_CHECKED : MF_UNCHECKED);
     }

@@ -10,5 +10,5 @@ void pzvShowCommandStates(const PZV_PAINTER& painter, HMENU menu, std::string_vi
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::string_view activeView);
 // Greys the popups in which, after that, nothing can be chosen.
 void pzvShowPopupStates(HMENU menu);
-// Takes over what a view says of its own commands.
-void pzvApplyMenuState(KX_APPRECORD* app, HWND document, const PZV_MENUSTATE& state);
+// Takes over what a view says of its own commands, and of whole menus.
+void pzvApplyMenuState(const PZV_PAINTER& painter, const PZV_MENUSTATE& state);

@@ -167,8 +167,8 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             *reinterpret_cast<PZV_ANSWER*>(lParam) = pzvHasView(reinterpret_cast<const char*>(wParam));
             break;
         case PZVOC_MENUSTATE:
-            if (!closing_)
-                pzvApplyMenuState(app_, document_, *reinterpret_cast<const PZV_MENUSTATE*>(wParam));
+            if (!closing_ && painter())
+                pzvApplyMenuState(*painter_, *reinterpret_cast<const PZV_MENUSTATE*>(wParam));
             break;
         case PZVE_REFRESHPROPERTIES:
             if (painter() && pzvIsViewOpen(*publisher_, PZVIEW_PROPERTIES))

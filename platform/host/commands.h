@@ -227,7 +227,15 @@ constexpr unsigned IDM_SEND = 20010;
 constexpr unsigned IDM_HEADER_FOOTER = 20011;
 constexpr unsigned IDM_ZOOM_20012 = 20012;
 constexpr unsigned IDM_SHAREDATA = 20013;
-constexpr unsigned IDM_REPLACE_STATE = 20018;     // by which views report whether IDM_REPLACE can run
+// By these, and IDM_BORDER, views report whether whole menus can be opened; by IDM_REPLACE_STATE, whether
+// IDM_REPLACE can run.
+constexpr unsigned IDM_ALIGN_MENU = 20015;
+constexpr unsigned IDM_SPACE_MENU = 20016;
+constexpr unsigned IDM_SIZE_MENU = 20017;
+constexpr unsigned IDM_REPLACE_STATE = 20018;
+constexpr unsigned IDM_GO_TO_MENU = 20019;
+constexpr unsigned IDM_CONTROL_MENU = 20020;
+constexpr unsigned IDM_ALL_MENUS = 20021;
 constexpr unsigned IDM_PROPERTIES_20024 = 20024;  // brings it to front, if it is open
 constexpr unsigned IDM_FILE = 20025;
 constexpr unsigned IDM_DESCRIBED = 20026;

@@ -1,10 +1,14 @@
 // What an open document answers the host and its views.
 #include <algorithm>
 #include <filesystem>
+#include <functional>
+#include <iterator>
+#include <set>
 
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/object/window_messages.h"
+#include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
 
@@ -96,6 +100,57 @@ TEST_F(ProgramTest, ShowsInTheMenuWhatAViewCanDo) {
     EXPECT_EQ(GetMenuState(menu, IDM_ROWS_AS_NEEDED, MF_BYCOMMAND), MF_GRAYED | MF_CHECKED);
     SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
     EXPECT_EQ(GetMenuString(menu, IDM_PRINT_DEFINITION, MF_BYCOMMAND), "&Print Definition...\tCtrl+P");
+}
+
+TEST_F(ProgramTest, GreysTheMenusThatAViewHasNoUseFor) {
+    struct HostsView final : IKX_Subscriber {
+        HRESULT Notify(unsigned event, WPARAM, LPARAM) override {
+            if (event == PZVOC_INITMENU)
+                publisher->Publish(this, PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), 0);
+            return S_OK;
+        }
+        IKX_Publisher* publisher = nullptr;
+        PZV_MENUSTATE state;
+    } view;
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    view.publisher = &pzvPublisherOf(*painter);
+    view.publisher->Subscribe(&view);
+    const HMENU menuBar = kxsysGetFrameMenu(app, document);
+    const std::function<void(HMENU, std::set<std::string>&)> addGreyed = [&](HMENU menu, auto& greyed) {
+        for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+            const HMENU popup = GetSubMenu(menu, i);
+            if (!popup) continue;
+            if (GetMenuState(menu, unsigned(i), MF_BYPOSITION) & MF_GRAYED)
+                greyed.insert(GetMenuString(menu, unsigned(i), MF_BYPOSITION));
+            addGreyed(popup, greyed);
+        }
+    };
+    const auto greyedBy = [&](const PZV_MENUSTATE& state) {
+        std::set<std::string> before, after, greyed;
+        view.state.clear();
+        SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menuBar), 0);
+        addGreyed(menuBar, before);
+        view.state = state;
+        SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menuBar), 0);
+        addGreyed(menuBar, after);
+        std::ranges::set_difference(after, before, std::inserter(greyed, greyed.end()));
+        return greyed;
+    };
+    pzvSelectByCommand(*painter, PZV_SELECT::ALL);
+    using Names = std::set<std::string>;
+    EXPECT_EQ(greyedBy({{20015, PZVMS_GRAYED}, {20016, PZVMS_GRAYED}, {20017, PZVMS_GRAYED}}),
+              (Names{"&Align", "&Space", "Si&ze"}));
+    EXPECT_EQ(greyedBy({{728, PZVMS_GRAYED}, {20020, PZVMS_GRAYED}}), (Names{"Bo&rder", "C&ontrol"}));
+    EXPECT_EQ(greyedBy({{20021, PZVMS_ENABLED}}), Names{});
+    EXPECT_EQ(greyedBy({{20021, PZVMS_GRAYED}}).size(), std::size_t(GetMenuItemCount(menuBar)));
+    kxDrawZoom(painter->surface, 200);
+    view.state = {{20021, PZVMS_GRAYED}};
+    SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menuBar), 0);
+    Names zoomed;
+    addGreyed(menuBar, zoomed);
+    EXPECT_FALSE(zoomed.contains("&Design"));
+    view.publisher->Unsubscribe(&view);
 }
 
 TEST_F(ProgramTest, AsksBeforeTheHostGoesOnWithoutTheChanges) {
