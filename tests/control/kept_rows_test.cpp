@@ -147,6 +147,7 @@ TEST(KeptRows, StillWaitToBeSavedInAReportFile) {
     ASSERT_EQ(running.retrieve(), 4);
     zveSetItemString(running.control, 1, 2, "Changed ~\" name");
     zveSetItemString(running.control, 2, 2, "hidden");
+    zveSetItemString(running.control, 3, 2, "changed too");
     running.send(ZVEM_DELETE_ROW, 3);
     zveSetItemString(running.control, running.send(ZVEM_INSERT_ROW, 0), 2, "new");
     running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("name <> 'hidden'"));
@@ -164,6 +165,10 @@ TEST(KeptRows, StillWaitToBeSavedInAReportFile) {
     EXPECT_EQ(opened.send(ZVEM_ROW_COUNT), 3);
     EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 3);
     EXPECT_EQ(opened.send(ZVEM_DELETED_COUNT), 1);
+    ASSERT_EQ(zveRestoreRows(opened.control, 1, 1), 1);
+    EXPECT_EQ(opened.text(1, 2), "changed too");
+    EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 4);
+    opened.send(ZVEM_DELETE_ROW, 1);
     EXPECT_EQ(opened.send(ZVEM_UPDATE), 4) << zveLastMessage(opened.control);
     KX_DBROW row;
     EXPECT_TRUE(kxvmDbPrepare(*running.db, "SELECT group_concat(id || name) FROM item") &&

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <random>
 
@@ -347,6 +348,33 @@ TEST_F(Update, ComparesBytesAsBytes) {
                 kxvmDbExecute(other) && kxvmDbFetch(other, row));
     kxvmDbRollback(other);
     EXPECT_EQ(row, KX_DBROW{std::string("61626F6C642")});
+}
+
+TEST_F(Update, LeavesMarksThatNoTableHas) {
+    std::string source = ObjectWith("updatewhere=1");
+    source.insert(source.find(" retrieve="), "column=(type=char(1) name=mark dbname=\"mark\")");
+    source.replace(source.find(" FROM"), 5, ", 'N' AS mark FROM");
+    const Running running(source);
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 3);
+    zveSetItemString(running.control, 1, 5, "Y");
+    zveSetItemString(running.control, 3, 5, "Y");
+    zveSetItemString(running.control, 3, 2, "tables");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    EXPECT_EQ(Changes(running), 0);
+    EXPECT_EQ(running.text(1, 5) + running.text(2, 5) + running.text(3, 5), "YNY");
+    EXPECT_TRUE(table().ends_with("3 tables 120 2023-01-01 c")) << table();
+}
+
+TEST_F(Update, SavesAnImportedRowOfWhichAChangeIsTakenBack) {
+    const auto running = open("updatewhere=0");
+    const std::string file = folder / "rows.txt";
+    std::ofstream(file) << "9\tshelves\t5\t2024-01-01\n";
+    ASSERT_EQ(running->send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file.c_str())), 1);
+    zveSetItemString(running->control, 4, 2, "tables");
+    zveSetItemString(running->control, 4, 2, "shelves");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_TRUE(table().ends_with(" shelves 5 2024-01-01 kept")) << table();
 }
 
 // A refusal that names nothing would come again with each later update.

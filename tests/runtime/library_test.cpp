@@ -12,6 +12,7 @@
 #include <unistd.h>
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -147,6 +148,27 @@ TEST_F(LibraryTest, OneChangedByteIsToldAndLosesLittle) {
     }
     EXPECT_GT(opened, kRounds * 9 / 10);
     EXPECT_LT(unread, opened / 2);
+}
+
+// The first libraries have no checksums; damage may make a newer one look like them.
+TEST_F(LibraryTest, OnlyTheFirstLibrariesGoUnchecked) {
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibCreate(path), "a", {"some letters", "", "", "", 0}));
+    std::string bytes = ContentOf(path);
+    for (const auto& [was, is] : {std::pair("checksum INTEGER", "chacksum INTEGER"), {"letters", "lettuce"}})
+        bytes.replace(bytes.find(was), std::strlen(is), is);
+    const std::string damaged = folder / "damaged.kxl";
+    std::ofstream(damaged, std::ios::binary) << bytes;
+    const auto library = kxvmLibOpen(damaged);
+    EXPECT_TRUE(!library || !kxvmLibEntryRead(*library, "a.srz") || !kxvmLibErrorText(*library).empty());
+
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = path}) &&
+                kxvmDbPrepare(db, "ALTER TABLE entry DROP COLUMN checksum") && kxvmDbExecute(db))
+        << db.errorText;
+    const auto first = kxvmLibOpen(path);
+    ASSERT_TRUE(first);
+    EXPECT_EQ(kxvmLibEntryRead(*first, "a.srz"), "some letters");
+    EXPECT_EQ(kxvmLibErrorText(*first), "");
 }
 
 TEST_F(LibraryTest, TheSearchListGivesTheFirstLibraryThatHoldsTheEntry) {

@@ -50,22 +50,24 @@ std::vector<std::string> UnsavedRows(const zve::Object& object, const zve::Rows&
         const zve::RowId row = rows.id(i, zve::Buffer::Filtered);
         if (add(row, rows.count() + std::ssize(hidden) + 1)) hidden.push_back(row);
     }
-    for (long i = 1; i <= rows.count(zve::Buffer::Deleted); ++i)
+    for (long i = 1; i <= rows.count(zve::Buffer::Deleted); ++i) {
         deleted.push_back(rows.id(i, zve::Buffer::Deleted));
+        add(deleted.back(), rows.count() + std::ssize(hidden) + i);
+    }
     if (waiting.empty() && deleted.empty()) return {};
     std::vector<std::string> texts(kTexts);
     texts[kDigest] = std::to_string(DigestOf(object, rows, goesOn));
     texts[kStates] = std::move(states);
     texts[kOriginals] = TheseRows(object, rows, waiting, Cells::Original);
     texts[kHidden] = TheseRows(object, rows, hidden, Cells::Now);
-    texts[kDeleted] = TheseRows(object, rows, deleted, Cells::Original);
+    texts[kDeleted] = TheseRows(object, rows, deleted, Cells::Now);
     return texts;
 }
 
 void TakeUnsavedRows(std::span<const std::string> texts, const zve::Object& object, zve::Rows& rows) {
     if (texts.size() != kTexts || texts[kDigest] != std::to_string(zve::digestOf(object.savedRows))) return;
     const std::vector<int> columns = zve::filledColumns(object);
-    const long hidden = Read(texts[kHidden], object, rows);
+    const long hidden = Read(texts[kHidden], object, rows), deleted = Read(texts[kDeleted], object, rows);
     const std::shared_ptr<zve::Rows> originals = EmptyRows(object);
     const long waiting = Read(texts[kOriginals], object, *originals);
     zve::Scanner states(texts[kStates]);
@@ -84,12 +86,11 @@ void TakeUnsavedRows(std::span<const std::string> texts, const zve::Object& obje
         }
         rows.setState(row, static_cast<zve::RowState>(state));
     }
+    if (deleted) rows.remove(rows.count() - deleted + 1, rows.count());
     if (hidden) {
         const zve::RowId first = rows.id(rows.count() - hidden + 1);
         rows.filter([&](zve::RowId row) { return row < first; });
     }
-    if (const long deleted = Read(texts[kDeleted], object, rows))
-        rows.remove(rows.count() - deleted + 1, rows.count());
 }
 
 }  // namespace control

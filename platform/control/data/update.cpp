@@ -66,12 +66,14 @@ class RowWriter {
     using Statement = StatementQueue::Statement;
     using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
 
+    void leaveOutMarks(const KX_DBTABLE& table);
     bool writeDeletions();
     bool writeDeletion(zve::RowId row);
     bool writeChanges();
     bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
+    bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
     bool fail(zve::RowId row);    // always false: the transaction tells why
     bool readBack(const std::vector<zve::RowId>& rows);
@@ -151,6 +153,10 @@ class RowWriter {
     bool missed_ = false;                                          // the last statement found no row
 };
 
+const std::string& FullName(const ZVE_COLUMN& column) {
+    return column.dbName.empty() ? column.name : column.dbName;
+}
+
 bool KeepsRows(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     return !table.name.empty() && !kxvmDbTakesBack(transaction, table);
 }
@@ -166,7 +172,7 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
       queue_(writing, keepsRows_) {
     const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
-        const std::string& full = column.dbName.empty() ? column.name : column.dbName;
+        const std::string& full = FullName(column);
         if (!column.computeExpression.empty() || full.empty()) continue;
         // Large objects aren't read with the rows, and can't tell these apart.
         if (static_cast<zve::Type>(column.type) == zve::Type::Blob)
@@ -175,7 +181,25 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
         const bool isWritten = column.update || column.key || column.identity;
         columns_.push_back({std::move(column), std::move(name), isWritten});
     }
-    if (!table.name.empty()) table_ = kxvmDbQuoteName(transaction_, table);
+    if (table.name.empty()) return;
+    table_ = kxvmDbQuoteName(transaction_, table);
+    leaveOutMarks(table);
+}
+
+// What only the SELECT computes, such as a mark for people to set, is in no table: nothing of it can be lost.
+void RowWriter::leaveOutMarks(const KX_DBTABLE& table) {
+    const auto mayBeMark = [](const Column& column) {
+        return !column.isReadBack && FullName(column.attributes).find('.') == std::string::npos;
+    };
+    if (std::ranges::none_of(columns_, mayBeMark)) return;
+    const std::vector<KX_DBCOLUMN> stored = kxvmDbColumnList(transaction_, table);
+    const auto isStored = [&](const Column& column) {
+        const std::string name = FullName(column.attributes);
+        return std::ranges::any_of(stored,
+                                   [&](const KX_DBCOLUMN& each) { return ascii::sameName(each.name, name); });
+    };
+    if (!stored.empty())
+        std::erase_if(columns_, [&](const Column& column) { return mayBeMark(column) && !isStored(column); });
 }
 
 // Deletions go first, so that their keys are free.
@@ -278,8 +302,14 @@ bool RowWriter::write(zve::RowId row, long shown) {
     return isNew(row) || isOut ? insert(row) : change(row);
 }
 
-bool RowWriter::finish(zve::RowId row) {
+// Nothing of it waits any more.
+bool RowWriter::settle(zve::RowId row) {
     if (keepsRows_ || !writing_.whyOver()) rows_.written(row);
+    return true;
+}
+
+bool RowWriter::finish(zve::RowId row) {
+    settle(row);
     finished_.push_back(row);
     ++rowCount_;
     return true;
@@ -429,7 +459,7 @@ bool RowWriter::change(zve::RowId row) {
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
         values.push_back(value(row, column));
     }
-    if (sql.empty()) return finish(row);
+    if (sql.empty()) return settle(row);
     KX_DBROW found;
     const std::string condition = where(row, found);
     if (condition.empty()) return refuseUnknown() || fail(row);

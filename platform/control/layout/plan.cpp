@@ -11,7 +11,6 @@
 #include "engine/iterator/edit_style.h"
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
-#include "engine/object/saved_columns.h"
 #include "engine/property/letter_case.h"
 #include "newobject/newobject.h"
 
@@ -73,10 +72,7 @@ bool HasEmptyEnd(const Item& item) {
 class PlanMaker {
   public:
     PlanMaker(Plan& plan, const ZVE_OBJECT& object, const zve::RowSource& rows, const FormReader& reader)
-        : plan_(plan), object_(object), rows_(rows), reader_(reader), scope_(object) {
-        if (const zve::Element* table = object.object.first(zve::Section::TABLE))
-            savesOnlySome_ = zve::savesOnlySome(*table);
-    }
+        : plan_(plan), object_(object), rows_(rows), reader_(reader), scope_(object) {}
 
     void make() {
         const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(&object_);
@@ -330,8 +326,8 @@ class PlanMaker {
         item.column = object_.object.tableColumn(attributes.columnNumber) ? attributes.columnNumber : 0;
         if (item.column) item.type = typeOf(item.column);
         item.rowInDetail = std::max(attributes.rowInDetail, 1);
+        item.tabSequence = attributes.tabSequence;
         item.editStyle = attributes.editStyle;
-        item.tabSequence = canEnter(item) ? attributes.tabSequence : 0;
         item.showsPicture = attributes.bitmapName;
         const std::uint32_t style = attributes.editStyle;
         item.showsCodes = style & (kDropDownListStyle | kDropDownChildStyle) ||
@@ -344,13 +340,6 @@ class PlanMaker {
             item.codes = &plan_.reportCodes[item.column];
         else if (const auto codes = plan_.codes.find(item.column); codes != plan_.codes.end())
             item.codes = &codes->second;
-    }
-
-    // What can't be saved is typed by nobody, but may be copied.
-    bool canEnter(const Item& item) const {
-        const zve::Element* column = object_.object.tableColumn(item.column);
-        const bool isOnlyRead = item.editStyle & kEditStyle && item.editStyle & zve::EDIT_DISPLAY_ONLY;
-        return !savesOnlySome_ || !column || isOnlyRead || zve::isSaved(*column);
     }
 
     zve::Type typeOf(int column) const {
@@ -379,7 +368,6 @@ class PlanMaker {
     const zve::RowSource& rows_;
     const FormReader& reader_;
     zve::ObjectScope scope_;
-    bool savesOnlySome_ = false;
 };
 
 void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {

@@ -15,8 +15,4 @@ inline bool isSaved(const Element& column) {
     return column.flag("update") || column.flag("key");
 }
 
-// Whether what is typed into the other columns is lost. Into objects that save nothing people type for other
-// reasons.
-bool savesOnlySome(const Element& table);
-
 }  // namespace zve

@@ -12,6 +12,9 @@ std::uint64_t cellKey(RowId row, int column) {
     return std::uint64_t{row} << 16 | static_cast<std::uint16_t>(column);
 }
 
+// Stands among the changed cells of a new row that came with values: it waits, whatever is taken back.
+constexpr int kWholeRow = 0;
+
 bool isNew(RowState state) {
     return state == RowState::New || state == RowState::NewModified;
 }
@@ -97,6 +100,8 @@ void Rows::tellArrived() {
 
 void Rows::set(long row, int column, const Value& value) {
     const RowId changed = id(row);
+    if (states_[changed] == RowState::NewModified && !hasChanges(changed))
+        originals_.try_emplace(cellKey(changed, kWholeRow));
     originals_.try_emplace(cellKey(changed, column), this->column(column).value(changed));
     const Value before = original(changed, column);
     const bool changes = !isSame(before, value);
@@ -114,7 +119,7 @@ void Rows::set(long row, int column, const Value& value) {
 }
 
 bool Rows::hasChanges(RowId row) const {
-    for (int column = 1; column <= columnCount(); ++column)
+    for (int column = kWholeRow; column <= columnCount(); ++column)
         if (isModified(row, column)) return true;
     return false;
 }
@@ -215,7 +220,7 @@ void Rows::arrange(const std::vector<RowId>& order) {
 void Rows::written(RowId row) {
     writtenStates_.try_emplace(row, states_[row]);
     states_[row] = RowState::NotModified;
-    for (int column = 1; column <= columnCount(); ++column)
+    for (int column = kWholeRow; column <= columnCount(); ++column)
         if (auto original = originals_.extract(cellKey(row, column)))
             writtenOriginals_.insert(std::move(original));
 }

@@ -183,7 +183,14 @@ bool KX_LIBRARY::isLibrary() {
         if (error.empty()) error = kIsNoLibrary;
         return false;
     }
-    hasChecksums = kxvmDbPrepare(db, "SELECT checksum FROM entry");
+    // Not by its name: where damage gave it another one, the contents would go unchecked.
+    constexpr std::int64_t kColumnsWithout = 6;
+    KX_DBROW columns;
+    const bool areCounted =
+        run("SELECT count(*) FROM pragma_table_info('entry')") && kxvmDbFetch(db, columns);
+    kxvmDbRollback(db);
+    hasChecksums = !areCounted || columns.at(0) != KX_DBVALUE(kColumnsWithout);
+    error.clear();
     return true;
 }
 
