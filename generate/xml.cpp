@@ -1,8 +1,8 @@
 #include "generate/xml.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "ascii/capitals.h"
 #include "engine/engine.h"
 #include "engine/format/code_table.h"
 #include "engine/iterator/lists.h"
@@ -74,7 +74,7 @@ void AppendEscaped(std::string& out, std::string_view text, Place place = Place:
 // "header[2]" and "header.2" are both told by their level.
 std::string BandText(std::string_view band) {
     std::string name(band.substr(0, band.find_first_of("[.")));
-    if (!name.empty()) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+    if (!name.empty()) name[0] = ascii::toUpper(name[0]);
     const std::string_view level = band.substr(std::min(name.size() + 1, band.size()));
     return level.empty() ? name : name + " level=\"" + std::string(level.substr(0, level.find(']'))) + '"';
 }

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "ascii/ascii.h"
+#include "ascii/capitals.h"
 #include "engine/access/path.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/preferences.h"
@@ -121,7 +122,7 @@ std::string pzvAsTitle(std::string name) {
     bool beginsWord = true;
     for (char& c : name) {
         if (c == '_') c = ' ';
-        if (beginsWord) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+        if (beginsWord) c = ascii::toUpper(c);
         beginsWord = c == ' ';
     }
     return name;

@@ -1,11 +1,11 @@
 // Calling stored procedures, each server in its own way.
+#include "ascii/ascii.h"
 #include "connection.h"
 #include "database/quoting.h"
 #include "database/writing.h"
 #include "lasting.h"
 
 #include <algorithm>
-#include <cctype>
 #include <map>
 #include <numeric>
 
@@ -40,7 +40,7 @@ using Declared = std::vector<KX_DBPROCEDUREARG>;
 // "@label" and "LABEL" are one argument.
 std::string PlainName(std::string_view name) {
     std::string plain(name.substr(name.starts_with('@')));
-    std::ranges::transform(plain, plain.begin(), [](unsigned char c) { return std::tolower(c); });
+    std::ranges::transform(plain, plain.begin(), ascii::toLower);
     return plain;
 }
 

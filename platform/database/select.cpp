@@ -5,6 +5,7 @@
 #include <span>
 #include <utility>
 
+#include "ascii/capitals.h"
 #include "database/sql_text.h"
 
 namespace {
@@ -149,8 +150,7 @@ KX_CONDITION ReadCondition(Words words) {
     if (kxdbIsSameWord(condition.comparison, "is") && kxdbIsOneOf(words.back(), {"null"})) {
         condition.comparison += ' ' + std::exchange(condition.right, {});
     }
-    std::ranges::transform(condition.comparison, condition.comparison.begin(),
-                           [](unsigned char c) { return static_cast<char>(std::toupper(c)); });
+    std::ranges::transform(condition.comparison, condition.comparison.begin(), ascii::toUpper);
     return condition;
 }
 

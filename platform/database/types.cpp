@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <charconv>
 #include <cmath>
 
@@ -111,8 +110,7 @@ std::string TextOf(QTime time) {
 
 void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     std::string lower(declared);
-    std::transform(lower.begin(), lower.end(), lower.begin(),
-                   [](unsigned char c) { return std::tolower(c); });
+    std::ranges::transform(lower, lower.begin(), ascii::toLower);
     const auto found = std::find_if(std::begin(kTypeNames), std::end(kTypeNames),
                                     [&](const TypeName& t) { return lower.starts_with(t.name); });
     column.type = found == std::end(kTypeNames) ? KXDB_VARCHAR : found->type;

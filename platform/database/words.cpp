@@ -6,9 +6,7 @@
 #include <cctype>
 
 bool kxdbIsSameWord(std::string_view left, std::string_view right) {
-    return std::ranges::equal(
-        left, right, {}, [](unsigned char c) { return std::tolower(c); },
-        [](unsigned char c) { return std::tolower(c); });
+    return ascii::sameName(left, right);
 }
 
 bool kxdbIsOneOf(std::string_view word, std::initializer_list<std::string_view> words) {
@@ -36,7 +34,7 @@ std::string kxdbNameIn(std::string_view word, KX_DBDIALECT dialect) {
     if (quote != '"' && quote != '`') {
         // PostgreSQL takes capitals for small letters.
         if (dialect.kind == KX_DBDIALECT::POSTGRES)
-            std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+            std::ranges::transform(name, name.begin(), ascii::toLower);
         return name;
     }
     name.clear();

@@ -3,6 +3,7 @@
 #include <set>
 #include <sstream>
 
+#include "ascii/capitals.h"
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "engine/engine.h"
@@ -65,7 +66,7 @@ std::string Spoken(std::string function) {
         {"avg", "Average"}, {"max", "Maximum"}, {"min", "Minimum"}};
     for (const auto& [name, word] : kShort)
         if (name == function) return std::string(word);
-    function[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(function[0])));
+    function[0] = ascii::toUpper(function[0]);
     return function;
 }
 

@@ -69,12 +69,19 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
 }
 
 TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
-    for (const auto& [keys, value] : {std::pair{"051220240930", "2024-12-05 09:30:00"},
-                                      {"05122024093", ""},
-                                      {"0512241011", ""},
-                                      {"310220240930", ""},
-                                      {"512202409301", ""}}) {
-        MaskEntry entry = Entry("dd.mm.yyyy hh:mm", Moment);
+    const char* whole = "dd.mm.yyyy hh:mm";
+    const char* inHalves = "m/d/yyyy h:mm:ss AM/PM";
+    const Case cases[] = {{whole, Moment, "051220240930", "2024-12-05 09:30:00"},
+                          {whole, Moment, "05122024093", ""},
+                          {whole, Moment, "0512241011", ""},
+                          {whole, Moment, "310220240930", ""},
+                          {whole, Moment, "512202409301", ""},
+                          {inHalves, Moment, "12282024093005", "2024-12-28 09:30:05"},
+                          {inHalves, Moment, "12282024093005p", "2024-12-28 21:30:05"},
+                          {inHalves, Moment, "12282024093005 PM", "2024-12-28 21:30:05"},
+                          {inHalves, Moment, "122820240930PM", ""}};
+    for (const auto& [mask, kind, keys, value] : cases) {
+        MaskEntry entry = Entry(mask, kind);
         Type(entry, keys);
         EXPECT_EQ(plainText(entry.value()), value) << keys;
     }

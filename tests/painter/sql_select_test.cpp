@@ -104,6 +104,15 @@ TEST_F(SqlSelect, IsBuiltOutOfTables) {
 }
 
 // Only a value that was just typed is one: what else stands there is SQL.
+TEST_F(SqlSelect, HasItsButtonsOnASmallScreen) {
+    during([&] {
+        RECT place;
+        GetWindowRect(GetDlgItem(dialog, IDCANCEL), &place);
+        EXPECT_LT(place.right, GetSystemMetrics(SM_CXSCREEN));
+        EXPECT_LT(place.bottom, GetSystemMetrics(SM_CYSCREEN));
+    });
+}
+
 TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
     const struct {
         const char *left, *comparison, *typed, *condition;

@@ -1,5 +1,6 @@
 // Names, measures and expressions.
 #include "engine/engine.h"
+#include "engine/format/display_format.h"
 #include "painter/object/expressions.h"
 #include "painter/object/measures.h"
 #include "painter/object/messages.h"
@@ -69,6 +70,13 @@ TEST(Measures, AreShownAndRead) {
                                                  {"", 0},          {"1,5", 1500},          {"1,250", 1250000},
                                                  {"0,250", 250},   {"-0,125", -125}};
     for (const auto& [text, value] : typed) EXPECT_EQ(pzvReadThousandths(text, 2), value) << text;
+
+    zve::FormatSettings swiss;
+    swiss.thousandsSeparator = '\'';
+    zve::setFormatSettings(swiss);
+    for (const auto& [text, value] : {std::pair{"2,5", 2500}, {"2.5", 2500}, {"1'250.5", 1250500}})
+        EXPECT_EQ(pzvReadThousandths(text, 2), value) << text;
+    zve::setFormatSettings({});
 }
 
 TEST(Expressions, OfANamedListGiveTexts) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <regex>
 
+#include "ascii/ascii.h"
 #include "database/select.h"
 #include "engine/property/table.h"
 #include "round.h"
@@ -18,7 +19,7 @@ inline const std::map<string, vector<string>> kTables = {
     {"sales_order_item", {"order_id", "line_no", "product_id", "quantity", "unit_price"}}};
 
 inline string lower(string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    std::ranges::transform(text, text.begin(), ascii::toLower);
     return text;
 }
 inline bool isPlain(const string& expression) {

@@ -1,10 +1,10 @@
 #include "control/data/workbook_cells.h"
 
 #include <algorithm>
-#include <cctype>
 #include <charconv>
 #include <cmath>
 
+#include "ascii/ascii.h"
 #include "engine/format/calendar.h"
 #include "runtime/xml/characters.h"
 
@@ -59,7 +59,7 @@ std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begi
 zve::Type ShownByFormat(std::string_view code) {
     bool hasDate = false, hasTime = false, hasMonth = false;  // or minutes, beside hours and seconds
     for (std::size_t i = 0; i < code.size() && code[i] != ';'; ++i) {
-        const char c = static_cast<char>(std::tolower(static_cast<unsigned char>(code[i])));
+        const char c = ascii::toLower(code[i]);
         if (c == '"')
             i = std::min(code.find('"', i + 1), code.size());
         else if (c == '\\' || c == '_' || c == '*')

@@ -1,7 +1,7 @@
 // The keys by which a person moves through the cells.
 #include <algorithm>
-#include <cctype>
 
+#include "ascii/capitals.h"
 #include "control/edit/editing.h"
 #include "control/window/control_window.h"
 
@@ -72,7 +72,7 @@ bool Editing::goToAccelerator(int key) {
     for (Item& named : control_.report.plan.detail.items) {
         if (!named.column) continue;
         const std::string_view letter = zveGetColumnAttrs(named.control()).accelerator;
-        const bool isMeant = letter.size() == 1 && std::toupper(static_cast<unsigned char>(letter[0])) == key;
+        const bool isMeant = letter.size() == 1 && ascii::toUpper(letter[0]) == key;
         if (!isMeant || !CanEnter(control_.report, named, row)) continue;
         if (control_.setCurrentCell(row, named.column)) arrive();
         return true;

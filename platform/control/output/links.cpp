@@ -1,8 +1,8 @@
 #include "control/output/links.h"
 
 #include <algorithm>
-#include <cctype>
 
+#include "ascii/ascii.h"
 #include "control/output/html_markup.h"
 #include "engine/access/scope.h"
 #include "engine/source/scanner.h"
@@ -18,8 +18,7 @@ bool IsHarmless(std::string_view address) {
     for (const char c : address) {
         if (c == ':') return std::ranges::find(kKinds, kind) != std::end(kKinds);
         if (c == '/' || c == '?' || c == '#') break;
-        if (static_cast<unsigned char>(c) > ' ')
-            kind += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+        if (static_cast<unsigned char>(c) > ' ') kind += ascii::toLower(c);
     }
     return true;
 }

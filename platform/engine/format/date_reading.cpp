@@ -155,7 +155,7 @@ DateTimeError readTime(Reader& reader, Time& time) {
     const auto half = reader.word(isLetter);
     if (half.empty() && count == 1) return DateTimeError::Unspecified;
     if (!half.empty()) {
-        const int first = std::tolower(static_cast<unsigned char>(half[0]));
+        const char first = toLower(half[0]);
         const bool known = (first == 'a' || first == 'p') &&
                            (half.size() == 1 || (half.size() == 2 && (half[1] == 'm' || half[1] == 'M')));
         if (!known) return DateTimeError::Unspecified;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -53,7 +52,7 @@ std::string bracketWord(PictureReader& reader) {
     reader.take();
     std::string word(reader.rest().substr(0, reader.rest().find(']')));
     reader.skip(word.size() + 1);
-    std::transform(word.begin(), word.end(), word.begin(), [](unsigned char c) { return std::tolower(c); });
+    std::ranges::transform(word, word.begin(), toLower);
     return word.substr(0, word.find('('));  // a width in parentheses only matters to edit masks
 }
 

@@ -56,6 +56,16 @@ bool isLatin(char32_t character) {
     return (character | 0x20) >= U'a' && (character | 0x20) <= U'z';
 }
 
+// " PM", also while it is typed.
+bool isHalf(std::u32string_view keys) {
+    if (keys.starts_with(U' ')) keys.remove_prefix(1);
+    const auto begins = [&](std::u32string_view word) {
+        return std::ranges::equal(word.substr(0, keys.size()), keys, {}, {},
+                                  [](char32_t key) { return key | 0x20; });
+    };
+    return begins(U"am") || begins(U"pm");
+}
+
 constexpr std::int64_t kDay = 24 * 3600;
 
 bool isOfTime(Field field) {
@@ -440,13 +450,17 @@ bool MomentMask::follow(MaskedText& field, Run& run, char32_t key) const {
     return isNext;
 }
 
-// Digits in one go that fill the whole mask, a date with its time, mean just that.
+// Digits in one go that fill the whole mask, a date with its time, mean just that. The half of the day may
+// follow.
 bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
     std::size_t places = 0;
-    for (const Part& part : parts_) places += part.length;
-    return keys.size() == places && std::ranges::all_of(keys, isDigit) &&
+    for (const Part& part : parts_)
+        if (part.field != Field::Half) places += part.length;
+    const std::u32string_view digits = keys.substr(0, places);
+    return digits.size() == places && std::ranges::all_of(digits, isDigit) &&
+           (digits.size() == keys.size() || (twelveHours_ && isHalf(keys.substr(places)))) &&
            pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
-           typeText(*this, field, keys);
+           typeText(*this, field, digits);
 }
 
 // A date that begins as the user writes dates, where the mask has the month and the day the other way round.

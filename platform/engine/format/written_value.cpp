@@ -33,9 +33,12 @@ std::string_view withoutCurrency(std::string_view text) {
     return text.substr(first, last - first);
 }
 
+// In "0,123" and "1234,567" the separator begins a fraction, in another country's way.
 bool beginsLikeThousands(std::string_view text) {
-    const char separator = formatSettings().thousandsSeparator;
-    return hasThousands(text, {&separator, 1}) || text.find(separator) == text.npos;
+    const std::size_t first = text.find_first_of("0123456789");
+    const std::size_t place = text.find(formatSettings().thousandsSeparator);
+    if (place == text.npos) return true;
+    return first < place && place - first <= 3 && text[first] != '0';
 }
 
 Value writtenNumber(std::string_view written) {
@@ -102,13 +105,6 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
 }
 
 }  // namespace
-
-bool hasThousands(std::string_view number, std::string_view separator) {
-    const std::size_t first = number.find_first_of("0123456789");
-    const std::size_t place = number.find(separator);
-    if (first == number.npos || place == number.npos) return false;
-    return place > first && place - first <= 3 && number[first] != '0';
-}
 
 std::string bareAmount(std::string_view written) {
     const std::string signs = withPlainSigns(written);
@@ -246,6 +242,12 @@ std::string storedText(std::string_view typed, Type type) {
     // With the decimals that were typed.
     const Value value = writtenValue(typed, isNumeric(type) ? Type::Decimal : type);
     return isNull(value) ? std::string(typed) : plainText(value);
+}
+
+std::string storedNumber(std::string_view typed) {
+    std::string number = storedText(ascii::trimmed(typed), Type::Number);
+    std::ranges::replace(number, ',', '.');
+    return number;
 }
 
 }  // namespace zve

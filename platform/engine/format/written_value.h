@@ -18,10 +18,6 @@ namespace zve {
 // else in the only order that makes a date of them.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
-// Whether the separator parts thousands there. In "0,123" and "1234,567" it begins a fraction, in another
-// country's way.
-bool hasThousands(std::string_view number, std::string_view separator);
-
 // A date without a time: among moments the whole day is meant.
 std::optional<Date> writtenDay(std::string_view text);
 constexpr std::chrono::year_month_day calendarDay(const Date& date) {
@@ -58,5 +54,7 @@ Value storedValue(std::string_view stored, Type type);
 // From the stored text to what the user reads and types, and back. What is no value stays as it is.
 std::string localText(std::string_view stored, Type type);
 std::string storedText(std::string_view typed, Type type);
+// The same for a number in a dialog, where "2,5" and "2.5" mean one thing unless the user parts thousands so.
+std::string storedNumber(std::string_view typed);
 
 }  // namespace zve

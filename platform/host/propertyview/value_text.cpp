@@ -58,8 +58,7 @@ QString BoundText(double bound) {
 
 TypedValue ReadNumber(const Descriptor& field, const QString& text) {
     bool good = false;
-    const QString plain = QString(text).replace(',', '.');
-    const double number = plain.toDouble(&good);
+    const double number = text.toDouble(&good);
     // Words like "nan" are numbers to Qt.
     if (!good || !std::isfinite(number)) return {"", QObject::tr("Type a number.")};
     if (field.whole && number != std::trunc(number)) return {"", QObject::tr("Type a whole number.")};
@@ -67,7 +66,7 @@ TypedValue ReadNumber(const Descriptor& field, const QString& text) {
         return {"", QObject::tr("The least value is %1.").arg(BoundText(*field.least))};
     if (field.most && number > *field.most)
         return {"", QObject::tr("The greatest value is %1.").arg(BoundText(*field.most))};
-    return {field.whole ? QString::number(number, 'f', 0).toStdString() : plain.toStdString(), {}};
+    return {field.whole ? QString::number(number, 'f', 0).toStdString() : text.toStdString(), {}};
 }
 
 TypedValue ReadChoice(const Descriptor& field, const QString& text) {
@@ -100,7 +99,9 @@ bool IsOffered(const Descriptor& field, const std::string& value) {
         return !isNumber || field.typed || field.choices.empty() || ChoiceOf(field, value);
     }
     const bool isNumber = field.kind == FieldKind::Number || field.numeric;
-    return !isNumber || text.isEmpty() || ReadNumber(field, text).problem.isEmpty();
+    // Measures come as people read them.
+    return !isNumber || text.isEmpty() ||
+           ReadNumber(field, QString(text).replace(',', '.')).problem.isEmpty();
 }
 
 Descriptor RowFor(std::string_view descriptor, const std::function<void(IKX_ChoiceList&)>& choose) {
@@ -139,7 +140,10 @@ QString ShownText(const Descriptor& field, const std::string& value) {
 
 TypedValue ReadTyped(const Descriptor& field, const QString& typed) {
     const auto type = TypeOf(field);
-    const QString text = type ? ToText(zve::storedText(typed.trimmed().toStdString(), *type)) : typed;
+    const std::string written = typed.trimmed().toStdString();
+    const QString text = !type                        ? typed
+                         : *type == zve::Type::Number ? ToText(zve::storedNumber(written))
+                                                      : ToText(zve::storedText(written, *type));
     switch (field.kind) {
         case FieldKind::Choice:
             return ReadChoice(field, text);

@@ -25,13 +25,18 @@ bool IsPlainSign(QChar letter) {
     return QStringLiteral(" .,/:-").contains(letter);
 }
 
+// Marks of direction would turn the parts of a date round that is written in plain digits.
+QString WithoutMarks(QString pattern) {
+    return pattern.removeIf([](QChar letter) { return letter.category() == QChar::Other_Format; });
+}
+
 QString WithoutZone(QString pattern) {
     static const QRegularExpression zone(QStringLiteral("[(\\[]t+[)\\]]|,? ?t+$"));
     return pattern.remove(zone).trimmed();
 }
 
 QString EnginePicture(const QString& localePattern) {
-    const QString pattern = WithoutZone(localePattern);
+    const QString pattern = WithoutZone(WithoutMarks(localePattern));
     QString picture, literal;
     const auto endLiteral = [&] {
         if (!literal.isEmpty()) picture += QStringLiteral("\"%1\"").arg(literal);

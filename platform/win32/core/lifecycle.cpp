@@ -1,9 +1,9 @@
 // Window classes, and how windows come and go.
 #include <QWidget>
 #include <algorithm>
-#include <cctype>
 #include <map>
 
+#include "ascii/ascii.h"
 #include "win32/core/application.h"
 #include "win32/core/input.h"
 #include "win32/core/placement.h"
@@ -24,7 +24,7 @@ Classes& AllClasses() {
 
 std::string Folded(std::string_view name) {
     std::string folded(name);
-    for (char& c : folded) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    std::ranges::transform(folded, folded.begin(), ascii::toLower);
     return folded;
 }
 

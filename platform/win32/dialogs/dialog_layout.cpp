@@ -4,6 +4,7 @@
 #include <QEvent>
 #include <QGridLayout>
 #include <QGroupBox>
+#include <QScreen>
 #include <QStyleOptionGroupBox>
 #include <algorithm>
 
@@ -32,6 +33,12 @@ QMargins GroupMargins(const QGroupBox& box) {
         box.style()->subControlRect(QStyle::CC_GroupBox, &option, QStyle::SC_GroupBoxContents, &box);
     return QMargins(inside.left() + kSpacing, inside.top() + kSpacing, 399 - inside.right() + kSpacing,
                     399 - inside.bottom() + kSpacing);
+}
+
+// What a dialog's content may take, below a title and between borders.
+QSize RoomOnScreen(const QWidget& dialog) {
+    constexpr int kTitle = 40, kBorders = 8;
+    return dialog.screen()->availableSize() - QSize(kBorders, kTitle);
 }
 
 bool IsTall(const QWidget& widget) {
@@ -210,6 +217,26 @@ void DialogLayout::measure() {
     }
     for (const QPointer<QWidget>& button : buttons_)
         if (button) button->setMinimumWidth(widest);
+    if (!FindWindowObject(dialog_)->isChild()) keepOnScreen();
+}
+
+// On a small screen lists and the like give way, so that the buttons stay in sight.
+void DialogLayout::keepOnScreen() {
+    constexpr int kSteps = 12;  // to about a quarter
+    const QSize most = RoomOnScreen(*client_);
+    for (int step = 0; step < kSteps; ++step) {
+        grid_->activate();
+        const QSize least = grid_->totalMinimumSize();
+        const bool isWide = least.width() > most.width(), isHigh = least.height() > most.height();
+        if (!isWide && !isHigh) return;
+        for (const Room& room : rooms_) {
+            if (!room.widget || !IsTall(*room.widget)) continue;
+            const QSize size = room.widget->minimumSize();
+            room.widget->setMinimumSize(size.width() * (isWide ? 9 : 10) / 10,
+                                        size.height() * (isHigh ? 9 : 10) / 10);
+        }
+        grid_->invalidate();
+    }
 }
 
 void DialogLayout::fit() {
@@ -219,13 +246,17 @@ void DialogLayout::fit() {
     const bool opening = !frame.isVisible() && !dialog->isChild();
     grid_->activate();  // inner grids forget sizes that no longer hold
     const QSize least = grid_->totalMinimumSize();
-    const int width = std::max({least.width(), frame.width(), opening ? grid_->totalSizeHint().width() : 0});
+    const QSize most = RoomOnScreen(frame);
+    const QSize hint = grid_->totalSizeHint();
+    const int width =
+        std::max({least.width(), frame.width(), opening ? std::min(hint.width(), most.width()) : 0});
     // Texts in several lines need less height in a wide dialog.
     const bool wraps = grid_->hasHeightForWidth();
     const int leastHeight = wraps ? grid_->totalMinimumHeightForWidth(width) : least.height();
-    const int wanted = wraps ? grid_->totalHeightForWidth(width) : grid_->totalSizeHint().height();
+    const int wanted = wraps ? grid_->totalHeightForWidth(width) : hint.height();
     frame.setMinimumSize(least.width(), leastHeight);
-    frame.resize(width, std::max({frame.height(), leastHeight, opening ? wanted : 0}));
+    frame.resize(width,
+                 std::max({frame.height(), leastHeight, opening ? std::min(wanted, most.height()) : 0}));
     grid_->activate();
 }
 

@@ -60,10 +60,12 @@ std::optional<std::string> Find(std::string_view section, std::string_view key, 
 
 std::optional<std::string> LocaleAnswer(std::string_view section, std::string_view key) {
     const QLocale locale = QLocale::system();
+    // Great Britain's own system has miles and pints, but paper and rulers in centimetres.
+    const bool isInInches = locale.measurementSystem() == QLocale::ImperialUSSystem;
     ProfileText answers;
     answers.set("intl", "sDecimal", locale.decimalPoint().toStdString());
     answers.set("intl", "sThousand", locale.groupSeparator().toStdString());
-    answers.set("intl", "iMeasure", locale.measurementSystem() == QLocale::MetricSystem ? "0" : "1");
+    answers.set("intl", "iMeasure", isInInches ? "1" : "0");
     return answers.value(section, key);
 }
 
