@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "running.h"
@@ -83,6 +84,31 @@ TEST(Retrieval, FillsNestedReportsRowByRow) {
     EXPECT_EQ(std::to_string(departments), InSql(*running.db, "SELECT count(*) FROM department"));
     EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT)),
               InSql(*running.db, "SELECT count(*) FROM employee"));
+}
+
+TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTyped) {
+    for (const char* follows : {"dataobject=staff_list nest_arguments=((\"dept_id\"))",
+                                "dataobject=employee_list criteria=\"dept_id = :dept_id\""}) {
+        const Running running(
+            "release 9; zevoform(units=1) detail(height=40) table(column=(type=long name=dept_id "
+            "dbname=\"dept_id\") retrieve=\"SELECT dept_id FROM department WHERE dept_id = 100\") "
+            "report(band=detail name=staff x=\"0\" y=\"0\" width=\"600\" height=\"30\" " +
+            std::string(follows) + ")");
+        ASSERT_EQ(running.retrieve(), 1);
+        const long before = running.send(ZVEM_NESTED_COUNT);
+        const auto wait = [&] {
+            const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(200);
+            while (running.send(ZVEM_NESTED_COUNT) == before && std::chrono::steady_clock::now() < end)
+                PumpMessages();
+        };
+        const long row = running.send(ZVEM_INSERT_ROW);
+        wait();
+        zveSetItemLong(running.control, row, 1, 200);
+        wait();
+        EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT) - before),
+                  InSql(*running.db, "SELECT count(*) FROM employee WHERE dept_id = 200"))
+            << follows;
+    }
 }
 
 TEST(Retrieval, BringsTheReportsOfRowsThatAFilterLeftOut) {

@@ -34,6 +34,15 @@ bool IsNew(const Report& report, long row) {
     return state == zve::RowState::New || state == zve::RowState::NewModified;
 }
 
+// Of those that take their value from the row around.
+bool LacksValue(const Criteria& criteria) {
+    return std::ranges::any_of(criteria, [](const std::vector<Condition>& line) {
+        return std::ranges::any_of(line, [](const Condition& condition) {
+            return !condition.name.empty() && zve::isNull(condition.value);
+        });
+    });
+}
+
 // None when one is still missing.
 std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
@@ -200,6 +209,7 @@ bool NestedRetrieval::goesOn(Report& outer) {
 // The rows may change while messages come through, so each is looked for again.
 void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps keeps) {
     ++depth_;
+    bool haveChanged = keeps == Keeps::WhatCame;
     for (const Wanted& wanted : all) {
         if (!goesOn(outer)) break;
         Report::Object object = objectOf(outer, wanted.object);
@@ -210,7 +220,7 @@ void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps
         if (!goesOn(outer)) break;  // somebody may have been asked
         if (!arguments) continue;
         const std::optional<Criteria> criteria = criteriaFor(*object, outer, wanted);
-        if (!criteria) continue;
+        if (!criteria || (IsNew(outer, RowOf(outer, wanted.row)) && LacksValue(*criteria))) continue;
         std::unique_ptr<Report> inner = retrieve(wanted.object, std::move(object), *arguments, *criteria);
         if (keeps == Keeps::OnlyWhole) {
             if (!goesOn(outer)) break;
@@ -221,9 +231,11 @@ void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps
             }
         }
         const long row = RowOf(outer, wanted.row);
-        if (row || !wanted.row) outer.nest(row, wanted.control, std::move(inner));
+        if (!row && wanted.row) continue;
+        outer.nest(row, wanted.control, std::move(inner));
+        haveChanged = true;
     }
-    outer.nestedArrived();
+    if (haveChanged) outer.nestedArrived();
     --depth_;
 }
 
