@@ -239,6 +239,7 @@ TEST(Editing, TheFieldGoesWhereRowsHaveNoRoom) {
     GoTo(running, 1, 2);
     PumpMessages();
     zveModify(running.control, "zevoform.zoom=400");
+    SendMessage(running.control, WM_VSCROLL, SB_TOP, 0);  // the header fills the window
     PumpMessages();
     RECT field, room, shared;
     GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);

@@ -3,6 +3,7 @@
 
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
+#include "control/window/scrolled_bands.h"
 #include "engine/object/processing.h"
 #include "scope/meanwhile.h"
 
@@ -11,6 +12,20 @@ namespace {
 
 int FromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
+}
+
+// `offset` is that of the slot's upper end above the rows' place.
+int HeadersTop(const Report& report, const ScrolledBands& scrolled, long slot, int offset) {
+    if (!scrolled.headers) return 0;
+    const std::int64_t firstRow = -report.placement.heights().top(slot) - offset;
+    return static_cast<int>(std::max<std::int64_t>(firstRow, 0)) - scrolled.headers;
+}
+
+// `top` is that of the slot, and `bottom` the end of the rows' place.
+int FooterTop(HDC dc, Placement& placement, const ScrolledBands& scrolled, long slot, int top, int bottom) {
+    if (!scrolled.footer) return bottom;
+    for (; slot < placement.heights().count() && top < bottom; ++slot) top += placement.settle(dc, slot);
+    return top;
 }
 
 // Texts that tell the time are read again with each painting.
@@ -27,15 +42,12 @@ int ControlWindow::zoom() const {
 }
 
 ControlWindow::Area ControlWindow::area() const {
-    const RECT client = room();
-    Area area;
-    for (const Band& band : report.plan.headers) area.top += band.height;
-    const int lower = FromScreen(client.bottom, zoom());
-    const int room = lower - area.top - report.plan.footer.height;
-    // A footer as high as the window would hide the rows.
-    const bool isEnough = room >= std::min(report.plan.detail.height, lower / 4);
-    area.bottom = std::max(area.top + (isEnough ? room : (lower - area.top) / 2), area.top);
-    area.width = FromScreen(client.right, zoom());
+    const SIZE size = displaySize();
+    const ScrolledBands scrolled(report.plan, size.cy);
+    Area area{.bottom = size.cy, .width = size.cx};
+    if (!scrolled.headers)
+        for (const Band& band : report.plan.headers) area.top += band.height;
+    if (!scrolled.footer) area.bottom -= report.plan.footer.height;
     return area;
 }
 
@@ -59,7 +71,10 @@ RECT ControlWindow::onWindow(const RECT& layout) const {
 RECT ControlWindow::rowsPlace(int x) const {
     const Area view = area();
     const Aside::Part part = aside.partOf(x);
-    return {part.left, view.top * zoom() / kUnzoomed, part.right,
+    const ScrolledBands scrolled(report.plan, displaySize().cy);
+    const int headersEnd = HeadersTop(report, scrolled, topSlot_, offset_) + scrolled.headers;
+    const int top = std::min(std::max(view.top, headersEnd), view.bottom);
+    return {part.left, top * zoom() / kUnzoomed, part.right,
             std::min<int>(view.bottom * zoom() / kUnzoomed, room().bottom)};
 }
 
@@ -182,13 +197,16 @@ void ControlWindow::draw(looks::Canvas& canvas) {
         drawPageBreaks(canvas, rows);
         editing.drawFocus(canvas);
     }
-    int top = 0;
+    const ScrolledBands scrolled(report.plan, displaySize().cy);
+    int top = HeadersTop(report, scrolled, topSlot_, offset_);
     for (Band& header : report.plan.headers) {
         clipTo(top, top + header.height);
         top += drawBand(header, top);
     }
-    clipTo(view.bottom, view.bottom + report.plan.footer.height);
-    drawBand(report.plan.footer, view.bottom);
+    const int foot =
+        FooterTop(canvas.dc(), report.placement, scrolled, topSlot_, view.top - offset_, view.bottom);
+    clipTo(std::max(foot, view.top), foot + report.plan.footer.height);
+    drawBand(report.plan.footer, foot);
     canvas.clipTo(canvas.area());
     drawBand(report.plan.foreground, 0);
     gridDragging.draw(canvas);
@@ -270,14 +288,17 @@ std::vector<Placed> ControlWindow::placeAround(int y) {
     const Area view = area();
     const Measuring dc;
     std::vector<Placed> placed;
-    if (y < view.top) {
-        int top = 0;
+    const ScrolledBands scrolled(report.plan, displaySize().cy);
+    const bool isBetween = y >= view.top && y < view.bottom;
+    if (isBetween) placed = placeVisible(dc);
+    if (y < view.top || scrolled.headers) {
+        int top = HeadersTop(report, scrolled, topSlot_, offset_);
         for (Band& header : report.plan.headers)
             top += report.placement.placeBand(dc, header, firstVisibleRow(), top, placed);
-    } else if (y < view.bottom) {
-        placed = placeVisible(dc);
-    } else {
-        report.placement.placeBand(dc, report.plan.footer, firstVisibleRow(), view.bottom, placed);
+    }
+    if (y >= view.bottom || (isBetween && scrolled.footer)) {
+        const int top = FooterTop(dc, report.placement, scrolled, topSlot_, view.top - offset_, view.bottom);
+        report.placement.placeBand(dc, report.plan.footer, firstVisibleRow(), top, placed);
     }
     // What lies before everything is found first, and what lies behind last.
     report.placement.display = displaySize();

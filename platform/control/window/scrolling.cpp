@@ -2,35 +2,35 @@
 
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
+#include "control/window/scrolled_bands.h"
 
 namespace control {
 
 // ---- The place: a slot and an offset into it
 
-// Keeps the rows' end at the lower end of the area, or the first row at the upper one.
+// Keeps the end of what is scrolled at the lower end of the area, or its beginning at the upper one.
 void ControlWindow::normalize(HDC dc) {
     Placement& placement = report.placement;
     const long last = placement.heights().count() - 1;
+    const Area view = area();
+    const ScrolledBands scrolled(report.plan, displaySize().cy);
     topSlot_ = std::clamp(topSlot_, 0L, last);
-    while (offset_ < 0 && topSlot_ > 0) offset_ += placement.settle(dc, --topSlot_);
-    offset_ = std::max(offset_, 0);
+    const auto beginWithin = [&] {
+        while (offset_ < 0 && topSlot_ > 0) offset_ += placement.settle(dc, --topSlot_);
+        offset_ = std::max(offset_, -scrolled.headers);
+    };
+    beginWithin();
     while (topSlot_ < last && offset_ >= placement.settle(dc, topSlot_))
         offset_ -= placement.settle(dc, topSlot_++);
 
-    const Area view = area();
     int filled = -offset_;
     long slot = topSlot_;
     while (slot <= last && filled < view.bottom - view.top) filled += placement.settle(dc, slot++);
-    int missing = view.bottom - view.top - filled;
+    if (slot > last) filled += scrolled.footer;
+    const int missing = view.bottom - view.top - filled;
     if (missing <= 0) return;
-    const int shown = std::min(missing, offset_);
-    offset_ -= shown;
-    missing -= shown;
-    while (missing > 0 && topSlot_ > 0) {
-        const int height = placement.settle(dc, --topSlot_);
-        offset_ = std::max(height - missing, 0);
-        missing -= height;
-    }
+    offset_ -= missing;
+    beginWithin();
 }
 
 void ControlWindow::updateScrollBars() {
@@ -41,9 +41,11 @@ void ControlWindow::updateScrollBars() {
     if (isCovered) return SetBar(window, SB_VERT, 0, 0, 1);
     if (isPreview()) return SetBar(window, SB_VERT, preview_.top(), preview_.height() - height, height);
     const Area view = area();
+    const ScrolledBands scrolled(report.plan, displaySize().cy);
     const HeightIndex& heights = report.placement.heights();
     const int page = view.bottom - view.top;
-    SetBar(window, SB_VERT, heights.top(topSlot_) + offset_, heights.total() - page, page);
+    SetBar(window, SB_VERT, scrolled.headers + heights.top(topSlot_) + offset_,
+           scrolled.headers + heights.total() + scrolled.footer - page, page);
 }
 
 int ControlWindow::pagesWidth() const {
@@ -105,6 +107,7 @@ bool ControlWindow::scrollPages(int pages) {
     if (report.richText && !isPreview()) return goToRow(std::max(currentRow() + pages, 1L));
     const Place before = place();
     const Area view = area();
+    const ScrolledBands scrolled(report.plan, displaySize().cy);
     const int record = report.plan.detail.height, rows = view.bottom - view.top - record;
     if (isPreview()) {
         scrollBy(pages * preview_.pageStep());
@@ -113,7 +116,8 @@ bool ControlWindow::scrollPages(int pages) {
     } else {
         // Where hardly one has room, each is a page of its own.
         topSlot_ += pages;
-        offset_ = 0;
+        const bool isBelowAll = topSlot_ >= report.placement.heights().count();
+        offset_ = topSlot_ < 0 ? -scrolled.headers : isBelowAll ? scrolled.footer : 0;
         scrollFrom(before, 0);
     }
     return window && before != place();
@@ -136,7 +140,7 @@ void ControlWindow::showRow(long row) {
 void ControlWindow::bringIntoView(HDC dc, long slot) {
     const Area view = area();
     const int room = view.bottom - view.top;
-    if (slot < topSlot_ || (slot == topSlot_ && offset_)) {
+    if (slot < topSlot_ || (slot == topSlot_ && offset_ > 0)) {
         topSlot_ = slot;
         offset_ = 0;
         return;
@@ -158,11 +162,14 @@ void ControlWindow::dragTo(int step) {
         preview_.scrollTo(range * step / kBarSteps, clientHeight());
     } else {
         const Area view = area();
+        const ScrolledBands scrolled(report.plan, displaySize().cy);
         const HeightIndex& heights = report.placement.heights();
-        const std::int64_t range = std::max<std::int64_t>(heights.total() - (view.bottom - view.top), 0);
-        const HeightIndex::Found found = heights.at(range * step / kBarSteps);
+        const std::int64_t all = scrolled.headers + heights.total() + scrolled.footer;
+        const std::int64_t range = std::max<std::int64_t>(all - (view.bottom - view.top), 0);
+        const std::int64_t place = range * step / kBarSteps - scrolled.headers;
+        const HeightIndex::Found found = heights.at(std::max<std::int64_t>(place, 0));
         topSlot_ = found.slot;
-        offset_ = static_cast<int>(range * step / kBarSteps - found.top);
+        offset_ = static_cast<int>(place - found.top);
     }
     scrollFrom(before, 0);
     repaint();
