@@ -251,6 +251,22 @@ TEST_F(Printing, HtmlHoldsEachRowAndEscapesTexts) {
         EXPECT_NE(html.find(">" + running.text(row, 2) + "<"), std::string::npos) << row;
 }
 
+// It is one page, however many paper takes.
+TEST_F(Printing, TotalsOfPagesAreThoseOfAllRowsInHtml) {
+    std::string data;
+    for (int row = 0; row < 200; ++row) data += "7,";
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=20) footer(height=20) table(column=(type=long name=a)) "
+        "data(" +
+        data + ") compute(band=footer name=total expression=\"sum(a for page)\" y=\"0\"" + kPlace + ")");
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                             reinterpret_cast<LPARAM>(file.c_str())),
+              0);
+    std::ifstream stream(file);
+    const std::string html((std::istreambuf_iterator<char>(stream)), {});
+    EXPECT_NE(html.find(">1400<"), std::string::npos) << html.substr(html.size() - 500);
+}
+
 TEST_F(Printing, ADocumentThatTheDiskCannotTakeLeavesTheOldOne) {
     std::ofstream(file) << "older";
     const std::string library = SampleLibrary();

@@ -75,6 +75,19 @@ TEST(Showing, GivesAPictureOfWhatItShows) {
     EXPECT_FALSE(zveMetafilePicture(control, {300, 200}));
 }
 
+// Line by line.
+std::vector<COLORREF> PixelsOf(const Running& running, SIZE size) {
+    const HBITMAP picture = zveMetafilePicture(running.control, size);
+    const HDC dc = CreateCompatibleDC(nullptr);
+    SelectObject(dc, picture);
+    std::vector<COLORREF> pixels;
+    for (int y = 0; y < size.cy; ++y)
+        for (int x = 0; x < size.cx; ++x) pixels.push_back(GetPixel(dc, x, y));
+    DeleteDC(dc);
+    DeleteObject(picture);
+    return pixels;
+}
+
 // A number without its first or last digits would be another one.
 TEST(Showing, CutsNoDigitsOffNumbers) {
     const auto picture = [](int alignment, int width, const char* number) {
@@ -84,15 +97,7 @@ TEST(Showing, CutsNoDigitsOffNumbers) {
             std::to_string(alignment) + "\" expression=\"" + number +
             "\" x=\"10\" y=\"5\" height=\"20\" width=\"" + std::to_string(width) +
             "\" name=c font.face=\"Arial\" font.height=\"-10\" color=\"0\")");
-        const HBITMAP shown = zveMetafilePicture(running.control, {200, 30});
-        const HDC dc = CreateCompatibleDC(nullptr);
-        SelectObject(dc, shown);
-        std::vector<COLORREF> pixels;
-        for (int y = 0; y < 30; ++y)
-            for (int x = 0; x < 200; ++x) pixels.push_back(GetPixel(dc, x, y));
-        DeleteDC(dc);
-        DeleteObject(shown);
-        return pixels;
+        return PixelsOf(running, {200, 30});
     };
     for (const int alignment : {0, 1, 2}) {
         EXPECT_EQ(picture(alignment, 20, "21899"), picture(alignment, 20, "97531"));
@@ -187,6 +192,54 @@ TEST(Showing, NamesTheLastRowWhereOnlyTheSummaryShows) {
     SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
     EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), std::to_string(count));
     EXPECT_EQ(zveDescribe(running.control, "zevoform.lastrowonpage"), std::to_string(count));
+}
+
+// Scrolling reaches them, too.
+TEST(Showing, HeadersAndFootersAsHighAsTheWindowHideNoRows) {
+    constexpr COLORREF kRed = 0xFF, kGreen = 0xFF00, kBlue = 0xFF0000;
+    for (const auto& [header, footer] : {std::pair(250, 0), {0, 250}, {120, 120}, {250, 250}, {20, 20}}) {
+        SCOPED_TRACE(header * 1000 + footer);
+        const auto band = [](const char* name, int height, COLORREF color) {
+            return std::string(name) + "(height=" + std::to_string(height) + " color=\"" +
+                   std::to_string(color) + "\") ";
+        };
+        const Running running("release 9; zevoform(units=1) " + band("header", header, kRed) +
+                                  band("footer", footer, kBlue) + band("detail", 100, kGreen) +
+                                  "table(column=(type=long name=a)) data(1,2,3,)",
+                              {300, 200});
+        const auto shown = [&] {  // at the left edge, from above
+            constexpr int kWidth = 100;
+            const std::vector<COLORREF> pixels = PixelsOf(running, {kWidth, 200});
+            std::vector<COLORREF> colors;
+            for (std::size_t at = 0; at < pixels.size(); at += kWidth) colors.push_back(pixels[at]);
+            return colors;
+        };
+        EXPECT_GE(std::ranges::count(shown(), kGreen), 50);
+        SendMessage(running.control, WM_VSCROLL, SB_TOP, 0);
+        EXPECT_EQ(shown().front(), header ? kRed : kGreen);
+        SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+        EXPECT_EQ(shown().back(), footer ? kBlue : kGreen);
+        running.send(ZVEM_GO_TO_ROW, 2);
+        EXPECT_GE(std::ranges::count(shown(), kGreen), 50);
+    }
+}
+
+// There all frames are black lines.
+TEST(Showing, PrintPreviewHasTheBordersOfPaper) {
+    const auto picture = [](int border, const std::string& preview) {
+        const Running running(
+            "release 9; zevoform(units=1) detail(height=100) table(column=(type=long name=a)) data(1,) "
+            "text(band=detail x=\"30\" y=\"30\" width=\"90\" height=\"20\" border=\"" +
+            std::to_string(border) + "\")");
+        zveModify(running.control, "zevoform.print.preview=" + preview);
+        return PixelsOf(running, {200, 100});
+    };
+    constexpr int kNone = 0, kBox = 2, kLowered = 5, kRaised = 6;
+    EXPECT_TRUE(picture(kNone, "yes") != picture(kBox, "yes"));
+    for (const int border : {kLowered, kRaised}) {
+        EXPECT_TRUE(picture(border, "yes") == picture(kBox, "yes")) << border;
+        EXPECT_TRUE(picture(border, "no") != picture(kBox, "no")) << border;
+    }
 }
 
 // Computed columns have no cells by which repeated values could be told.

@@ -375,11 +375,21 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
 
 namespace {
 
-// Nobody opens a list on paper.
-void LeaveOutButtons(looks::Look& look) {
-    for (int* border : {&look.border, &look.secondBorder})
-        if (*border == looks::kDropDown || *border == looks::kWideDropDown || *border == looks::kSpinButtons)
-            *border = looks::kNoBorder;
+// Nobody opens a list on paper, where no light falls on edges either. Pictures have no border there.
+int OnPaper(int border, const Placed& placed) {
+    const Item* item = placed.item;
+    if (item && (item->kind == ZVE_CONTROLKIND::BITMAP || item->showsPicture)) return looks::kNoBorder;
+    switch (border) {
+        case looks::kDropDown:
+        case looks::kWideDropDown:
+        case looks::kSpinButtons:
+            return looks::kNoBorder;
+        case looks::kLowered:
+        case looks::kRaised:
+            return looks::kBox;
+        default:
+            return border;
+    }
 }
 
 // By less than a line. The caption of a button never does.
@@ -473,7 +483,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
         if (countAcross() > 1 || sheet.begin) sheet.take(*placed, margins.left);
         for (Placed& one : *placed) {
-            LeaveOutButtons(one.look);
+            for (int* border : {&one.look.border, &one.look.secondBorder}) *border = OnPaper(*border, one);
             placement_.breakText(dc, one);
             contents.isBlank = contents.isBlank && !NeedsSheet(breaker, dc, one, contents.printed);
         }
