@@ -86,6 +86,8 @@ class WaitingRows {
             PumpMessages();
             if (const auto found = pzvAsk(pzvPublisherOf(*painter_), PZVE_PREVIEW)) return HWND(found);
             if (view_) SendMessage(view_, WM_TIMER, 1, 0);
+            // The view names none where an error came before the first row.
+            if (error_ && tries > 300) return GetWindow(view_, GW_CHILD);
             usleep(1000);
         }
         throw Difference{"the waiting rows don't come back", ""};
@@ -245,8 +247,8 @@ class WaitingRows {
         const long next = round_.oneOf(vector<long>{0, 0, 90, 700, 1900});
         if (next == error_) return;
         round_.tell("an error in row " + std::to_string(next));
-        changeTable("retrieve", select(next));
         error_ = next;
+        changeTable("retrieve", select(next));
         retrieved();
     }
     void disconnect() {
