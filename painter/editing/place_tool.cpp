@@ -114,8 +114,9 @@ Made MakeWith(PZV_PAINTER& painter, PZV_KIND tool, const KXDRAW_PLACE& place) {
 
 // ---- Where it comes to stand ----
 
-// Nothing below the last band.
-std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, PZV_KIND kind, const RECT& rect) {
+// Nothing below the last band. What is drawn out of the surface ends where that begins.
+std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, PZV_KIND kind, RECT rect) {
+    for (auto* side : {&rect.left, &rect.top, &rect.right, &rect.bottom}) *side = std::max(*side, 0);
     // Graphs and OLE objects lie before the bands.
     if (painter.style() == PZV_STYLE::GRAPH || kind == PZV_KIND::GRAPH || kind == PZV_KIND::OLE)
         return KXDRAW_PLACE{SECTION_FOREGROUND, rect};

@@ -219,6 +219,18 @@ TEST_F(ProgramTest, PlacesAControlByClickAndByDrag) {
     MouseClick(painter->surface, 300, footer.bottom + 100);
     PumpMessages();
     EXPECT_EQ(painter->controls.size(), controls);
+
+    // Out of the surface nothing can be seen.
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_GROUP_BOX));
+    PumpMessages();
+    MousePress(painter->surface, 300, 30);
+    MouseMove(painter->surface, 250, 10, MK_LBUTTON);
+    MouseMove(painter->surface, 200, -5, MK_LBUTTON);
+    MouseRelease(painter->surface, 200, -5);
+    PumpMessages();
+    EXPECT_EQ(kxDrawGetGobPlace(painter->surface, painter->current).rect, RECT(200, 0, 300, 30));
+    painter->undoStack->Undo();
+
     painter->undoStack->Undo();
     painter->undoStack->Undo();
     EXPECT_FALSE(painter->undoStack->CanUndo());
