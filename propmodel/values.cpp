@@ -65,6 +65,17 @@ Home HomeOf(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 
 constexpr std::string_view kCases[] = {"any", "upper", "lower"};
 
+// What the engine writes in small letters.
+constexpr std::string_view kSpellings[] = {"No",     "AllAbove",  "DirectlyAbove", "Default!",
+                                           "Fixed!", "Variable!", "AnyFont!",      "Roman!",
+                                           "Swiss!", "Modern!",   "Script!",       "Decorative!"};
+
+std::string Spelled(std::string_view word) {
+    const auto found = std::ranges::find_if(
+        kSpellings, [word](std::string_view spelling) { return zve::sameName(spelling, word); });
+    return std::string(found == std::end(kSpellings) ? word : *found);
+}
+
 std::string ShownWord(const zve::PropertyRow& known, zve::Section section, const std::string& value) {
     using enum zve::Choices;
     switch (known.choices) {
@@ -78,8 +89,10 @@ std::string ShownWord(const zve::PropertyRow& known, zve::Section section, const
             // The texts of a graph are shown by their numbers.
             const std::string_view word =
                 section == zve::Section::GRAPH ? "" : zve::keywordOfValue(known.choices, value);
-            return word.empty() ? value : std::string(word);
+            return word.empty() ? value : Spelled(word);
         }
+        case SLIDE_UP:
+            return Spelled(value);
         case NAME_OR_NONE:
             return value == "none" ? "" : value;
         default:

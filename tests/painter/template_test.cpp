@@ -1,6 +1,7 @@
 // XML templates: the document behind the view, and the view as a person uses it.
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "control/control.h"
 #include "host/commands.h"
@@ -10,6 +11,7 @@
 #include "painter/selection/selection.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 #include "views/template/new_template.h"
 
 using xmltemplate::Document;
@@ -231,6 +233,23 @@ TEST_F(ProgramTest, NewTemplatesFollowTheDesign) {
         EXPECT_EQ(shape.substr(0, std::string(begin).size()), begin) << shape;
         EXPECT_TRUE(close()) << "nothing to save";
     }
+}
+
+TEST_F(ProgramTest, NewTemplatesNameEachColumnSoThatItsValuesCome) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "odd.srz";
+    std::ofstream(path)
+        << "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+           "table(column=(type=char(9) name=City)column=(type=long name=like)column=(type=long))"
+           "group(level=1 header.height=20 trailer.height=0 by=(\"city\"))"
+           "column(band=detail id=1 name=City x=\"0\" y=\"0\" height=\"16\" width=\"90\")";
+    document = kxsysOpenObject(app, path);
+    PumpMessages();
+    const HWND tree = TreeIn(document);
+    const std::string shape = Shape(tree, RootOf(tree));
+    EXPECT_NE(shape.find("(city(city),odd_group1("), shape.npos) << shape;
+    EXPECT_NE(shape.find("(#2)"), shape.npos) << shape;
+    EXPECT_NE(shape.find("(#3)"), shape.npos) << shape;
 }
 
 TEST_F(ProgramTest, TemplatesAreStoredInTheObjectAndCanBeUndone) {

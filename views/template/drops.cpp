@@ -23,7 +23,8 @@ Dropped ReadDrop(const PZV_PAINTER& painter, const KXDragData& data) {
         const auto& columns = painter.object->table.columns;
         const auto found = std::ranges::find(columns, int{data.column}, &PZV_TABLECOLUMN::number);
         if (found == columns.end()) return {};
-        return {found->name, xmltemplate::joinValue({{}, found->name})};
+        const std::string text = References(painter).textFor(*found);
+        return {text, xmltemplate::joinValue({{}, text})};
     }
     const PZV_CONTROL* control = pzvControlOf(painter, reinterpret_cast<HGOB>(data.object));
     if (!control || References(painter).controlNamed(control->name) == PZV_KIND::NONE) return {};

@@ -37,8 +37,9 @@ class Filling {
         const std::string root = defaultRootName(painter_);
         const std::size_t count = painter_.object->groups.size();
         for (std::size_t level = 1; level <= count; ++level) {
-            for (const std::string& column : painter_.object->groups[level - 1].by) {
-                if (references_.controlNamed(column) != PZV_KIND::COLUMN) continue;
+            for (const std::string& named : painter_.object->groups[level - 1].by) {
+                const std::string column = controlFor(named);
+                if (column.empty()) continue;
                 AddField(document_, parent_, column, column);
                 grouped_.push_back(column);
             }
@@ -51,14 +52,24 @@ class Filling {
         }
     }
 
+    // Groups may write the name in other letters.
+    std::string controlFor(const std::string& column) const {
+        for (const PZV_CONTROLROW& control : pzvListControls(painter_))
+            if (control.kind == PZV_KIND::COLUMN && zve::sameName(control.name, column)) return control.name;
+        return {};
+    }
+    bool isGrouped(const std::string& column) const {
+        return std::ranges::any_of(
+            grouped_, [&](const std::string& grouped) { return zve::sameName(grouped, column); });
+    }
+
     void addColumns() {
         const auto isText = [](const PZV_TABLECOLUMN& column) {
             return static_cast<zve::Type>(column.type) != zve::Type::Blob;
         };
         for (const PZV_TABLECOLUMN& column : painter_.object->table.columns)
-            if (column.computeExpression.empty() && isText(column) &&
-                std::ranges::find(grouped_, column.name) == grouped_.end())
-                AddField(document_, parent_, column.name, column.name);
+            if (column.computeExpression.empty() && isText(column) && !isGrouped(column.name))
+                AddField(document_, parent_, column.name, references_.textFor(column));
     }
 
     void addReports() {

@@ -4,6 +4,7 @@
 
 #include "engine/property/letter_case.h"
 #include "painter/object/expressions.h"
+#include "painter/object/names.h"
 #include "views/control_list.h"
 
 namespace xmltemplate {
@@ -59,6 +60,12 @@ bool References::isExpression(const std::string& text) const {
     if (text.find_first_not_of(" \t\r\n\v\f") == text.npos) return false;
     request_.text = text;
     return zveParseExpression(request_) != 0;
+}
+
+std::string References::textFor(const PZV_TABLECOLUMN& column) const {
+    const bool isNamed = pzvBeginsName(column.name) &&
+                         (controlNamed(column.name) != PZV_KIND::NONE || isExpression(column.name));
+    return isNamed ? column.name : '#' + std::to_string(column.number);
 }
 
 NameChanges::NameChanges(const PZV_EDIT& edit) {

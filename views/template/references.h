@@ -20,6 +20,8 @@ class References {
         return controlNamed(splitValue(value).text) != PZV_KIND::NONE;
     }
     bool isExpression(const std::string& text) const;
+    // A text that stands for the column: its number, where its name would be something else.
+    std::string textFor(const PZV_TABLECOLUMN& column) const;
 
   private:
     std::unordered_map<std::string, PZV_KIND> controls_;
