@@ -165,8 +165,8 @@ class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
   private:
     // What only the painter knows is left out, and what only concerns the design.
     static bool isKnown(const PZV_PROPERTY& row) {
-        constexpr std::string_view kOfDesigns[] = {"HTML",     "Export",     "Import",   "Print.Columns",
-                                                   "Moveable", "Resizeable", "redoUnits"};
+        constexpr std::string_view kOfDesigns[] = {"HTML",     "Export",     "Import",    "Print.Columns",
+                                                   "Moveable", "Resizeable", "redoUnits", "Nest_Arguments"};
         return !row.descriptor.empty() && row.property.known() &&
                std::ranges::none_of(kOfDesigns,
                                     [&](std::string_view begin) { return row.name.starts_with(begin); });
