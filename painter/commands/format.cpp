@@ -107,22 +107,23 @@ void SetAlignmentOf(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_CURRENCY, "&Currency", SetNumberFormat, HasNumber, 0, nullptr, kTool},
-    {IDM_PERCENT, "&Percent", SetNumberFormat, HasNumber, 0, nullptr, kTool},
-    OpensDialog({IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, kTool}),
+    {IDM_CURRENCY, "&Currency", SetNumberFormat, HasNumber, 0, nullptr, kSelection},
+    {IDM_PERCENT, "&Percent", SetNumberFormat, HasNumber, 0, nullptr, kSelection},
+    OpensDialog({IDM_DISPLAY_FORMAT, "&Display Format...", LeaveToHost, HasValues, 0, nullptr, kSelection}),
     {IDM_MODIFY_REPORT, "Modify Report", ModifyReport, HasReport, 0, nullptr, kDesign},
     {IDM_AUTOSIZE_HEIGHT, "Autosize Height", Toggle<PZVOPT_AUTOSIZEHEIGHT>, CanArrange, 0, AutosizesHeight,
-     kTool},
-    {IDM_NO_SLIDE_ABOVE, "No Slide Above", SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::NO>, kTool},
+     kSelection},
+    {IDM_NO_SLIDE_ABOVE, "No Slide Above", SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::NO>,
+     kSelection},
     {IDM_SLIDE_ALL_ABOVE, "Slide All Above", SetSlideAbove, CanArrange, 0, SlidesUp<PZV_SLIDEUP::ALLABOVE>,
-     kTool},
+     kSelection},
     {IDM_SLIDE_DIRECT_ABOVE, "Slide Direct Above", SetSlideAbove, CanArrange, 0,
-     SlidesUp<PZV_SLIDEUP::DIRECTLYABOVE>, kTool},
-    {IDM_SLIDE_LEFT, "Slide Left", Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, kTool},
+     SlidesUp<PZV_SLIDEUP::DIRECTLYABOVE>, kSelection},
+    {IDM_SLIDE_LEFT, "Slide Left", Toggle<PZVOPT_SLIDELEFT>, CanArrange, 0, SlidesLeft, kSelection},
     {IDM_NEWSPAPER_COLUMN, "Newspaper column", Toggle<PZVOPT_NEWSPAPERCOLUMN>, CanArrange, 0,
-     IsNewspaperColumn, kTool},
-    {IDM_BORDER, "", SetBorder, CanArrange, 0, nullptr, kTool},
-    {IDM_SLIDE_ABOVE_LIST, "", SetSlideAbove, CanArrange, 0, nullptr, kTool},
+     IsNewspaperColumn, kSelection},
+    {IDM_BORDER, "", SetBorder, CanArrange, 0, nullptr, kSelection},
+    {IDM_SLIDE_ABOVE_LIST, "", SetSlideAbove, CanArrange, 0, nullptr, kSelection},
     {IDM_FILL_SOLID, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},  // solid, then six hatches
     {IDM_FILL_HATCH_0, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
     {IDM_FILL_HATCH_1, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
@@ -130,14 +131,16 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_FILL_HATCH_3, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
     {IDM_FILL_HATCH_4, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
     {IDM_FILL_HATCH_5, "", SetFillPattern, CanArrange, 0, nullptr, kDesign},
-    {IDM_FONT, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, kTool},
-    {IDM_FONT_SIZE, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, kTool},
-    {IDM_BACKGROUND_COLOR, "", ShowSelection, CanChange, 0, nullptr, kTool},
-    {IDM_TEXT_COLOR, "", ShowSelection, CanChange, 0, nullptr, kTool},
-    {IDM_ALIGN_LEFT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_LEFT>, kTool},
-    {IDM_ALIGN_CENTER, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_CENTER>, kTool},
-    {IDM_ALIGN_RIGHT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_RIGHT>, kTool},
-    {IDM_ALIGN_JUSTIFY, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_JUSTIFY>, kTool},
+    {IDM_FONT, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, kSelection},
+    {IDM_FONT_SIZE, "", ShowSelection, CanChoose<"font.face">, 0, nullptr, kSelection},
+    {IDM_BACKGROUND_COLOR, "", ShowSelection, CanChange, 0, nullptr, kSelection},
+    {IDM_TEXT_COLOR, "", ShowSelection, CanChange, 0, nullptr, kSelection},
+    {IDM_ALIGN_LEFT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_LEFT>, kSelection},
+    {IDM_ALIGN_CENTER, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_CENTER>,
+     kSelection},
+    {IDM_ALIGN_RIGHT, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_RIGHT>, kSelection},
+    {IDM_ALIGN_JUSTIFY, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_JUSTIFY>,
+     kSelection},
     {IDM_TEXT_BLACK, "", SetBlack, CanChange, kRichText, nullptr, kDesign},
     {IDM_SEND_ALIGN_LEFT, "", SetAlignmentOf<IDM_ALIGN_LEFT>, CanChoose<"alignment">, kRichText, nullptr,
      kDesign},
@@ -151,7 +154,7 @@ constexpr auto kWithBorders = [] {
     std::array<PZV_COMMAND, std::size(kCommands) + std::size(PZV_BORDERS)> commands;
     const auto borders = std::ranges::copy(kCommands, commands.begin()).out;
     std::ranges::transform(PZV_BORDERS, borders, [](const PZV_BORDER& border) {
-        return PZV_COMMAND{border.command, border.title, SetBorder, CanArrange, 0, nullptr, kTool};
+        return PZV_COMMAND{border.command, border.title, SetBorder, CanArrange, 0, nullptr, kSelection};
     });
     return commands;
 }();

@@ -214,7 +214,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_DELETE_ALL_ROWS, "Delete All Rows", RunInView, IsActiveViews<IDM_DELETE_ALL_ROWS>},
     {IDM_UPDATE, "&Update", RunInView, IsPreviewed},
     OpensDialog({IDM_IMPORT, "&Import...", RunInView, IsPreviewed}),
-    OpensDialog({IDM_DESCRIBED, "&Described...", RunInView, IsPreviewed}),
+    OpensDialog({IDM_DESCRIBED, "Descri&bed...", RunInView, IsPreviewed}),
     OpensDialog({IDM_SAVE_ROWS_AS, "Save &Rows As...", RunInView, IsPreviewed}),
     OpensDialog({IDM_SEND, "S&end...", RunInView, IsPreviewed}),
     {IDM_PRINT_PREVIEW, "Print Pre&view", RunInView, IsPreviewed},

@@ -30,6 +30,7 @@ void LeaveToHost(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);
 
 constexpr unsigned kDesign = PZVCMD_DESIGN;
 constexpr unsigned kTool = PZVCMD_TOOL;
+constexpr unsigned kSelection = kDesign | kTool;
 constexpr PZV_COMMAND OpensDialog(PZV_COMMAND command) {
     command.traits |= PZVCMD_DIALOG;
     return command;

@@ -100,7 +100,6 @@ struct DocumentMessages {
                 continue;
             pzvAsk(*frame.publisher_, report.event, static_cast<WPARAM>(lParam));
             pzvAsk(*frame.publisher_, PZVE_TOOLCHANGED);
-            frame.goToChange();
         }
         return 0;
     }
@@ -314,12 +313,6 @@ void CKXWS_ZevoformPainter::followFocus() {
     if (isDesigns) pzvAsk(*publisher_, PZVOC_FOLLOWFOCUS, reinterpret_cast<WPARAM>(painter_->designWindow));
 }
 
-// What a toolbar changed in the design is the next thing to take back.
-void CKXWS_ZevoformPainter::goToChange() {
-    if (!pzvSelectsControls(activeView_))
-        pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_DESIGN));
-}
-
 void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
     if (!painter()) return;
     followFocus();
@@ -333,9 +326,12 @@ void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
     command->run(*painter_, record);
     // It may have closed the document.
     if (!painter_) return;
-    if (command->traits & PZVCMD_TOOL) pzvAsk(*publisher_, PZVE_TOOLCHANGED);
-    // The text box also tells what the program wrote into it.
-    if (command->traits & PZVCMD_TOOL && record.command != IDM_TOOLBAR_TEXTBOX) goToChange();
+    if (command->traits & PZVCMD_TOOL) {
+        pzvAsk(*publisher_, PZVE_TOOLCHANGED);
+        // A tool is used in the design. The text box also tells what the program wrote into it.
+        if (record.command != IDM_TOOLBAR_TEXTBOX && !pzvSelectsControls(activeView_))
+            pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_DESIGN));
+    }
     kxsysFrameCommandDone(app_, document_);
     updateTitle();
 }

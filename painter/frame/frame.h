@@ -45,7 +45,6 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     // Commands, their states and Undo belong to the view that has the focus, or had it before a toolbar, a
     // menu or another document got it.
     void followFocus();
-    void goToChange();
     void runCommand(const PZV_COMMANDRECORD& command);
     void showCommandStates();
     bool holds(const PZV_OPENREQUEST& request);

@@ -1,13 +1,16 @@
 // Each command, wherever a person stands: it is grey, or acts there.
 #include "painter/commands/command.h"
 
+#include <filesystem>
+#include <map>
 #include <set>
 
 #include "control/control.h"
 #include "engine/source/writer.h"
 #include "host/testing_propertyview.h"
-#include "painter/commands/toolbars.h"
+#include "painter/editing/tab_order.h"
 #include "painter/parts/design.h"
+#include "painter/selection/selection.h"
 #include "tests/painter/program.h"
 #include "win32/testing_choosers.h"
 
@@ -21,30 +24,56 @@ HWND FindChild(HWND parent, const std::function<bool(HWND)>& isIt) {
     return nullptr;
 }
 
-// Whose commands these are, wherever one stands: they change the program, files or the database, or mean the
-// one preview.
-const std::set<unsigned> kOthers = {
-    IDM_SAVE,          IDM_SAVE_REPORT,    IDM_SAVE_AS,      IDM_SAVE_REPORT_AS, IDM_SAVE_ALL,
-    IDM_OPEN_FILE,     IDM_SAVE_AS_FILE,   IDM_SAVE_ROWS_AS, IDM_SEND,           IDM_HTML_PREVIEW,
-    IDM_DESIGN,        IDM_PREVIEW,        IDM_DATA,         IDM_CONTROL_LIST,   IDM_COLUMN_SPECIFICATIONS,
-    IDM_XML,           IDM_RETRIEVE,       IDM_UPDATE,       IDM_IMPORT,         IDM_CANCEL_RETRIEVE,
-    IDM_PRINT_PREVIEW, IDM_PROPERTIES_3156};
+// They start other programs.
+const std::set<unsigned> kOthers = {IDM_SEND, IDM_HTML_PREVIEW};
+// They mean the rows of the one preview, wherever a person stands.
+const std::set<unsigned> kOfPreview = {IDM_RETRIEVE, IDM_CANCEL_RETRIEVE, IDM_UPDATE, IDM_IMPORT};
 
 constexpr int kInitialValue = 6;  // a column of the view that specifies columns
 
 enum class Place { Design, Property, TextBox, Controls, Cell, Columns, Data, Name };
 
-class EachCommand : public ProgramTest, public testing::WithParamInterface<Place> {
+class EachCommand : public ProgramTest, public testing::WithParamInterface<std::tuple<Place, const char*>> {
   public:
     EachCommand() {
-        kxdtsSetStandardLogin({.database = SampleDatabase()});
-        painter = open("employee_list");
+        // Update saves what was typed.
+        std::filesystem::copy_file(SampleDatabase(), database_,
+                                   std::filesystem::copy_options::overwrite_existing);
+        kxdtsSetStandardLogin({.database = database_});
+        painter = open(std::get<const char*>(GetParam()));
         EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));  // the other views are there
         PreviewOf(*painter);
     }
     ~EachCommand() override {
         const MessageBoxAnswers unsaved([](const ShownMessageBox&) { return IDNO; });
         close();
+        std::filesystem::remove(database_);
+    }
+
+    // Not every style has each view.
+    bool has(Place place) const {
+        const std::map<Place, unsigned> views = {{Place::Property, IDM_PROPERTIES_3156},
+                                                 {Place::Controls, IDM_CONTROL_LIST},
+                                                 {Place::Columns, IDM_COLUMN_SPECIFICATIONS},
+                                                 {Place::Data, IDM_DATA}};
+        const auto view = views.find(place);
+        if (place == Place::TextBox) return firstText() != nullptr;
+        return view == views.end() ||
+               !(pzvFindCommand(view->second)->notInStyles & pzvStyles({painter->style()}));
+    }
+    bool isTypedIn(Place place) const {
+        if (place == Place::Cell) return painter->style() != PZV_STYLE::CROSSTAB;
+        return has(place) && place != Place::Design && place != Place::Controls && place != Place::Data;
+    }
+    const PZV_CONTROL* firstText() const {
+        for (const HGOB gob : pzvTopLevelGobs(*painter))
+            if (pzvKindOf(*painter, gob) == PZV_KIND::TEXT) return pzvControlOf(*painter, gob);
+        return nullptr;
+    }
+    void select() const {
+        SetFocus(painter->designWindow);
+        painter->tool = PZV_KIND::POINTER;
+        if (const PZV_CONTROL* control = firstText()) Click(*painter, control->name);
     }
 
     void show(const char* view) const {
@@ -52,8 +81,6 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<Place
         PumpMessages();
     }
     void enter(Place place) const {
-        painter->tool = PZV_KIND::POINTER;
-        Click(*painter, "title_t");
         switch (place) {
             case Place::Design:
                 break;
@@ -107,37 +134,70 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<Place
     }
 
     PZV_PAINTER* painter = nullptr;
+
+  private:
+    const std::string database_ = GetTempPath() + "commands.db";
 };
 
 TEST_P(EachCommand, IsGreyOrActsWhereThePersonStands) {
     const MessageBoxAnswers boxes;
     const ChooserAnswers choosers;
     const CancelledDialogs dialogs;
-    const Place place = GetParam();
+    const Place place = std::get<Place>(GetParam());
+    if (!has(place)) GTEST_SKIP();
     const bool isDesigns = place <= Place::Controls;
-    const std::string design = this->design(), rows = this->rows();
     for (const PZV_COMMAND& command : pzvCommands()) {
         if (kOthers.contains(command.id)) continue;
+        SCOPED_TRACE(command.id);
+        select();
+        if (!pzvIsCommandEnabled(*painter, command)) run(IDM_SELECT_ALL);
         enter(place);
+        if (place == Place::Cell) {
+            TypeText("7");
+            zveSendMessage(PreviewOf(*painter), ZVEM_ACCEPT_EDIT, 0, 0);
+        }
+        const std::string design = this->design(), rows = this->rows();
         const bool isGrey = this->isGrey(command.id);
         run(command.id);
+        pzvLeaveTabOrder(*painter);
+        zveModify(PreviewOf(*painter), "zevoform.print.preview=no");
         const bool changesDesign = this->design() != design, changesRows = this->rows() != rows;
-        EXPECT_TRUE(!isGrey || (!changesDesign && !changesRows)) << command.id << " is grey and acts";
-        EXPECT_TRUE(!changesRows || place == Place::Cell) << command.id << " changes other rows";
-        const bool isOfSelection = command.traits & PZVCMD_DESIGN;
-        EXPECT_TRUE(!changesDesign || isDesigns || !isOfSelection) << command.id << " changes the design";
+        EXPECT_TRUE(!isGrey || (!changesDesign && !changesRows)) << "it is grey and acts";
+        if (kOfPreview.contains(command.id)) {
+            EXPECT_TRUE(!changesDesign || place == Place::Data) << "which keeps what it retrieves";
+            continue;
+        }
+        EXPECT_TRUE(!changesRows || place == Place::Cell) << "it changes other rows";
+        EXPECT_TRUE(!changesDesign || isDesigns || !(command.traits & PZVCMD_DESIGN))
+            << "it changes the design";
         if (!changesDesign && !changesRows) continue;
         // What was done there is the next thing to take back there.
-        run(IDM_UNDO);
-        EXPECT_EQ(this->design() == design, true) << command.id;
-        EXPECT_EQ(this->rows() == rows, true) << command.id;
+        run(command.id == IDM_UNDO ? IDM_REDO : IDM_UNDO);
+        EXPECT_TRUE(this->design() == design);
+        EXPECT_TRUE(this->rows() == rows);
     }
+}
+
+// Toolbars tell what was chosen in their lists.
+TEST_P(EachCommand, OfAToolbarsListsChangesOnlyWhatIsLookedAt) {
+    const Place place = std::get<Place>(GetParam());
+    if (!has(place) || !firstText()) GTEST_SKIP();
+    select();
+    enter(place);
+    const std::string design = this->design();
+    KXTEXTSTYLE style;
+    style.header = {nullptr, 0, KXN_TEXTSTYLE};
+    style.changed = KXSTYLE_ITALIC;
+    SendMessage(document, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&style));
+    KXCOLORCHOICE color{.header = {nullptr, IDM_TEXT_COLOR, KXN_COLORCHOSEN}, .color = 0xFF0000};
+    SendMessage(document, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&color));
+    EXPECT_EQ(this->design() != design, place <= Place::Controls);
 }
 
 // By menu, as by key.
 TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
-    const Place place = GetParam();
-    if (place == Place::Design || place == Place::Controls || place == Place::Data) GTEST_SKIP();
+    const Place place = std::get<Place>(GetParam());
+    if (!isTypedIn(place)) GTEST_SKIP();
     const auto choose = [&](unsigned command) {
         EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, command)) << command;
         PumpMessages();
@@ -148,6 +208,7 @@ TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
         CloseClipboard();
         return text;
     };
+    select();
     enter(place);
     choose(IDM_SELECT_ALL);
     TypeText("mine");
@@ -165,8 +226,10 @@ TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
     choose(IDM_COPY);
     EXPECT_EQ(copied(), "minemine");
 }
-INSTANTIATE_TEST_SUITE_P(Places, EachCommand,
-                         testing::Values(Place::Design, Place::Property, Place::TextBox, Place::Controls,
-                                         Place::Cell, Place::Columns, Place::Data, Place::Name));
+INSTANTIATE_TEST_SUITE_P(
+    Places, EachCommand,
+    testing::Combine(testing::Values(Place::Design, Place::Property, Place::TextBox, Place::Controls,
+                                     Place::Cell, Place::Columns, Place::Data, Place::Name),
+                     testing::Values("employee_list", "sales_crosstab", "welcome_letter")));
 
 }  // namespace

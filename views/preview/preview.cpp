@@ -382,7 +382,6 @@ void CKXWS_PreviewView::tellDesign() {
     scope::raisedDuring(tellsDesign_, [&] {
         pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this);
     });
-    run_.movedColumns = true;
     // There a column stands for several.
     if (pzvtStyle(run_) == PZV_STYLE::CROSSTAB) followDesign();
 }
@@ -554,8 +553,11 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
             if (tellsDesign_) break;
-            run_.movedColumns = false;
             followDesign();
+            break;
+        case PZVE_EDITED:
+            if (const PZV_PAINTER* shown = painter())
+                run_.movedColumns = isActive() && !shown->undoStack->IsApplying();
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);

@@ -15,6 +15,7 @@
 #include "host/look/color_choice.h"
 #include "host/propertyview/choice_pictures.h"
 #include "host/propertyview/value_text.h"
+#include "win32/controls/line_as_text.h"
 
 namespace host {
 namespace {
@@ -51,7 +52,7 @@ constexpr QSize kPicture(24, 16);
 }  // namespace
 
 CellEditor::CellEditor(QWidget* parent, CellOwner& owner, EntryPointer entry)
-    : QWidget(parent), owner_(owner), entry_(std::move(entry)), line_(new QLineEdit(this)) {
+    : QWidget(parent), owner_(owner), entry_(std::move(entry)), line_(new win32::TypedLine(this)) {
     line_->setFrame(false);
     line_->setTextMargins(2, 0, 0, 0);
     line_->setReadOnly(!IsTyped(*entry_));

@@ -1,7 +1,15 @@
 #include "win32/controls/line_as_text.h"
 
+#include <QFocusEvent>
+
 #include "win32/controls.h"
 #include "win32/window.h"
+
+void win32::TypedLine::focusOutEvent(QFocusEvent* event) {
+    const bool opensMenu = event->reason() == Qt::MenuBarFocusReason;
+    QFocusEvent leaving(QEvent::FocusOut, opensMenu ? Qt::PopupFocusReason : event->reason());
+    QLineEdit::focusOutEvent(&leaving);
+}
 
 std::optional<LRESULT> win32::AnswerAsText(QLineEdit& line, UINT message) {
     const bool changes = message == WM_CUT || message == WM_PASTE || message == WM_CLEAR;

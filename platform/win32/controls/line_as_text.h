@@ -9,6 +9,15 @@
 
 namespace win32 {
 
+// What is selected stays so while a menu is open, by keys as by mouse: its commands mean that.
+class TypedLine final : public QLineEdit {
+  public:
+    using QLineEdit::QLineEdit;
+
+  protected:
+    void focusOutEvent(QFocusEvent* event) override;
+};
+
 // Nothing: the message isn't about texts.
 std::optional<LRESULT> AnswerAsText(QLineEdit& line, UINT message);
 
