@@ -225,6 +225,7 @@ TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
     choose(IDM_SELECT_ALL);
     choose(IDM_COPY);
     EXPECT_EQ(copied(), "minemine");
+    KeyPress(VK_ESCAPE);  // not every cell would take it, and the document has to close
 }
 INSTANTIATE_TEST_SUITE_P(
     Places, EachCommand,
