@@ -134,9 +134,14 @@ std::optional<KX_SAVECHOICE> AskForEntry(const PZV_PAINTER& painter) {
     return kxlibSaveEntryDialog(painter.app, painter.documentWindow, start);
 }
 
+// A new object may bear a name under which another one is stored.
+bool IsItsOwn(const PZV_PAINTER& painter, const std::string& target) {
+    return painter.storedTime != 0 && target == painter.objectName;
+}
+
 // Without a question, unless another object has the name that the host gave.
 std::optional<KX_SAVECHOICE> KnownEntry(const PZV_PAINTER& painter) {
-    const bool isPreset = !painter.saveTarget.empty() && painter.saveTarget != painter.objectName;
+    const bool isPreset = !painter.saveTarget.empty() && !IsItsOwn(painter, painter.saveTarget);
     const std::string& target = isPreset ? painter.saveTarget : painter.objectName;
     const auto name = kxvmLibSplitName(target);
     std::string reason;
@@ -192,7 +197,7 @@ std::string AskForFile(const PZV_PAINTER& painter) {
 
 // Empty: the person doesn't want to replace the file that the host named.
 std::string KnownFile(const PZV_PAINTER& painter) {
-    if (painter.fileName.empty() || painter.fileName == painter.objectName) return painter.objectName;
+    if (painter.fileName.empty() || IsItsOwn(painter, painter.fileName)) return painter.objectName;
     std::error_code error;
     const bool exists = std::filesystem::exists(painter.fileName, error);
     return !exists || MayReplace(painter, painter.fileName) ? painter.fileName : std::string();

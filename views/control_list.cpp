@@ -198,7 +198,10 @@ void CKXWS_ControlListView::applyListSelection() {
     }
     selected_ = std::move(chosen);
     scope::raisedDuring(syncing_, [&] { pzvSelectGobs(*painter_, gobs); });
-    ::SetFocus(list_);  // the surface took it
+    // Another view may lie in front of what was chosen.
+    if (!IsWindowVisible(painter_->designWindow))
+        pzvAsk(publisher(), PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_DESIGN));
+    ::SetFocus(list_);
 }
 
 // By name up and down, then by kind and name up and down, and round again; tags go up and down.

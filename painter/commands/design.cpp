@@ -59,6 +59,7 @@ void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kComposite}),
     OpensDialog({IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
+    OpensDialog({IDM_CROSSTAB_3098, "", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
     OpensDialog({IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText}),
     OpensDialog({IDM_OPTIONS, "&Options...", pzvOptionsCommand}),
     OpensDialog({IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool}),

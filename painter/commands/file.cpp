@@ -6,7 +6,9 @@
 #include "painter/load/held_objects.h"
 #include "painter/load/open_object.h"
 #include "painter/object/messages.h"
+#include "painter/object/titles.h"
 #include "painter/printing/printing.h"
+#include "runtime/library/library.h"
 
 namespace {
 
@@ -24,6 +26,15 @@ bool CanSaveAs(Painter painter) {
     return CanSaveCopy(painter) && !painter.saveAsRefused;
 }
 
+void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen) {
+    if (!isOpen) {
+        MessageBox(painter.documentWindow, pzvOpenFailure(name), painter.title, MB_ICONEXCLAMATION);
+        return;
+    }
+    kxlibNoteRecentObject(name);
+    pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+}
+
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvLeaveTabOrder(painter);
     if (!pzvCloseHeldObjects(painter) || !pzvPromptSave(painter)) return;
@@ -32,13 +43,20 @@ void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\t";
     request.Flags = OFN_FILEMUSTEXIST;
     if (!GetOpenFileName(&request) || !pzvMayRowsGo(pzvPublisherOf(painter))) return;
-    if (!pzvOpenFile(painter, request.lpstrFile)) {
-        MessageBox(painter.documentWindow, pzvOpenFailure(request.lpstrFile), painter.title,
-                   MB_ICONEXCLAMATION);
-        return;
-    }
-    kxlibNoteRecentObject(request.lpstrFile);
-    pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+    TellOpened(painter, request.lpstrFile, pzvOpenFile(painter, request.lpstrFile));
+}
+
+// Of the same kind of place as the object that is open.
+void OpenExisting(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (painter.boundToFile) return OpenFile(painter, command);
+    pzvLeaveTabOrder(painter);
+    if (!pzvCloseHeldObjects(painter) || !pzvPromptSave(painter)) return;
+    const auto chosen = kxlibSelectEntryDialog(painter.app, painter.documentWindow);
+    if (!chosen || !pzvMayRowsGo(pzvPublisherOf(painter))) return;
+    if (chosen->entryName.empty())
+        return TellOpened(painter, chosen->path, pzvOpenFile(painter, chosen->path));
+    const std::string name = kxvmLibJoinName(chosen->path, pzvWithoutExtension(chosen->entryName));
+    TellOpened(painter, name, pzvOpenLibraryEntry(painter, name));
 }
 
 void FinishEdits(const PZV_PAINTER& painter) {
@@ -85,6 +103,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
     {IDM_SAVE_ALL, "Save Al&l", LeaveToHost},
     OpensDialog({IDM_OPEN_FILE, "Open File...", OpenFile, Always}),
+    OpensDialog({IDM_OPEN_EXISTING, "", OpenExisting, Always}),
+    OpensDialog({IDM_OPEN_EXISTING_REPORT, "", OpenExisting, Always}),
     OpensDialog({IDM_SAVE_AS_FILE, "Save As File...", SaveCopy, CanSaveCopy}),
     OpensDialog({IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print}),
     {IDM_PRINT_REPORT_DEFINITION, "", PrintDefinition},  // the report painter's

@@ -190,6 +190,8 @@ void EditColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_COLUMN_LIST, "", EditColumns, nullptr, pzvStyles({CROSSTAB, COMPOSITE})},
+    // The frame runs it: its grid is the data view's.
+    OpensDialog({IDM_RETAINED_DATA, "", RunInView, nullptr, pzvStyles({CROSSTAB, COMPOSITE})}),
     {IDM_RETRIEVE, {"&Retrieve", 'R', kCtrl}, RunInView, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, "", RunInView, CanRetrieve},  // Cancel, in its place meanwhile
     OpensDialog({IDM_FILTER, "&Filter...", Filter, nullptr, kComposite}),

@@ -48,7 +48,7 @@ constexpr auto kBorders = [] {
 constexpr auto kBordersAndSlides = Joined(
     std::to_array<WORD>({IDM_BORDER}), kBorders,
     std::to_array<WORD>({IDM_AUTOSIZE_HEIGHT, IDM_SLIDE_ABOVE_LIST, IDM_NO_SLIDE_ABOVE, IDM_SLIDE_ALL_ABOVE,
-                         IDM_SLIDE_DIRECT_ABOVE, IDM_SLIDE_LEFT, IDM_NEWSPAPER_COLUMN, kSep}));
+                         IDM_SLIDE_DIRECT_ABOVE, IDM_SLIDE_LEFT, IDM_NEWSPAPER_COLUMN, IDM_HOST_1456, kSep}));
 constexpr auto kTexts = std::to_array<WORD>({IDM_TOOLBAR_TEXTBOX, IDM_FONT, IDM_FONT_SIZE, kSep, IDM_BOLD,
                                              IDM_ITALIC, IDM_UNDERLINE, IDM_STRIKE_OUT, kSep, IDM_ALIGN_LEFT,
                                              IDM_ALIGN_CENTER, IDM_ALIGN_RIGHT, IDM_ALIGN_JUSTIFY});

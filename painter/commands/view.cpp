@@ -16,6 +16,8 @@ struct ViewCommand {
 constexpr ViewCommand kViewCommands[] = {
     {IDM_DESIGN, PZVIEW_DESIGN},
     {IDM_PREVIEW, PZVIEW_PREVIEW},
+    {IDM_SHOW_WITH_DATA, PZVIEW_PREVIEW},
+    {IDM_SHOW_WITH_DATA_1746, PZVIEW_PREVIEW},
     {IDM_COLUMN_SPECIFICATIONS, PZVIEW_COLUMNS},
     {IDM_DATA, PZVIEW_DATA},
     {IDM_CONTROL_LIST, PZVIEW_CONTROLS},
@@ -50,6 +52,8 @@ void ShowView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_DESIGN, "Design", nullptr},
     {IDM_PREVIEW, "Preview", ShowView, CanShow<IDM_PREVIEW>},
+    {IDM_SHOW_WITH_DATA, "", ShowView},
+    {IDM_SHOW_WITH_DATA_1746, "", ShowView},
     {IDM_COLUMN_SPECIFICATIONS, "Column Specifications", ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
      pzvStyles({CROSSTAB, COMPOSITE})},
     {IDM_DATA, "Data", ShowView, CanShow<IDM_DATA>, pzvStyles({CROSSTAB, COMPOSITE})},

@@ -74,10 +74,10 @@ bool MayStand(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> band
 
 }  // namespace
 
-void pzvArrange(std::vector<PZV_EXTENT>& extents, PZV_ARRANGE how) {
+void pzvArrange(std::vector<PZV_EXTENT>& extents, PZV_ARRANGE how, std::optional<int> gap) {
     if (extents.size() < 2) return;
     const PZV_EXTENT model = extents.front();
-    const int gap = extents[1].begin - model.end;
+    const int distance = gap.value_or(extents[1].begin - model.end);
     int next = model.begin;
     for (PZV_EXTENT& extent : extents) {
         switch (how) {
@@ -95,13 +95,13 @@ void pzvArrange(std::vector<PZV_EXTENT>& extents, PZV_ARRANGE how) {
                 break;
             case PZV_ARRANGE::GAPS:
                 Shift(extent, next - extent.begin);
-                next = extent.end + gap;
+                next = extent.end + distance;
                 break;
         }
     }
 }
 
-void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis) {
+void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis, std::optional<int> gap) {
     const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     std::vector<Selected> selected;
@@ -112,7 +112,7 @@ void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis) {
         const Ends ends = EndsOf(rect, axis);
         extents.push_back({*ends.from, *ends.to});
     }
-    pzvArrange(extents, how);
+    pzvArrange(extents, how, gap);
     pzvEdit(painter, PZVSTEP_MOVE, pzvTargetsOf(controls), [&] {
         for (std::size_t i = 0; i < selected.size(); ++i) {
             RECT rect = OnSurface(painter, selected[i]);
@@ -123,5 +123,14 @@ void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis) {
             TakeRect(painter, selected[i], rect, axis);
             if (MayStand(painter, bands, selected[i])) pzvPlaceControl(painter, selected[i].control);
         }
+    });
+}
+
+void pzvLineUpSelected(PZV_PAINTER& painter, PZV_AXIS axis, int gap) {
+    const bool isRow = axis == PZV_AXIS::ACROSS;
+    const int units = (isRow ? kxDrawGetPXtoLX : kxDrawGetPYtoLY)(painter.surface, gap);
+    pzvEdit(painter, PZVSTEP_MOVE, {}, [&] {
+        pzvArrangeSelected(painter, PZV_ARRANGE::BEGINS, isRow ? PZV_AXIS::DOWN : PZV_AXIS::ACROSS);
+        if (gap >= 0) pzvArrangeSelected(painter, PZV_ARRANGE::GAPS, axis, units);
     });
 }

@@ -77,7 +77,7 @@ struct DocumentMessages {
         return 0;
     }
     static LRESULT initMenu(Frame& frame, WPARAM, LPARAM) {
-        if (frame.painter()) frame.showCommandStates();
+        frame.painter() ? frame.showCommandStates() : frame.offerDesign();
         return 0;
     }
     static LRESULT notify(Frame& frame, WPARAM, LPARAM lParam) {
@@ -163,6 +163,7 @@ struct DocumentMessages {
         return 0;
     }
     static LRESULT settleChanges(Frame& frame, WPARAM, LPARAM) {
+        frame.takeUpDesign();
         if (!frame.painter()) return 0;
         pzvLeaveTabOrder(*frame.painter_);
         const bool goesOn = !pzvPromptSave(*frame.painter_);
@@ -314,6 +315,7 @@ void CKXWS_ZevoformPainter::followFocus() {
 }
 
 void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
+    if (record.command == IDM_DESIGN) takeUpDesign();
     if (!painter()) return;
     followFocus();
     const PZV_COMMAND* command = pzvFindCommand(record.command);

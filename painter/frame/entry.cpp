@@ -31,6 +31,15 @@ HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
         kxsysSendToSheets(app, PZVM_QUERYHOLDS, 0, reinterpret_cast<LPARAM>(&request)));
 }
 
+// The host may say under which name it is to be saved, and that it is a report.
+HWND OpenNew(const std::shared_ptr<const PZV_WIZARDREQUEST>& newObject, KX_APPRECORD* app, bool asReport,
+             const std::string& arguments) {
+    if (!newObject) return nullptr;
+    const PZV_OPENREQUEST request{
+        {}, {}, KXOBJECT_NEW, arguments, asReport ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER};
+    return std::make_shared<CKXWS_ZevoformPainter>(app, request, asReport, newObject)->open();
+}
+
 }  // namespace
 
 void PZV_Startup() {
@@ -42,7 +51,9 @@ void PZV_Startup() {
 }
 
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app) {
-    if (request.objectKind == KXOBJECT_NEW) return OpenPainterForRequest(pzvAskNewObject(app), app);
+    const bool asReport = openMode == PZV_REPORTMODE;
+    if (request.objectKind == KXOBJECT_NEW)
+        return OpenNew(pzvAskNewObject(app), app, asReport, request.arguments);
     if (!request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};
         kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), texts::kTitle), MB_ICONHAND,
@@ -50,13 +61,11 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
         return nullptr;
     }
     PZV_OPENREQUEST inWindow = request;
-    inWindow.windowKind = openMode == PZV_REPORTMODE ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
+    inWindow.windowKind = asReport ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
     if (const HWND holder = FindHolder(app, inWindow)) return holder;
-    return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, openMode == PZV_REPORTMODE)->open();
+    return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, asReport)->open();
 }
 
 HWND OpenPainterForRequest(const std::shared_ptr<const PZV_WIZARDREQUEST>& newObject, KX_APPRECORD* app) {
-    if (!newObject) return nullptr;
-    const PZV_OPENREQUEST request{{}, {}, KXOBJECT_NEW, {}, KXWINDOW_PAINTER};
-    return std::make_shared<CKXWS_ZevoformPainter>(app, request, false, newObject)->open();
+    return OpenNew(newObject, app, false, {});
 }

@@ -5,18 +5,22 @@
 
 #include "generate/save.h"
 #include "host/commands.h"
+#include "painter/commands/command.h"
 #include "painter/commands/states.h"
 #include "painter/editing/graph_data.h"
 #include "painter/editing/rich_text_design.h"
+#include "painter/frame/entry.h"
 #include "painter/frame/view_factory.h"
 #include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
+#include "painter/views/design_view.h"
 #include "propmodel/follow.h"
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "views/data/retained_data.h"
 
 namespace {
 
@@ -65,6 +69,7 @@ HWND CKXWS_ZevoformPainter::open() {
     if (painter_->reportWithData)
         pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
     if (newObject_) finishNewObject();
+    if (request_.objectKind == PZV_SHOWNOBJECT) PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
     return document_;
 }
 
@@ -110,6 +115,19 @@ void CKXWS_ZevoformPainter::finishRebuild() {
     updateTitle();
 }
 
+// One that was left without a view. Nobody else asks about its changes.
+void CKXWS_ZevoformPainter::takeUpDesign() {
+    const auto opening = registry_->QueryService<PZV_OPENING>();
+    if (opening && opening->left) panes_->ShowView(PZVIEW_DESIGN);
+}
+
+// Without a design there is nothing but the way back to it.
+void CKXWS_ZevoformPainter::offerDesign() {
+    const HMENU menu = kxsysGetFrameMenu(app_, document_);
+    for (const PZV_COMMAND& command : pzvCommands())
+        EnableMenuItem(menu, command.id, command.id == IDM_DESIGN ? MF_ENABLED : MF_GRAYED);
+}
+
 // The registry and what it holds keep each other.
 void CKXWS_ZevoformPainter::release() {
     publisher_->Unsubscribe(this);
@@ -136,6 +154,10 @@ void CKXWS_ZevoformPainter::updateTitle() {
 
 HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
     switch (event) {
+        case PZVE_COMMAND:
+            if (painter() && reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command == IDM_RETAINED_DATA)
+                pzvRetainedDataDialog(*painter_);
+            break;
         case PZVE_GETEDITCONTEXT:
             *reinterpret_cast<PZV_ANSWER*>(lParam) = reinterpret_cast<PZV_ANSWER>(painter());
             break;
@@ -153,11 +175,18 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
         case PZVE_OBJECTGONE:
             painter_ = nullptr;
             break;
+        case PZVE_OBJECTREPLACED:
+            if (!painter()) break;
+            announceObject();
+            SetFocus(painter_->designWindow);
+            break;
         case PZVOC_BEFOREREBUILD:
             if (painter()) beforeRebuild_ = {painter_->objectName, painter_->isNew};
+            registry_->QueryService<PZV_OPENING>()->mayDesignClose = true;
             break;
         case PZVOC_AFTERREBUILD:
             if (painter() && beforeRebuild_) finishRebuild();
+            registry_->QueryService<PZV_OPENING>()->mayDesignClose = false;
             break;
         case PZVOC_VIEWACTIVE:
             activeView_ = reinterpret_cast<const char*>(wParam);
@@ -183,6 +212,7 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
 // ---- Closing ----
 
 LRESULT CKXWS_ZevoformPainter::refusesClose() {
+    takeUpDesign();
     closing_ = true;
     publisher_->Publish(nullptr, PZVE_CLOSING, 0, 0);
     keepLayout();

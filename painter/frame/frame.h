@@ -33,6 +33,8 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     void fitViewsToStyle();
     void announceObject();
     void finishRebuild();
+    void takeUpDesign();
+    void offerDesign();
     void finishNewObject();
     void release();
 

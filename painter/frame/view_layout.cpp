@@ -67,7 +67,8 @@ void CKXWS_ZevoformPainter::fitViewsToStyle() {
 }
 
 void CKXWS_ZevoformPainter::keepLayout() {
-    if (painter() && painter_->reportWithData) return;
+    // Without the design, the next object would open without it, too.
+    if (!painter() || painter_->reportWithData) return;
     kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
     kxsysProfileSetString(app_, kLayoutSection, kPreviewKey,
                           pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW) ? "1" : "0");

@@ -5,6 +5,7 @@
 #include "control/control.h"
 #include "engine/source/embedded.h"
 #include "generate/save.h"
+#include "host/commands.h"
 #include "painter/load/ask_new_object.h"
 #include "painter/load/new_object.h"
 #include "painter/load/open_object.h"
@@ -91,7 +92,9 @@ bool PZV_ole_savetostorage(HWND window, KX_LIBOBJECT& storage) {
 bool PZV_ole_initnew(HWND window) {
     PZV_PAINTER* painter = pzvPainterOf(window);
     const auto made = painter ? pzvAskNewObject(painter->app) : nullptr;
-    return made && pzvInstallNewObject(*painter, *made);
+    if (!made || !pzvInstallNewObject(*painter, *made)) return false;
+    SendMessage(painter->documentWindow, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
+    return true;
 }
 
 bool PZV_ole_getextent(HWND window, DWORD aspect, SIZE* extent) {

@@ -79,6 +79,11 @@ void ShowOther(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     ShowObject(painter, object);
 }
 
+// The host didn't say where it is to be saved.
+bool HasNoPlace(const PZV_PAINTER& painter) {
+    return painter.saveTarget.empty() && painter.fileName.empty();
+}
+
 void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.isNew = isNew;
     painter.modified = modified;
@@ -135,7 +140,7 @@ bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
     const PZV_COMPILED object(zveCompile(source));
     if (!object) return false;
     ShowObject(painter, object.get());
-    SetState(painter, painter.isNew || (painter.saveTarget.empty() && painter.fileName.empty()), true);
+    SetState(painter, painter.isNew || HasNoPlace(painter), true);
     TellLoaded(painter);
     return true;
 }
@@ -147,9 +152,9 @@ void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN 
         return;
     }
     const PZV_WORKING working(painter, OpeningText(painter));
-    ShowObject(painter, object);
-    const bool isNew = origin == PZV_ORIGIN::CREATED;
-    SetState(painter, isNew, isNew);
+    const bool isCreated = origin == PZV_ORIGIN::CREATED;
+    isCreated ? ShowOther(painter, object) : ShowObject(painter, object);
+    SetState(painter, isCreated && HasNoPlace(painter), isCreated);
     TellLoaded(painter);
 }
 

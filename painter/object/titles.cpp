@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/property/letter_case.h"
+#include "host/host_name.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -21,8 +22,13 @@ ShownName NameOf(const PZV_PAINTER& painter) {
     if (painter.objectName.empty()) return {painter.untitledText, {}};
     if (painter.boundToFile) return {painter.objectName, {}};
     const auto entry = kxvmLibSplitName(painter.objectName);
-    if (!entry || painter.isNew) return {zve::lowerCase(painter.untitledText), {}};
+    if (!entry || painter.isNew)
+        return {zve::lowerCase(painter.fileName.empty() ? painter.untitledText : painter.fileName), {}};
     return {zve::lowerCase(pzvWithoutExtension(entry->entry)), entry->library};
+}
+
+std::string InBrackets(const std::string& text) {
+    return text.empty() ? std::string() : " (" + text + ")";
 }
 
 }  // namespace
@@ -50,8 +56,9 @@ std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified) {
     const ShownName shown = NameOf(painter);
     const std::string mark = modified ? " *" : "";
     if (painter.boundToFile) return painter.title + " - " + shown.name + mark;
-    const std::string library = shown.library.empty() ? "" : " (" + shown.library + ")";
-    return shown.name + mark + library + " - " + painter.title;
+    const auto host = painter.registry->QueryService<IKX_HostName>();
+    return shown.name + mark + InBrackets(host ? host->GetHostName() : "") + InBrackets(shown.library) +
+           " - " + painter.title;
 }
 
 std::string pzvMenuTitle(const PZV_PAINTER& painter, bool modified) {
@@ -59,8 +66,7 @@ std::string pzvMenuTitle(const PZV_PAINTER& painter, bool modified) {
     if (painter.heldByContainer) return pzvDocumentTitle(painter, modified);
     const ShownName shown = NameOf(painter);
     const std::string name = painter.boundToFile ? path(shown.name).filename().string() : shown.name;
-    const std::string library = shown.library.empty() ? "" : " (" + path(shown.library).stem().string() + ")";
-    return name + (modified ? " *" : "") + library;
+    return name + (modified ? " *" : "") + InBrackets(path(shown.library).stem().string());
 }
 
 std::string pzvViewTitle(const PZV_PAINTER& painter, unsigned viewTextId) {

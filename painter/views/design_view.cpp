@@ -1,22 +1,26 @@
 #include "painter/views/design_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/property/letter_case.h"
 #include "generate/layout_info.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/commands/context_menu.h"
+#include "painter/editing/arrange.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/client_area.h"
 #include "painter/load/held_objects.h"
+#include "painter/load/left_design.h"
 #include "painter/load/new_object.h"
 #include "painter/load/open_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/returned.h"
+#include "painter/object/band_places.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
@@ -82,15 +86,20 @@ void CKXWS_ZevoformLayoutView::onCreate() {
     columnDrop_ = std::make_unique<PZV_COLUMNDROP>(*painter_);
     painter_->companionMode = opening->forReports;
     if (painter_->companionMode) painter_->title = LoadString(zvResources(), texts::kReport);
-    if (opening->newObject)
-        pzvInstallNewObject(*painter_, *opening->newObject);
-    else
-        loadObject(opening->request);
+    if (const auto left = std::exchange(opening->left, nullptr)) {
+        left->giveTo(*painter_);
+        publisher().Publish(this, PZVE_OBJECTREPLACED, 0, 0);
+    } else {
+        TakeArguments(*painter_, opening->request.arguments);
+        if (opening->newObject)
+            pzvInstallNewObject(*painter_, *opening->newObject);
+        else
+            loadObject(opening->request);
+    }
     site().SetTitle(GetTitle());
 }
 
 void CKXWS_ZevoformLayoutView::loadObject(const PZV_OPENREQUEST& request) {
-    TakeArguments(*painter_, request.arguments);
     if (request.objectKind == KXOBJECT_HELD) return awaitObject();
     if (!request.entryName.empty())
         pzvOpenLibraryEntry(*painter_, kxvmLibJoinName(request.path, pzvWithoutExtension(request.entryName)));
@@ -129,7 +138,8 @@ void CKXWS_ZevoformLayoutView::showOnToolbars() {
 }
 
 void CKXWS_ZevoformLayoutView::showSelection() {
-    ::SetFocus(richText() ? richText()->active() : painter_->surface);
+    // Who selects elsewhere, as in the control list, goes on there.
+    if (isActive()) ::SetFocus(richText() ? richText()->active() : painter_->surface);
     if (painter_->current) painter_->selectedBand = nullptr;
     showOnToolbars();
     // The object that is there is about to go.
@@ -148,7 +158,19 @@ void CKXWS_ZevoformLayoutView::onDestroy() {
     CKXWS_View::onDestroy();
 }
 
+bool CKXWS_ZevoformLayoutView::leaveDesign(PZV_OPENING& opening) {
+    pzvLeaveTabOrder(*painter_);
+    if (!painter_->object || !pzvCloseHeldObjects(*painter_)) return false;
+    // What other views are changing of it would go with it.
+    if (pzvAsk(publisher(), PZVOC_FINISHEDITS) != 0 || pzvAsk(publisher(), PZVE_QUERYSAVE) != 0) return false;
+    opening.left = std::make_shared<PZV_LEFTDESIGN>(*painter_);
+    publisher().Publish(nullptr, PZVE_DESIGNCLOSE, 0, 0);
+    return true;
+}
+
 HRESULT CKXWS_ZevoformLayoutView::QueryClose() {
+    const auto opening = registry().QueryService<PZV_OPENING>();
+    if (opening->mayDesignClose && leaveDesign(*opening)) return S_OK;
     kxsysMessageById(painter_->app, zvResources(), texts::kDesignViewStaysOpen, KXMSG_WARNING);
     return E_FAIL;
 }
@@ -160,6 +182,16 @@ std::string CKXWS_ZevoformLayoutView::GetTitle() const {
 bool CKXWS_ZevoformLayoutView::mayClose() {
     pzvLeaveTabOrder(*painter_);
     return pzvCloseHeldObjects(*painter_) && pzvPromptSave(*painter_);
+}
+
+// Each time they stand a pixel further apart, until the person turns to the layout.
+void CKXWS_ZevoformLayoutView::lineUp(const PZV_COMMANDRECORD& command) {
+    constexpr unsigned kByKey = 1;
+    const bool mayBe = command.control && command.notification == kByKey && !pzvHasGrid(*painter_);
+    if (mayBe && command.command == IDM_ROW_OF_CONTROLS)
+        pzvLineUpSelected(*painter_, PZV_AXIS::ACROSS, rowGap_++);
+    if (mayBe && command.command == IDM_COLUMN_OF_CONTROLS)
+        pzvLineUpSelected(*painter_, PZV_AXIS::DOWN, columnGap_++);
 }
 
 LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
@@ -175,6 +207,8 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
     // doing.
     if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)
         return 0;
+    if (command.notification == KXDN_BUTTONDOWN && !kxDrawLassoState(painter_->surface))
+        rowGap_ = columnGap_ = -1;
     return pzvAnswerSurface(*painter_, static_cast<WORD>(command.notification));
 }
 
@@ -227,6 +261,9 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
     if (!painter_) return CKXWS_View::Notify(event, wParam, lParam);
     auto* answer = reinterpret_cast<PZV_ANSWER*>(lParam);
     switch (event) {
+        case PZVE_COMMAND:
+            if (isActive()) lineUp(*reinterpret_cast<const PZV_COMMANDRECORD*>(wParam));
+            break;
         case PZVE_OBJECTEVENT:
             if (reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->painter == painter_.get())
                 site().SetTitle(GetTitle());

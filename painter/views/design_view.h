@@ -7,6 +7,7 @@
 #include "painter/views/view.h"
 
 struct PZV_WIZARDREQUEST;
+class PZV_LEFTDESIGN;
 
 // What a painter's document window opens. It offers this to its views as a service.
 struct PZV_OPENING {
@@ -17,7 +18,14 @@ struct PZV_OPENING {
     std::shared_ptr<const PZV_WIZARDREQUEST> newObject;  // instead of what the request names
     bool previews = false;  // at once: the person left it so, or the rows came along
     bool isDone = false;    // the views of the layout are there
+    // A host reads the object anew, or lays out the panes: the design view may go meanwhile.
+    bool mayDesignClose = false;
+    std::shared_ptr<PZV_LEFTDESIGN> left{};  // by a design view that has gone, for the next one
 };
+
+// ---- What else a design view tells, when it comes or goes while its document stays ----
+constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // there is a record again, for the design that was left
+constexpr unsigned PZVE_DESIGNCLOSE = 35047;
 
 class CKXWS_ZevoformLayoutView final : public CKXWS_View {
   public:
@@ -43,9 +51,14 @@ class CKXWS_ZevoformLayoutView final : public CKXWS_View {
     void showSelection();
     void showOnToolbars();
     bool mayClose();
+    bool leaveDesign(PZV_OPENING& opening);
+    void lineUp(const PZV_COMMANDRECORD& command);
 
     std::unique_ptr<PZV_PAINTER> painter_;
     std::unique_ptr<PZV_COLUMNDROP> columnDrop_;
+    // Between controls that are lined up, in pixels; -1 leaves them where they are.
+    int rowGap_ = -1;
+    int columnGap_ = -1;
 };
 
 // Null when its window can't be made.

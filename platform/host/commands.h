@@ -1,6 +1,9 @@
 // The numbers of commands: of menus, toolbars, shortcuts and pictures.
 #pragma once
 
+// By keys of the host's: each time the selected controls stand a pixel further apart.
+constexpr unsigned IDM_ROW_OF_CONTROLS = 13;
+constexpr unsigned IDM_COLUMN_OF_CONTROLS = 14;
 constexpr unsigned IDM_PRINTER_SETUP = 103;
 constexpr unsigned IDM_SAVE_ALL = 167;
 constexpr unsigned IDM_TOOLBAR_TEXTBOX = 600;
@@ -44,11 +47,13 @@ constexpr unsigned IDM_PICTURE = 1436;
 constexpr unsigned IDM_PRINT_DEFINITION = 1438;
 constexpr unsigned IDM_OLE_OBJECT = 1442;
 constexpr unsigned IDM_SAVE = 1452;
+constexpr unsigned IDM_HOST_1456 = 1456;  // the host's own, on the bar with all commands
 constexpr unsigned IDM_TAB_ORDER = 1468;
 constexpr unsigned IDM_ROW = 1546;  // inserts one
 constexpr unsigned IDM_COMPUTED_FIELD = 1738;
 constexpr unsigned IDM_COLUMN = 1742;
 constexpr unsigned IDM_SUM = 1744;
+constexpr unsigned IDM_SHOW_WITH_DATA_1746 = 1746;  // the same as IDM_SHOW_WITH_DATA
 constexpr unsigned IDM_PAGE_N_OF_N = 1748;
 constexpr unsigned IDM_TODAY = 1750;
 constexpr unsigned IDM_CURRENCY = 1752;
@@ -84,6 +89,7 @@ constexpr unsigned IDM_SLIDE_DIRECT_ABOVE = 1806;
 constexpr unsigned IDM_AUTOSIZE_HEIGHT = 1808;
 constexpr unsigned IDM_NEWSPAPER_COLUMN = 1810;
 constexpr unsigned IDM_NO_SLIDE_ABOVE = 1812;
+constexpr unsigned IDM_SHOW_WITH_DATA = 1814;
 constexpr unsigned IDM_SAME_SIZES = 1816;
 constexpr unsigned IDM_DELETE_ROW = 1934;
 constexpr unsigned IDM_RETRIEVE = 1994;
@@ -101,6 +107,8 @@ constexpr unsigned IDM_FILTER = 2130;
 constexpr unsigned IDM_SORT = 2136;
 constexpr unsigned IDM_RETURN_TO_PAINTER = 2138;
 constexpr unsigned IDM_CLOSE = 2290;
+constexpr unsigned IDM_OPEN_EXISTING = 2300;  // in place of the object that is open
+constexpr unsigned IDM_OPEN_EXISTING_REPORT = 2306;
 constexpr unsigned IDM_SAVE_REPORT = 2308;
 constexpr unsigned IDM_CLOSE_RUN = 2312;
 constexpr unsigned IDM_SAVE_AS = 3009;
@@ -131,7 +139,9 @@ constexpr unsigned IDM_SELECT_LEFT = 3089;
 constexpr unsigned IDM_SELECT_RIGHT = 3090;
 constexpr unsigned IDM_SELECT_ABOVE = 3091;
 constexpr unsigned IDM_SELECT_BELOW = 3092;
+constexpr unsigned IDM_RETAINED_DATA = 3094;
 constexpr unsigned IDM_COLUMN_LIST = 3097;
+constexpr unsigned IDM_CROSSTAB_3098 = 3098;
 constexpr unsigned IDM_QUERY_GOVERNOR = 3106;
 constexpr unsigned IDM_CUSTOM_COLORS = 3112;
 constexpr unsigned IDM_SAVE_REPORT_AS = 3121;

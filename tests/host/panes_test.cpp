@@ -94,6 +94,14 @@ TEST_F(PanesTest, LayoutTextsGiveTheirPanesAndComeBackUnchanged) {
     EXPECT_FALSE(isSeen("ZVLO"));
 }
 
+TEST_F(PanesTest, AViewThatRefusesToCloseStaysInAnyLayout) {
+    ASSERT_TRUE(panes_->SetLayout(kReport));
+    ASSERT_TRUE(panes_->SetLayout("KXTR{0 ZVDA{0 }100 }"));
+    EXPECT_TRUE(isSeen("ZVDA"));
+    EXPECT_TRUE(isSeen("ZVLO"));
+    EXPECT_FALSE(panes_->FindView(factory_->views.at("ZVPR").get()));
+}
+
 TEST_F(PanesTest, UnreadableTextsChangeNothing) {
     ASSERT_TRUE(panes_->SetLayout(kReport));
     for (const std::string_view text :

@@ -64,6 +64,31 @@ TEST_F(ProgramTest, TheControlListAndTheSurfaceSelectTheSame) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, WhoChoosesInTheControlListSeesTheDesignAndStaysThere) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const auto panes = painter->registry->QueryService<IVS_PaneManager>();
+    ASSERT_TRUE(panes->SetLayout("KXTV{0 KXTB{0 ZVLO{0 }ZVCS{0 }1 }50 ZVCL{0 }50 }"));
+    PumpMessages();
+    ASSERT_FALSE(IsWindowVisible(painter->designWindow));
+    const HWND list = ListIn(document);
+    SetFocus(list);
+    Choose(list, "salary", true);
+    EXPECT_TRUE(IsWindowVisible(painter->designWindow));
+    EXPECT_EQ(GetFocus(), list);
+    KeyPress('A', MK_CONTROL);
+    PumpMessages();
+    EXPECT_EQ(NamesIn(list, true), NamesIn(list, false));
+    EXPECT_EQ(SelectedNames(*painter).size(), NamesIn(list, false).size());
+    EXPECT_EQ(GetFocus(), list);
+    Choose(list, "salary", false);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SELECT_ALL));
+    PumpMessages();
+    EXPECT_EQ(NamesIn(list, true), NamesIn(list, false));
+    EXPECT_EQ(GetFocus(), list);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, TheControlListFollowsEdits) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -271,6 +271,7 @@ TEST_F(ProgramTest, RecordsMovesAfterTheFocusCameFromAnotherView) {
     const auto left = [&] { return kxDrawGetGobPlace(painter->surface, name.gob).rect.left; };
     const int before = left();
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_OBJECT_FOCUS));
+    PumpMessages();
     KeyPress(VK_RIGHT);
     EXPECT_NE(left(), before);
     ASSERT_TRUE(painter->undoStack->CanUndo());

@@ -1,10 +1,12 @@
 #include "views/data/data_grid.h"
 
 #include "control/control.h"
+#include "engine/iterator/lists.h"
 #include "engine/object/model.h"
 #include "engine/source/escape.h"
 #include "generate/data_source.h"
 #include "painter/object/names.h"
+#include "resources/resources.h"
 
 namespace {
 
@@ -58,7 +60,9 @@ PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string
     return object;
 }
 
-void pzvTakeRows(HWND grid, HWND from) {
+namespace {
+
+void TakeRows(HWND grid, HWND from) {
     const auto count = [](HWND control) { return zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); };
     const LRESULT rows = count(from);
     while (count(grid) > rows) zveSendMessage(grid, ZVEM_DELETE_ROW, 0, count(grid));
@@ -73,4 +77,25 @@ void pzvTakeRows(HWND grid, HWND from) {
             zveGetItem(from, row, column, &value);
             zveSetItem(grid, row, column, value);
         }
+}
+
+}  // namespace
+
+void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::string& rows) {
+    const HDC dc = GetDC(grid);
+    PZV_COMPILED object = pzvMakeDataGrid(description, dc, rows);
+    ReleaseDC(grid, dc);
+    const HWND source =
+        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, GetParent(grid), 0, zvResources(), object.get());
+    if (!source) return;
+    object.release();
+    TakeRows(grid, source);
+    DestroyWindow(source);
+}
+
+void pzvSortDataGrid(HWND grid, const PZV_PAINTER& painter) {
+    const std::string order = zve::sortText(painter.object->table.sort);
+    if (!order.empty() &&
+        zveSendMessage(grid, ZVEM_SET_SORT, 0, reinterpret_cast<LPARAM>(order.c_str())) >= 0)
+        zveSendMessage(grid, ZVEM_SORT, 0, 0);
 }

@@ -21,5 +21,8 @@ PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter);
 // With the font that the device context begins with. Null when there is nothing to show.
 PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string& rows);
 
-// Lets the rows of one grid be those of another one with the same columns. What is the same stays untouched.
-void pzvTakeRows(HWND grid, HWND from);
+// Lets a grid that was made so have other rows. What is the same stays untouched, and so does the person's
+// place.
+void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::string& rows);
+// Kept rows show in the order in which they are kept: those that were retrieved get the design's.
+void pzvSortDataGrid(HWND grid, const PZV_PAINTER& painter);

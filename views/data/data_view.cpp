@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/iterator/lists.h"
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -49,15 +48,8 @@ void CKXWS_DataView::BuildGrid() {
     if (auto rows = rowsInGrid()) gridRows_ = std::move(*rows);
 }
 
-// The person's place stays.
 void CKXWS_DataView::showRows() {
-    PZV_COMPILED object = makeObject();
-    const HWND source =
-        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, window(), 0, zvResources(), object.get());
-    if (!source) return;
-    object.release();
-    pzvTakeRows(grid(), source);
-    DestroyWindow(source);
+    pzvShowDataRows(grid(), shown_, designRows_);
     if (auto rows = rowsInGrid()) gridRows_ = std::move(*rows);
 }
 
@@ -111,14 +103,6 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
 
 // ---- Retrieving
 
-// Kept rows show in the order in which they are kept.
-void CKXWS_DataView::sortRows() const {
-    const std::string order = zve::sortText(painter()->object->table.sort);
-    if (!order.empty() &&
-        zveSendMessage(grid(), ZVEM_SET_SORT, 0, reinterpret_cast<LPARAM>(order.c_str())) >= 0)
-        zveSendMessage(grid(), ZVEM_SORT, 0, 0);
-}
-
 void CKXWS_DataView::Retrieve() {
     if (!acceptEdit()) return;
     const auto self = shared_from_this();
@@ -135,7 +119,7 @@ void CKXWS_DataView::Retrieve() {
     if (pzvDescribeDataGrid(*painter()) != shown_)
         followDesign();  // these rows are for columns that are gone
     else if (succeeded) {
-        sortRows();
+        pzvSortDataGrid(grid(), *painter());
         StoreRows(texts::kDataItemChangeStep);
     } else
         showRows();

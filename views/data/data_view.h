@@ -33,7 +33,6 @@ class CKXWS_DataView final : public CKXWS_GridView {
 
     void insertRow(long before);
     void Retrieve();
-    void sortRows() const;
     void shareRows();
     void endSharing();
     bool mayClose() const;

@@ -49,6 +49,8 @@ class PaneManager final : public IVS_PaneManager,
   private:
     Pane* findPane(std::string_view code);
     bool openView(const std::string& code);
+    std::vector<std::string> closeAllBut(const std::vector<std::string>& codes);
+    void openPlace(const std::string& code);
     void bringForward(const std::string& code);
     void focusSomeView();
     void keepLayout() const;
@@ -141,17 +143,35 @@ bool PaneManager::SetLayout(std::string_view text) {
     bool any = false;
     for (const std::string& code : codes) any = openView(code) || any;
     if (any) {
-        std::vector<std::shared_ptr<IVS_ViewWindow>> leaving;
-        for (const auto& [code, pane] : panes_)
-            if (pane.view && std::ranges::find(codes, code) == codes.end()) leaving.push_back(pane.view);
-        for (const auto& view : leaving) view->DestroyView();
+        const std::vector<std::string> staying = closeAllBut(codes);
         if (home_) host::AddPlacesFrom(tree_, *home_);
+        for (const std::string& code : staying) openPlace(code);
     } else {
         tree_ = std::move(before);
     }
     changing_ = false;
     arrange();
     return any;
+}
+
+// Those that refuse it stay.
+std::vector<std::string> PaneManager::closeAllBut(const std::vector<std::string>& codes) {
+    std::vector<std::shared_ptr<IVS_ViewWindow>> leaving;
+    std::vector<std::string> staying;
+    for (const auto& [code, pane] : panes_)
+        if (pane.view && std::ranges::find(codes, code) == codes.end()) leaving.push_back(pane.view);
+    for (const auto& view : leaving)
+        if (view->QueryClose() == S_OK)
+            view->DestroyView();
+        else
+            staying.push_back(view->GetViewCode());
+    return staying;
+}
+
+void PaneManager::openPlace(const std::string& code) {
+    LayoutNode* place = host::FindViewNode(*tree_, code);
+    if (!place) place = host::AddPlace(tree_, code);
+    place->closed = false;
 }
 
 void PaneManager::ShowView(std::string_view viewCode) {
@@ -162,9 +182,7 @@ void PaneManager::ShowView(std::string_view viewCode) {
     }
     const std::shared_ptr<PaneManager> alive = shared_from_this();
     if (!openView(code)) return;
-    LayoutNode* place = host::FindViewNode(*tree_, code);
-    if (!place) place = host::AddPlace(tree_, code);
-    place->closed = false;
+    openPlace(code);
     setWithdrawn(code, false);
     if (const Pane* pane = findPane(code); pane && pane->view) pane->view->SetFocus();
     keepLayout();

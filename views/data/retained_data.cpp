@@ -1,0 +1,143 @@
+#include "views/data/retained_data.h"
+
+#include "dialogs/form/form.h"
+#include "engine/object/model.h"
+#include "host/database_session.h"
+#include "painter/editing/edit.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
+#include "views/data/data_grid.h"
+#include "views/preview/running.h"
+
+namespace {
+
+enum Id { kAdd = 110, kDelete, kInsert, kRetrieve, kPlace, kRows, kHelp, kClearAll };
+
+constexpr DialogControl kControls[] = {dialog::label("", kPlace).at(0, 0).size(80, 16)};
+constexpr forms::Grid kGrid{.control = kRows, .add = kAdd, .remove = kDelete, .insert = kInsert};
+constexpr auto kButtons = forms::ButtonsOf(kGrid, kHelp, dialog::button(kClearAll, "&Clear All"),
+                                           dialog::button(kRetrieve, "&Retrieve"));
+constexpr DialogTemplate kLayout{"Data Retained On Save", kControls, kButtons};
+
+// What a person does there changes nothing but the grid.
+class RetainedData final : public forms::Talk {
+  public:
+    explicit RetainedData(const PZV_PAINTER& painter)
+        : Talk({kHelp, 108}, 2), painter_(painter), description_(pzvDescribeDataGrid(painter)) {}
+    ~RetainedData() override {
+        if (run_.connectedHere) kxdtsDisconnect(run_.app);
+    }
+
+    // Nothing: they are still those of the design.
+    std::optional<std::string> changedRows() const {
+        return rows_ == shownFirst_ ? std::nullopt : std::optional(rows_);
+    }
+
+    bool handle(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_DESTROY) run_.window = nullptr;
+        return (message == WM_TIMER && pzvtTimer(run_, wParam)) || Talk::handle(message, wParam, lParam);
+    }
+
+  protected:
+    void open(const forms::Place& place) override {
+        const std::string& rows = painter_.object->table.savedRows;
+        makeGrid(place.dialog, rows);
+        kGrid.open(place);
+        shownFirst_ = rowsInGrid();
+        if (!description_.canRetrieve()) ShowWindow(GetDlgItem(place.dialog, kRetrieve), SW_HIDE);
+        showButtons();
+        SetFocus(rows.empty() ? GetDlgItem(place.dialog, IDOK) : run_.control);
+    }
+    void show(const forms::Place&) override {}
+    int take(const forms::Place& place) override {
+        if (run_.retrieving || !kGrid.accept(place)) return kRows;
+        rows_ = rowsInGrid();
+        return rows_ == "!" ? kRows : 0;  // the person gave up to wait for so many
+    }
+    bool isChange(int, unsigned) const override { return false; }
+    // While rows come, Cancel only ends that.
+    bool mayCancel(const forms::Place&) override {
+        if (run_.retrieving) pzvtEndRetrieve(run_);
+        return !run_.retrieving;
+    }
+
+    bool use(const forms::Place& place, int control, unsigned notification) override {
+        if (control == kRows && notification == ZVEN_RETRIEVE_START) {
+            pzvtRetrievalStarted(run_);
+        } else if (control == kRows && notification == ZVEN_RETRIEVE_ROW) {
+            pzvtRowRetrieved(run_);
+        } else if (!run_.retrieving) {
+            if (control == kRetrieve)
+                retrieve(place);
+            else if (control == kClearAll)
+                clear();
+            else
+                kGrid.use(place, control, notification);
+            showButtons();
+        }
+        return false;
+    }
+
+  private:
+    void makeGrid(HWND dialog, const std::string& rows) {
+        const HDC dc = GetDC(dialog);
+        PZV_COMPILED object = pzvMakeDataGrid(description_, dc, rows);
+        ReleaseDC(dialog, dc);
+        run_.app = painter_.app;
+        run_.window = dialog;
+        run_.document = painter_.documentWindow;
+        run_.title = painter_.title;
+        run_.showPlace = [](const std::string&, const std::string&) {};
+        run_.control = zveCreateWindow(
+            "kxzv90", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_BORDER | WS_VSCROLL | WS_HSCROLL, 0, 0, 0,
+            0, dialog, kRows, zvResources(), object.get());
+        if (!run_.control) return;
+        object.release();
+        PlaceInDialog(dialog, kPlace, run_.control);
+    }
+
+    long countRows() const { return static_cast<long>(zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0)); }
+    std::string rowsInGrid() const {
+        return countRows() > 0 ? zveDescribe(run_.control, "zevoform.syntax.data") : std::string();
+    }
+    void showButtons() const {
+        for (const int button : {kDelete, kClearAll})
+            EnableWindow(GetDlgItem(dialog(), button), countRows() > 0);
+    }
+
+    void clear() {
+        zveSendMessage(run_.control, ZVEM_DELETE_ALL, 0, 0);
+        SetFocus(run_.control);
+    }
+
+    // Those that were there come back unless others have come.
+    void retrieve(const forms::Place& place) {
+        if (!kGrid.accept(place)) return;
+        const std::string before = rowsInGrid();
+        const bool succeeded = pzvtRetrieve(run_);
+        if (!run_.window) return;
+        if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
+        if (succeeded)
+            pzvSortDataGrid(run_.control, painter_);
+        else
+            pzvShowDataRows(run_.control, description_, before);
+        SetFocus(run_.control);
+    }
+
+    const PZV_PAINTER& painter_;
+    PZV_DATAGRID description_;
+    PZVT_RUNWINDOW run_;
+    std::string shownFirst_, rows_;
+};
+
+}  // namespace
+
+bool pzvRetainedDataDialog(PZV_PAINTER& painter) {
+    RetainedData retained(painter);
+    if (!forms::RunDialog(kLayout, painter.designWindow, retained)) return false;
+    const std::optional<std::string> rows = retained.changedRows();
+    if (rows)
+        pzvEditDesign(painter, texts::kDataItemChangeStep,
+                      [&](zve::Object& object) { object.savedRows = *rows; });
+    return rows.has_value();
+}
