@@ -12,6 +12,7 @@
 #include "painter/object/window_messages.h"
 #include "resources/resources.h"
 #include "runtime/library/library.h"
+#include "scope/raised.h"
 
 namespace {
 
@@ -50,13 +51,23 @@ HWND RunHidden(const PZV_PAINTER& painter) {
     return control;
 }
 
+// What the other program does while it is asked, such as to close its editor, would have it asked again.
+std::function<int(unsigned)> OneAtATime(std::function<int(unsigned)> callback) {
+    if (!callback) return callback;
+    return [callback = std::move(callback), isRunning = std::make_shared<bool>(false)](unsigned code) {
+        if (*isRunning) return 0;
+        const scope::Raised running(*isRunning);
+        return callback(code);
+    };
+}
+
 }  // namespace
 
 bool PZV_ole_create(HWND window, std::function<int(unsigned code)> callback) {
     PZV_PAINTER* painter = pzvPainterOf(window);
     if (!painter) return false;
     painter->heldByContainer = true;
-    painter->container = std::move(callback);
+    painter->container = OneAtATime(std::move(callback));
     return true;
 }
 

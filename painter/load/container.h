@@ -22,7 +22,8 @@ struct PZV_OLEDATA {
     std::string text{};
 };
 
-// From here on the callback hears what the painter wants: 0 to have the object saved.
+// From here on the callback hears what the painter wants: 0 to have the object saved. While it runs it isn't
+// called again.
 bool PZV_ole_create(HWND window, std::function<int(unsigned code)> callback);
 bool PZV_ole_destroy(HWND window);
 int PZV_ole_notify(HWND window, unsigned code);

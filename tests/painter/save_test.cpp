@@ -163,6 +163,30 @@ TEST_F(SaveTest, LetsTheHolderOfAnObjectLetGoOfItsEditorWhileItIsCalled) {
     }
 }
 
+TEST_F(SaveTest, AsksTheHolderOfAnObjectForOneSaveAtATime) {
+    const std::function<void()> answers[] = {
+        [&] { SendMessage(GetParent(document), WM_CLOSE, 0, 0); },
+        [&] { SendMessage(document, WM_COMMAND, IDM_SAVE, 0); },
+        [&] { PZV_ole_notify(document, 0); },
+    };
+    for (const auto& answer : answers) {
+        document = PZV_Create(0, {{}, {}, KXOBJECT_HELD, {}, 0}, app);
+        int asked = 0;
+        PZV_ole_create(document, [&](unsigned) {
+            if (++asked < 10) answer();
+            return 0;
+        });
+        ASSERT_TRUE(PZV_ole_loadfromstorage(document, {kEmbedding, "", kBlocks, "", 0}));
+        write(*pzvPainterIn(document), "Changed");
+        const MessageBoxAnswers boxes({IDCANCEL});
+        choose(IDM_SAVE);
+        EXPECT_EQ(asked, 1);
+        choose(IDM_SAVE);
+        EXPECT_EQ(asked, 2) << "the next save is another one";
+        DestroyWindow(GetParent(document));
+    }
+}
+
 TEST_F(SaveTest, GoesOnWithTheChosenFileInsteadOfTheOneThatTheHostPlanned) {
     const std::string original = folder / "list.srz", planned = folder / "planned.srz";
     const std::string chosen = folder / "chosen.srz";
