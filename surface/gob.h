@@ -6,9 +6,7 @@
 #include <vector>
 
 #include "looks/looks.h"
-#include "surface/surface.h"
-
-struct ZVE_GRAPH;
+#include "surface/objects.h"
 
 namespace surface {
 
@@ -65,6 +63,7 @@ struct GobLook : Look {
     std::shared_ptr<ZVE_GRAPH> graph;
 
     void* oleControl = nullptr;
+    KXDRAW_OLEDRAWER oleDrawer = nullptr;
     bool memberHandles = false;  // a group's
 };
 

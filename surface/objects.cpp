@@ -2,7 +2,6 @@
 
 #include "looks/graph/graph.h"
 #include "surface/attributes.h"
-#include "surface/contents.h"
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
 #include "surface/input.h"
@@ -11,7 +10,6 @@ using namespace surface;
 
 namespace {
 
-KXDRAW_OLEDRAWER drawer;
 KXDRAW_GRAPHDIALOG definitionDialog;
 KXDRAW_GRAPHDIALOG view3DDialog;
 
@@ -55,18 +53,6 @@ void PresentAlone(HWND window, HGOB handle, GobKind kind, KXDRAW_GOB* KXDRAW_CON
 }
 
 }  // namespace
-
-namespace surface {
-
-bool DrawOleContent(void* control, looks::Canvas& canvas, const RECT& rect) {
-    return drawer && drawer(control, canvas, rect);
-}
-
-}  // namespace surface
-
-void kxDrawSetOleDrawer(KXDRAW_OLEDRAWER replacement) {
-    drawer = std::move(replacement);
-}
 
 void kxDrawSetGraphDialogs(KXDRAW_GRAPHDIALOG definition, KXDRAW_GRAPHDIALOG view3D) {
     definitionDialog = std::move(definition);
@@ -156,9 +142,11 @@ void kxDrawOleOnly(HWND window, HGOB ole) {
     PresentAlone(window, ole, GobKind::Ole, &KXDRAW_CONTEXT::oleOnly);
 }
 
-void kxDrawSetOleControl(HWND window, HGOB handle, void* control) {
+void kxDrawSetOleControl(HWND window, HGOB handle, void* control, KXDRAW_OLEDRAWER drawer) {
     const GobRef gob(window, handle, GobKind::Ole);
-    if (gob) gob->oleControl = control;
+    if (!gob) return;
+    gob->oleControl = control;
+    gob->oleDrawer = drawer;
 }
 
 void kxDrawSetOleIPActiveOn(HWND window, HGOB handle) {

@@ -11,12 +11,7 @@ namespace looks {
 class Canvas;
 }
 
-// ---- OLE objects are drawn by the painter ----
-// False while the object has nothing to show: then a text says what it is.
-using KXDRAW_OLEDRAWER = std::function<bool(void* control, looks::Canvas& canvas, const RECT& rect)>;
-void kxDrawSetOleDrawer(KXDRAW_OLEDRAWER drawer);
-
-// ---- The dialogs of a graph are the painter's, too ----
+// ---- The dialogs of a graph are the painter's ----
 struct KXDRAW_GRAPHDLG {
     std::string text{};
     RECT rect{};         // of the graph, in layout pixels
@@ -36,8 +31,10 @@ void kxDrawGraphRepaint(HWND window, HGOB gob);
 
 // ---- OLE objects ----
 HGOB kxDrawOle(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int border);
-// The control stays its owner's.
-void kxDrawSetOleControl(HWND window, HGOB gob, void* control);
+// Draws what the control has to show. False when that is nothing: then a text says what it is.
+using KXDRAW_OLEDRAWER = bool (*)(void* control, looks::Canvas& canvas, const RECT& rect);
+// The control stays its owner's, who alone knows how it is drawn; without a drawer it counts as empty.
+void kxDrawSetOleControl(HWND window, HGOB gob, void* control, KXDRAW_OLEDRAWER drawer = nullptr);
 
 // ---- Only hosts call these ----
 HGOB kxDrawGraph(HWND window, HSECTION section, KXUSERDATA data, int x1, int y1, int x2, int y2, int type,

@@ -11,7 +11,6 @@
 #include "painter/load/library_entries.h"
 #include "painter/object/messages.h"
 #include "painter/object/window_messages.h"
-#include "painter/parts/drawing.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "surface/objects.h"
@@ -45,7 +44,6 @@ HWND OpenNew(const std::shared_ptr<const PZV_WIZARDREQUEST>& newObject, KX_APPRE
 void PZV_Startup() {
     KXZVD_Init(zvResources());
     zveInitControls(zvResources());
-    kxDrawSetOleDrawer(pzvDrawHeldObject);
     kxDrawSetGraphDialogs(pzvAskGraphDefinition, pzvAskGraph3DView);
     ReadLibrariesForEngine();
 }

@@ -3,10 +3,6 @@
 
 #include "painter/object/painter.h"
 
-namespace looks {
-class Canvas;
-}
-
 struct PZV_DRAWING {
     PZV_PAINTER& painter;
     PZV_CONTROL& control;
@@ -32,8 +28,6 @@ HGOB pzvDrawRoundRectangle(const PZV_DRAWING& drawing);
 HGOB pzvDrawGraph(const PZV_DRAWING& drawing);
 HGOB pzvDrawReport(const PZV_DRAWING& drawing);
 HGOB pzvDrawOle(const PZV_DRAWING& drawing);
-// Draws what an OLE control holds, when the surface asks for it.
-bool pzvDrawHeldObject(void* control, looks::Canvas& canvas, const RECT& rect);
 
 // ---- What they share ----
 constexpr int kNormalWeight = 400;  // of a font that states none

@@ -1,6 +1,5 @@
 // Graphs, nested reports and OLE objects.
 #include "looks/graph/graph.h"
-#include "surface/contents.h"
 #include "surface/painting/gobs.h"
 
 namespace surface {
@@ -32,8 +31,8 @@ void DrawOle(Canvas& canvas, KXDRAW_GOB& gob) {
     BorderPlace place{.rect = DeviceRect(canvas, gob)};
     if (&gob == canvas.context().activeOle || !ShowsWith(canvas, place.rect, gob.border)) return;
     DrawEmbedded(canvas, gob, place.rect);
-    if (gob.oleControl && !DrawOleContent(gob.oleControl, canvas, place.rect))
-        DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
+    const bool isShown = gob.oleDrawer && gob.oleDrawer(gob.oleControl, canvas, place.rect);
+    if (gob.oleControl && !isShown) DrawLabel(canvas, place.rect, "OLE object", GetSysColor(COLOR_GRAYTEXT));
 }
 
 void DrawReport(Canvas& canvas, KXDRAW_GOB& gob) {

@@ -169,6 +169,21 @@ TEST_F(PaintTest, ZoomedControls) {
     EXPECT_NE(zoomed, pixels());
 }
 
+TEST_F(PaintTest, OleControlsAreDrawnByTheirOwners) {
+    static std::vector<void*> drawn;
+    drawn.clear();
+    int mine = 0, others = 0;
+    kxDrawSetOleControl(surface, kxDrawOle(surface, section, nullptr, 10, 10, 90, 40, 0), &mine,
+                        [](void* control, looks::Canvas&, const RECT&) {
+                            drawn.push_back(control);
+                            return true;
+                        });
+    kxDrawSetOleControl(surface, kxDrawOle(surface, section, nullptr, 110, 10, 190, 40, 0), &others);
+    pixels();
+    ASSERT_FALSE(drawn.empty());
+    EXPECT_EQ(std::ranges::count(drawn, &mine), std::ssize(drawn));
+}
+
 TEST_F(PaintTest, PartialRepaintGivesTheSamePicture) {
     drawShapes();
     drawControls();
