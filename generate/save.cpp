@@ -105,10 +105,10 @@ void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
 }
 
 // The window shows its new name, and reports elsewhere that show the object follow it.
-void TellSaved(PZV_PAINTER& painter, const std::string& path, const std::string& entry) {
+void TellSaved(PZV_PAINTER& painter, const std::string& path, const std::string& entry, unsigned kind) {
     const PZV_OBJECTNAMED named{{}, painter.objectName, &painter};
     SendMessage(painter.documentWindow, PZVM_OBJECTNAMED, 0, reinterpret_cast<LPARAM>(&named));
-    painter.app->savedObject = PZV_OPENREQUEST{entry, path, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
+    painter.app->savedObject = PZV_OPENREQUEST{entry, path, kind, {}, KXWINDOW_PAINTER};
     kxsysSendFrameMessage(painter.app, KXFM_OBJECTSAVED, kObjectSaved, 0);
     painter.app->savedObject.reset();
     kxlibNoteRecentObject(painter.objectName);
@@ -176,7 +176,7 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& 
         return false;
     if (painter.heldByContainer) return true;  // a copy
     BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
-    TellSaved(painter, target->library, target->entryName);
+    TellSaved(painter, target->library, target->entryName, KXOBJECT_ENTRY);
     return true;
 }
 
@@ -243,7 +243,7 @@ bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
         return true;
     }
     BindTo(painter, path, true);
-    TellSaved(painter, path, {});
+    TellSaved(painter, path, {}, IsOfKind(path, ".srz") ? KXOBJECT_FILE : PZV_SAVEDREPORT);
     return true;
 }
 

@@ -6,6 +6,9 @@
 
 struct KX_LIBOBJECT;
 
+// What the frame's savedObject says of an object in a report file; in a source file it is a KXOBJECT_FILE.
+constexpr unsigned PZV_SAVEDREPORT = 5;
+
 // True when nothing is lost by going on: the object is unchanged, was saved, or the person lets the changes
 // go.
 bool pzvPromptSave(PZV_PAINTER& painter);

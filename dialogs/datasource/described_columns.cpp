@@ -110,7 +110,7 @@ int RefuseNames(HWND dialog, const Naming& naming, const forms::Grid::Value& bef
         const std::string& name = rows[i][kName];
         const auto isSame = [&](const forms::Grid::Cells& row) { return zve::sameName(row[kName], name); };
         const auto isItself = [&](const forms::Grid::Cells& row) {
-            return row[kFormer] == rows[i][kFormer] && row[kName] == name;
+            return row[kFormer] != "-1" && row[kFormer] == rows[i][kFormer] && row[kName] == name;
         };
         const bool isValid = naming.isName(name) || std::ranges::any_of(before, isItself);
         if (isValid && std::ranges::count_if(rows, isSame) == 1) continue;

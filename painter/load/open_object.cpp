@@ -94,12 +94,11 @@ void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
 
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName) {
     const auto name = kxvmLibSplitName(qualifiedName);
-    if (!name) return nullptr;
-    if (!kxvmLibOpen(name->library)) {
+    if (name && !kxvmLibOpen(name->library))
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotOpenLibrary, {name->library});
-        return nullptr;
-    }
-    PZV_COMPILED object(zveCreateFromLibrary(std::span(&name->library, 1), name->entry));
+    // Also without the library: whoever asks the engine for the reason would hear of an earlier failure.
+    PZV_COMPILED object(name ? zveCreateFromLibrary(std::span(&name->library, 1), name->entry)
+                             : zveCreateFromLibrary({}, qualifiedName));
     // Nested reports may stand in any library of the program.
     if (object) zveSetLibraryList(object.get(), kxvmLibListGet());
     return object;

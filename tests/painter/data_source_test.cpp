@@ -455,7 +455,11 @@ TEST_F(ProcedureSource, OfAHostIsDescribedByTheTypesOfItsDatabase) {
     EXPECT_EQ(description.columns[3],
               (PZV_RESULTSETDESC::Column{.name = "since", .typeName = "varchar", .length = 10}));
     description = {};
-    EXPECT_FALSE(edit([](HWND dialog) { EXPECT_EQ(GetWindowText(dialog), "Result Set Description"); }));
+    EXPECT_FALSE(edit([](HWND dialog) {
+        EXPECT_EQ(GetWindowText(dialog), "Result Set Description");
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(boxes.shown().size(), 2u) << "the column has no name yet";
     EXPECT_TRUE(description.columns.empty());
 }
 

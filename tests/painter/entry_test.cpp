@@ -5,6 +5,7 @@
 #include "host/database_session.h"
 #include "tests/content.h"
 #include "tests/painter/program.h"
+#include "win32/whole_file.h"
 
 namespace {
 
@@ -21,6 +22,17 @@ TEST_F(Entry, IsPrintedWithoutAPainter) {
     ASSERT_EQ(std::system(("pdftotext '" + path + "' '" + path + ".txt'").c_str()), 0);
     const std::string printed = ContentOf(path + ".txt");
     EXPECT_NE(printed.find("All people on the payroll"), std::string::npos) << printed;
+}
+
+TEST_F(Entry, OfNoLibraryIsNotBlamedWithAnEarlierFailure) {
+    const std::string path = testing::TempDir() + "no_library.kxl";
+    ASSERT_TRUE(kxvmWriteWholeFile(path, "a text"));
+    ASSERT_FALSE(zveCompile("nonsense"));
+    const std::string earlier = zveLastError().text;
+    const MessageBoxAnswers told;
+    EXPECT_FALSE(PZV_Create(0, {"list", path, KXOBJECT_ENTRY, {}, 0}, app));
+    ASSERT_FALSE(told.shown().empty());
+    for (const auto& box : told.shown()) EXPECT_EQ(box.text.find(earlier), std::string::npos) << box.text;
 }
 
 TEST_F(Entry, ConnectsToADatabaseThatAsksForNothing) {
