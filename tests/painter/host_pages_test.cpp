@@ -85,6 +85,39 @@ TEST_F(HostPages, SortRowsAndGroups) {
     EXPECT_FALSE(pzvInvokeGroupSortUpdate(painter, pzvSortPageOf(painter, 3))) << "there are two groups";
 }
 
+// What is left of a taller sheet's height is for the lists.
+TEST_F(HostPages, StayTogetherBesideATallerPage) {
+    constexpr int kFirstHint = 113;
+    PZV_PAINTER& painter = *open("salaries_by_department");
+    PZV_SHEET<PZV_SORTPAGE> sort{.record = pzvSortPageOf(painter)};
+    PZV_SHEET<PZV_PRINTSPEC> print{.record = pzvPrintSpecOf(painter), .units = painter.object->units};
+    const PROPSHEETPAGE pages[] = {forms::PageOf(PZV_SORTPAGEID, "Sort", PZV_PSXsortgDlgProc, sort),
+                                   forms::PageOf(PZV_PRINTPAGE, "Print", PZV_PSXpspecDlgProc, print)};
+    struct Shape {
+        int above, height;
+    };
+    const auto shapeWith = [&](std::size_t count) {
+        Shape shape{};
+        PROPSHEETHEADER header;
+        header.hwndParent = app->frameWindow;
+        header.pszCaption = "Host";
+        header.ppsp = std::span(pages, count);
+        During([&] { return PropertySheet(header); },
+               [&](HWND window) {
+                   const HWND page = Holder(window, kRows);
+                   RECT hint, list;
+                   GetWindowRect(GetDlgItem(page, kFirstHint), &hint);
+                   GetWindowRect(GetDlgItem(page, kRows), &list);
+                   shape = {list.top - hint.top, list.bottom - list.top};
+                   Picture(window, "host_pages_" + std::to_string(count));
+               });
+        return shape;
+    };
+    const Shape alone = shapeWith(1), beside = shapeWith(2);
+    ASSERT_GT(beside.height, alone.height);
+    EXPECT_EQ(beside.above, alone.above);
+}
+
 TEST_F(HostPages, ChangeGroupsAndMakeOne) {
     PZV_PAINTER& painter = *open("salaries_by_department");
     const std::string before = Written(painter);

@@ -45,6 +45,11 @@ bool IsTall(const QWidget& widget) {
     return (widget.sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag) != 0;
 }
 
+// Without a list to fill it, room that is left over stays below.
+void KeepTogether(QGridLayout& grid) {
+    grid.setRowStretch(grid.rowCount(), 1);
+}
+
 QGridLayout* GridOf(QLayout* layout, QWidget& widget) {
     auto* grid = qobject_cast<QGridLayout*>(layout);
     if (grid && grid->indexOf(&widget) >= 0) return grid;
@@ -123,8 +128,15 @@ bool DialogLayout::addContent(QGridLayout& grid, const DialogControl& control, Q
                               HINSTANCE module) {
     auto* inner = new QGridLayout;
     grid.addLayout(inner, control.row, control.column, control.rows, control.columns);
+    const int tallBefore = tallControls_;
     if (!fill(*inner, {control.content, control.contentCount}, module)) return false;
-    if (!box) return true;
+    const bool isLow = tallControls_ == tallBefore;
+    if (!box) {
+        // It takes no height from the lists around it.
+        if (isLow) grid.setAlignment(inner, Qt::AlignTop);
+        return true;
+    }
+    if (isLow) KeepTogether(*inner);
     box->lower();
     groups_.push_back({box, inner});
     // Radio buttons behind the box are none of those in it.
@@ -134,7 +146,6 @@ bool DialogLayout::addContent(QGridLayout& grid, const DialogControl& control, Q
 
 bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> controls, HINSTANCE module) {
     grid.setSpacing(kSpacing);
-    const int tallBefore = tallControls_;
     QWidget* label = nullptr;  // of what follows
     // The table's order is the order of Tab.
     for (const DialogControl& control : controls) {
@@ -155,8 +166,6 @@ bool DialogLayout::fill(QGridLayout& grid, std::span<const DialogControl> contro
         if (control.content && !addContent(grid, control, widget, module)) return false;
         folding_ = outer;
     }
-    // Without a list to fill it, room that is left over stays below.
-    if (tallControls_ == tallBefore) grid.setRowStretch(grid.rowCount(), 1);
     return true;
 }
 
@@ -180,6 +189,7 @@ bool DialogLayout::build(const DialogTemplate& dialogTemplate, HINSTANCE module)
     auto* content = new QGridLayout;
     grid_->addLayout(content, 0, 0);
     if (!fill(*content, dialogTemplate.controls, module)) return false;
+    if (!tallControls_) KeepTogether(*content);
     if (!dialogTemplate.buttons.empty()) {
         const bool right = dialogTemplate.buttonsAt == DialogButtons::Right;
         auto* buttons = new QBoxLayout(right ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
