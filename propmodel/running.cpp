@@ -27,9 +27,9 @@ class RunningVariable final : public IMT_VariableQuery,
                               public IMT_Notify,
                               public std::enable_shared_from_this<RunningVariable> {
   public:
-    RunningVariable(std::shared_ptr<KXServiceRegistry> registry, HWND control, ControlName owner,
+    RunningVariable(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, ControlName owner,
                     const PZV_PROPERTY& row)
-        : registry_(std::move(registry)), control_(control), owner_(std::move(owner)), row_(row) {}
+        : registry_(registry), control_(control), owner_(std::move(owner)), row_(row) {}
 
     void moveTo(HWND control) { control_ = control; }
 
@@ -106,7 +106,7 @@ class RunningVariable final : public IMT_VariableQuery,
     }
     HRESULT change(const zve::Answer& before, const zve::Answer& after);
 
-    std::shared_ptr<KXServiceRegistry> registry_;
+    std::weak_ptr<KXServiceRegistry> registry_;  // its undo steps keep this
     HWND control_;
     ControlName owner_;
     const PZV_PROPERTY& row_;
@@ -115,26 +115,22 @@ class RunningVariable final : public IMT_VariableQuery,
 
 class UndoAssignment final : public IKX_Undo {
   public:
-    UndoAssignment(std::weak_ptr<RunningVariable> variable, zve::Answer before, zve::Answer after)
+    UndoAssignment(std::shared_ptr<RunningVariable> variable, zve::Answer before, zve::Answer after)
         : variable_(std::move(variable)), before_(std::move(before)), after_(std::move(after)) {}
-    HRESULT Undo() override { return assign(before_); }
-    HRESULT Redo() override { return assign(after_); }
+    HRESULT Undo() override { return variable_->assign(before_); }
+    HRESULT Redo() override { return variable_->assign(after_); }
     std::string Describe() const override { return LoadString(zvResources(), PZVSTEP_CHANGE); }
 
   private:
-    HRESULT assign(const zve::Answer& told) const {
-        const auto variable = variable_.lock();
-        return variable ? variable->assign(told) : E_FAIL;
-    }
-
-    std::weak_ptr<RunningVariable> variable_;
+    std::shared_ptr<RunningVariable> variable_;  // also when the host shows something else
     zve::Answer before_, after_;
 };
 
 HRESULT RunningVariable::change(const zve::Answer& before, const zve::Answer& after) {
     if (FAILED(assign(after))) return E_FAIL;
-    if (const auto undo = registry_->QueryService<IKX_UndoStack>())
-        undo->Push(std::make_shared<UndoAssignment>(weak_from_this(), before, after));
+    const auto registry = registry_.lock();
+    if (const auto undo = registry ? registry->QueryService<IKX_UndoStack>() : nullptr)
+        undo->Push(std::make_shared<UndoAssignment>(shared_from_this(), before, after));
     return S_OK;
 }
 

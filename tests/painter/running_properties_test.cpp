@@ -52,6 +52,11 @@ TEST(RunningProperties, ReadAndChangeTheObject) {
     EXPECT_EQ(change.SetValue("Again"), S_OK);
     EXPECT_EQ(value(), "Again");
 
+    dynamic_cast<IMT_VariableModify&>(*PZV_MTCreateText(registry, control, "notes_t")->GetVariable("text"))
+        .SetValue("By a type that is gone");
+    EXPECT_EQ(undo->Undo(), S_OK);
+    EXPECT_EQ(value(), "Again");
+
     EXPECT_EQ(dynamic_cast<IKX_PropertySet&>(*type).QueryProperty("kx_help"), "Zevoform_text");
     // What it is painted on shows only where the text isn't transparent.
     ASSERT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");
