@@ -184,7 +184,7 @@ class LineMaker::Paragraphs {
     }
 
     int widthOf(std::string_view text, const Format& format) const {
-        SelectObject(dc_, maker_.useFont(dc_, *maker_.attributeOf(format)).fine);
+        SelectObject(dc_, maker_.useFont(dc_, *maker_.attributeOf(format)).handle);
         return static_cast<int>(std::lround(GetTextWidth(dc_, text) * kParts));
     }
 
@@ -434,7 +434,7 @@ LineMaker::LineMaker(const ZVE_OBJECT& object, looks::AttributeSet& attributes)
 }
 
 LineMaker::~LineMaker() {
-    for (const auto& [attribute, font] : fonts_) DeleteObject(font.fine);
+    for (const auto& [attribute, font] : fonts_) DeleteObject(font.handle);
 }
 
 looks::KXDRAW_ATTR* LineMaker::attributeOf(const Format& format) {
@@ -454,8 +454,8 @@ const LineMaker::Font& LineMaker::useFont(HDC dc, const looks::KXDRAW_ATTR& attr
     const auto [known, isNew] = fonts_.try_emplace(&attribute);
     Font& font = known->second;
     if (!isNew) return font;
-    font.fine = looks::CreateAttributeFont(attribute.font, ScreenResolution().cy, 1);
-    SelectObject(dc, font.fine);
+    font.handle = looks::CreateAttributeFont(attribute.font, ScreenResolution().cy, 1);
+    SelectObject(dc, font.handle);
     GetTextMetrics(dc, &font.metrics);
     return font;
 }

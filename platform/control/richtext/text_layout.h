@@ -47,8 +47,8 @@ class LineMaker {
     class Paragraphs;
     static constexpr int kParts = 16;  // of a pixel
     struct Font {
-        HFONT fine = nullptr;  // as many times larger, to measure by
-        TEXTMETRIC metrics;    // on the screen
+        HFONT handle = nullptr;
+        TEXTMETRIC metrics;
     };
 
     looks::KXDRAW_ATTR* attributeOf(const richtext::Format& format);
