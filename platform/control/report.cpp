@@ -212,6 +212,11 @@ void Report::planFor(const std::string& control, Report& inner) {
                 plan.countPrinted(band, item, left + inner.plan.printedWidth);
                 for (const Span& span : SpansAcross(inner.plan))
                     plan.innerSpans.emplace(left + span.begin, left + span.end);
+                const Plan& own = inner.plan;
+                if (own.rowHeadings)
+                    plan.rowHeadingsWithin.emplace(left + own.rowHeadings, left + own.printedWidth);
+                for (const auto& [headings, end] : own.rowHeadingsWithin)
+                    plan.rowHeadingsWithin.emplace(left + headings, left + end);
             }
     });
 }
@@ -255,6 +260,7 @@ void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& pl
         // The ground of its bands covers nothing that stands beside it.
         if (!one.item && one.rect.left == one.rect.right) one.rect.right += width;
         OffsetRect(&one.rect, at.x, 0);
+        one.reportLeft += at.x;
     }
 }
 

@@ -24,7 +24,19 @@ long PagesIn(const std::string& file) {
     return count;
 }
 
-class Pages : public Layout {};
+class Pages : public Layout {
+  protected:
+    // One that shows nothing else.
+    static std::unique_ptr<Report> reportWith(std::unique_ptr<Report> inner) {
+        auto outer = std::make_unique<Report>(
+            compiled("detail(height=40)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
+                     "report(band=detail name=inner dataobject=none height.autosize=yes y=\"0\"" +
+                     std::string(kPlace) + ")"));
+        outer->nest(1, "inner", std::move(inner));
+        outer->nestedArrived();
+        return outer;
+    }
+};
 
 class Printing : public testing::Test {
   protected:
@@ -508,13 +520,9 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
                 "\r\ndata(1,)\r\n" +
                 others;
             for (const Field& field : fields) source += text("detail", field, "1");
-            auto alone = std::make_unique<Report>(compiled(source));
-            Report outer(
-                compiled("detail(height=40)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
-                         "report(band=detail name=inner dataobject=none height.autosize=yes y=\"0\"" +
-                         std::string(kPlace) + ")"));
-            Report& report = isWithin ? outer : *alone;
-            if (isWithin) outer.nest(1, "inner", std::move(alone)), outer.nestedArrived();
+            auto shown = std::make_unique<Report>(compiled(source));
+            if (isWithin) shown = reportWith(std::move(shown));
+            Report& report = *shown;
             ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
             EXPECT_EQ(report.pages.countAcross(), across);
             std::size_t whole = 0;
@@ -534,15 +542,18 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
         }
 }
 
-// Of a crosstab each says which rows and columns it shows.
+// Of a crosstab each says which rows and columns it shows, alone and within another report. The last column
+// on each ends at the paper's edge, and has its line nevertheless.
 TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
-    constexpr int kMonths = 24, kWidth = 70;
+    constexpr int kMonths = 24, kWidth = 70, kGap = 5, kOnSheet = 8;
+    const int first = control::PaperOf(*compiled("detail(height=9)\r\ntable()")).width() -
+                      kOnSheet * (kWidth + kGap) + kGap;
     std::string columns, controls, data = "\"North\"";
     const auto place = [](int x, int width) {
         return " x=\"" + std::to_string(x) + "\" width=\"" + std::to_string(width) +
                "\" y=\"0\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
     };
-    const auto left = [&](int month) { return 100 + month * (kWidth + 5); };
+    const auto left = [&](int month) { return first + month * (kWidth + kGap); };
     for (int month = 0; month < kMonths; ++month) {
         const std::string number = std::to_string(month + 1);
         columns += "column=(type=long name=v" + number + ")";
@@ -552,40 +563,62 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
     }
     for (int year : {0, 1})
         controls += "text(band=header alignment=1 text=\"202" + std::to_string(year) + '"' +
-                    place(left(12 * year), left(12) - left(0) - 5);
-    Report report(compiled(
+                    place(left(12 * year), left(12) - left(0) - kGap);
+    const std::string source =
         "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=region)" + columns +
         " crosstabdata=\"char(9)\" crosstabdata(1)=\"long\")\r\ndata(" + data +
         ",)\r\ncolumn(band=detail name=region id=1" + place(0, 90) + controls +
-        "crosstab(band=foreground columns=\"n\" rows=\"r\" values=\"count(n)\" sourcenames=\"r, n\")"));
-    report.object->object.need(zve::Section::OBJECT).set("processing", "4");
-    report.planAnew();
-    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
-    ASSERT_GT(report.pages.countAcross(), 2);
-    int next = 1;
-    for (int across = 1; across <= report.pages.countAcross(); ++across) {
-        control::PageContents contents;
-        report.pages.place(dc, 0, across, contents);
-        std::string years, expected;
-        for (const Placed& one : contents.around)
-            if (one.item) years += one.look.text + ' ';
-        std::string first;
-        for (const Placed& one : contents.rows) {
-            if (!one.item) continue;
-            EXPECT_GE(one.rect.left, contents.printed.left);
-            EXPECT_LE(one.rect.right, contents.printed.right);
-            if (first.empty()) {
-                first = one.look.text;
-                continue;
-            }
-            EXPECT_EQ(one.look.text, std::to_string(next));
-            const std::string year = next++ <= 12 ? "2020 " : "2021 ";
-            if (!expected.ends_with(year)) expected += year;
+        "crosstab(band=foreground columns=\"n\" rows=\"r\" values=\"count(n)\" sourcenames=\"r, n\")";
+    for (const bool isWithin : {false, true}) {
+        SCOPED_TRACE(isWithin);
+        auto shown = std::make_unique<Report>(compiled(source));
+        shown->object->object.need(zve::Section::OBJECT).set("processing", "4");
+        shown->planAnew();
+        if (isWithin) shown = reportWith(std::move(shown));
+        Report& report = *shown;
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        ASSERT_EQ(report.pages.countAcross(), kMonths / kOnSheet);
+        int next = 1;
+        for (int across = 1; across <= report.pages.countAcross(); ++across) {
+            control::PageContents contents;
+            report.pages.place(dc, 0, across, contents);
+            std::string region, years, expected;
+            int lines = 0;
+            for (const auto* placed : {&contents.around, &contents.rows})
+                for (const Placed& one : *placed) {
+                    const bool isDetail = one.band->kind == ZVE_BANDKIND::DETAIL;
+                    for (const int line : one.band->gridLines)
+                        lines += !one.item && isDetail &&
+                                 one.sheet.lineAt(one, line).value_or(contents.printed.right) <
+                                     contents.printed.right - contents.printed.left;
+                    if (!one.item || one.inner) continue;
+                    EXPECT_GE(one.rect.left, contents.printed.left);
+                    EXPECT_LE(one.rect.right, contents.printed.right);
+                    if (!isDetail) {
+                        years += one.look.text + ' ';
+                    } else if (region.empty()) {
+                        region = one.look.text;
+                    } else {
+                        EXPECT_EQ(one.look.text, std::to_string(next));
+                        const std::string year = next++ <= 12 ? "2020 " : "2021 ";
+                        if (!expected.ends_with(year)) expected += year;
+                    }
+                }
+            EXPECT_EQ(region, "North");
+            EXPECT_EQ(years, expected);
+            EXPECT_EQ(lines, 1 + kOnSheet);
         }
-        EXPECT_EQ(first, "North");
-        EXPECT_EQ(years, expected);
+        EXPECT_EQ(next, kMonths + 1);
     }
-    EXPECT_EQ(next, kMonths + 1);
+}
+
+TEST_F(Pages, LabelsStandWhereTheirStockHasThem) {
+    constexpr int kStep = 1038, kTop = 500, kLabels = 10;  // thousandths of an inch
+    const control::Paper paper = control::PaperOf(*control::Report::Object(zveCompile(
+        "release 9; zevoform(units=2 processing=2 print.margin.top=500 label.width=2000 label.height=1000 "
+        "label.rows=10 label.columns=1 label.rows.spacing=38) detail(height=900) table()")));
+    for (int i = 0; i < kLabels; ++i)
+        EXPECT_NEAR(paper.labelTops.at(i), (kTop + i * kStep) * 96 / 1000.0, 0.6) << i;
 }
 
 TEST_F(Pages, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {

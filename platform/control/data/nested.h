@@ -17,8 +17,8 @@ class NestedRetrieval {
         : transaction_(transaction), rows_(rows), whyStopped_(whyStopped), goOn_(std::move(goOn)) {}
 
     void fill(Report& outer);
-    // Groups with other values, and rows that a filter had left out, may have come to be since. What can't
-    // come now is fetched by the next call.
+    // Groups with other values, new rows with their keys, and rows that a filter had left out may have come
+    // to be since. What can't come now is fetched by the next call.
     enum class Since { NewGroups, AllRows };
     void fillMissing(Report& outer, Since since);
     // For reports that get no arguments from the one around them; null: they stay empty.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "control/layout/cuts.h"
 
 namespace control {
 
@@ -17,12 +18,16 @@ const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
 
 namespace {
 
+int MarginBefore(const Placed& ground) {
+    return ground.rect.left - ground.reportLeft;
+}
+
 // Where the ground of a band stands on its sheet: it isn't moved there, as lines are counted from its
 // beginning.
 RECT GroundOf(const Placed& placed) {
-    RECT ground = placed.rect;
-    if (!placed.sheet.isCrosstab) OffsetRect(&ground, -placed.sheet.begin, 0);
-    return ground;
+    const Span place = placed.sheet.placeOf(placed);
+    const int margin = MarginBefore(placed);
+    return {margin + place.begin, placed.rect.top, margin + place.end, placed.rect.bottom};
 }
 
 // On scaled displays a filled strip is now thinner, now thicker; lines are all alike.
@@ -44,8 +49,9 @@ void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
         placed.isWithin ? std::max(canvas.toDevice(GroundOf(placed)).left, clip.left) : rect.left;
     int last = first;
     for (const int line : band.gridLines) {
-        const int x = canvas.x().position(placed.rect.left + placed.sheet.at(line));
-        if ((!placed.isWithin && !placed.sheet.shows(line, line)) || x + width <= clip.left) continue;
+        const std::optional<int> place = placed.sheet.lineAt(placed, line);
+        const int x = canvas.x().position(MarginBefore(placed) + place.value_or(0));
+        if (!place || x + width <= clip.left) continue;
         last = std::min<int>(x, clip.right);
         if (x >= clip.right) break;
         DrawThin(canvas, {x, rect.top, x + width, rect.bottom}, true, color);
@@ -56,7 +62,7 @@ void DrawGridLines(looks::Canvas& canvas, const Placed& placed) {
 void DrawGround(looks::Canvas& canvas, const Placed& placed) {
     if (placed.look.textColor & COLORNUMBER_TRANSPARENT) return DrawGridLines(canvas, placed);
     const RECT rect = canvas.toDevice(GroundOf(placed));
-    const bool hasEdges = rect.left < rect.right;
+    const bool hasEdges = placed.rect.left < placed.rect.right;
     const RECT& area = canvas.area();
     canvas.fill({hasEdges ? std::max(rect.left, area.left) : area.left, rect.top,
                  hasEdges ? std::min(rect.right, area.right) : area.right, rect.bottom},

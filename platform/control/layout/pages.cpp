@@ -8,6 +8,20 @@
 
 namespace control {
 
+namespace {
+
+// Each is rounded on its own: one rounded step would drift from label to label.
+template <class ToPixels>
+std::vector<int> LabelPlaces(int margin, std::int64_t step, int count, const ToPixels& toPixels) {
+    constexpr std::int64_t kFar = 1'000'000'000;  // only a damaged object has labels there
+    std::vector<int> places;
+    for (int i = 0; i < count; ++i)
+        places.push_back(toPixels(static_cast<int>(std::clamp(margin + step * i, -kFar, kFar))));
+    return places;
+}
+
+}  // namespace
+
 Paper PaperOf(const ZVE_OBJECT& object) {
     constexpr int kLandscape = 1;  // in the object; printers have another number for it
     constexpr int kMostBeside = 500;
@@ -31,6 +45,10 @@ Paper PaperOf(const ZVE_OBJECT& object) {
         paper.labelRows = std::clamp(label.rows, 1, kMostBeside);
         paper.columns = std::clamp(label.columns, 1, kMostBeside);
         paper.labelStep = {x(label.width + label.columnSpacing), y(label.height + label.rowSpacing)};
+        paper.labelLefts =
+            LabelPlaces(print.marginLeft, std::int64_t{label.width} + label.columnSpacing, paper.columns, x);
+        paper.labelTops =
+            LabelPlaces(print.marginTop, std::int64_t{label.height} + label.rowSpacing, paper.labelRows, y);
         paper.topDown = label.topDown;
     }
     return paper;
@@ -367,8 +385,8 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
         const int column = paper_.topDown ? index / paper_.labelRows : index % paper_.columns;
         const int row = paper_.topDown ? index % paper_.labelRows : index / paper_.columns;
         placeStrip(dc, {.first = block, .end = block + 1, .height = paper_.labelStep.cy},
-                   {paper_.margins.left + column * paper_.labelStep.cx,
-                    paper_.margins.top + row * paper_.labelStep.cy},
+                   {paper_.labelLefts[static_cast<std::size_t>(column)],
+                    paper_.labelTops[static_cast<std::size_t>(row)]},
                    true, placed);
     }
 }

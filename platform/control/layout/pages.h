@@ -19,8 +19,9 @@ struct Paper {
     int columns = 1;  // like those of a newspaper, or of labels
     int columnWidth = 0;
     // Labels
-    int labelRows = 0;  // 0: no labels
-    SIZE labelStep;     // from one label to the next
+    int labelRows = 0;                       // 0: no labels
+    SIZE labelStep;                          // from one label to the next
+    std::vector<int> labelLefts, labelTops;  // of each column and row
     bool topDown = false;
     bool clipsTexts = false;  // where a line doesn't quite fit
 

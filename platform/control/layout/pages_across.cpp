@@ -21,6 +21,11 @@ bool MayBeCut(const Placed& one) {
            (one.item->kind == ZVE_CONTROLKIND::TEXT && one.band->kind != ZVE_BANDKIND::DETAIL);
 }
 
+// What reaches beyond the part of a sheet ends with it there. All else is drawn on both sheets, and cut.
+bool IsOfCrosstab(const Placed& one) {
+    return one.plan && one.plan->isCrosstab;
+}
+
 Span AcrossOf(const Placed& one, int margin) {
     const auto [left, right] = std::minmax(one.rect.left, one.rect.right);
     return {left - margin, right - margin};
@@ -47,26 +52,49 @@ void LeaveOutCovering(std::vector<Placed>& placed, int edge) {
 
 }  // namespace
 
-int Sheet::at(int x) const {
-    if (!isCrosstab) return x - begin;
-    return x < repeatedWidth || x < 0 ? x : repeatedWidth + std::clamp(x, begin, end) - begin;
+// Up to there a row of the crosstab says on this sheet too what it is. 0: nothing stands there again.
+int Sheet::headingsOf(const Placed& one) const {
+    if (!IsOfCrosstab(one) || one.reportLeft + one.plan->printedWidth <= begin) return 0;
+    const int headings = one.reportLeft + one.plan->rowHeadings;
+    return headings <= repeatedWidth ? headings : 0;
+}
+
+// Where a place of a crosstab is on the sheet, or comes nearest to it.
+int Sheet::at(int x, int headings) const {
+    return x < headings || x < 0 ? x : repeatedWidth + std::clamp(x, begin, end) - begin;
 }
 
 bool Sheet::shows(int left, int right) const {
     return left < repeatedWidth || (right >= begin && left < end);
 }
 
+Span Sheet::placeOf(const Placed& ground) const {
+    const int left = ground.reportLeft, right = left + ground.rect.right - ground.rect.left;
+    const int first = left < headingsOf(ground) ? left : repeatedWidth + std::max(left, begin) - begin;
+    return {first, repeatedWidth + right - begin};
+}
+
+std::optional<int> Sheet::lineAt(const Placed& ground, int line) const {
+    const int x = ground.reportLeft + line;
+    if (x < headingsOf(ground)) return x;
+    return begin <= x && x < end ? std::optional(repeatedWidth + x - begin) : std::nullopt;
+}
+
 bool Sheet::canTake(const Placed& one, int margin) const {
-    if (!one.item || one.fillsDisplay()) return true;
+    if (one.fillsDisplay()) return true;
     const Span across = AcrossOf(one, margin);
-    // What only touches the edge would leave a hair there on paper.
-    const bool isCut = !isCrosstab && (MayBeCut(one) || across.end - across.begin > width);
-    if (isCut) return across.begin < end && (across.end > begin || across.begin == begin);
-    if (!isCrosstab) return across.begin < end && (across.begin >= begin || across.begin < 0);
-    if (Stretches(*one.item)) return shows(across.begin, across.end);
-    if (one.item->headsColumns || across.end - across.begin > width)
-        return across.begin < end && across.end > begin;
-    return across.begin < repeatedWidth || (across.begin < end && (begin <= across.begin || begin == 0));
+    if (!one.item) return !one.isWithin || across.end > begin;
+    const bool isWide = across.end - across.begin > width;
+    if (!IsOfCrosstab(one)) {
+        // What only touches the edge would leave a hair there on paper.
+        if (MayBeCut(one) || isWide)
+            return across.begin < end && (across.end > begin || across.begin == begin);
+        return across.begin < end && (across.begin >= begin || across.begin < 0);
+    }
+    const bool isHeading = across.begin < headingsOf(one);
+    if (Stretches(*one.item)) return isHeading || (across.end >= begin && across.begin < end);
+    if (one.item->headsColumns || isWide) return across.begin < end && across.end > begin;
+    return isHeading || (across.begin < end && (begin <= across.begin || begin == 0));
 }
 
 void Sheet::move(Placed& one, int margin) const {
@@ -75,16 +103,19 @@ void Sheet::move(Placed& one, int margin) const {
         return;
     }
     const Span across = AcrossOf(one, margin);
-    one.isAgain = one.fillsDisplay() ? begin > 0 : across.begin < repeatedWidth;
+    const int headings = headingsOf(one), length = across.end - across.begin;
+    one.isAgain = one.fillsDisplay() ? begin > 0 : across.begin < headings;
     if (one.fillsDisplay()) return;
-    const bool ends = Stretches(*one.item) || one.item->headsColumns || across.end - across.begin > width;
-    if (isCrosstab && ends) {
+    const bool isOfCrosstab = IsOfCrosstab(one);
+    if (isOfCrosstab && (Stretches(*one.item) || one.item->headsColumns || length > width)) {
         for (int* x : {&one.rect.left, &one.rect.right})
-            *x = margin + at(std::min(*x - margin, lastWholeEnd));
+            *x = margin + at(std::min(*x - margin, lastWholeEnd), headings);
         return;
     }
-    const int left = at(across.begin), tooFar = left + across.end - across.begin - width;
-    const int wanted = isCrosstab ? std::max(left - std::max(tooFar, 0), 0) : left;
+    // Beside the headings there may be less room than it takes.
+    const bool isWhole = isOfCrosstab || (repeatedWidth && !MayBeCut(one) && length <= width);
+    const int left = isOfCrosstab ? at(across.begin, headings) : repeatedWidth + across.begin - begin;
+    const int wanted = isWhole ? std::max(left - std::max(left + length - width, 0), 0) : left;
     OffsetRect(&one.rect, wanted - across.begin, 0);
 }
 
@@ -153,12 +184,13 @@ class Cutter {
         return through >= begin + (limit - begin) / 2 ? through : latest;
     }
 
-    // Of what begins on the sheet; it may lie behind the sheet's part.
+    // Of what begins on the sheet; it may lie behind the sheet's part. The first may need the room of the
+    // headings before it.
     int lastWholeEnd(const Sheet& sheet, int limit) const {
         int last = sheet.begin;
         for (auto span = std::ranges::lower_bound(spans_, sheet.begin, {}, &Span::begin);
              span != spans_.end() && span->begin < sheet.end; ++span)
-            if (span->end <= limit) last = std::max(last, span->end);
+            if (span->end <= limit || fits(*span)) last = std::max(last, std::min(span->end, limit));
         return last > sheet.begin ? last : sheet.end;
     }
 
@@ -169,14 +201,20 @@ class Cutter {
     int width_;
 };
 
+// Of the crosstabs that go on there. Row headings that leave little room stand on the first sheet only.
+int RepeatedWidth(const Plan& plan, int begin, int width) {
+    int repeated = 0;
+    for (const auto& [headings, end] : plan.rowHeadingsWithin)
+        if (end > begin && headings <= width * 2 / 3) repeated = std::max(repeated, headings);
+    return plan.rowHeadings <= width * 2 / 3 ? std::max(repeated, plan.rowHeadings) : repeated;
+}
+
 }  // namespace
 
 std::vector<Sheet> SheetsOf(Plan& plan, int width) {
     constexpr std::size_t kMost = 10'000;  // a damaged object may be of any width
-    // Row headings that leave little room stand on the first sheet only.
-    const int repeatedWidth = plan.rowHeadings <= width * 2 / 3 ? plan.rowHeadings : 0;
-    const Cutter cutter(SpansAcross(plan), width - repeatedWidth);
-    std::vector<Sheet> sheets{{.width = width, .isCrosstab = plan.isCrosstab}};
+    const Cutter cutter(SpansAcross(plan), plan.isCrosstab ? width - RepeatedWidth(plan, 0, width) : width);
+    std::vector<Sheet> sheets{{.width = width}};
     while (sheets.size() < kMost) {
         Sheet& last = sheets.back();
         const int limit = last.begin + width - last.repeatedWidth;
@@ -189,17 +227,16 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
         }
         last.end = end;
         last.lastWholeEnd = cutter.lastWholeEnd(last, limit);
-        sheets.push_back({.begin = last.end,
-                          .repeatedWidth = repeatedWidth,
-                          .width = width,
-                          .isCrosstab = plan.isCrosstab});
+        sheets.push_back(
+            {.begin = last.end, .repeatedWidth = RepeatedWidth(plan, last.end, width), .width = width});
     }
     return sheets;
 }
 
 int ShownWidth(const Sheet& sheet, const Plan& plan) {
     const bool isLast = sheet.end == std::numeric_limits<int>::max();
-    if (!isLast && !sheet.isCrosstab) return std::max(sheet.end, sheet.lastWholeEnd) - sheet.begin;
+    if (!isLast && !plan.isCrosstab)
+        return sheet.repeatedWidth + std::max(sheet.end, sheet.lastWholeEnd) - sheet.begin;
     const int end = isLast ? plan.printedWidth : sheet.end;
     return sheet.width + std::clamp(end - sheet.begin + sheet.repeatedWidth - sheet.width, 0, kHair);
 }

@@ -5,10 +5,11 @@
 //     1st sheet   | kind | Bern | Köln |                 begins with 0, ends where Rome begins
 //     2nd sheet   | kind | Rome | Ulm |                  begins there; repeatedWidth is that of "kind"
 //
-// Places are layout pixels.
+// So does one that stands within another report, as far as it goes on there. Places are layout pixels.
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <vector>
 
 namespace control {
@@ -26,16 +27,17 @@ struct Sheet {
     int lastWholeEnd = std::numeric_limits<int>::max();  // of what stands whole in that part
     int repeatedWidth = 0;  // of the layout's beginning, which stands before that part once more
     int width = 0;          // of the paper between its margins
-    // What reaches beyond the part ends with it. Otherwise it is drawn on both sheets, and cut.
-    bool isCrosstab = false;
 
-    // Where a place of the layout is on the sheet, or comes nearest to it.
-    int at(int x) const;
     bool shows(int left, int right) const;
+    // Of a band's ground, which isn't moved itself: its lines are counted from its beginning.
+    Span placeOf(const Placed& ground) const;
+    std::optional<int> lineAt(const Placed& ground, int line) const;
     // Moves what stands where the layout would, with the margin before it, to its place. The rest is gone.
     void take(std::vector<Placed>& placed, int margin) const;
 
   private:
+    int headingsOf(const Placed& one) const;
+    int at(int x, int headings) const;
     bool canTake(const Placed& one, int margin) const;
     void move(Placed& one, int margin) const;
 };

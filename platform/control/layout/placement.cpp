@@ -308,7 +308,13 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
     if (&band == &plan_.summary && !page && pages && pages->made())
         return arrangeWithSummary(dc, band, top, placed);
     const std::size_t ground = placed.size();
-    placed.emplace_back().band = &band;
+    const auto add = [&]() -> Placed& {
+        Placed& one = placed.emplace_back();
+        one.plan = &plan_;
+        one.band = &band;
+        return one;
+    };
+    add();
     for (Item& item : band.items) {
         const long row = item.column ? rows.first + item.rowInDetail - 1 : rows.first;
         if (item.column && item.rowInDetail > 1 && row > rows.last) continue;
@@ -318,8 +324,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (!makesHeight && (isMeasuring_ || isElsewhere(item))) continue;
         const Form& form = item.in(row);
         if (!form.visible) continue;
-        Placed& one = placed.emplace_back();
-        one.band = &band;
+        Placed& one = add();
         one.item = &item;
         one.row = row;
         one.rect = form.place;

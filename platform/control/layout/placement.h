@@ -45,9 +45,11 @@ struct Placed {
     looks::Look look{};    // with what it says
     std::shared_ptr<const looks::graph::Drawing> graph{};
     InnerReport* inner = nullptr;
-    int needed = 0;         // height of the inner report
-    bool isWithin = false;  // a report that stands in the one that is shown
-    bool isAgain = false;   // and stands on the first sheet too
+    int needed = 0;              // height of the inner report
+    const Plan* plan = nullptr;  // of its report; null: a rich text has none
+    int reportLeft = 0;          // where that begins in the one that is shown
+    bool isWithin = false;       // a report that stands in the one that is shown
+    bool isAgain = false;        // and stands on the first sheet too
 
     bool fillsDisplay() const;  // and not just the room of its report
     Sheet sheet{};              // where the lines of a band's ground stand

@@ -279,6 +279,8 @@ class PlanMaker {
     // Titles are often as wide as the whole layout once was. Only texts that reach farther than all else are
     // measured.
     void findPrintedWidth() {
+        const Band& row = plan_.detail;
+        if (row.hasLinesOnPaper && !row.gridLines.empty()) plan_.printedWidth = row.gridLines.back() + 1;
         std::vector<std::pair<const Band*, Item*>> texts;
         plan_.eachBand([&](Band& band) {
             for (Item& item : band.items)
@@ -379,6 +381,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     groupKeys.clear();
     reportLevels.clear();
     innerSpans.clear();
+    rowHeadingsWithin.clear();
     codes.clear();
     width = printedWidth = columnWidth = 0;
     rowHeadings = 0;
