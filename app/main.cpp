@@ -136,7 +136,9 @@ void OfferObjects(const Request& request) {
     if (!kxvmKeepOwnCopies({samples / kSampleLibrary, samples / kSampleDatabase}, folder, &reason) ||
         !kxvmLibCreate(folder / kOwnLibrary, &reason))
         Warn(request, "Your objects can't be kept in '" + folder.string() + "'.\n" + reason);
-    kxvmLibListSet({folder / kOwnLibrary, folder / kSampleLibrary});
+    std::vector<std::string> libraries = kxlibJoinedLibraries();
+    libraries.insert(libraries.begin(), {folder / kOwnLibrary, folder / kSampleLibrary});
+    kxvmLibListSet(std::move(libraries));
     kxdtsSetStandardLogin({.database = folder / kSampleDatabase});
 }
 

@@ -13,6 +13,7 @@
 #include "generate/xml.h"
 #include "host/library_dialogs.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
@@ -127,7 +128,9 @@ std::optional<KX_LIBENTRYINFO> StoredEntry(const KX_QUALIFIEDNAME& name) {
 
 std::optional<KX_SAVECHOICE> AskForEntry(const PZV_PAINTER& painter) {
     KX_SAVECHOICE start;
-    if (const auto name = kxvmLibSplitName(painter.objectName)) {
+    if (painter.boundToFile) {
+        start = {std::filesystem::path(painter.objectName).stem().string(), {}, {}, true};
+    } else if (const auto name = kxvmLibSplitName(painter.objectName)) {
         const auto stored = StoredEntry(*name);
         start = {name->entry, name->library, stored ? stored->comment : std::string()};
     }
@@ -235,15 +238,19 @@ bool HoldsCopiesOnly(const PZV_PAINTER& painter, const std::string& path) {
 
 // A copy leaves the object where it was stored before.
 bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
+    const bool isOther = path != painter.objectName;
     if (path.empty() || !WriteFile(painter, path)) return false;
     if (isCopy || HoldsCopiesOnly(painter, path)) {
         const std::string arguments[] = {path};
         kxsysMessageById(painter.app, zvResources(), texts::kCopySaved, KXMSG_PLAIN, arguments);
         if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
-        return true;
+    } else {
+        BindTo(painter, path, true);
+        TellSaved(painter, path, {}, IsOfKind(path, ".srz") ? KXOBJECT_FILE : PZV_SAVEDREPORT);
     }
-    BindTo(painter, path, true);
-    TellSaved(painter, path, {}, IsOfKind(path, ".srz") ? KXOBJECT_FILE : PZV_SAVEDREPORT);
+    // A report file has what they show, and no painter opens XML.
+    if (isOther && IsOfKind(path, ".srz"))
+        pzvTellNeededObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter));
     return true;
 }
 
@@ -278,8 +285,9 @@ bool pzvSaveInPlace(PZV_PAINTER& painter) {
 }
 
 bool pzvSaveUnderNewName(PZV_PAINTER& painter) {
-    return painter.boundToFile ? pzvSaveToFile(painter, AskForFile(painter), false)
-                               : pzvSaveToLibrary(painter, AskForEntry(painter));
+    const std::optional<KX_SAVECHOICE> target = AskForEntry(painter);
+    return target && target->isInFile ? pzvSaveToFile(painter, AskForFile(painter), false)
+                                      : pzvSaveToLibrary(painter, target);
 }
 
 bool pzvSaveCopy(PZV_PAINTER& painter) {

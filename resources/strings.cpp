@@ -489,6 +489,15 @@ constexpr Text kTexts[] = {
     {texts::kSaveWrittenTexts,
      "What you wrote into the text is not in the database, and goes with these rows. Save it in a report "
      "file?"},
+    {texts::kMissingObjects,
+     "This object shows others that can't be opened from your libraries: %s.\r\n\r\nWithout them reports "
+     "stay "
+     "empty, and codes stand in place of texts. To add a library, choose it in File, Open, Browse Files; "
+     "then "
+     "open the object again."},
+    {texts::kNeededObjects,
+     "The file holds this object alone. Whoever opens it needs these, too, in a library: %s."},
+    {texts::kNoColumns, "The data source has no columns."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

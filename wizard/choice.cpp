@@ -6,9 +6,9 @@
 
 namespace wizard {
 
-void Choice::takeSource(PZV_ARGLIST itsArguments, bool comesFromProcedure) {
+void Choice::takeSource(PZV_ARGLIST itsArguments) {
     arguments = std::move(itsArguments);
-    isProcedure = comesFromProcedure;
+    awaitsSelect = false;
 }
 
 Choice& TheChoice() {

@@ -12,15 +12,14 @@
 namespace wizard {
 
 struct Choice {
-    // Of the data source that was chosen last: what the new object asks for.
-    PZV_ARGLIST arguments;
-    bool isProcedure = false;           // whose arguments they are
+    PZV_ARGLIST arguments;              // of the data source that was chosen last
     std::optional<std::string> select;  // that the person put together
     HWND selectDocument = nullptr;      // where he does
+    bool awaitsSelect = false;          // no other data source was chosen meanwhile
     std::optional<CPZV_StoredProc> procedures;
     bool connectedHere = false;  // to the database, for the new object's painter
 
-    void takeSource(PZV_ARGLIST itsArguments = {}, bool comesFromProcedure = false);
+    void takeSource(PZV_ARGLIST itsArguments = {});
 };
 Choice& TheChoice();
 

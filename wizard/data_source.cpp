@@ -43,6 +43,7 @@ void kxpzv_sql_select(int style) {
     TheChoice().select.reset();
     TheChoice().takeSource();
     TheChoice().selectDocument = std::make_shared<CPZV_SqlSelect>(kxsysGetApp(), style)->Run();
+    TheChoice().awaitsSelect = true;
 }
 
 KX_CALLVALUE kxpzv_get_select_stmt() {
@@ -88,7 +89,7 @@ KX_CALLVALUE kxpzv_get_execsyn(int number, const std::string&) {
     const auto called = procedures && transaction ? procedures->GetExecuteSyntax(*transaction, number)
                                                   : std::optional<PZV_PROCEDURE>();
     if (!called) return std::string();
-    TheChoice().takeSource(called->callArguments, true);
+    TheChoice().takeSource(called->callArguments);
     return called->call;
 }
 
@@ -133,8 +134,8 @@ KX_CALLVALUE kxpzv_zv_getspcolnames(const std::string& source) {
     KX_TRANSACTION* transaction = kxsysGetApp()->transaction;
     if (source.empty() || !transaction) return KX_NULLTEXT();
     std::string names;
-    const std::string select =
-        pzvSelectOfSource(*transaction, source, zve::argumentList(TheChoice().arguments));
+    const PZV_ARGLIST arguments = pzvArgumentsOf(*transaction, source, TheChoice().arguments);
+    const std::string select = pzvSelectOfSource(*transaction, source, zve::argumentList(arguments));
     for (const std::string& name : zveColumnsOfSelect(*transaction, select)) names += name + ',';
     return names.empty() ? KX_CALLVALUE(KX_NULLTEXT()) : KX_CALLVALUE(names);
 }

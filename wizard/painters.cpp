@@ -1,9 +1,11 @@
 // The ends of wizards: a painter opens on the object that the person has described.
 #include <sstream>
 
+#include "dialogs/datasource/arguments.h"
 #include "dialogs/presentation/graph_samples.h"
 #include "painter/frame/entry.h"
 #include "painter/object/column_list.h"
+#include "resources/resources.h"
 #include "resources/texts.h"
 #include "wizard/choice.h"
 #include "wizard/functions.h"
@@ -14,27 +16,39 @@ namespace {
 
 enum SourceKind { kFromDatabase, kDescribed };
 
-PZV_WIZARDREQUEST RequestFor(const std::string& source, const std::string& style, int kind, int sourceKind,
-                             const std::string& procedureCall) {
+// Nothing after the person was told why there can't be an object.
+std::optional<PZV_WIZARDREQUEST> RequestFor(const std::string& source, const std::string& style, int kind,
+                                            int sourceKind, const std::string& procedureCall) {
     PZV_WIZARDREQUEST request{.isComplete = true};
     if (sourceKind != kFromDatabase && sourceKind != kDescribed) return request;
-    const wizard::Choice& choice = TheChoice();
     request.kind = static_cast<PZV_NEWSTYLE>(kind);
     request.styleText = style;
     request.dataSource = sourceKind == kFromDatabase ? source : procedureCall;
-    if (sourceKind == kFromDatabase || choice.isProcedure) request.arguments = choice.arguments;
-    if (sourceKind == kDescribed) request.columns = pzvParseColumnList(source);
+    if (sourceKind == kDescribed) {
+        request.columns = pzvParseColumnList(source);
+        if (request.columns.empty()) {
+            const std::string reasons[] = {LoadString(zvResources(), texts::kNoColumns)};
+            wizard::Tell(texts::kCannotCreateObject, reasons);
+            return std::nullopt;
+        }
+        if (procedureCall.empty()) return request;
+    }
+    // The painter that had connected the program may be closed by now.
+    if (!wizard::Connect(nullptr)) return std::nullopt;
+    // What the person chose before may belong to another source.
+    request.arguments =
+        pzvArgumentsOf(*kxsysGetApp()->transaction, request.dataSource, TheChoice().arguments);
     // A SELECT that is missing is refused like a wrong one: no object is to come without rows unasked.
-    if (sourceKind == kFromDatabase && source.empty()) request.dataSource = ' ';
+    if (request.dataSource.empty()) request.dataSource = ' ';
     return request;
 }
 
 // The wizard is over when there is an object; until then the script can try other choices.
-void Open(PZV_WIZARDREQUEST request) {
+void Open(std::optional<PZV_WIZARDREQUEST> request) {
     KX_APPRECORD* app = kxsysGetApp();
-    if (!pzvGenerateNewObject(app, wizard::ActiveWindow(), request)) return;
-    request.connectedHere = TheChoice().connectedHere;
-    OpenPainterForRequest(std::make_shared<const PZV_WIZARDREQUEST>(std::move(request)), app);
+    if (!request || !pzvGenerateNewObject(app, wizard::ActiveWindow(), *request)) return;
+    request->connectedHere = TheChoice().connectedHere;
+    OpenPainterForRequest(std::make_shared<const PZV_WIZARDREQUEST>(std::move(*request)), app);
     const HWND selectDocument = std::exchange(TheChoice(), {}).selectDocument;
     if (selectDocument) PostMessage(GetParent(selectDocument), WM_CLOSE, 0, 0);
 }
@@ -49,32 +63,35 @@ void kxpzv_zv_painter(const std::string& source, const std::string& style, int k
 void kxpzv_zv_painter_ole(const std::string& source, const std::string& style, const std::string& target,
                           const std::string& grouping, int kind, int sourceKind,
                           const std::string& procedureCall) {
-    PZV_WIZARDREQUEST request = RequestFor(source, style, kind, sourceKind, procedureCall);
-    request.oleTarget = target;
-    request.oleGrouping = grouping;
+    auto request = RequestFor(source, style, kind, sourceKind, procedureCall);
+    if (!request) return;
+    request->oleTarget = target;
+    request->oleGrouping = grouping;
     Open(std::move(request));
 }
 
 void kxpzv_zv_painter_crosstab(const std::string& source, const std::string& style, const std::string& rows,
                                const std::string& values, const std::string& columns, int kind,
                                int sourceKind, int isDynamic, const std::string& procedureCall) {
-    PZV_WIZARDREQUEST request = RequestFor(source, style, kind, sourceKind, procedureCall);
-    request.crosstabRows = rows;
-    request.crosstabValues = values;
-    request.crosstabColumns = columns;
-    request.crosstabDynamic = isDynamic != 0;
+    auto request = RequestFor(source, style, kind, sourceKind, procedureCall);
+    if (!request) return;
+    request->crosstabRows = rows;
+    request->crosstabValues = values;
+    request->crosstabColumns = columns;
+    request->crosstabDynamic = isDynamic != 0;
     Open(std::move(request));
 }
 
 void kxpzv_zv_painter_graph(const std::string& source, const std::string& style, const std::string& category,
                             const std::string& values, const std::string& series, const std::string& title,
                             int graphType, int kind, int sourceKind, const std::string& procedureCall) {
-    PZV_WIZARDREQUEST request = RequestFor(source, style, kind, sourceKind, procedureCall);
-    request.graphCategory = category;
-    request.graphValues = values;
-    request.graphSeries = series;
-    request.graphTitle = title;
-    request.graphType = pzvGraphTypeCode(graphType);
+    auto request = RequestFor(source, style, kind, sourceKind, procedureCall);
+    if (!request) return;
+    request->graphCategory = category;
+    request->graphValues = values;
+    request->graphSeries = series;
+    request->graphTitle = title;
+    request->graphType = pzvGraphTypeCode(graphType);
     Open(std::move(request));
 }
 
@@ -94,8 +111,9 @@ KX_CALLVALUE kxpzv_getzvsyntax(const std::string& source, const std::string& sty
     if (sourceKind != kFromDatabase && sourceKind != kDescribed) return KX_NULLTEXT();
     std::string error;
     const int anyKind = static_cast<int>(PZV_NEWSTYLE::TABULAR);  // the style text says it
-    const std::string syntax = pzvSyntaxOfRequest(kxsysGetApp()->transaction,
-                                                  RequestFor(source, style, anyKind, sourceKind, {}), error);
+    const auto request = RequestFor(source, style, anyKind, sourceKind, {});
+    if (!request) return {};
+    const std::string syntax = pzvSyntaxOfRequest(kxsysGetApp()->transaction, *request, error);
     if (!syntax.empty()) return syntax;
     const std::string reasons[] = {error};
     wizard::Tell(texts::kCannotCreateObject, reasons);

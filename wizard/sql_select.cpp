@@ -78,11 +78,12 @@ bool CPZV_SqlSelect::mayClose() {
 void CPZV_SqlSelect::end(bool isChosen) {
     hasEnded_ = true;
     wizard::Choice& choice = wizard::TheChoice();
-    if (isChosen) {
+    const bool isAwaited = isChosen && choice.awaitsSelect && choice.selectDocument == document_;
+    if (isAwaited) {
         choice.select = pane_.select->sql;
         choice.takeSource(pane_.select->arguments);
     }
-    PostMessage(document_, kGoOn, isChosen, 0);
+    PostMessage(document_, kGoOn, isAwaited, 0);
 }
 
 void CPZV_SqlSelect::goOn() {

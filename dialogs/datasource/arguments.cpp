@@ -62,6 +62,12 @@ constexpr forms::Field<PZV_ARGSPAGE> kFields[] = {{kGrid, &PZV_ARGSPAGE::rows}};
 const forms::Form<PZV_ARGSPAGE> kForm{
     .fields = kFields, .help = {kHelp, 115}, .open = Open, .refuse = Refuse};
 
+// As kxdbArguments tells what a text uses.
+bool IsUsed(const std::vector<std::string_view>& used, std::string_view name) {
+    return std::ranges::any_of(used,
+                               [&](std::string_view each) { return kxdbIsSameWord(each.substr(1), name); });
+}
+
 // The type of an argument that takes several values of the type.
 constexpr std::uint8_t ArrayOf(std::uint8_t argumentType) {
     return static_cast<std::uint8_t>(argumentType + argumentType % 2);
@@ -77,10 +83,11 @@ std::uint8_t pzvArgumentType(KX_DBTYPE type) {
     return found == std::end(kOthers) ? 1 : found->second;
 }
 
-PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql) {
-    PZV_ARGLIST arguments;
-    PZV_ARGUMENTSBESIDETEXT(transaction).follow(sql, arguments);
-    return arguments;
+PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql, PZV_ARGLIST known) {
+    const std::vector<std::string_view> used = kxdbArguments(sql, kxvmDbDialect(transaction));
+    std::erase_if(known.entries, [&](const auto& entry) { return !IsUsed(used, entry.name); });
+    PZV_ARGUMENTSBESIDETEXT(transaction).follow(sql, known);
+    return known;
 }
 
 void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& arguments) {
@@ -90,10 +97,7 @@ void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& argume
         return std::ranges::find_if(entries,
                                     [&](const Entry& entry) { return kxdbIsSameWord(entry.name, name); });
     };
-    const auto isUsed = [&](const Entry& entry) {
-        return std::ranges::any_of(
-            used, [&](std::string_view each) { return kxdbIsSameWord(each.substr(1), entry.name); });
-    };
+    const auto isUsed = [&](const Entry& entry) { return IsUsed(used, entry.name); };
     std::erase_if(arguments.entries, [&](const Entry& entry) {
         return find(brought_, entry.name) != brought_.end() && !isUsed(entry);
     });
@@ -115,6 +119,20 @@ void PZV_ARGUMENTSBESIDETEXT::follow(const std::string& sql, PZV_ARGLIST& argume
         else
             brought->type = typed.type;
     }
+}
+
+void PZV_ARGUMENTSBESIDETEXT::rename(const std::string& former, const std::string& name, std::string& sql) {
+    std::string renamed;
+    std::size_t copied = 0;
+    for (const std::string_view each : kxdbArguments(sql, kxvmDbDialect(transaction_))) {
+        if (!kxdbIsSameWord(each.substr(1), former)) continue;
+        const auto place = static_cast<std::size_t>(each.data() - sql.data());
+        renamed.append(sql, copied, place + 1 - copied) += name;
+        copied = place + each.size();
+    }
+    sql = renamed.append(sql, copied);
+    for (PZV_ARGLIST::Entry& entry : brought_)
+        if (kxdbIsSameWord(entry.name, former)) entry.name = name;
 }
 
 std::uint8_t PZV_ARGUMENTSBESIDETEXT::typeOf(const std::string& sql, const std::string& argument) {

@@ -12,8 +12,8 @@
 // The type of an argument that is compared with a column of the database's type.
 std::uint8_t pzvArgumentType(KX_DBTYPE type);
 
-// What a SELECT asks for, typed by what it is compared with.
-PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql);
+// What a SELECT asks for, typed by what it is compared with. Those that are known keep their types.
+PZV_ARGLIST pzvArgumentsOf(KX_TRANSACTION& transaction, const std::string& sql, PZV_ARGLIST known = {});
 
 // Arguments beside a text that is being written. What only the text brought follows it, and goes with it; the
 // person's own stay.
@@ -21,6 +21,8 @@ class PZV_ARGUMENTSBESIDETEXT {
   public:
     explicit PZV_ARGUMENTSBESIDETEXT(KX_TRANSACTION& transaction) : transaction_(transaction) {}
     void follow(const std::string& sql, PZV_ARGLIST& arguments);
+    // The text asks for the argument by its new name.
+    void rename(const std::string& former, const std::string& name, std::string& sql);
 
   private:
     std::uint8_t typeOf(const std::string& sql, const std::string& argument);

@@ -427,6 +427,28 @@ class Selecting final : public forms::Talk {
                    MB_ICONEXCLAMATION);
         return false;
     }
+    // ---- Arguments: the SELECT names them, too
+    bool mayRename() {
+        formerName_.clear();
+        if (current(ZVEM_CURRENT_COLUMN) != 1) return true;
+        const std::string typed = zveGetEditText(gridOf(tab_));
+        const auto renamed = static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1);
+        PZV_ARGLIST named;  // in their places, but without those that it has nothing to do with
+        for (const Row& row : rows())
+            named.entries.push_back({zve::sameName(row[0], typed) ? row[0] : std::string(), 0});
+        formerName_ = rows()[renamed][0];
+        named.entries[renamed].name = typed;
+        const std::string fault = pzvArgumentFault(named);
+        if (!fault.empty()) MessageBox(dialog_, fault, kLayout.title, MB_ICONEXCLAMATION);
+        return fault.empty();
+    }
+    void renameArgument(const std::string& name) {
+        const std::string former = std::exchange(formerName_, {});
+        if (former.empty() || name.empty()) return;
+        arguments_.rename(former, name, now_.sql);
+        read();
+    }
+
     void set(Row& row, int column, const std::string& text) const {
         std::string& cell = row[static_cast<std::size_t>(column) - 1];
         if (cell == text) return;
@@ -500,7 +522,10 @@ class Selecting final : public forms::Talk {
         if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
         if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);
-        if (tab_ != kArguments) writeText();
+        if (tab_ == kArguments)
+            renameArgument(entered[row][0]);
+        else
+            writeText();
         const Row& last = entered.back();
         if (std::ranges::any_of(last, [](const std::string& text) { return !text.empty(); }))
             append(Row(last.size()));
@@ -553,7 +578,8 @@ class Selecting final : public forms::Talk {
             forms::Lines{{control}}.take({dialog_}, now_.sql);
             read();
         } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGING) {
-            if (hasConditions() && !mayChange()) zveSetActionCode(gridOf(tab_), 1);
+            const bool isTaken = hasConditions() ? mayChange() : tab_ != kArguments || mayRename();
+            if (!isTaken) zveSetActionCode(gridOf(tab_), 1);
         } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGED) {
             takeGrid();
         } else if (control == kDistinct) {
@@ -618,6 +644,7 @@ class Selecting final : public forms::Talk {
     KX_SELECT begun_;             // what was there when the person turned to the text
     bool isNewOnLeft_ = false;    // what a condition compares
     bool wasExpression_ = false;  // what it is compared with, before the person changed it
+    std::string formerName_;      // of the argument that is being renamed
 };
 
 bool GaveTables(HWND owner, const KX_TRANSACTION& transaction) {

@@ -6,7 +6,9 @@
 #include "painter/load/held_objects.h"
 #include "painter/load/open_object.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/titles.h"
+#include "painter/parts/design.h"
 #include "painter/printing/printing.h"
 #include "runtime/library/library.h"
 
@@ -33,6 +35,9 @@ void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen
     }
     kxlibNoteRecentObject(name);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+    // A report brings the rows of all that it shows.
+    if (!painter.boundToFile || painter.readFromSource)
+        pzvTellMissingObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter));
 }
 
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -10,7 +10,9 @@
 #include "painter/load/ask_new_object.h"
 #include "painter/load/library_entries.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/window_messages.h"
+#include "painter/parts/design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "surface/objects.h"
@@ -61,7 +63,11 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     PZV_OPENREQUEST inWindow = request;
     inWindow.windowKind = asReport ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
     if (const HWND holder = FindHolder(app, inWindow)) return holder;
-    return std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, asReport)->open();
+    const HWND document = std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, asReport)->open();
+    // A report brings the rows of all that it shows.
+    if (const PZV_PAINTER* opened = pzvPainterOf(document); opened && !opened->reportWithData)
+        pzvTellMissingObjects(document, opened->title, *pzvWrittenObject(*opened));
+    return IsWindow(document) ? document : nullptr;
 }
 
 HWND OpenPainterForRequest(const std::shared_ptr<const PZV_WIZARDREQUEST>& newObject, KX_APPRECORD* app) {

@@ -14,10 +14,17 @@ std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND ow
 // Among those that the File menu lists: a file's path, or an entry's whole name.
 void kxlibNoteRecentObject(const std::string& name);
 
+// The library is searched and offered like the program's own from now on, also after the next start.
+void kxlibJoinLibrary(const std::string& path);
+// Those that joined, as far as they are there.
+std::vector<std::string> kxlibJoinedLibraries();
+
 struct KX_SAVECHOICE {
     std::string entryName;
     std::string library;
     std::string comment;
+    bool isInFile = false;
 };
-// Starts from the names given. Nothing when cancelled.
+// Starts from the names given. What is in a file can go into one again: the person then says so instead of
+// choosing a library. Nothing when cancelled.
 std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD* app, HWND owner, const KX_SAVECHOICE& start);

@@ -9,6 +9,8 @@ namespace {
 
 using zve::Section;
 
+constexpr std::string_view kWindowColor = "1073741824";
+
 std::string RichText(std::string_view text) {
     std::string rich;
     while (!text.empty()) ascii::moveCharacterToRtf(text, rich);
@@ -38,6 +40,9 @@ void LayRichText(Draft& draft) {
     draft.textBand(Section::DETAIL, text + '}');
     draft.textBand(Section::HEADER, {});
     draft.textBand(Section::FOOTER, {});
+    constexpr zve::PropertyId kGrounds[] = {"richtext.backcolor", "richtext.inputfieldbackcolor"};
+    for (const zve::PropertyId ground : kGrounds)
+        if (!draft.header().has(ground)) draft.header().set(ground, std::string(kWindowColor));
     SetProcessing(draft, Processing::RichText);
 }
 

@@ -81,10 +81,8 @@ std::string LayOut(std::vector<Column> columns, const Source& source, std::strin
 bool Describe(KX_TRANSACTION& transaction, const std::string& select, Selected& selected,
               std::string& error) {
     error.clear();
-    if (!DescribeSelect(transaction, select, selected))
-        error = transaction.errorText;
-    else if (selected.columns.empty())
-        error = "The statement has no result.";
+    if (!DescribeSelect(transaction, select, selected)) error = transaction.errorText;
+    if (selected.columns.empty() && error.empty()) error = "The statement has no result.";
     return error.empty();
 }
 

@@ -2,12 +2,15 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "win32/choosers.h"
 
 // Confirms the chooser that is open as it stands, from a timer or a posted message. False when none is.
 bool AcceptChooser();
+// Presses one of its other buttons, named without "&".
+bool PressInChooser(std::string_view button);
 
 struct ShownChooser {
     std::string title;

@@ -40,6 +40,12 @@ class SaveTest : public ProgramTest {
         pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, "title_t")},
                         [&text](PZV_SAVEDCONTROL& title) { title.set("text", text); });
     }
+    void saveIntoOtherFile() {
+        SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+            if (PressInChooser("Browse Files...")) KillTimer(window, id);
+        });
+        choose(IDM_SAVE_AS);
+    }
     bool showsStar() const { return ShownCaption(GetParent(document)).find(" *") != std::string::npos; }
     std::string stored(const std::string& entry) const {
         const KX_LIBRARYPTR open = kxvmLibOpen(library);
@@ -195,7 +201,7 @@ TEST_F(SaveTest, GoesOnWithTheChosenFileInsteadOfTheOneThatTheHostPlanned) {
     PZV_PAINTER* painter = pzvPainterIn(document);
     ASSERT_TRUE(painter);
     const ChooserAnswers answers({chosen});
-    choose(IDM_SAVE_AS);
+    saveIntoOtherFile();
     write(*painter, "Twice");
     choose(IDM_SAVE);
     EXPECT_NE(ContentOf(chosen).find("\"Twice\""), std::string::npos);
@@ -290,6 +296,7 @@ TEST_F(SaveTest, AsksWhereANewObjectGoes) {
 }
 
 TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
+    const MessageBoxAnswers boxes;  // it shows another one
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
     write(*painter, "In einer Übersicht");
@@ -333,7 +340,7 @@ TEST_F(SaveTest, GoesOnWithTheFileThatItWasSavedAs) {
     ASSERT_TRUE(painter);
     write(*painter, "Once");
     const ChooserAnswers answers({other});
-    choose(IDM_SAVE_AS);
+    saveIntoOtherFile();
     EXPECT_EQ(painter->objectName, other);
     write(*painter, "Twice");
     choose(IDM_SAVE);

@@ -439,6 +439,32 @@ TEST_F(SqlSelect, IsOnlyATextWithUnionsAndReads) {
     EXPECT_EQ(select.arguments, (PZV_ARGLIST{{{"mine", 7}, {"least", 1}, {"since", 7}}}));
 }
 
+TEST_F(SqlSelect, FollowsTheNamesOfItsArguments) {
+    constexpr int kArguments = 125;
+    select = {"SELECT emp_id FROM employee WHERE salary > :least OR emp_id > :least AND dept_id = :dept",
+              {{{"least", 1}, {"dept", 1}}}};
+    during([&] {
+        turnTo(kArguments);
+        const HWND grid = GetDlgItem(dialog, kArguments);
+        SetFocus(grid);
+        zveSetCurrentCell(grid, 1, 1);
+        for (const char* name : {"dept", "lowest"}) {  // another one has the first
+            SendMessage(reinterpret_cast<HWND>(zveSendMessage(grid, ZVEM_EDITOR, 0, 0)), EM_SETSEL, 0, -1);
+            TypeText(name);
+            KeyPress(VK_TAB);
+        }
+        turnTo(kWhere);
+        turnTo(kArguments);
+        EXPECT_EQ(zveSendMessage(grid, ZVEM_ROW_COUNT, 0, 0), 3) << "with the one that is still empty";
+    });
+    for (const ShownMessageBox& box : boxes.shown())
+        EXPECT_NE(box.text.find("'dept'"), std::string::npos) << box.text;
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(select.arguments, (PZV_ARGLIST{{{"lowest", 1}, {"dept", 1}}}));
+    EXPECT_NE(select.sql.find("salary > :lowest"), std::string::npos) << select.sql;
+    EXPECT_EQ(select.sql.find(":least"), std::string::npos) << select.sql;
+}
+
 TEST_F(SqlSelect, AsksBeforeItDropsWhatWasChanged) {
     const MessageBoxAnswers answers({IDNO, IDYES});
     EXPECT_EQ(During([this] { return pzvSqlSelectDialog(nullptr, transaction, select); },

@@ -101,6 +101,8 @@ TEST_F(Wizard, ObjectsAreAsTheirPagesSay) {
         {[&] { CallWizard("kxpzv_zv_painter", "city,string,30,", grid, 5, 1, "1 execute places;1 "); },
          {"procedure=\"1 execute places;1 \"", "name=city"},
          {"unbound"}},
+        {[&] { CallWizard("kxpzv_zv_painter", kSelect, "style(type=richtext)", 10, 0, ""); },
+         {"richtext.backcolor=1073741824"}},
         {[&] { CallWizard("kxpzv_zv_painter", kSelect, grid, 5, 7, ""); }, {"detail("}, {"employee"}},
     };
     for (const auto& [open, has, hasNot] : cases) {
@@ -125,6 +127,24 @@ TEST_F(Wizard, GoesOnAfterWhatFailed) {
     EXPECT_NE(boxes.shown()[0].text.find("nowhere"), std::string::npos);
     EXPECT_EQ(documents(), 0);
     EXPECT_EQ(TextFromWizard("kxpzv_get_select_stmt"), kSelect);
+    CallWizard("kxpzv_zv_painter", "", "style(type=grid)", 5, 1, "");
+    EXPECT_EQ(boxes.shown().size(), 3u) << "nobody wants an object without columns";
+    // As when the painter closes that had connected.
+    kxdtsDisconnect(app);
+    EXPECT_TRUE(finish(PZV_NEWSTYLE::GRID, {kSelect}));
+}
+
+TEST_F(Wizard, TakesOnlyWhatBelongsToItsSource) {
+    const std::string salary = "SELECT emp_name AS name FROM employee WHERE salary > ";
+    const HWND former = writeSelect(PZV_NEWSTYLE::GRID, salary + ":former");
+    Press(writeSelect(PZV_NEWSTYLE::GRID, salary + ":least"), IDOK);
+    Press(former, IDOK);
+    PumpMessages();
+    EXPECT_EQ(pages->shown.size(), 1u) << "the former wizard was given up";
+    EXPECT_EQ(TextFromWizard("kxpzv_get_select_stmt"), salary + ":least");
+    const PZV_PAINTER* painter = finish(PZV_NEWSTYLE::GRID, {salary + ":other"});
+    ASSERT_TRUE(painter);
+    EXPECT_EQ(painter->object->table.arguments, (PZV_ARGLIST{{{"other", 1}}}));
 }
 
 TEST_F(Wizard, LosesNoSelectThatIsStillWritten) {

@@ -5,6 +5,7 @@
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/preview/running.h"
@@ -102,6 +103,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
         pzvtRetainRows(run);
     }
     if (!told.empty()) MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
+    if (run.window && run.control && retrieved)
+        pzvTellMissingObjects(run.document, run.title, *zveGetControlObject(run.control));
     if (run.window) TellLimit(run);
     if (run.window) pzvtShowStatus(run);
     return run.window && retrieved;

@@ -22,6 +22,7 @@
 #include <filesystem>
 
 #include "host/look/glyphs.h"
+#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 #include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
@@ -204,17 +205,18 @@ class EntryDialog : public QDialog {
 class SelectDialog final : public EntryDialog {
   public:
     SelectDialog(QWidget* parent, const std::string& fileFolder)
-        : EntryDialog(parent, tr("Open"), tr("&Open")), fileFolder_(QString::fromStdString(fileFolder)) {
-        auto* search = new QLineEdit(this);
-        search->setClearButtonEnabled(true);
-        addField(0, tr("&Find:"), search);
+        : EntryDialog(parent, tr("Open"), tr("&Open")),
+          search_(new QLineEdit(this)),
+          fileFolder_(QString::fromStdString(fileFolder)) {
+        search_->setClearButtonEnabled(true);
+        addField(0, tr("&Find:"), search_);
         table_->addWidget(browser_, 1, 0, 1, 2);
         table_->addWidget(buttons_, 2, 0, 1, 2);
         QPushButton* files = buttons_->addButton(tr("&Browse Files..."), QDialogButtonBox::ActionRole);
         connect(files, &QPushButton::clicked, this, [this] { chooseFile(); });
-        connect(search, &QLineEdit::textChanged, browser_, &LibraryBrowser::showOnly);
+        connect(search_, &QLineEdit::textChanged, browser_, &LibraryBrowser::showOnly);
         connect(browser_->libraries(), &QListWidget::currentRowChanged, this,
-                [this, search] { browser_->showOnly(search->text()); });
+                [this] { browser_->showOnly(search_->text()); });
         connect(browser_->objects(), &QTreeWidget::currentItemChanged, this,
                 [this] { allow(!browser_->object().empty()); });
         connect(browser_->objects(), &QTreeWidget::itemDoubleClicked, this, &QDialog::accept);
@@ -235,14 +237,29 @@ class SelectDialog final : public EntryDialog {
         OPENFILENAME request;
         request.hwndOwner = win32::WindowOfWidget(this);
         request.lpstrTitle = "Open File";
-        request.lpstrFilter = "Zevoform objects\t*.srz;*.qrf\tAll files\t*\t";
+        request.lpstrFilter = "Zevoform objects and libraries\t*.srz;*.qrf;*.kxl\tAll files\t*\t";
         request.lpstrInitialDir = fileFolder_.toStdString();
         request.Flags = OFN_FILEMUSTEXIST;
         if (!GetOpenFileName(&request)) return;
+        std::string reason;
+        if (kxvmLibOpen(request.lpstrFile, &reason)) return showLibrary(request.lpstrFile);
+        if (kxvmHasExtension(request.lpstrFile, ".kxl")) {
+            MessageBox(request.hwndOwner, "Unable to open library '" + request.lpstrFile + "'.\n" + reason,
+                       windowTitle().toStdString(), MB_ICONEXCLAMATION);
+            return;
+        }
         file_ = QString::fromStdString(request.lpstrFile);
         accept();
     }
 
+    void showLibrary(const std::string& path) {
+        kxlibJoinLibrary(path);
+        search_->clear();
+        browser_->chooseLibrary(path);
+        browser_->objects()->setFocus();
+    }
+
+    QLineEdit* search_;
     QString fileFolder_;
     QString file_;
 };
@@ -277,6 +294,13 @@ class SaveDialog final : public EntryDialog {
                     name_->setText(item->text(0));
                     comment_->setText(item->text(1));
                 });
+        if (start.isInFile) {
+            QPushButton* files = buttons_->addButton(tr("&Browse Files..."), QDialogButtonBox::ActionRole);
+            connect(files, &QPushButton::clicked, this, [this] {
+                goesIntoFile_ = true;
+                EntryDialog::accept();
+            });
+        }
         check();
         name_->setFocus();
         name_->selectAll();
@@ -284,6 +308,7 @@ class SaveDialog final : public EntryDialog {
     }
 
     KX_SAVECHOICE choice() const {
+        if (goesIntoFile_) return {{}, {}, {}, true};
         return {name_->text().trimmed().toStdString(), browser_->library(), comment_->text().toStdString()};
     }
 
@@ -317,6 +342,7 @@ class SaveDialog final : public EntryDialog {
     QLineEdit* name_;
     QLineEdit* comment_;
     QLabel* hint_;  // why the name can't be taken
+    bool goesIntoFile_ = false;
     KX_SAVECHOICE original_;
 };
 

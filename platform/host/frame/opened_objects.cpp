@@ -54,6 +54,11 @@ HWND OpenFile(const std::string& path) {
         Complain("There is no file '" + path + "'.");
         return nullptr;
     }
+    if (kxvmLibOpen(path)) {
+        kxlibJoinLibrary(path);
+        Complain("'" + path + "' is a library. Choose one of its objects in File, Open.");
+        return nullptr;
+    }
     return OpenWith({{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER});
 }
 

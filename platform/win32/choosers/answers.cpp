@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QDialog>
+#include <QPushButton>
 #include <utility>
 
 namespace {
@@ -27,6 +28,14 @@ bool AcceptChooser() {
     auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
     // File dialogs check the name in accept(), which they keep to themselves but for this way.
     return dialog && QMetaObject::invokeMethod(dialog, "accept");
+}
+
+bool PressInChooser(std::string_view button) {
+    const QWidget* dialog = QApplication::activeModalWidget();
+    if (!dialog) return false;
+    for (QPushButton* each : dialog->findChildren<QPushButton*>())
+        if (each->text().remove('&').toStdString() == button) return each->click(), true;
+    return false;
 }
 
 std::optional<std::string> win32::AnswerOfTest(const ShownChooser& chooser) {

@@ -1,0 +1,105 @@
+// Objects that go from one person to another.
+#include "host/commands.h"
+#include "host/library_dialogs.h"
+#include "tests/content.h"
+#include "tests/painter/program.h"
+#include "views/preview/run_window.h"
+#include "win32/testing_choosers.h"
+
+namespace {
+
+class Sharing : public ProgramTest {
+  protected:
+    Sharing() {
+        kxdtsSetStandardLogin({.database = SampleDatabase()});
+        const KX_LIBRARYPTR samples = kxvmLibOpen(SampleLibrary());
+        const KX_LIBRARYPTR library = kxvmLibCreate(theirs);
+        for (const char* name : {"department_staff", "employee_list"})
+            EXPECT_TRUE(kxvmLibObjectSave(*library, name, *kxvmLibObjectRead(*samples, name)));
+        kxvmLibCreate(own);
+        kxvmLibListSet({own});
+    }
+    PZV_PAINTER* openObject(const std::string& name) {
+        document = kxsysOpenObject(app, name);
+        PumpMessages();
+        return pzvPainterIn(document);
+    }
+    // What a person does with the dialog that the command opens.
+    void choose(unsigned command, TIMERPROC act) {
+        SetTimer(app->frameWindow, 1, 10, act);
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, command));
+        PumpMessages();
+    }
+
+    TemporaryFolder folder;
+    const std::string theirs = folder / "theirs.kxl", own = folder / "own.kxl";
+};
+
+TEST_F(Sharing, TellsOnceWhichObjectsAreMissing) {
+    const std::pair<const char*, const char*> cases[] = {{"department_staff", ": staff_list."},
+                                                         {"employee_list", ": dd_departments."}};
+    for (const auto& [name, missing] : cases) {
+        const MessageBoxAnswers boxes;
+        const auto isToldOnce = [&](std::size_t times) {
+            ASSERT_EQ(boxes.shown().size(), times) << name;
+            EXPECT_NE(boxes.shown().back().text.find(missing), std::string::npos)
+                << boxes.shown().back().text;
+        };
+        PZV_PAINTER* painter = openObject(kxvmLibJoinName(theirs, name));
+        ASSERT_TRUE(painter);
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);  // the next one opens with it
+        ASSERT_TRUE(PreviewOf(*painter)) << name;
+        isToldOnce(1);
+        EXPECT_TRUE(close());
+
+        PZVT_RUNREQUEST request;
+        request.entry = {name, theirs, KXOBJECT_ENTRY, {}, 0};
+        const HWND run = PZVT_Create(nullptr, PZVT_RUNSENTRY, std::move(request), app);
+        for (int i = 0; i < 2; ++i) {
+            SendMessage(run, WM_COMMAND, IDM_RETRIEVE, 0);
+            PumpMessages();
+        }
+        isToldOnce(2);
+        DestroyWindow(GetParent(run));
+    }
+}
+
+TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
+    const ChooserAnswers files({theirs});
+    SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (PressInChooser("Browse Files...") && AcceptChooser()) KillTimer(window, id);
+    });
+    const std::optional<PZV_OPENREQUEST> chosen = kxlibSelectEntryDialog(app, app->frameWindow);
+    ASSERT_TRUE(chosen);
+    EXPECT_EQ(chosen->path, theirs);
+    EXPECT_EQ(chosen->entryName, "department_staff");
+    EXPECT_EQ(kxvmLibListGet(), (std::vector{own, theirs}));
+    EXPECT_EQ(kxlibJoinedLibraries(), std::vector{theirs});
+}
+
+TEST_F(Sharing, BringsAnObjectOutOfAFileIntoALibrary) {
+    const std::string file = folder / "staff.srz", copy = folder / "copy.srz";
+    const MessageBoxAnswers boxes;
+    ASSERT_TRUE(openObject(kxvmLibJoinName(theirs, "department_staff")));
+    const ChooserAnswers files({file, copy});
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+    PumpMessages();
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    EXPECT_NE(boxes.shown()[1].text.find("needs these, too, in a library: staff_list."), std::string::npos)
+        << boxes.shown()[1].text;
+    EXPECT_TRUE(close());
+
+    PZV_PAINTER* painter = openObject(file);
+    ASSERT_TRUE(painter);
+    choose(IDM_SAVE_AS, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (PressInChooser("Browse Files...")) KillTimer(window, id);
+    });
+    EXPECT_EQ(painter->objectName, copy);
+    choose(IDM_SAVE_AS, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (AcceptChooser()) KillTimer(window, id);
+    });
+    EXPECT_EQ(painter->objectName, kxvmLibJoinName(own, "copy"));
+    EXPECT_TRUE(kxvmLibObjectRead(*kxvmLibOpen(own), "copy"));
+}
+
+}  // namespace
