@@ -155,7 +155,7 @@ void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);
 // What a control asks before it retrieves without values. Those that come in are offered; false, and they
 // stay, when the person cancelled.
 bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values);
-// The person isn't asked again for what reports within the former control take.
+// The person isn't asked again for criteria, nor for what reports within the former control take.
 void zveKeepAnswers(HWND former, HWND control);
 void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 // Within a notification: 1 refuses what is about to happen, or ends the retrieval.

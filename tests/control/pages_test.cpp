@@ -7,6 +7,7 @@
 #include "control/output/print.h"
 #include "layout.h"
 #include "running.h"
+#include "tests/content.h"
 #include "tests/samples.h"
 #include "win32/testing_choosers.h"
 
@@ -113,6 +114,14 @@ TEST_F(Printing, UsesThePaperThatAPersonChooses) {
     const std::string bytes((std::istreambuf_iterator<char>(stream)), {});
     EXPECT_NE(bytes.find("/MediaBox [0 0 595"), std::string::npos)
         << bytes.substr(bytes.find("/MediaBox"), 60);
+    // One print may be another, and leaves nothing behind.
+    control::PrintOrder once;
+    once.file = file;
+    once.printer = zvePrinterOf(running.control);
+    once.printer.dmOrientation = DMORIENT_PORTRAIT;
+    EXPECT_EQ(zvePrint(running.control, once), 0);
+    EXPECT_NE(ContentOf(file).find("/MediaBox [0 0 420"), std::string::npos);
+    EXPECT_EQ(zvePrinterOf(running.control).dmOrientation, DMORIENT_LANDSCAPE);
 }
 
 TEST_F(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {

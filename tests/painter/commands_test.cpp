@@ -33,14 +33,14 @@ constexpr int kInitialValue = 6;  // a column of the view that specifies columns
 
 enum class Place { Design, Property, TextBox, Controls, Cell, Columns, Data, Name };
 
-class EachCommand : public ProgramTest, public testing::WithParamInterface<std::tuple<Place, const char*>> {
+class EachCommand : public ProgramTest, public testing::WithParamInterface<std::tuple<Place, std::string>> {
   public:
     EachCommand() {
         // Update saves what was typed.
         std::filesystem::copy_file(SampleDatabase(), database_,
                                    std::filesystem::copy_options::overwrite_existing);
         kxdtsSetStandardLogin({.database = database_});
-        painter = open(std::get<const char*>(GetParam()));
+        painter = open(std::get<std::string>(GetParam()));
         EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));  // the other views are there
         PreviewOf(*painter);
     }
@@ -231,6 +231,6 @@ INSTANTIATE_TEST_SUITE_P(
     Places, EachCommand,
     testing::Combine(testing::Values(Place::Design, Place::Property, Place::TextBox, Place::Controls,
                                      Place::Cell, Place::Columns, Place::Data, Place::Name),
-                     testing::Values("employee_list", "sales_crosstab", "welcome_letter")));
+                     testing::Values<std::string>("employee_list", "sales_crosstab", "welcome_letter")));
 
 }  // namespace

@@ -810,6 +810,24 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     EXPECT_EQ(nested(), answered) << "the answer still holds";
 }
 
+TEST_F(PreviewTest, AsksForCriteriaOnlyWhenThePersonRetrieves) {
+    PZV_PAINTER* painter = open("find_employees");
+    ASSERT_TRUE(painter);
+    Meanwhile([] {
+        const HWND dialog = GetActiveWindow();
+        if (!GetWindowText(dialog).starts_with("Specify Retrieval Criteria")) return false;
+        constexpr int kGrid = 101, kName = 2;
+        zveSetItemString(GetDlgItem(dialog, kGrid), 1, kName, "%an%");
+        Press(dialog, IDOK);
+        return true;
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const long found = RowsOf(preview(*painter));
+    EXPECT_EQ(std::to_string(found), inDatabase("SELECT count(*) FROM employee WHERE emp_name LIKE '%an%'"));
+    retrieveFrom(*painter, std::string(painter->object->table.retrieve) + " WHERE 1 = 1");
+    EXPECT_EQ(RowsOf(preview(*painter)), found);
+}
+
 TEST_F(PreviewTest, ImportsRowsAlsoWhereNobodyEditsThem) {
     for (const char* entry : {"sales_graph", "employee_list"}) {
         app->companionTool = entry == std::string_view("employee_list");

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "control/all_rows.h"
+#include "control/print_order.h"
 #include "dialogs/form/choose_file.h"
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
@@ -163,7 +164,7 @@ bool StoreWithDesign(PZVT_RUNWINDOW& run, unsigned stepTextId) {
 }
 void Keep(PZVT_RUNWINDOW& run, const std::shared_ptr<IKX_Undo>& step, unsigned textId) {
     if (!StoreWithDesign(run, textId)) run.steps->Push(step);
-    run.movedColumns = false;
+    run.changedDesign = false;
     run.countedRows = Count(run);
 }
 
@@ -340,37 +341,37 @@ std::string RangeOf(Run run, const PZVT_PRINTREQUEST& request) {
     return pzvtPageShown(run);
 }
 
-// What the dialog asked was for one print. A file would be replaced by the next one unasked.
-void ForgetPrint(Run run, DEVMODE printer, const DEVMODE& before) {
-    if (kxvmHasExtension(printer.dmDeviceName, ".pdf"))
-        printer.dmDeviceName =
-            kxvmHasExtension(before.dmDeviceName, ".pdf") ? std::string() : before.dmDeviceName;
+control::PrintOrder OrderOf(Run run, const PZVT_PRINTREQUEST& request, std::string file) {
+    control::PrintOrder order{.printer = request.printer,
+                              .file = std::move(file),
+                              .pageRange = RangeOf(run, request),
+                              .include = static_cast<control::PrintOrder::Include>(request.include)};
+    order.printer.dmCopies = std::min(request.copies, control::PrintOrder::kMostCopies);
+    order.printer.dmCollate = request.collate;
+    return order;
+}
+
+// Who agreed to lose a file meant this print. The next one would replace it unasked.
+void ForgetFile(Run run) {
+    DEVMODE printer = zvePrinterOf(run.control);
+    if (!kxvmHasExtension(printer.dmDeviceName, ".pdf")) return;
+    printer.dmDeviceName.clear();
     zveUsePrinter(run.control, printer);
-    pzvtModifyDisplay(run, std::string("zevoform.print.filename=\"\" zevoform.print.page.range=\"\" "
-                                       "zevoform.print.page.rangeinclude=0 zevoform.print.copies=1 "
-                                       "zevoform.print.collate=") +
-                               (before.dmCollate ? "yes" : "no"));
 }
 
 void Print(PZVT_RUNWINDOW& run, unsigned) {
     PZVT_PRINTREQUEST request;
-    const DEVMODE before = request.printer = zvePrinterOf(run.control);
+    request.printer = zvePrinterOf(run.control);
     request.showsPages = pzvtIsPrintPreview(run);
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
     const std::string file =
         request.toFile ? pzvtPrintToFileName(run.window, pzvtDocumentName(run)) : std::string();
     if (!run.window || (request.toFile && file.empty())) return;
-    const auto text = [](const std::string& value) { return "=\"" + zveEscapeText(value) + "\" "; };
-    zveUsePrinter(run.control, request.printer);
-    pzvtModifyDisplay(run, "zevoform.print.filename" + text(file) +  //
-                               "zevoform.print.page.range" + text(RangeOf(run, request)) +
-                               "zevoform.print.page.rangeinclude=" + std::to_string(request.include) +
-                               " zevoform.print.copies=" + std::to_string(request.copies) +
-                               " zevoform.print.collate=" + (request.collate ? "yes" : "no"));
+    const control::PrintOrder order = OrderOf(run, request, file);
+    ForgetFile(run);
     run.told.clear();
-    scope::raisedDuring(run.printing, [&] { zveSendMessage(run.control, ZVEM_PRINT, 1, 0); });
+    scope::raisedDuring(run.printing, [&] { zvePrint(run.control, order); });
     if (!run.window) return;
-    ForgetPrint(run, request.printer, before);
     if (run.told.empty())
         pzvtShowReady(run);
     else

@@ -401,7 +401,7 @@ void CKXWS_PreviewView::setSharing(bool shares) {
 // Null: where no row was changed, or a column after them, the person takes back what the design became.
 IKX_UndoStack* CKXWS_PreviewView::ownSteps() {
     const bool writes = pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_);
-    if (!isActive() || run_.movedColumns || (run_.hasOwnRows && !writes)) return nullptr;
+    if (!isActive() || run_.changedDesign || (run_.hasOwnRows && !writes)) return nullptr;
     // They know rows by their numbers, and a button of the object may have inserted or deleted some.
     const long known = std::exchange(run_.countedRows, countRows());
     if (known != run_.countedRows) pzvtRowsReordered(run_);
@@ -557,7 +557,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_EDITED:
             if (const PZV_PAINTER* shown = painter())
-                run_.movedColumns = isActive() && !shown->undoStack->IsApplying();
+                run_.changedDesign = isActive() && !shown->undoStack->IsApplying();
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);

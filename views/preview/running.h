@@ -51,10 +51,10 @@ struct PZVT_RUNWINDOW {
     // Changes of rows can be taken back where a view keeps them: a history apart from the design's.
     std::optional<PZV_ROWVIEW> rowView;
     std::shared_ptr<IKX_UndoStack> steps = kxdevUndoStackCreate();
-    long countedRows = 0;       // after the last step
-    bool movedColumns = false;  // since the last step: that is the design's to take back
-    PZV_ITEMCHANGE changing;    // the cell that a person is changing
-    bool keepsEdit = false;     // the control has opened a window of its own, which takes the focus
+    long countedRows = 0;        // after the last step
+    bool changedDesign = false;  // from here, since the last step: that is the design's to take back
+    PZV_ITEMCHANGE changing;     // the cell that a person is changing
+    bool keepsEdit = false;      // the control has opened a window of its own, which takes the focus
 
     // ---- What goes on
     std::string told;  // by the control, the last time

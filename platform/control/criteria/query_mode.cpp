@@ -76,7 +76,22 @@ void Query::sized() const {
     MoveWindow(overlay_, 0, 0, client.right, client.bottom, true);
 }
 
-bool Query::prompt() {
+void Query::keep(const Query& former) {
+    const auto alike = [](const AskedColumn& one, const AskedColumn& other) {
+        return one.place == other.place && one.name == other.name && one.type == other.type &&
+               one.isPrompted == other.isPrompted;
+    };
+    if (!std::ranges::equal(AskedColumns(control_.askedObject()), AskedColumns(former.control_.askedObject()),
+                            alike))
+        return;
+    prompted_ = former.prompted_;
+    typed_ = former.typed_;
+    order_ = former.order_;
+    isAnswered_ = isKept_ = former.isAnswered_;
+}
+
+bool Query::prompt(bool again) {
+    if (isKept_ && !again) return true;
     std::vector<AskedColumn> columns = AskedColumns(control_.askedObject());
     std::erase_if(columns, [](const AskedColumn& column) { return !column.isPrompted; });
     if (columns.empty()) {
@@ -91,6 +106,7 @@ bool Query::prompt() {
                                                 .criteria = prompted_});
     if (!answer || !control_.window) return false;
     prompted_ = std::move(*answer);
+    isAnswered_ = true;
     return true;
 }
 

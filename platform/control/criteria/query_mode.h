@@ -21,7 +21,8 @@ class Query {
     void sized() const;
 
     // ---- For a retrieval
-    bool prompt();  // false: it was cancelled
+    bool prompt(bool again);         // again: also for what was kept. False: it was cancelled
+    void keep(const Query& former);  // what a person asked of the same columns
     std::vector<Criteria> criteria() const { return {prompted_, typed_}; }
     const std::vector<ZVE_SORTKEY>& order() const { return order_; }
 
@@ -33,6 +34,8 @@ class Query {
     Asked asked_ = Asked::Criteria;
     std::vector<AskedColumn> columns_;  // of the overlay
     Criteria prompted_, typed_;
+    bool isAnswered_ = false;
+    bool isKept_ = false;
     std::vector<ZVE_SORTKEY> order_;
 };
 

@@ -35,7 +35,8 @@ PrintOrder OrderOf(const ZVE_OBJECT& object) {
     order.pageRange = view.value("print.page.range");
     order.include =
         static_cast<PrintOrder::Include>(std::clamp(view.number("print.page.rangeinclude"), 0L, 2L));
-    order.printer.dmCopies = static_cast<int>(std::clamp(view.number("print.copies"), 1L, 999L));
+    order.printer.dmCopies =
+        static_cast<int>(std::clamp(view.number("print.copies"), 1L, long{PrintOrder::kMostCopies}));
     order.printer.dmCollate = print.collate;
     return order;
 }

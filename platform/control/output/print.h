@@ -2,16 +2,11 @@
 #pragma once
 
 #include "control/layout/draw.h"
+#include "control/print_order.h"
 #include "control/report.h"
 
 namespace control {
 
-struct PrintOrder {
-    DEVMODE printer;        // with the object's paper
-    std::string file;       // empty: the printer prints
-    std::string pageRange;  // "2,5,8-10"; empty: all
-    enum Include { All, Even, Odd } include = All;
-};
 // What the object and its view say.
 PrintOrder OrderOf(const ZVE_OBJECT& object);
 // That make the object ask for this printer and paper.

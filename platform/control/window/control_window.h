@@ -175,6 +175,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
     std::string documentName() const;  // by which files are proposed
     long print();                      // the preview's pages; below 0: refused, stopped or failed
+    long print(PrintOrder order);      // the person may still be asked where to
     DEVMODE printer() const;
     void usePrinter(const DEVMODE& printer);
 
@@ -260,7 +261,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     const std::vector<zve::Value>* answersFor(const std::string& within, const PZV_ARGLIST& arguments) const;
     void finishRetrieval();
     void showFromStart();
-    long print(const PrintOrder& order);
+    long printPages(const PrintOrder& order);
     std::string takeNamedFile(PrintOrder& order) const;
     using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended
     long writeFile(const std::string& path, const Writer& write, const std::string* beginning = nullptr);

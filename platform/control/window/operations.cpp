@@ -111,7 +111,9 @@ void zveSetActionCode(HWND window, int code) {
 
 void zveKeepAnswers(HWND former, HWND window) {
     const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
-    if (from && to) to->nestedAnswers = from->nestedAnswers;
+    if (!from || !to) return;
+    to->nestedAnswers = from->nestedAnswers;
+    to->query.keep(from->query);
 }
 
 bool zveShareData(HWND source, HWND target) {
@@ -129,6 +131,11 @@ void zveShareDataOff(HWND window) {
 std::string zveLastMessage(HWND window) {
     const auto control = ControlWindow::of(window);
     return control ? control->lastMessage : std::string();
+}
+
+long zvePrint(HWND window, const control::PrintOrder& order) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->print(order) : -1;
 }
 
 DEVMODE zvePrinterOf(HWND window) {

@@ -30,6 +30,29 @@ bool IsFile(const std::string& printer) {
            !std::ranges::count(GetPrinters(), printer);
 }
 
+// Pages are made for the paper that the object names, also those on the screen.
+class PaperMeanwhile {
+  public:
+    PaperMeanwhile(ControlWindow& control, const DEVMODE& wanted)
+        : control_(control), before_(control.printer()), isOther_(!isSame(before_, wanted)) {
+        if (isOther_) control_.usePrinter(wanted);
+    }
+    ~PaperMeanwhile() {
+        if (isOther_ && control_.window) control_.usePrinter(before_);
+    }
+    PaperMeanwhile(const PaperMeanwhile&) = delete;
+    PaperMeanwhile& operator=(const PaperMeanwhile&) = delete;
+
+  private:
+    static bool isSame(const DEVMODE& one, const DEVMODE& other) {
+        return one.dmPaperSize == other.dmPaperSize && one.dmOrientation == other.dmOrientation;
+    }
+
+    ControlWindow& control_;
+    const DEVMODE before_;
+    const bool isOther_;
+};
+
 bool IsThere(const std::string& printer) {
     return printer.empty() || IsFile(printer) || std::ranges::count(GetPrinters(), printer);
 }
@@ -62,19 +85,18 @@ void ControlWindow::usePrinter(const DEVMODE& printer) {
 }
 
 long ControlWindow::print() {
-    if (isBusy() || !fetchAll()) return -1;
     PrintOrder order = OrderOf(*report.object);
     order.printer = printer();
+    return print(order);
+}
+
+long ControlWindow::print(PrintOrder order) {
+    if (isBusy() || !fetchAll()) return -1;
     const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;
     if (settings.canUseDefaultPrinter && !IsThere(order.printer.dmDeviceName))
         order.printer.dmDeviceName.clear();
     const bool asks = settings.prompt && order.file.empty();
-    if (asks) {
-        if (!ChoosePrinter(window, &order.printer) || !window) return -1;
-        DEVMODE chosen = order.printer;
-        chosen.dmDeviceName = settings.printerName;  // asked for each time
-        usePrinter(chosen);
-    }
+    if (asks && !ChoosePrinter(window, &order.printer)) return -1;
     if (!window) return -1;
     if (!asks) {
         const std::string named = takeNamedFile(order);
@@ -86,10 +108,11 @@ long ControlWindow::print() {
         order.file = AskForPdf(window, documentName());
         if (order.file.empty() || !window) return kStopped;
     }
-    return print(order);
+    const PaperMeanwhile paper(*this, order.printer);
+    return printPages(order);
 }
 
-long ControlWindow::print(const PrintOrder& order) {
+long ControlWindow::printPages(const PrintOrder& order) {
     if (isBusy()) return -1;
     Printed printed = Printed::Failed;
     {

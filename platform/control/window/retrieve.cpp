@@ -137,7 +137,7 @@ bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& argumen
     const auto answers =
         asks ? AskArguments(window, GetWindowText(window), arguments, report.placement.arguments)
              : std::nullopt;
-    if (!window || (asks && !answers) || !query.prompt()) return false;
+    if (!window || (asks && !answers) || !query.prompt(!values || values->asksWithin)) return false;
     report.placement.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
     return true;
 }

@@ -153,7 +153,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);
         order.file = path;
-        return print(order);
+        return printPages(order);
     }
     XmlMetadata metadata;
     const long result = writeFile(path, [&](std::string& out, const GoesOn& goesOn) {
