@@ -39,6 +39,7 @@ enum class PZV_GRAPHPART { NONE, AXIS, TEXT };
 struct PZV_MORE {
     std::string_view engineName{};  // where the view has another one
     PZV_GRAPHPART part = PZV_GRAPHPART::NONE;
+    bool isExpression = false;  // a constant is one, too: value and expression say the same
     bool (*exists)(const PZV_ITEM& item) = nullptr;
     // Shows something else than the attribute.
     std::string (*tell)(const PZV_ITEM& item, const PZV_PROPERTY& row) = nullptr;

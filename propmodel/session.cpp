@@ -86,7 +86,9 @@ std::vector<PZV_ROW> PZV_PROPERTYSESSION::rowsOf(const PZV_SUBJECT& subject) {
 }
 
 std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::typeOf(const PZV_SUBJECT& subject) {
-    return std::make_shared<PZV_TYPE>(shared_from_this(), std::vector{subject}, rowsOf(subject));
+    const auto type = std::make_shared<PZV_TYPE>(shared_from_this(), std::vector{subject}, rowsOf(subject));
+    others_.emplace_back(type);
+    return type;
 }
 
 // Controls with the same rows are one type: a selection of thousands then costs little more than one.
@@ -118,6 +120,8 @@ void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
     if (std::exchange(subjects_, subjects) != subjects) chosen_ = {};
     const std::vector<std::shared_ptr<PZV_TYPE>> made = typesOf(subjects);
     const KX_TYPELIST types(made.begin(), made.end());
+    std::erase_if(others_, [](const auto& other) { return other.expired(); });
+    others_.insert(others_.end(), shown_.begin(), shown_.end());
     shown_.assign(made.begin(), made.end());
     const bool areControls = subjects.empty() || std::holds_alternative<PZV_CONTROLID>(subjects.front());
     if (areControls)
@@ -127,7 +131,12 @@ void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
 }
 
 bool PZV_PROPERTYSESSION::write(const std::function<bool()>& change) {
-    return scope::raisedDuring(writing_, change);
+    const PZV_CHOSEN before = chosen_;
+    const scope::Raised writing(writing_);
+    if (!change()) return false;
+    // Rows that several parts share stand for another one now, which is no edit.
+    if (chosen_ != before) tellProperties([](const PZV_SUBJECT&) { return true; });
+    return true;
 }
 
 void PZV_PROPERTYSESSION::tellPreview(const PZV_EDIT& edit) {
@@ -148,21 +157,37 @@ void PZV_PROPERTYSESSION::tellLists(const PZV_EDIT& edit) {
 }
 
 // A row stands for all that is selected: one of them is enough to have it read again.
-void PZV_PROPERTYSESSION::tellView(const PZV_EDIT& edit) {
-    const Touched changed(edit);
+bool PZV_PROPERTYSESSION::tellView(const IsChanged& isChanged) {
     std::shared_ptr<PZV_TYPE> touched;
     for (const auto& shown : shown_) {
         const auto type = shown.lock();
         if (!type) continue;
         for (const PZV_SUBJECT& subject : type->subjects()) {
-            if (!changed.has(subject) || !find(subject)) continue;
+            if (!isChanged(subject) || !find(subject)) continue;
             hasOtherRows_ = hasOtherRows_ || !type->has(rowsOf(subject));
             touched = type;
         }
     }
-    if (!touched || writing_) return;
+    if (!touched) return false;
+    viewAnswers_ = false;
     const scope::Raised telling(telling_);
     for (PZV_VARIABLE& variable : touched->variables()) variable.tellChange();
+    return writing_ && !viewAnswers_ && !list_.expired();
+}
+
+void PZV_PROPERTYSESSION::tellHolders(const IsChanged& isChanged) {
+    std::erase_if(others_, [](const auto& other) { return other.expired(); });
+    for (const auto& other : std::vector(others_)) {
+        const auto type = other.lock();
+        if (type && std::ranges::any_of(type->subjects(), isChanged))
+            for (PZV_VARIABLE& variable : type->variables()) variable.tellChange();
+    }
+}
+
+void PZV_PROPERTYSESSION::tellProperties(const IsChanged& isChanged) {
+    const bool isViewAtWork = tellView(isChanged);
+    tellHolders(isChanged);
+    if (!isViewAtWork) settle();
 }
 
 void PZV_PROPERTYSESSION::adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable) {
@@ -198,8 +223,8 @@ HRESULT PZV_PROPERTYSESSION::Notify(unsigned event, WPARAM wParam, LPARAM) {
         const auto& edit = *reinterpret_cast<const PZV_EDIT*>(wParam);
         tellPreview(edit);
         tellLists(edit);
-        tellView(edit);
-        if (!writing_) settle();
+        const Touched changed(edit);
+        tellProperties([&changed](const PZV_SUBJECT& subject) { return changed.has(subject); });
     } else if (event == PZVE_STYLECHANGE) {
         publish({PZV_DESIGN{}});
     } else if (event == KXPL_LIST) {
@@ -213,9 +238,12 @@ HRESULT PZV_PROPERTYSESSION::Notify(unsigned event, WPARAM wParam, LPARAM) {
     return S_OK;
 }
 
-// The view has changed all that it wanted to.
+// The view has changed all that it wanted to, or was told that something has changed.
 void PZV_PROPERTYSESSION::OnEntryChanged(const std::shared_ptr<IKX_PropertyEntry>&) {
-    if (!telling_) settle();
+    if (telling_)
+        viewAnswers_ = true;
+    else
+        settle();
 }
 
 void PZV_PROPERTYSESSION::ForwardButton(const std::shared_ptr<IKX_PropertyEntry>& entry,

@@ -36,7 +36,11 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
     std::shared_ptr<PZV_TYPE> onlyOne() const;
     void tellPreview(const PZV_EDIT& edit);
     void tellLists(const PZV_EDIT& edit);
-    void tellView(const PZV_EDIT& edit);
+    using IsChanged = std::function<bool(const PZV_SUBJECT&)>;
+    void tellProperties(const IsChanged& isChanged);
+    // True when the view is changing them itself: it says so when it has changed all that it wanted to.
+    bool tellView(const IsChanged& isChanged);
+    void tellHolders(const IsChanged& isChanged);
     // Brings rows, choices and what is greyed in line with what they depend on.
     void settle();
     void adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable);
@@ -46,8 +50,10 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
     PZV_CHOSEN chosen_;
     std::vector<PZV_SUBJECT> subjects_;
     std::vector<std::weak_ptr<PZV_TYPE>> shown_;
+    std::vector<std::weak_ptr<PZV_TYPE>> others_;  // that hosts may hold, though nobody sees them
     std::weak_ptr<IKX_PropertyList> list_;
     bool hasOtherRows_ = false;  // than the view shows
     bool writing_ = false;
     bool telling_ = false;
+    bool viewAnswers_ = false;  // to what it is told
 };

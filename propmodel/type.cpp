@@ -5,6 +5,7 @@
 #include "dialogs/columns/expression.h"
 #include "engine/property/letter_case.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 std::optional<PZV_ITEM> PZV_VARIABLE::item() const {
     const auto source = type_->source();
@@ -46,11 +47,17 @@ HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
     return E_FAIL;
 }
 
+bool PZV_VARIABLE::isStillOf(const PZV_ITEM& item) const {
+    const std::vector<const PZV_PROPERTY*> properties = pzvPropertiesOf(item);
+    return std::ranges::find(properties, row_.property) != properties.end();
+}
+
 // One step for all objects; they are told of together.
 template <class Take>
 bool PZV_VARIABLE::changeAll(const Take& take) {
     const std::vector<PZV_ITEM> found = items();
-    if (found.empty()) return false;
+    const auto isCurrent = [this](const PZV_ITEM& each) { return isStillOf(each); };
+    if (found.empty() || !std::ranges::all_of(found, isCurrent)) return false;
     bool accepted = true;
     pzvEdit(found.front().painter, PZVSTEP_CHANGE, {}, [&] {
         for (const PZV_ITEM& each : found) accepted = take(each) && accepted;
@@ -60,9 +67,14 @@ bool PZV_VARIABLE::changeAll(const Take& take) {
 
 HRESULT PZV_VARIABLE::SetValue(std::string_view value) {
     const auto source = type_->source();
+    const std::string text(value);
+    // A name belongs to one of them.
+    if (row_->property == zve::PropertyId("name") && type_->subjects().size() > 1) {
+        if (const std::optional<PZV_ITEM> first = item()) pzvRefuse(*first, texts::kNameNotValid, text);
+        return E_FAIL;
+    }
     const auto change = [&] {
-        return changeAll(
-            [&](const PZV_ITEM& each) { return pzvTakeValue(each, *row_.property, std::string(value)); });
+        return changeAll([&](const PZV_ITEM& each) { return pzvTakeValue(each, *row_.property, text); });
     };
     return source && source->write(change) ? S_OK : E_FAIL;
 }
@@ -91,8 +103,11 @@ bool PZV_VARIABLE::EditExpression(bool fresh) {
 }
 
 void PZV_VARIABLE::tellChange() {
-    for (const auto& [variable, callback] : PZV_TYPE::Listeners(type_->listeners()))
-        if (variable == this) callback->OnValueChanged(*this);
+    // One that is told may end another.
+    PZV_TYPE::Listeners& listeners = type_->listeners();
+    for (const auto& listener : PZV_TYPE::Listeners(listeners))
+        if (listener.first == this && std::ranges::find(listeners, listener) != listeners.end())
+            listener.second->OnValueChanged(*this);
 }
 
 void PZV_VARIABLE::Advise(IMT_VariableCallback* callback) {

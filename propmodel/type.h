@@ -9,7 +9,7 @@ class PZV_ITEMSOURCE {
   public:
     virtual ~PZV_ITEMSOURCE() = default;
     virtual std::optional<PZV_ITEM> find(const PZV_SUBJECT& subject) = 0;
-    // What the view changes itself, it reads again by itself when it has changed all.
+    // What the view changes itself, it wants to change all of before anything else follows.
     virtual bool write(const std::function<bool()>& change) = 0;
 };
 
@@ -47,6 +47,8 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     std::optional<PZV_ITEM> item() const;
     // Of all objects of the type. Nothing once one of them is gone.
     std::vector<PZV_ITEM> items() const;
+    // False when a change since then gave the object other properties.
+    bool isStillOf(const PZV_ITEM& item) const;
     template <class Take>
     bool changeAll(const Take& take);
 

@@ -178,7 +178,11 @@ std::string pzvTellValue(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 }
 
 std::string pzvTellExpression(const PZV_ITEM& item, const PZV_PROPERTY& row) {
-    return ExpressionIn(HomeOf(item, row));
+    const Home home = HomeOf(item, row);
+    std::string expression = ExpressionIn(home);
+    if (!row.more.isExpression || !expression.empty() || !home.element) return expression;
+    const std::string_view constant = home.element->value(home.property);
+    return constant == home.known->fallback ? std::string() : std::string(constant);
 }
 
 bool pzvStore(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
@@ -216,7 +220,8 @@ bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std:
         if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
     }
     return Edit(item, row, [&] {
-        Keep(item, home, pzvStoredValue(item, row), expression);
+        const bool isAll = row.more.isExpression;
+        Keep(item, home, isAll ? std::string(home.known->fallback) : pzvStoredValue(item, row), expression);
         return true;
     });
 }

@@ -166,11 +166,6 @@ std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), TypeOf(item));
 }
 
-// It is an expression throughout.
-std::string TellProtect(const PZV_ITEM& item, const PZV_PROPERTY&) {
-    return std::string(item.control->expression("protect"));
-}
-
 bool HasAccelerator(const PZV_ITEM& item) {
     return !HasStyle<kCheckBoxStyle>(item);
 }
@@ -185,7 +180,7 @@ const PZV_PROPERTY kColumn[] = {
     {"bitmapname", SWITCH("General", "Display As Picture", "yes", "no")},
     {"Protect",
      LINE("General", "Protect") "\tReadOnly=true\tExpression=true",
-     {.exists = IsNoCrosstab, .tell = TellProtect}},
+     {.isExpression = true, .exists = IsNoCrosstab, .tell = pzvTellExpression, .take = pzvTakeExpression}},
     {"Criteria.override_edit", SWITCH("General", "Override Edit", "yes", "no")},
     {"Criteria.required", SWITCH("General", "Equality Required", "yes", "no")},
     {"RightToLeft", SWITCH("General", "RightToLeft", "1", "0")},

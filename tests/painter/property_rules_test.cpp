@@ -1,4 +1,6 @@
 // What a changed property brings along, and what refuses it.
+#include <algorithm>
+
 #include "engine/iterator/edit_style.h"
 #include "engine/source/writer.h"
 #include "propmodel/propmodel.h"
@@ -42,6 +44,52 @@ TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
     EXPECT_EQ(set("sex", "EditStyle", "3"), E_FAIL);
     ASSERT_EQ(set("salary", "EditStyle", "4"), S_OK);
     EXPECT_EQ(get("salary", "Checkbox.on") + get("salary", "Checkbox.off"), "10");
+}
+
+TEST_F(PropertyRules, RowsThatAControlNoLongerHasChangeNothing) {
+    const auto former = typeOf("emp_name")->GetVariable("Edit.Limit");
+    ASSERT_TRUE(former);
+    ASSERT_EQ(set("emp_name", "EditStyle", "2"), S_OK);
+    const std::string before = Written(painter);
+    EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*former).SetValue("7"), E_FAIL);
+    EXPECT_EQ(Written(painter), before);
+    painter.undoStack->Undo();
+    EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*former).SetValue("7"), S_OK);
+}
+
+TEST_F(PropertyRules, ANameIsForOneControl) {
+    const std::string before = Written(painter);
+    const auto session = PZV_PROPERTYSESSION::of(painter).shared_from_this();
+    const std::vector<PZV_SUBJECT> both{opened.control("title_t")->id, opened.control("emp_name_t")->id};
+    const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(*session->find(both[0]));
+    const auto name = std::ranges::find(rows, "Name", &PZV_PROPERTY::name);
+    const auto type = std::make_shared<PZV_TYPE>(session, both, std::vector<PZV_ROW>{{both[0], *name}});
+    EXPECT_EQ(type->variables().front().SetValue("fresh"), E_FAIL);
+    EXPECT_EQ(Written(painter), before);
+}
+
+TEST_F(PropertyRules, WhoAdvisedHearsOfValuesThatAnotherSets) {
+    struct Listener final : IMT_VariableCallback {
+        void OnValueChanged(IMT_VariableQuery& property) override { property.GetValue(&heard); }
+        std::string heard;
+    } listener;
+    const auto held = typeOf("title_t")->GetVariable("Tag");
+    dynamic_cast<IMT_Notify&>(*held).Advise(&listener);
+    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*held).SetValue("own"), S_OK);
+    EXPECT_EQ(listener.heard, "own");
+    ASSERT_EQ(set("title_t", "Tag", "another's"), S_OK);
+    EXPECT_EQ(listener.heard, "another's");
+    dynamic_cast<IMT_Notify&>(*held).Unadvise(&listener);
+}
+
+TEST_F(PropertyRules, AColumnIsProtectedByAConstantToo) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, {opened.control("emp_name")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("protect", "1"); });
+    EXPECT_EQ(get("emp_name", "Protect"), "1");
+    const auto protect = typeOf("emp_name")->GetVariable("Protect");
+    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*protect).SetExpression(std::nullopt), S_OK);
+    EXPECT_EQ(get("emp_name", "Protect"), "");
+    EXPECT_EQ(opened.control("emp_name")->value("protect"), "0");
 }
 
 TEST_F(PropertyRules, ExpressionsFollowARenamedColumn) {

@@ -3,6 +3,7 @@
 #include "engine/format/display_format.h"
 #include "host/commands.h"
 #include "host/testing_propertyview.h"
+#include "propmodel/session.h"
 #include "runtime/runtime.h"
 #include "tests/host/made_up_object.h"
 #include "tests/painter/program.h"
@@ -33,6 +34,34 @@ HWND PropertyViewIn(HWND parent, std::string_view row = "Tag") {
         if (const HWND found = PropertyViewIn(window, row)) return found;
     }
     return nullptr;
+}
+
+TEST_F(ProgramTest, ShowsWhatAHostSetsThroughAProperty) {
+    struct Lists final : IKX_Subscriber {
+        HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
+            if (event == KXPL_LIST) shown = reinterpret_cast<KX_LISTREQUEST*>(wParam)->list;
+            return S_OK;
+        }
+        std::shared_ptr<IKX_PropertyList> shown;
+    } lists;
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvPublisherOf(*painter).Subscribe(&lists);
+    Click(*painter, "emp_name");
+    ASSERT_TRUE(lists.shown);
+    const auto type = PZV_PROPERTYSESSION::of(*painter).typeOf(Control(*painter, "emp_name").id);
+    const auto set = [&](std::string_view property, std::string_view value) {
+        return dynamic_cast<IMT_VariableModify&>(*type->GetVariable(property)).SetValue(value);
+    };
+    EXPECT_EQ(lists.shown->FindEntry("Tag")->GetValue(), "");
+    ASSERT_EQ(set("Tag", "host's"), S_OK);
+    EXPECT_EQ(lists.shown->FindEntry("Tag")->GetValue(), "host's");
+    EXPECT_FALSE(lists.shown->FindEntry("ddlb.Sorted"));
+    ASSERT_EQ(set("EditStyle", "2"), S_OK);
+    EXPECT_TRUE(lists.shown->FindEntry("ddlb.Sorted"));
+    pzvPublisherOf(*painter).Unsubscribe(&lists);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
 }
 
 TEST_F(ProgramTest, UndoesTheLastStepFromAFieldInWhichNothingIsTyped) {
