@@ -24,6 +24,7 @@ struct View {
     DWORD ground = COLORNUMBER_WINDOW;  // behind everything
     bool outlines = false;              // every place shows, also without a border
     bool running = false;               // with rows, also on paper: fields look like those of dialogs
+    bool ofPaper = false;               // a picture of it, on the screen
 
     // The factor by which a zoomed font grows.
     double fontScale(const KXDRAW_ATTR& font) const;
@@ -57,6 +58,7 @@ class Canvas {
     const View& view() const { return view_; }
     HDC dc() const { return dc_; }
     bool printing() const { return device_ == Device::Printer; }
+    bool hasPaperBorders() const { return printing() || view_.ofPaper; }
     const RECT& area() const { return area_; }
 
     // ---- Places ----

@@ -393,7 +393,7 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
 
 namespace {
 
-// Nobody opens a list on paper, where no light falls on edges either. Pictures have no border there.
+// Nobody opens a list on paper. Pictures have no border there.
 int OnPaper(int border, const Placed& placed) {
     const Item* item = placed.item;
     if (item && (item->kind == ZVE_CONTROLKIND::BITMAP || item->showsPicture)) return looks::kNoBorder;
@@ -402,9 +402,6 @@ int OnPaper(int border, const Placed& placed) {
         case looks::kWideDropDown:
         case looks::kSpinButtons:
             return looks::kNoBorder;
-        case looks::kLowered:
-        case looks::kRaised:
-            return looks::kBox;
         default:
             return border;
     }

@@ -90,12 +90,13 @@ int Preview::stepAcross() const {
 }
 
 looks::Canvas Preview::canvasOf(HDC dc, POINT page, const RECT& area) const {
-    return {{.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy, .running = true},
-            dc,
-            looks::Canvas::Device::Screen,
-            {zoom(), 100, page.x},
-            {zoom(), 100, page.y},
-            area};
+    return {
+        {.zoom = zoom() == 100 ? 0 : zoom(), .dpiY = ScreenResolution().cy, .running = true, .ofPaper = true},
+        dc,
+        looks::Canvas::Device::Screen,
+        {zoom(), 100, page.x},
+        {zoom(), 100, page.y},
+        area};
 }
 
 std::optional<Placed> Preview::buttonAt(POINT point, int scrollX) {
