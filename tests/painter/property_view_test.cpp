@@ -182,6 +182,7 @@ TEST_F(BesideRows, ATextIsPastedWhereItIsTypedAndTakenBackThere) {
 
 TEST_F(BesideRows, WhatAToolbarChangedIsTakenBackFirst) {
     const std::string before(Control(*painter, "title_t").value("border"));
+    enterTag();
     command(IDM_BORDER_BOX);
     EXPECT_NE(Control(*painter, "title_t").value("border"), before);
     command(IDM_UNDO);

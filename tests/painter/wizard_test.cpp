@@ -142,6 +142,7 @@ TEST_F(Wizard, TakesOnlyWhatBelongsToItsSource) {
     PumpMessages();
     EXPECT_EQ(pages->shown.size(), 1u) << "the former wizard was given up";
     EXPECT_EQ(TextFromWizard("kxpzv_get_select_stmt"), salary + ":least");
+    CallWizard("kxpzv_zv_saveoptions", "PreviewOnNew", "no");  // it would ask for the argument
     const PZV_PAINTER* painter = finish(PZV_NEWSTYLE::GRID, {salary + ":other"});
     ASSERT_TRUE(painter);
     EXPECT_EQ(painter->object->table.arguments, (PZV_ARGLIST{{{"other", 1}}}));
