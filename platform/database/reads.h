@@ -1,3 +1,4 @@
+// For whoever shares a connection: others may still read rows from it.
 #pragma once
 
 struct KX_TRANSACTION;
