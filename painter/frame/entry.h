@@ -10,8 +10,6 @@ void PZV_Startup();
 // The open mode for a report painter: the object is a report of the library that it came from, and stays
 // there.
 constexpr unsigned PZV_REPORTMODE = 1028;
-// The kind of a request (PZV_OPENREQUEST::objectKind) for a library's object that is to show with its rows.
-constexpr unsigned PZV_SHOWNOBJECT = 2;
 // Opens the object in a painter of its own; one that is open already comes to front instead. Answers the
 // painter's window, or null after the person was told why.
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app);

@@ -69,7 +69,7 @@ HWND CKXWS_ZevoformPainter::open() {
     if (painter_->reportWithData)
         pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
     if (newObject_) finishNewObject();
-    if (request_.objectKind == PZV_SHOWNOBJECT) PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
+    if (request_.objectKind == KXOBJECT_SHOWN) PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
     return document_;
 }
 

@@ -31,8 +31,9 @@ constexpr unsigned PZVE_CLEARSELECTION = 35019;
 constexpr unsigned PZVE_SELECTIONCHANGED = 35020;  // other controls are selected, or none
 // wParam: address of a const ZVE_OBJECT*, the design as it was changed where it runs
 constexpr unsigned PZVE_REPLACEOBJECT = 35021;
-constexpr unsigned PZVE_TOOLCHANGED = 35022;  // a tool or a toolbar's value changed
-constexpr unsigned PZVE_LISTCHANGED = 35025;  // controls came or went, or a band is selected
+constexpr unsigned PZVE_TOOLCHANGED = 35022;     // a tool or a toolbar's value changed
+constexpr unsigned PZVE_LISTCHANGED = 35025;     // controls came or went, or a band is selected
+constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // there is a record again, for the design that was left
 constexpr unsigned PZVE_ROWSRESET = 35028;
 constexpr unsigned PZVE_ROWS35030 = 35030;  // a view's rows were changed by a step that was taken back
 constexpr unsigned PZVE_ROWS35032 = 35032;  // wParam: a command on rows; answer 1: the active view runs it
@@ -48,8 +49,9 @@ constexpr unsigned PZVE_QUERYMOVE = 35043;    // answer 1 refuses a move
 constexpr unsigned PZVE_STYLECHANGE = 35044;  // the object was read anew from a file
 constexpr unsigned PZVE_SAVING = 35045;
 constexpr unsigned PZVE_QUERYSAVE = 35046;  // answer 1 stops the save
-constexpr unsigned PZVE_EDITED = 35048;     // wParam: const PZV_EDIT*, see editing/edit.h
-constexpr unsigned PZVE_GETSTEPS = 35049;   // answer: IKX_UndoStack*, of an active view with one of its own
+constexpr unsigned PZVE_DESIGNCLOSE = 35047;
+constexpr unsigned PZVE_EDITED = 35048;    // wParam: const PZV_EDIT*, see editing/edit.h
+constexpr unsigned PZVE_GETSTEPS = 35049;  // answer: IKX_UndoStack*, of an active view with one of its own
 
 // The preview's rows are about to make room for others; answer 1: a person keeps them, or could not save
 // them. Ask right before the act: who gives up his changes is not asked again about them.

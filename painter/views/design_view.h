@@ -23,10 +23,6 @@ struct PZV_OPENING {
     std::shared_ptr<PZV_LEFTDESIGN> left{};  // by a design view that has gone, for the next one
 };
 
-// ---- What else a design view tells, when it comes or goes while its document stays ----
-constexpr unsigned PZVE_OBJECTREPLACED = 35027;  // there is a record again, for the design that was left
-constexpr unsigned PZVE_DESIGNCLOSE = 35047;
-
 class CKXWS_ZevoformLayoutView final : public CKXWS_View {
   public:
     CKXWS_ZevoformLayoutView(std::shared_ptr<KXServiceRegistry> registry, std::shared_ptr<IVS_ViewSite> site);

@@ -25,6 +25,7 @@ constexpr unsigned KXWINDOW_RUNREPORTENTRY = 1042;
 // Where the object comes from that a window is to show.
 constexpr unsigned KXOBJECT_ENTRY = 0;
 constexpr unsigned KXOBJECT_NEW = 1;
+constexpr unsigned KXOBJECT_SHOWN = 2;  // an entry that is to show with its rows
 constexpr unsigned KXOBJECT_FILE = 4;
 constexpr unsigned KXOBJECT_HELD = 5;  // by an OLE control, or by another program's document
 

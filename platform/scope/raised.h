@@ -1,20 +1,13 @@
 // Marks that something is under way, such as saving or printing, until the block that does it is left.
 #pragma once
 
-#include <utility>
+#include "scope/meanwhile.h"
 
 namespace scope {
 
-class Raised {
+class Raised : public Meanwhile<bool> {
   public:
-    explicit Raised(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-    ~Raised() { flag_ = before_; }
-    Raised(const Raised&) = delete;
-    Raised& operator=(const Raised&) = delete;
-
-  private:
-    bool& flag_;
-    bool before_;
+    explicit Raised(bool& flag) : Meanwhile(flag, true) {}
 };
 
 template <typename Work>

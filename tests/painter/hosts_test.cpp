@@ -146,7 +146,7 @@ TEST_F(Hosts, ShowAnObjectWithItsRows) {
     const auto rows = [](const PZV_PAINTER& painter) {
         return zveSendMessage(PreviewOf(painter), ZVEM_ROW_COUNT, 0, 0);
     };
-    PZV_PAINTER* painter = create(0, {"employee_list.srz", library, PZV_SHOWNOBJECT, {}, 0});
+    PZV_PAINTER* painter = create(0, {"employee_list.srz", library, KXOBJECT_SHOWN, {}, 0});
     ASSERT_TRUE(painter);
     EXPECT_GT(rows(*painter), 0);
     EXPECT_TRUE(close());
