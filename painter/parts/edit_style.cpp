@@ -43,7 +43,7 @@ PZV_EDITSTYLE pzvReadEditStyle(const zve::Element& control, const ZVE_COLUMN* co
                         .type = column ? column->type : static_cast<int>(zve::Type::String),
                         .lines = attributes.childLines};
     if (style.style & kCheckBoxStyle)
-        style.values = zve::checkBoxValues(control);
+        style.values = zve::checkBoxValues(zve::withStates(control, column ? column->values : ""));
     else if (column)
         style.values = column->values;
     return style;

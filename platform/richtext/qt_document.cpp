@@ -217,7 +217,8 @@ void NamePicturesByBytes(QTextDocument& document) {
     for (QTextCursor picture = document.find(stands); !picture.isNull();
          picture = document.find(stands, picture)) {
         QTextImageFormat format = picture.charFormat().toImageFormat();
-        const QByteArray bytes = format.property(kPictureBytes).toByteArray();
+        const auto bytes =
+            QByteArray::fromStdString(MakePicture(format.property(kPictureBytes).toByteArray()).picture);
         const QByteArray kind = bytes.startsWith("\xFF\xD8") ? "jpeg" : "png";
         format.setName(QString::fromLatin1("data:image/" + kind + ";base64," + bytes.toBase64()));
         if (!bytes.isEmpty()) picture.setCharFormat(format);

@@ -4,8 +4,8 @@
 #include <map>
 #include <utility>
 
-#include "richtext/byte_letters.h"
 #include "richtext/document.h"
+#include "win32/core/byte_letters.h"
 
 namespace richtext {
 namespace {
@@ -289,8 +289,8 @@ class Reader {
     int skipped_ = 0;         // letters for readers without Unicode
     std::uint32_t half_ = 0;  // the first of the two numbers that a rare letter has
 
-    int codePage_ = kWesternPage;
-    ByteLetters letters_;
+    int codePage_ = win32::kWesternPage;
+    win32::ByteLetters letters_;
 
     struct Font {
         std::string face;
@@ -346,12 +346,12 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
              else
                  r.takeFont(w.number);
          }},
-        {"fcharset", [](R r, W w) { r.describedFont_.codePage = CodePageOf(w.number); }},
+        {"fcharset", [](R r, W w) { r.describedFont_.codePage = win32::CodePageOf(w.number); }},
         {"cpg", [](R r, W w) { r.describedFont_.codePage = w.number; }},
         {"ansicpg", [](R r, W w) { r.codePage_ = w.number; }},
-        {"mac", [](R r, W) { r.codePage_ = CodePageOf(77); }},
-        {"pc", [](R r, W) { r.codePage_ = CodePageOf(254); }},
-        {"pca", [](R r, W) { r.codePage_ = CodePageOf(255); }},
+        {"mac", [](R r, W) { r.codePage_ = win32::CodePageOf(77); }},
+        {"pc", [](R r, W) { r.codePage_ = win32::CodePageOf(254); }},
+        {"pca", [](R r, W) { r.codePage_ = win32::CodePageOf(255); }},
         {"deff", [](R r, W w) { r.defaultFont_ = w.number; }},
         {"cf", [](R r, W w) { r.state().format.color = r.colorAt(w.number).value_or(0); }},
         {"highlight", [](R r, W w) { r.state().format.background = r.colorAt(w.number); }},

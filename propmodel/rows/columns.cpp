@@ -336,13 +336,28 @@ void FollowStates(const PZV_ITEM& item) {
     WarnOfEqualStates(item);
 }
 
+// The column's code table may be all that says them.
+zve::Element BoxOf(const PZV_ITEM& item) {
+    const PZV_TABLECOLUMN* column = pzvTableColumnOf(item.painter, *item.control);
+    return zve::withStates(*item.control->source, column ? column->values : "");
+}
+std::string TellOfBox(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    return std::string(BoxOf(item).value(row.property));
+}
+bool TakeForBox(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
+        control.record.source = std::make_shared<const zve::Element>(BoxOf(item));
+    });
+    return pzvStore(item, row, value);
+}
+
 std::string TellState(const PZV_ITEM& item, const PZV_PROPERTY& row) {
-    return zve::localText(pzvStoredValue(item, row), ValueTypeOf(item));
+    return zve::localText(TellOfBox(item, row), ValueTypeOf(item));
 }
 bool TakeState(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const PZV_CODEROW state[] = {{"", value}};
     if (pzvWrongCode(state, ValueTypeOf(item)) >= 0) return RefuseValue(item, value);
-    return pzvStore(item, row, zve::storedText(value, ValueTypeOf(item)));
+    return TakeForBox(item, row, zve::storedText(value, ValueTypeOf(item)));
 }
 
 std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -350,7 +365,9 @@ std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
 }
 
 const PZV_PROPERTY kCheckBox[] = {
-    {"Checkbox.text", LINE("Edit", "Text") "\tMin=0\tMax=255", {.follow = FollowStates}},
+    {"Checkbox.text",
+     LINE("Edit", "Text") "\tMin=0\tMax=255",
+     {.tell = TellOfBox, .take = TakeForBox, .follow = FollowStates}},
     {"Checkbox.on",
      LINE("Edit", "Data Value for On") "\tMin=0\tMax=255",
      {.tell = TellState, .take = TakeState, .follow = FollowStates}},
@@ -361,7 +378,9 @@ const PZV_PROPERTY kCheckBox[] = {
      LINE("Edit", "Other State") "\tMin=0\tMax=255",
      {.tell = TellState, .take = TakeState, .follow = FollowStates, .enabled = HasThirdState}},
     {"Checkbox.3D", EDIT_FLAG("3D Look")},
-    {"Checkbox.3states", EDIT_FLAG("3 States"), {.tell = TellThirdState, .follow = FollowStates}},
+    {"Checkbox.3states",
+     EDIT_FLAG("3 States"),
+     {.tell = TellThirdState, .take = TakeForBox, .follow = FollowStates}},
     {"Checkbox.lefttext", EDIT_FLAG("Left Text")},
     {"Checkbox.scale", EDIT_FLAG("Scale")},
 };

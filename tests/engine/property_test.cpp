@@ -252,6 +252,20 @@ TEST(Modify, ACheckBoxAndItsCodeTableSayTheSame) {
     }
 }
 
+// Older objects say them once.
+TEST(Modify, ACheckBoxKeepsTheStatesOfItsCodeTable) {
+    const Compiled object(
+        zveCompile("release 9;\r\nzevoform(units=1)\r\ndetail(height=30 )\r\ntable(column=(type=char(1) "
+                   "name=paid values=\"Paid\tY/Paid\tN/\" ))\r\n"
+                   "column(band=detail id=1 name=paid checkbox.threestates=no )\r\n"));
+    const std::string paths =
+        "paid.checkbox.text\tpaid.checkbox.on\tpaid.checkbox.off\tpaid.checkbox.other\t";
+    EXPECT_EQ(zveDescribe(object.get(), paths), "Paid\nY\nN\n?");
+    EXPECT_EQ(zveModify(object.get(), "paid.checkbox.text='Settled'"), "");
+    EXPECT_EQ(zveDescribe(object.get(), paths), "Settled\nY\nN\n?");
+    EXPECT_EQ(zveDescribe(object.get(), "paid.values"), "Settled\tY/Settled\tN/");
+}
+
 // Whatever the texts are, none becomes part of another one.
 TEST(CodeTables, KeepEachCodeWithItsText) {
     const std::vector<zve::Code> codes{

@@ -279,4 +279,50 @@ TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
     EXPECT_NE(Written(painter).find("values=\"Active\t0/Active\tT/Active\t0/\""), std::string::npos);
 }
 
+// Older objects say its states with the column alone.
+TEST_F(PropertyRules, ACheckBoxKeepsTheStatesOfItsCodeTable) {
+    const std::string source =
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=30 )\r\n"
+        "table(column=(type=char(1) name=paid values=\"Paid\tY/Paid\tN/\" ))\r\n"
+        "column(band=detail id=1 name=paid x=\"10\" y=\"2\" width=\"100\" height=\"20\" tabsequence=10 "
+        "checkbox.threestates=no )\r\ndata(\"N\",)\r\n";
+    for (const auto& [property, value] :
+         {std::pair("Checkbox.text", "Settled"), {"Checkbox.on", "1"}, {"Checkbox.3states", "yes"}}) {
+        ASSERT_TRUE(pzvOpenSource(painter, source));
+        EXPECT_EQ(get("paid", "Checkbox.text") + get("paid", "Checkbox.on") + get("paid", "Checkbox.off"),
+                  "PaidYN");
+        ASSERT_EQ(set("paid", property, value), S_OK);
+        EXPECT_EQ(get("paid", property), value);
+        EXPECT_EQ(get("paid", "Checkbox.off"), "N");
+        EXPECT_NE(Written(painter).find("\tN/"), std::string::npos) << property;
+        ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+        EXPECT_NE(Written(painter).find("checkbox.threestates=no )"), std::string::npos) << "as it was";
+    }
+}
+
+// As the lists of the view have them; the engine writes small letters and numbers.
+TEST_F(PropertyRules, WordsAreToldAsTheyAreOffered) {
+    constexpr std::tuple<const char*, const char*, const char*> kWords[] = {
+        {"Slideup", "AllAbove", "allabove"},
+        {"Slideup", "DirectlyAbove", "directlyabove"},
+        {"Slideup", "No", "no"},
+        {"Font.Pitch", "Fixed!", "1"},
+        {"Font.Pitch", "Variable!", "2"},
+        {"Font.Pitch", "Default!", "0"},
+        {"Font.Family", "Roman!", "1"},
+        {"Font.Family", "Swiss!", "2"},
+        {"Font.Family", "Modern!", "3"},
+        {"Font.Family", "Script!", "4"},
+        {"Font.Family", "Decorative!", "5"},
+        {"Font.Family", "AnyFont!", "0"},
+        {"Font.CharSet", "greekcharset!", "161"},
+        {"Font.CharSet", "ansi!", "0"},
+    };
+    for (const auto& [property, word, kept] : kWords) {
+        ASSERT_EQ(set("title_t", property, word), S_OK) << word;
+        EXPECT_EQ(get("title_t", property), word);
+        EXPECT_EQ(opened.control("title_t")->value(zve::findProperty(property)), kept) << word;
+    }
+}
+
 }  // namespace

@@ -13,6 +13,7 @@
 #include "control/output/page_script.h"
 #include "control/output/svg.h"
 #include "engine/access/scope.h"
+#include "runtime/drawing/page_picture.h"
 #include "scope/meanwhile.h"
 #include "win32/text_marks.h"
 
@@ -31,7 +32,8 @@ bool Shows(const Placed& placed) {
 }
 
 // The page may be in any folder. What isn't here is an address already.
-std::string AddressOf(const std::string& picture) {
+std::string AddressOf(const std::string& picture, int width) {
+    if (std::string own = kxvmPictureAddress(picture, width); !own.empty()) return own;
     std::error_code error;
     if (!std::filesystem::exists(picture, error)) return EscapedMarkup(picture);
     std::string address;
@@ -235,9 +237,11 @@ class HtmlTable {
 
     static std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
-        if (!look.pictureFile.empty())
-            return "<img src=\"" + AddressOf(look.pictureFile) + "\" width=\"" +
-                   std::to_string(one.rect.right - one.rect.left) + "\" alt=\"\">";
+        if (!look.pictureFile.empty()) {
+            const int width = one.rect.right - one.rect.left;
+            return "<img src=\"" + AddressOf(look.pictureFile, width) + "\" width=\"" +
+                   std::to_string(width) + "\" alt=\"\">";
+        }
         if (look.chosen >= 0) return choiceOf(look);
         if (!look.items.empty()) return {};
         return EscapedMarkup(look.textFlags & DT_NOPREFIX ? look.text : GetTextWithoutMarks(look.text));

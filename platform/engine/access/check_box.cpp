@@ -1,5 +1,7 @@
 #include "engine/access/check_box.h"
 
+#include <algorithm>
+
 #include "engine/iterator/edit_style.h"
 
 namespace zve {
@@ -11,6 +13,10 @@ bool isOfCodeTable(PropertyId property) {
     for (const PropertyId value : VALUES)
         if (property == value) return true;
     return property == PropertyId("checkbox.text");
+}
+
+bool saysStates(const Element& control) {
+    return std::ranges::any_of(VALUES, [&](PropertyId value) { return control.has(value); });
 }
 
 }  // namespace
@@ -37,6 +43,25 @@ void readCodeTable(std::string_view table, Element& control) {
         control.set(VALUES[value++], piece);
         piece.clear();
     }
+}
+
+Element withStates(Element control, std::string_view table) {
+    constexpr PropertyId TEXT("checkbox.text"), THIRD("checkbox.other");
+    if (editStyleOf(control) != kCheckBoxStyle || saysStates(control) || table.empty()) return control;
+    const std::string own(control.value(TEXT));
+    readCodeTable(table, control);
+    if (table.find('\t') == std::string_view::npos) control.set(TEXT, own);
+    if (!control.flag("checkbox.threestates"))
+        std::erase_if(control.attributes, [=](const Attribute& known) { return known.property == THIRD; });
+    return control;
+}
+
+std::optional<Element> controlWithStates(const Object& object, const Place& place) {
+    if (place.home != Place::Home::Element || !isOfCodeTable(place.property)) return std::nullopt;
+    const Element& control = object.elements[place.index];
+    const Element* column = object.tableColumn(control.number("id"));
+    if (!column || saysStates(control)) return std::nullopt;
+    return withStates(control, column->value("values"));
 }
 
 void keepCheckBoxInStep(Object& object, const Place& changed) {

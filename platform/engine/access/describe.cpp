@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/access/check_box.h"
 #include "engine/access/path.h"
 #include "engine/access/property_values.h"
 #include "engine/access/scope.h"
@@ -208,7 +209,8 @@ std::string answer(const ZVE_OBJECT& object, std::string_view path, const LiveSt
         path.starts_with('*') ? std::vector<Place>() : findPlaces(object.object, path);
     if (places.empty()) return std::string(kInvalid);
     const Place& place = places.front();
-    const Element* element = elementAt(object.object, place);
+    const std::optional<Element> box = controlWithStates(object.object, place);
+    const Element* element = box ? &*box : elementAt(object.object, place);
     const Attribute* attribute = element ? element->attribute(place.property) : nullptr;
     // Callers tell by "!" that an object has no such data source.
     const bool isSource =

@@ -128,6 +128,7 @@ class Modification {
         if (isDataSource(property) && !change.value.empty() && !sameName(change.value, "no"))
             std::erase_if(element.attributes,
                           [](const Attribute& known) { return isDataSource(known.property); });
+        if (auto whole = controlWithStates(object_, change.place)) element = std::move(*whole);
         element.set(property, std::move(change.value), std::move(change.expression));
         keepCheckBoxInStep(object_, change.place);
     }

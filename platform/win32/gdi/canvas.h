@@ -29,6 +29,8 @@ struct DrawState {
 };
 
 enum class ArcKind { Arc, Chord, Pie };
+// Counter-clockwise between two rays from the middle.
+QPainterPath ArcPath(ArcKind kind, const QRectF& box, POINT start, POINT end);
 
 class Canvas {
   public:
@@ -41,7 +43,6 @@ class Canvas {
     virtual void frame(const RECT& rect, const Brush& brush, const DrawState& state);
     // A rectangle with rounded corners, up to a full ellipse.
     virtual void box(const RECT& rect, SIZE corner, const DrawState& state) = 0;
-    // Counter-clockwise between two rays from the middle.
     virtual void arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) = 0;
     // Without the last pixel.
     virtual void line(std::span<const POINT> points, const DrawState& state) = 0;

@@ -26,6 +26,10 @@ Ink BrushInk(const Brush& brush, const DrawState& state) {
         ink.dot = state.dot;
         if (state.backgroundMode == OPAQUE) ink.background = PixelOf(state.background);
     }
+    if (brush.kind == Brush::Kind::Tile) {
+        ink.tile = brush.tile.get();
+        ink.dot = state.dot;
+    }
     return ink;
 }
 

@@ -17,15 +17,18 @@ struct Pen {
     COLORREF color = 0;
 };
 
+using FontPointer = std::shared_ptr<Font>;
+using RasterPointer = std::shared_ptr<Raster>;
+
 struct Brush {
-    enum class Kind { Null, Solid, Hatch };
+    // Only metafiles have tiles, and they are drawn in memory, also for paper.
+    enum class Kind { Null, Solid, Hatch, Tile };
     Kind kind = Kind::Solid;
     COLORREF color = RGB(255, 255, 255);
     int hatch = 0;
+    RasterPointer tile = nullptr;
 };
 
-using FontPointer = std::shared_ptr<Font>;
-using RasterPointer = std::shared_ptr<Raster>;
 using DrawingObject = std::variant<Pen, Brush, FontPointer, RasterPointer, QRegion>;
 
 HGDIOBJ AddObject(DrawingObject object);

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "win32/core/qt_values.h"
+
 namespace win32 {
 
 namespace {
@@ -93,14 +95,14 @@ std::vector<Edge> EdgesOf(const QList<QPolygonF>& polygons) {
 
 }  // namespace
 
-Rows PathRows(const QPainterPath& path) {
+Rows PathRows(const QPainterPath& path, const RECT& seen) {
     struct Crossing {
         double x;
         int turn;
     };
     const std::vector<Edge> edges = EdgesOf(path.toSubpathPolygons());
     const bool alternate = path.fillRule() == Qt::OddEvenFill;
-    const QRectF box = path.boundingRect() & QRectF(-kFarthest, -kFarthest, 2.0 * kFarthest, 2.0 * kFarthest);
+    const QRectF box = path.boundingRect() & QRectF(ToQRect(seen));
     const auto pixelAt = [](double x) { return static_cast<int>(std::ceil(std::clamp(x, -1e9, 1e9) - 0.5)); };
 
     Rows rows;

@@ -24,6 +24,7 @@ Rows RoundedRows(const RECT& rect, SIZE corner);
 Rows Ring(const Rows& outer, const Rows& inner);
 // What remains inside when the outermost pixels are taken away.
 Rows WithoutEdge(const Rows& rows);
-Rows PathRows(const QPainterPath& path);
+// Those that `seen` has.
+Rows PathRows(const QPainterPath& path, const RECT& seen);
 
 }  // namespace win32

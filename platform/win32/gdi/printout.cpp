@@ -43,12 +43,6 @@ QRectF ToQRectF(const RECT& rect) {
     return QRectF(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
 }
 
-double AngleOf(const QRectF& box, POINT ray) {
-    const QPointF away = QPointF(ray.x, ray.y) - box.center();
-    return std::atan2(-away.y() / std::max(box.height(), 1.0), away.x() / std::max(box.width(), 1.0)) * 180 /
-           std::numbers::pi;
-}
-
 // A full disk doesn't stop whoever writes the pages. But the end of a document tells where its table stands.
 bool IsWhole(const QString& path) {
     constexpr qint64 kEnding = 64;
@@ -286,17 +280,7 @@ void Printout::box(const RECT& rect, SIZE corner, const DrawState& state) {
 
 void Printout::arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) {
     if (!prepare(state)) return;
-    const QRectF box = inside(rect, state.pen);
-    const double from = AngleOf(box, start);
-    double sweep = AngleOf(box, end) - from;
-    if (sweep <= 0) sweep += 360;
-    QPainterPath path;
-    if (kind == ArcKind::Pie)
-        path.moveTo(box.center());
-    else
-        path.arcMoveTo(box, from);
-    path.arcTo(box, from, sweep);
-    if (kind != ArcKind::Arc) path.closeSubpath();
+    const QPainterPath path = ArcPath(kind, inside(rect, state.pen), start, end);
     if (kind == ArcKind::Arc)
         painter_.strokePath(path, penOf(state.pen));
     else

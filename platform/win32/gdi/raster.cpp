@@ -109,10 +109,12 @@ void Combine(std::uint32_t* pixel, int count, std::uint32_t ink, int operation) 
             return ChangeEach(pixel, count, [](std::uint32_t old) { return old ^ 0x00FFFFFF; });
         case R2_XORPEN:
             return ChangeEach(pixel, count, [ink](std::uint32_t old) { return old ^ (ink & 0x00FFFFFF); });
-        case R2_BLACK:
-            return ChangeEach(pixel, count, [](std::uint32_t) { return 0xFF000000; });
-        default:
+        case R2_COPYPEN:
             return ChangeEach(pixel, count, [ink](std::uint32_t) { return ink; });
+        default:
+            return ChangeEach(pixel, count, [ink, operation](std::uint32_t old) {
+                return Mixed(static_cast<unsigned>(operation) - 1, ink, old);
+            });
     }
 }
 
@@ -120,6 +122,12 @@ void Combine(std::uint32_t* pixel, int count, std::uint32_t ink, int operation) 
 
 void RowWriter::write(int y, int left, int right, const Ink& ink) {
     std::uint32_t* pixels = raster_.row(y);
+    if (ink.tile) {
+        const std::uint32_t* tile = ink.tile->row(y / ink.dot % ink.tile->height());
+        for (int x = left; x < right; ++x)
+            Combine(pixels + x, 1, tile[x / ink.dot % ink.tile->width()], operation_);
+        return;
+    }
     if (!ink.pattern) {
         Combine(pixels + left, right - left, ink.pixel, operation_);
         return;

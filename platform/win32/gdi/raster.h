@@ -36,6 +36,14 @@ constexpr COLORREF ColorOf(std::uint32_t pixel) {
     return RGB(pixel >> 16, pixel >> 8, pixel);
 }
 
+// By the lowest four bits of a raster operation: each says whether a bit is set that was 0 or 1 below and
+// above.
+constexpr std::uint32_t Mixed(unsigned operation, std::uint32_t above, std::uint32_t below) {
+    const auto when = [operation](int bit, std::uint32_t bits) { return operation >> bit & 1 ? bits : 0; };
+    return 0xFF000000 | when(0, ~above & ~below) | when(1, ~above & below) | when(2, above & ~below) |
+           when(3, above & below);
+}
+
 // Premultiplied 0xAARRGGBB. Windows and new bitmaps are opaque; loaded pictures keep their transparency.
 class Raster {
   public:
@@ -89,7 +97,9 @@ struct Ink {
     std::uint32_t pixel = 0;
     const std::uint8_t* pattern = nullptr;
     std::uint32_t background = 0;
-    // Device pixels for each bit of the pattern.
+    // A picture that is repeated, instead of them all.
+    const Raster* tile = nullptr;
+    // Device pixels for each bit or pixel of the pattern.
     int dot = 1;
 };
 

@@ -161,8 +161,11 @@ void CopyPixels(std::uint32_t* target, const std::uint32_t* source, int count, D
         case SRCINVERT:
             for (int i = 0; i < count; ++i) target[i] ^= source[i] & 0x00FFFFFF;
             return;
-        default:
+        case SRCCOPY:
             std::copy_n(source, count, target);
+            return;
+        default:
+            for (int i = 0; i < count; ++i) target[i] = Mixed(operation >> 20, source[i], target[i]);
     }
 }
 
@@ -359,19 +362,23 @@ void RasterCanvas::thickLine(std::span<const POINT> points, bool closed, const D
     stroker.setJoinStyle(Qt::RoundJoin);
     QPainterPath outline = stroker.createStroke(path);
     outline.setFillRule(Qt::WindingFill);
-    rows(PathRows(outline), Ink{PixelOf(state.pen.color)}, state.operation);
+    rows(PathRows(outline, clip_.bounds), Ink{PixelOf(state.pen.color)}, state.operation);
     touch(BoxOf(points), state.pen.width);
+}
+
+void RasterCanvas::inside(const QPainterPath& path, const DrawState& state) {
+    if (state.brush.kind == Brush::Kind::Null) return;
+    rows(PathRows(path, clip_.bounds), BrushInk(state.brush, state), state.operation);
+    const QRect box = path.boundingRect().toAlignedRect();
+    touch({box.x(), box.y(), box.x() + box.width(), box.y() + box.height()});
 }
 
 void RasterCanvas::polygon(std::span<const POINT> points, const DrawState& state) {
     if (points.size() < 2) return;
-    if (state.brush.kind != Brush::Kind::Null) {
-        QPainterPath path;
-        path.moveTo(points[0].x, points[0].y);
-        for (const POINT& point : points.subspan(1)) path.lineTo(point.x, point.y);
-        rows(PathRows(path), BrushInk(state.brush, state), state.operation);
-        touch(BoxOf(points));
-    }
+    QPainterPath path;
+    path.moveTo(points[0].x, points[0].y);
+    for (const POINT& point : points.subspan(1)) path.lineTo(point.x, point.y);
+    inside(path, state);
     if (state.pen.style == PS_NULL) return;
     if (state.pen.width > state.dot) {
         thickLine(points, true, state);

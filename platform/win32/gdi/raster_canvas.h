@@ -17,6 +17,8 @@ class RasterCanvas final : public Canvas {
     void arc(ArcKind kind, const RECT& rect, POINT start, POINT end, const DrawState& state) override;
     void line(std::span<const POINT> points, const DrawState& state) override;
     void polygon(std::span<const POINT> points, const DrawState& state) override;
+    // What the path encloses, by its own rule, without a line around it.
+    void inside(const QPainterPath& path, const DrawState& state);
     void smooth(const QPainterPath& path, const QColor& color) override;
     void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
     void spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) override;

@@ -6,6 +6,7 @@
 #include <zlib.h>
 
 #include "win32/gdi/qt_bridge.h"
+#include "win32/metafile/metafile.h"
 
 namespace {
 
@@ -98,6 +99,10 @@ QByteArray WithoutOtherFiles(const QByteArray& drawing) {
 }  // namespace
 
 QImage win32::ReadPicture(QIODevice& source, QSize size) {
+    if (win32::IsMetafile(source)) {
+        const QByteArray file = source.read(kLargestDrawing + 1);
+        return file.size() > kLargestDrawing ? QImage() : win32::ReadMetafile(file.toStdString(), size);
+    }
     if (!IsDrawing(FormatOf(source))) {
         QImageReader reader(&source);
         reader.setDecideFormatFromContent(true);

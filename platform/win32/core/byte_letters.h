@@ -4,7 +4,7 @@
 #include <QStringDecoder>
 #include <string>
 
-namespace richtext {
+namespace win32 {
 
 constexpr int kWesternPage = 1252;
 
@@ -24,4 +24,4 @@ class ByteLetters {
     bool isWithinLetter_ = false;
 };
 
-}  // namespace richtext
+}  // namespace win32

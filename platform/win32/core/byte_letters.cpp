@@ -1,9 +1,9 @@
-#include "richtext/byte_letters.h"
+#include "win32/core/byte_letters.h"
 
 #include <algorithm>
 #include <array>
 
-namespace richtext {
+namespace win32 {
 namespace {
 
 // From 0x80 on; beyond 0x9F they are those of Unicode.
@@ -58,4 +58,4 @@ void ByteLetters::leaveLetter() {
     isWithinLetter_ = false;
 }
 
-}  // namespace richtext
+}  // namespace win32

@@ -1,0 +1,226 @@
+#include "win32/metafile/play.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "win32/core/qt_values.h"
+#include "win32/gdi/ink.h"
+
+namespace win32::metafile {
+namespace {
+
+const std::map<std::uint16_t, const Record*>& AllRecords() {
+    static const auto all = [] {
+        std::map<std::uint16_t, const Record*> records;
+        for (const auto& kinds : {ChoosingRecords(), ShapeRecords(), TextRecords(), BitmapRecords()})
+            for (const Record& record : kinds) records.emplace(record.function, &record);
+        return records;
+    }();
+    return all;
+}
+
+QRectF Resized(QRectF rect, QSizeF size) {
+    if (size.width() != 0 && size.height() != 0) rect.setSize(size);
+    return rect;
+}
+
+}  // namespace
+
+Play::Play(const QRectF& window, RasterPointer sheet, int dot)
+    : sheet_(std::move(sheet)), canvas_(sheet_), window_(window), viewport_(canvas_.area()) {
+    constexpr double kLeast = 1e8, kSheets = 1000;
+    rest_ = kLeast + kSheets * viewport_.width() * viewport_.height();
+    chosen.window = window;
+    chosen.look.dot = dot;
+}
+
+void Play::spend(double pixels) {
+    rest_ -= pixels;
+    if (rest_ < 0) throw Damaged();
+}
+
+void Play::run(std::string_view records) {
+    constexpr std::uint32_t kWordsBefore = 3;
+    Words words(records);
+    while (true) {
+        const std::uint32_t length = words.longWord();
+        const std::uint16_t function = words.word();
+        if (function == 0) return;
+        if (length < kWordsBefore) throw Damaged();
+        Words own(words.bytes(std::size_t{length - kWordsBefore} * 2));
+        const auto known = AllRecords().find(function);
+        if (known == AllRecords().end()) continue;
+        known->second->draw(*this, own);
+        const RECT drawn = sheet_->takeTouched();
+        const int clips = chosen.look.clip ? chosen.look.clip->rectCount() : 1;
+        spend(1.0 * (drawn.bottom - drawn.top) * (drawn.right - drawn.left + clips));
+    }
+}
+
+QRectF Play::ownWindow() const {
+    if (firstWindow_) return *firstWindow_;
+    if (!drawn_) return {};
+    const QRectF drawn(ToQRect(*drawn_));
+    return chosen.isMetric ? QRectF(drawn.left(), drawn.bottom(), drawn.width(), -drawn.height()) : drawn;
+}
+
+void Play::save() {
+    constexpr std::size_t kDeepest = 4096;
+    if (saved_.size() == kDeepest) throw Damaged();
+    saved_.push_back(chosen);
+}
+
+void Play::restore(int which) {
+    const int count = static_cast<int>(saved_.size());
+    const int level = which < 0 ? count + which : which - 1;
+    if (level < 0 || level >= count) return;
+    chosen = saved_[static_cast<std::size_t>(level)];
+    saved_.resize(static_cast<std::size_t>(level));
+    setClip(chosen.look.clip);
+}
+
+void Play::setMapMode(int mode) {
+    constexpr int kFirstMetric = 2, kLastMetric = 6;
+    chosen.isMetric = mode >= kFirstMetric && mode <= kLastMetric;
+    // Their units grow upward.
+    if (chosen.isMetric && window_.height() > 0)
+        chosen.window = QRectF(window_.x(), -window_.y(), window_.width(), -window_.height());
+}
+
+void Play::setWindowOrigin(QPointF origin) {
+    chosen.window.moveTopLeft(origin);
+}
+
+void Play::setWindowSize(QSizeF size) {
+    if (chosen.isMetric) return;
+    chosen.window = Resized(chosen.window, size);
+    hasWindow_ = true;
+}
+
+void Play::setViewportOrigin(QPointF origin) {
+    if (!std::exchange(hasViewportOrigin_, true)) viewport_.moveTopLeft(origin);
+    chosen.viewport.moveTopLeft({0, 0});
+    moveViewport(origin - viewport_.topLeft());
+}
+
+void Play::setViewportSize(QSizeF size) {
+    if (!std::exchange(hasViewportSize_, true)) viewport_ = Resized(viewport_, size);
+    const QSizeF sheets(size.width() / viewport_.width(), size.height() / viewport_.height());
+    chosen.viewport = Resized(chosen.viewport, sheets);
+}
+
+void Play::moveViewport(QPointF by) {
+    chosen.viewport.translate(by.x() / viewport_.width(), by.y() / viewport_.height());
+}
+
+void Play::keep(Object object) {
+    const auto free = std::ranges::find_if(
+        objects_, [](const Object& one) { return std::holds_alternative<std::monostate>(one); });
+    spend(static_cast<double>(free - objects_.begin()));
+    if (free == objects_.end())
+        objects_.push_back(std::move(object));
+    else
+        *free = std::move(object);
+}
+
+void Play::forget(std::size_t index) {
+    if (index < objects_.size()) objects_[index] = std::monostate();
+}
+
+void Play::select(std::size_t index) {
+    if (const Pen* pen = find<Pen>(index)) chosen.pen = *pen;
+    if (const Brush* brush = find<Brush>(index)) chosen.look.brush = *brush;
+    if (const LOGFONT* font = find<LOGFONT>(index)) chosen.font = *font;
+    if (const QRegion* region = find<QRegion>(index)) setClip(at(*region));
+}
+
+COLORREF Play::colorOf(std::uint32_t written) const {
+    constexpr std::uint32_t kByNumber = 1;
+    if (written >> 24 != kByNumber) return written & 0x00FFFFFF;
+    const std::size_t number = written & 0xFFFF;
+    return chosen.palette && number < chosen.palette->size() ? (*chosen.palette)[number] : 0;
+}
+
+// Wild places stay far away.
+POINT Play::pixelAt(double x, double y) const {
+    const auto pixel = [](double place, double sheet) {
+        return static_cast<int>(std::lround(std::clamp(place * sheet, -1e8, 1e8)));
+    };
+    const QRectF &from = chosen.window, &to = chosen.viewport;
+    return {pixel(to.x() + (x - from.x()) * to.width() / from.width(), sheet_->width()),
+            pixel(to.y() + (y - from.y()) * to.height() / from.height(), sheet_->height())};
+}
+
+POINT Play::at(POINT place) {
+    if (hasWindow_ && !firstWindow_) firstWindow_ = chosen.window;
+    if (!drawn_) drawn_ = {place.x, place.y, place.x + 1, place.y + 1};
+    UnionRect(&*drawn_, *drawn_, {place.x, place.y, place.x + 1, place.y + 1});
+    return pixelAt(place.x, place.y);
+}
+
+RECT Play::at(const RECT& rect) {
+    const POINT from = at(POINT{rect.left, rect.top}), to = at(POINT{rect.right, rect.bottom});
+    return OrderedRect({from.x, from.y, to.x, to.y});
+}
+
+QRegion Play::at(const QRegion& region) const {
+    QRegion result;
+    for (const QRect& rect : region) {
+        const POINT from = pixelAt(rect.x(), rect.y());
+        const POINT to = pixelAt(rect.x() + rect.width(), rect.y() + rect.height());
+        result |= ToQRect(OrderedRect({from.x, from.y, to.x, to.y}));
+    }
+    return result;
+}
+
+QSizeF Play::scale() const {
+    return {std::abs(chosen.viewport.width() / chosen.window.width()) * sheet_->width(),
+            std::abs(chosen.viewport.height() / chosen.window.height()) * sheet_->height()};
+}
+
+void Play::setClip(std::optional<QRegion> clip) {
+    if (clip) spend(clip->rectCount());
+    canvas_.setClip(clip.value_or(canvas_.area()));
+    chosen.look.clip = std::move(clip);
+}
+
+const DrawState& Play::look() {
+    constexpr double kWidest = 1e6;
+    const double width = std::min(chosen.pen.width * scale().width(), kWidest);
+    chosen.look.pen = {chosen.pen.style, std::max(static_cast<int>(std::lround(width)), dot()),
+                       chosen.pen.color};
+    return chosen.look;
+}
+
+void Play::fill(const RECT& pixels, const Brush& brush, int operation) {
+    DrawState state = chosen.look;
+    state.operation = operation;
+    canvas_.fill(pixels, brush, state);
+}
+
+void Play::inside(QPainterPath path) {
+    const DrawState& state = look();
+    if (state.pen.style != PS_NULL)
+        path.translate(dot() / 2, dot() / 2);  // to the middle of the line around it
+    canvas_.inside(path, state);
+}
+
+void Play::line(std::vector<POINT> pixels, bool isClosed) {
+    if (isClosed && !pixels.empty()) pixels.push_back(pixels.front());
+    // One along the far edges of the window would lie outside.
+    const auto inside = [this](int place, int size) {
+        return place > size - dot() && place <= size ? size - dot() : place;
+    };
+    for (POINT& pixel : pixels) pixel = {inside(pixel.x, sheet_->width()), inside(pixel.y, sheet_->height())};
+    DrawState state = look();
+    if (DashesOf(state.pen, state.dot).empty()) {
+        // Strokes are equally wide in every direction. Their middle is that of a thin line.
+        for (POINT& pixel : pixels) pixel = {pixel.x + dot() / 2, pixel.y + dot() / 2};
+        state.dot = 1;
+    }
+    canvas_.line(pixels, state);
+    sheet_->takeTouched();  // a line costs little, however much room it crosses
+}
+
+}  // namespace win32::metafile

@@ -1,0 +1,112 @@
+// A metafile's records at work: what they have chosen so far, and drawing with it in units of their own.
+#pragma once
+
+#include <QPainterPath>
+#include <QRectF>
+#include <optional>
+#include <variant>
+#include <vector>
+
+#include "win32/gdi/raster_canvas.h"
+#include "win32/metafile/words.h"
+
+namespace win32::metafile {
+
+using Palette = std::vector<COLORREF>;
+using PalettePointer = std::shared_ptr<const Palette>;
+// Pens and fonts are as large as the units make them that hold when they draw.
+using Object = std::variant<std::monostate, Pen, Brush, LOGFONT, QRegion, PalettePointer>;
+
+// What one record saves and another one restores.
+struct Chosen {
+    // In units; widths and heights may be negative. It is shown in the viewport, which counts in sheets.
+    QRectF window;
+    QRectF viewport{0, 0, 1, 1};
+    bool isMetric = false;
+    POINT position;
+    DrawState look;
+    Pen pen;
+    LOGFONT font;
+    PalettePointer palette;
+    int textAlignment = 0;
+    int letterGap = 0;
+    int blankGap = 0;
+    Qt::FillRule fillRule = Qt::OddEvenFill;
+};
+
+class Play {
+  public:
+    // The window comes to lie over the whole sheet, in which `dot` pixels make a thin line.
+    Play(const QRectF& window, RasterPointer sheet, int dot);
+    // Throws Damaged.
+    void run(std::string_view records);
+    // What the records show by their own account, or else where they draw.
+    QRectF ownWindow() const;
+
+    Chosen chosen;
+    void save();
+    void restore(int which);
+    void setMapMode(int mode);
+    void setWindowOrigin(QPointF origin);
+    void setWindowSize(QSizeF size);
+    void setViewportOrigin(QPointF origin);
+    void setViewportSize(QSizeF size);
+    void moveViewport(QPointF by);
+
+    void keep(Object object);
+    void forget(std::size_t index);
+    void select(std::size_t index);
+    // Null for one of another kind.
+    template <class Kind>
+    const Kind* find(std::size_t index) const {
+        return index < objects_.size() ? std::get_if<Kind>(&objects_[index]) : nullptr;
+    }
+    COLORREF colorOf(std::uint32_t written) const;
+
+    POINT at(POINT place);
+    RECT at(const RECT& rect);
+    QRegion at(const QRegion& region) const;
+    // How many pixels a unit takes across and down.
+    QSizeF scale() const;
+    int dot() const { return chosen.look.dot; }
+    void setClip(std::optional<QRegion> clip);
+
+    // The pen has its width in pixels here.
+    const DrawState& look();
+    RasterCanvas& canvas() { return canvas_; }
+    void fill(const RECT& pixels, const Brush& brush, int operation);
+    // What the path encloses; the line around it is drawn after it.
+    void inside(QPainterPath path);
+    void line(std::vector<POINT> pixels, bool isClosed);
+    // Work for which nobody would wait ends as damage does.
+    void spend(double pixels);
+
+  private:
+    POINT pixelAt(double x, double y) const;
+
+    RasterPointer sheet_;
+    RasterCanvas canvas_;
+    double rest_;
+    QRectF window_;
+    // The first that the records set is the sheet.
+    QRectF viewport_;
+    bool hasViewportOrigin_ = false, hasViewportSize_ = false;
+    std::vector<Chosen> saved_;
+    std::vector<Object> objects_;
+
+    bool hasWindow_ = false;
+    std::optional<QRectF> firstWindow_;
+    std::optional<RECT> drawn_;
+};
+
+// A kind of record, and what it does.
+struct Record {
+    std::uint16_t function;
+    void (*draw)(Play& play, Words& words);
+};
+std::span<const Record> ChoosingRecords();
+std::span<const Record> ShapeRecords();
+std::span<const Record> TextRecords();
+std::span<const Record> BitmapRecords();
+
+}  // namespace win32::metafile
