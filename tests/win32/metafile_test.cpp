@@ -175,7 +175,7 @@ TEST(Metafiles, AreAsLargeAsTheySay) {
     EXPECT_EQ(window.at(410, 190), kGround);
     // Without any word it is as large as what it shows.
     const Shown drawn(box.plain());
-    EXPECT_EQ(drawn.size.bmWidth, 301);
+    EXPECT_EQ(drawn.size.bmWidth, 300);
     EXPECT_EQ(drawn.at(2, 2), kRed);
 }
 

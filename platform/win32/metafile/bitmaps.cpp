@@ -170,13 +170,14 @@ QImage ReadBitmap(std::string_view bitmap, int colors, const Palette* palette) {
     constexpr int kByPalette = 1;
     const BitmapHeader header = ReadHeader(bitmap);
     const bool hasMasks = header.compression == kWithMasks && header.size == kPlainHeader;
-    const bool isByPalette = colors == kByPalette && palette;
+    const bool isByPalette = colors == kByPalette;
     Words words(bitmap);
     std::string beforePixels(words.bytes(header.size + (hasMasks ? 12 : 0)));
     const std::size_t bytesOfColor = isByPalette ? 2 : header.isOld ? 3 : 4;
     if (header.colors > bitmap.size()) throw Damaged();
     const std::string_view table = words.bytes(header.colors * bytesOfColor);
-    beforePixels += isByPalette ? TableOf(table, header.isOld, *palette) : std::string(table);
+    beforePixels +=
+        isByPalette ? TableOf(table, header.isOld, palette ? *palette : Palette()) : std::string(table);
     CheckSize(header, words.rest().size());
 
     std::string file = "BM";

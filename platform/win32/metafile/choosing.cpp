@@ -19,13 +19,13 @@ QSizeF ReadSize(Words& words) {
 }
 
 // Two pairs, each a number by which to divide and one by which to multiply.
-QSizeF ReadScaled(Words& words, QSizeF size) {
+QSizeF ReadScale(Words& words) {
     const auto part = [&words] {
         const int below = words.number(), above = words.number();
         return below ? static_cast<double>(above) / below : 1.0;
     };
     const double height = part();
-    return {size.width() * part(), size.height() * height};
+    return {part(), height};
 }
 
 Pen ReadPen(Play& play, Words& words) {
@@ -119,7 +119,7 @@ QRegion ReadRegion(Play& play, Words& words) {
 
 QRegion ReadClip(Play& play, Words& words) {
     const QPointF to = ReadPoint(words), from = ReadPoint(words);
-    return play.at(QRegion(QRectF(from, to).normalized().toRect()));
+    return play.pixelsAt(QRegion(QRectF(from, to).normalized().toRect()));
 }
 
 QRegion ClipOf(Play& play) {
@@ -139,11 +139,11 @@ constexpr Record kRecords[] = {
      [](Play& play, Words& words) { play.setWindowOrigin(play.chosen.window.topLeft() + ReadPoint(words)); }},
     {0x0211, [](Play& play, Words& words) { play.moveViewport(ReadPoint(words)); }},
     {0x0410,
-     [](Play& play, Words& words) { play.setWindowSize(ReadScaled(words, play.chosen.window.size())); }},
-    {0x0412,
      [](Play& play, Words& words) {
-         play.chosen.viewport.setSize(ReadScaled(words, play.chosen.viewport.size()));
+         const QSizeF by = ReadScale(words), size = play.chosen.window.size();
+         play.setWindowSize({size.width() * by.width(), size.height() * by.height()});
      }},
+    {0x0412, [](Play& play, Words& words) { play.scaleViewport(ReadScale(words)); }},
 
     {0x0102, [](Play& play, Words& words) { play.chosen.look.backgroundMode = words.word(); }},
     {0x0104,
@@ -177,16 +177,14 @@ constexpr Record kRecords[] = {
     {0x012C,
      [](Play& play, Words& words) {
          const QRegion* region = play.find<QRegion>(words.word());
-         play.setClip(region ? std::optional(play.at(*region)) : std::nullopt);
+         play.setClip(region ? std::optional(play.pixelsAt(*region)) : std::nullopt);
      }},
     {0x0415, [](Play& play, Words& words) { play.setClip(ClipOf(play) - ReadClip(play, words)); }},
     {0x0416, [](Play& play, Words& words) { play.setClip(ClipOf(play) & ReadClip(play, words)); }},
     {0x0220,
      [](Play& play, Words& words) {
-         const QPointF by = ReadPoint(words);
-         const QSizeF scale = play.scale();
-         play.setClip(ClipOf(play).translated(static_cast<int>(by.x() * scale.width()),
-                                              static_cast<int>(by.y() * scale.height())));
+         const POINT by = words.point(), from = play.pixelAt({}), to = play.pixelAt(by);
+         play.setClip(ClipOf(play).translated(to.x - from.x, to.y - from.y));
      }},
 };
 

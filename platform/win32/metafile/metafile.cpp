@@ -57,6 +57,7 @@ Drawing ReadPlaceable(Words& words) {
 Drawing ReadPlain(Words& words) {
     SkipHeader(words);
     Play play(QRectF(0, 0, 1, 1), std::make_shared<Raster>(1, 1), 1);
+    play.setClip(QRegion());  // only to see where it draws
     play.run(words.rest());
     const QRectF window = play.ownWindow();
     return {window, SizeOf(window), words.rest()};
@@ -72,8 +73,8 @@ Drawing ReadDrawing(std::string_view file) {
 int Fineness(QSize size) {
     constexpr double kMostPixels = 1 << 23;
     constexpr int kFinest = 3;
-    return std::clamp(static_cast<int>(std::sqrt(kMostPixels / (1.0 * size.width() * size.height()))),
-                      1, kFinest);
+    return std::clamp(static_cast<int>(std::sqrt(kMostPixels / (1.0 * size.width() * size.height()))), 1,
+                      kFinest);
 }
 
 RasterPointer DrawOn(std::uint32_t ground, const Drawing& drawing, QSize size, int dot) {

@@ -20,8 +20,11 @@ const std::map<std::uint16_t, const Record*>& AllRecords() {
     return all;
 }
 
+// Sizes with which nothing can be reckoned change nothing.
 QRectF Resized(QRectF rect, QSizeF size) {
-    if (size.width() != 0 && size.height() != 0) rect.setSize(size);
+    constexpr double kLeast = 1e-6, kMost = 1e9;
+    const auto isGood = [](double length) { return std::abs(length) >= kLeast && std::abs(length) <= kMost; };
+    if (isGood(size.width()) && isGood(size.height())) rect.setSize(size);
     return rect;
 }
 
@@ -61,7 +64,8 @@ void Play::run(std::string_view records) {
 QRectF Play::ownWindow() const {
     if (firstWindow_) return *firstWindow_;
     if (!drawn_) return {};
-    const QRectF drawn(ToQRect(*drawn_));
+    const auto& [left, top, right, bottom] = *drawn_;
+    const QRectF drawn(left, top, std::max(right - left, 1), std::max(bottom - top, 1));
     return chosen.isMetric ? QRectF(drawn.left(), drawn.bottom(), drawn.width(), -drawn.height()) : drawn;
 }
 
@@ -110,6 +114,11 @@ void Play::setViewportSize(QSizeF size) {
     chosen.viewport = Resized(chosen.viewport, sheets);
 }
 
+void Play::scaleViewport(QSizeF by) {
+    const QSizeF& size = chosen.viewport.size();
+    chosen.viewport = Resized(chosen.viewport, {size.width() * by.width(), size.height() * by.height()});
+}
+
 void Play::moveViewport(QPointF by) {
     chosen.viewport.translate(by.x() / viewport_.width(), by.y() / viewport_.height());
 }
@@ -132,7 +141,7 @@ void Play::select(std::size_t index) {
     if (const Pen* pen = find<Pen>(index)) chosen.pen = *pen;
     if (const Brush* brush = find<Brush>(index)) chosen.look.brush = *brush;
     if (const LOGFONT* font = find<LOGFONT>(index)) chosen.font = *font;
-    if (const QRegion* region = find<QRegion>(index)) setClip(at(*region));
+    if (const QRegion* region = find<QRegion>(index)) setClip(pixelsAt(*region));
 }
 
 COLORREF Play::colorOf(std::uint32_t written) const {
@@ -143,20 +152,21 @@ COLORREF Play::colorOf(std::uint32_t written) const {
 }
 
 // Wild places stay far away.
-POINT Play::pixelAt(double x, double y) const {
-    const auto pixel = [](double place, double sheet) {
-        return static_cast<int>(std::lround(std::clamp(place * sheet, -1e8, 1e8)));
+POINT Play::pixelAt(POINT place) const {
+    const auto pixel = [](double sheets, int size) {
+        return static_cast<int>(std::lround(std::clamp(sheets * size, -1e8, 1e8)));
     };
     const QRectF &from = chosen.window, &to = chosen.viewport;
-    return {pixel(to.x() + (x - from.x()) * to.width() / from.width(), sheet_->width()),
-            pixel(to.y() + (y - from.y()) * to.height() / from.height(), sheet_->height())};
+    return {pixel(to.x() + (place.x - from.x()) * to.width() / from.width(), sheet_->width()),
+            pixel(to.y() + (place.y - from.y()) * to.height() / from.height(), sheet_->height())};
 }
 
 POINT Play::at(POINT place) {
     if (hasWindow_ && !firstWindow_) firstWindow_ = chosen.window;
-    if (!drawn_) drawn_ = {place.x, place.y, place.x + 1, place.y + 1};
-    UnionRect(&*drawn_, *drawn_, {place.x, place.y, place.x + 1, place.y + 1});
-    return pixelAt(place.x, place.y);
+    RECT& drawn = drawn_ ? *drawn_ : drawn_.emplace(RECT{place.x, place.y, place.x, place.y});
+    drawn = {std::min(drawn.left, place.x), std::min(drawn.top, place.y), std::max(drawn.right, place.x),
+             std::max(drawn.bottom, place.y)};
+    return pixelAt(place);
 }
 
 RECT Play::at(const RECT& rect) {
@@ -164,11 +174,12 @@ RECT Play::at(const RECT& rect) {
     return OrderedRect({from.x, from.y, to.x, to.y});
 }
 
-QRegion Play::at(const QRegion& region) const {
+QRegion Play::pixelsAt(const QRegion& region) {
+    spend(std::pow(region.rectCount(), 2));
     QRegion result;
     for (const QRect& rect : region) {
-        const POINT from = pixelAt(rect.x(), rect.y());
-        const POINT to = pixelAt(rect.x() + rect.width(), rect.y() + rect.height());
+        const POINT from = pixelAt({rect.x(), rect.y()});
+        const POINT to = pixelAt({rect.x() + rect.width(), rect.y() + rect.height()});
         result |= ToQRect(OrderedRect({from.x, from.y, to.x, to.y}));
     }
     return result;
@@ -180,9 +191,24 @@ QSizeF Play::scale() const {
 }
 
 void Play::setClip(std::optional<QRegion> clip) {
-    if (clip) spend(clip->rectCount());
+    if (clip) spend((*clip &= canvas_.area()).rectCount());
     canvas_.setClip(clip.value_or(canvas_.area()));
     chosen.look.clip = std::move(clip);
+}
+
+// Drawings choose between a few for each of their texts. The letters of many tall ones would fill the memory.
+FontPointer Play::fontOf(const LOGFONT& description) {
+    constexpr double kCost = 1e5;
+    constexpr std::size_t kMost = 16;
+    constexpr int kTall = 256;
+    if (const FontPointer& last = chosen.look.font; last && last->description() == description) return last;
+    const auto known = std::ranges::find(fonts_, description, &Font::description);
+    if (known != fonts_.end()) return *known;
+    spend(kCost);
+    auto font = std::make_shared<Font>(description);
+    if (std::abs(description.lfHeight) > kTall) return font;
+    if (fonts_.size() == kMost) fonts_.erase(fonts_.begin());
+    return fonts_.emplace_back(std::move(font));
 }
 
 const DrawState& Play::look() {

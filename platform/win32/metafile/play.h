@@ -51,6 +51,7 @@ class Play {
     void setWindowSize(QSizeF size);
     void setViewportOrigin(QPointF origin);
     void setViewportSize(QSizeF size);
+    void scaleViewport(QSizeF by);
     void moveViewport(QPointF by);
 
     void keep(Object object);
@@ -63,14 +64,18 @@ class Play {
     }
     COLORREF colorOf(std::uint32_t written) const;
 
+    // For where something is drawn.
     POINT at(POINT place);
     RECT at(const RECT& rect);
-    QRegion at(const QRegion& region) const;
+    // For all else.
+    POINT pixelAt(POINT place) const;
+    QRegion pixelsAt(const QRegion& region);
     // How many pixels a unit takes across and down.
     QSizeF scale() const;
     int dot() const { return chosen.look.dot; }
     void setClip(std::optional<QRegion> clip);
 
+    FontPointer fontOf(const LOGFONT& description);
     // The pen has its width in pixels here.
     const DrawState& look();
     RasterCanvas& canvas() { return canvas_; }
@@ -82,8 +87,6 @@ class Play {
     void spend(double pixels);
 
   private:
-    POINT pixelAt(double x, double y) const;
-
     RasterPointer sheet_;
     RasterCanvas canvas_;
     double rest_;
@@ -93,6 +96,7 @@ class Play {
     bool hasViewportOrigin_ = false, hasViewportSize_ = false;
     std::vector<Chosen> saved_;
     std::vector<Object> objects_;
+    std::vector<FontPointer> fonts_;
 
     bool hasWindow_ = false;
     std::optional<QRectF> firstWindow_;

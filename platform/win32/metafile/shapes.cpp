@@ -93,7 +93,7 @@ void DrawPixel(Play& play, Words& words) {
 void FillRegion(Play& play, std::size_t index, const Brush& brush, int operation) {
     const QRegion* region = play.find<QRegion>(index);
     if (!region) return;
-    for (const QRect& rect : play.at(*region))
+    for (const QRect& rect : play.pixelsAt(*region))
         play.fill({rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height()}, brush, operation);
 }
 

@@ -13,7 +13,7 @@ constexpr int kAcross = kCenter, kUpright = kBaseline;
 
 // In pixels of the sheet.
 FontPointer FontOf(Play& play) {
-    constexpr double kTallest = 16000, kCostOfFont = 1e5, kUsualHeight = -12;
+    constexpr double kTallest = 16000, kUsualHeight = -12;
     const QSizeF scale = play.scale();
     const auto length = [=](double pixels) {
         return static_cast<int>(std::lround(std::clamp(pixels, -kTallest, kTallest)));
@@ -22,13 +22,7 @@ FontPointer FontOf(Play& play) {
     const double height = font.lfHeight ? font.lfHeight * scale.height() : kUsualHeight * play.dot();
     font.lfHeight = length(height < 0 ? std::min(height, -1.0) : std::max(height, 1.0));
     font.lfWidth = length(font.lfWidth * scale.width());
-    FontPointer& known = play.chosen.look.font;
-    if (known && known->description() == font) return known;
-    play.spend(kCostOfFont);
-    const HFONT handle = CreateFontIndirect(font);
-    known = *FindObject<FontPointer>(handle);
-    DeleteObject(handle);
-    return known;
+    return play.chosen.look.font = play.fontOf(font);
 }
 
 // Letters that are drawn at once, and how far from the beginning of the text.
@@ -76,6 +70,8 @@ Line LayOut(Play& play, Font& font, std::string_view bytes, const std::vector<in
 }
 
 void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector<int>& widths) {
+    const POINT from = play.at(play.chosen.textAlignment & kTakesPosition ? play.chosen.position : place);
+    if (play.chosen.look.clip && play.chosen.look.clip->isEmpty()) return;
     const FontPointer font = FontOf(play);
     const Line line = LayOut(play, *font, bytes, widths);
     const int alignment = play.chosen.textAlignment;
@@ -84,7 +80,6 @@ void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector
     const double left = across == kCenter ? -line.width / 2 : across == kRight ? -line.width : 0;
     const double top = upright == kBaseline ? -metrics.tmAscent : upright == kBottom ? -metrics.tmHeight : 0;
     const double angle = font->description().lfEscapement / 1800.0 * std::numbers::pi;
-    const POINT from = play.at(alignment & kTakesPosition ? play.chosen.position : place);
     const auto corner = [&](double along, double down) {
         return POINT{
             static_cast<int>(std::lround(from.x + along * std::cos(angle) + down * std::sin(angle))),
