@@ -107,6 +107,9 @@ TEST(Editing, ARefusalIsToldOnceAndKeepsTheFocus) {
     SetFocus(other);
     EXPECT_EQ(boxes.shown().size(), 1u);
     EXPECT_EQ(GetFocus(), reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)));
+    TypeText("y");
+    SetFocus(other);
+    EXPECT_EQ(boxes.shown().size(), 2u) << "another text is wrong, however soon";
 }
 
 // Who types all day doesn't look where the last key has led.
@@ -520,6 +523,20 @@ TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
         EXPECT_EQ(running.text(1, column), kept ? kept : before);
         if (!kept) KeyPress(VK_ESCAPE);
     }
+}
+
+TEST(Editing, AMaskSaysForWhichNumbersItHasRoom) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=decimal(2) name=price))\r\n"
+        "column(band=detail id=1 name=price tabsequence=10 x=\"10\" y=\"2\" height=\"16\" width=\"100\" "
+        "editmask.mask=\"##0.00\")data(\"1.50\")");
+    const MessageBoxAnswers told;
+    GoTo(running, 1, 1);
+    TypeText("1234.5");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "\"1234.5\" can't be a value of price, which has room for ##0.00.");
+    EXPECT_EQ(running.text(1, 1), "1.50");
 }
 
 TEST(Editing, AMaskedFieldTakesBackStepByStep) {

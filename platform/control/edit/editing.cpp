@@ -137,14 +137,14 @@ bool Editing::refuse(const std::string& problem) {
     return false;
 }
 
-// Whoever was clicked may want the focus twice: that is told once.
+// Whoever was clicked may want the focus twice: that is told once. What is wrong besides is news.
 void Editing::tell(const std::string& problem) {
     constexpr DWORD kSamePress = 200;  // milliseconds
-    if (toldAt_ && GetTickCount() - *toldAt_ < kSamePress) return;
+    if (told_.problem == problem && GetTickCount() - told_.at < kSamePress) return;
     const scope::Raised telling(telling_);
     const std::string_view title = control_.report.object->object.view.value("message.title");
     MessageBox(control_.window, problem, title.empty() ? "Zevoform" : title, MB_OK | MB_ICONEXCLAMATION);
-    toldAt_ = GetTickCount();
+    told_ = {problem, GetTickCount()};
 }
 
 bool Editing::closeList() {

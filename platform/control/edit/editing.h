@@ -121,8 +121,12 @@ class Editing {
     std::string offered_;  // while somebody is asked whether he takes it
 
     bool offering_ = false;
-    bool telling_ = false;         // a message box is open
-    std::optional<DWORD> toldAt_;  // when the last one was closed
+    bool telling_ = false;  // a message box is open
+    struct Told {
+        std::string problem;
+        DWORD at = 0;  // when that box was closed
+    };
+    Told told_;
     DWORD typedAt_ = 0;
     bool arrivesLater_ = false;       // with the focus
     bool settling_ = false;           // the focus moves within the control
