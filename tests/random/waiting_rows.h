@@ -226,7 +226,10 @@ class WaitingRows {
         const string next = round_.onceIn(2) ? "n D " : "";
         if (next == sort_) return;
         round_.tell("sort the waiting rows: " + next);
-        areHarmed_ |= interrupting([&] { changeTable("sort", next); }) == Pressed::Fetching;
+        const Pressed pressed = interrupting([&] { changeTable("sort", next); });
+        // The design's condition is asked again, also one whose work was cancelled before.
+        if (pressed != Pressed::Dialog) condition_ = design_;
+        areHarmed_ |= pressed == Pressed::Fetching;
         sort_ = next;
     }
     void design() {
@@ -274,6 +277,10 @@ class WaitingRows {
     }
     void deleteAll() {
         if (!round_.onceIn(3)) return;
+        if (!zveSendMessage(control(), ZVEM_ROW_COUNT, 0, 0)) {  // then nobody can delete any
+            if (!areHarmed_ && !isStopped_ && !shown().empty()) throw Difference{"no rows show", ""};
+            return;
+        }
         round_.tell("delete all waiting rows and update");
         const size_t told = boxes_.shown().size();
         command(IDM_DELETE_ALL_ROWS);

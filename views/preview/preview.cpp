@@ -125,6 +125,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showContextMenu();
     void setSharing(bool shares);
     long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
+    bool hasRows() const {  // also where a filter hides them all
+        return countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
+    }
     IKX_UndoStack* ownSteps();
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
@@ -349,7 +352,7 @@ void CKXWS_PreviewView::retrieve() {
     // Who gives it up still has those of the last time, unless they would pass for another database's.
     if (window() && hadRows && !hasRetrieved_ && areOfOtherDatabase())
         showNoRows();
-    else if (window() && hadRows && countRows() > 0)
+    else if (window() && hadRows && hasRows())
         hasRetrieved_ = true;
     if (window()) disconnectWithPainter();
 }
