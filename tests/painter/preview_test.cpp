@@ -927,18 +927,19 @@ TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
     constexpr const char* kMany =
         "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 60000) "
         "SELECT n, 'Name ' || n, 'A', 100, '2020-01-01', n FROM c";
+    static KX_TRANSACTION* taken;  // without a word to anybody
     using Interruption = void (*)(PreviewTest&);
     constexpr Interruption kInterruptions[] = {
         [](PreviewTest& test) { SendMessage(test.document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0); },
         [](PreviewTest& test) { kxdtsDisconnect(test.app); },
-        [](PreviewTest& test) { test.app->transaction = nullptr; },
+        [](PreviewTest& test) { taken = std::exchange(test.app->transaction, nullptr); },
         [](PreviewTest& test) { SendMessage(GetParent(test.document), WM_CLOSE, 0, 0); },
         [](PreviewTest& test) { DestroyWindow(GetParent(test.document)); },
     };
     for (const Interruption interrupt : kInterruptions)
         for (const UINT moment : {0u, 1u, 5u, 20u, 60u, 150u}) {
             const MessageBoxAnswers whatever;
-            KX_TRANSACTION* const connection = app->transaction;
+            taken = nullptr;
             PZV_PAINTER* painter = open("employee_list");
             ASSERT_TRUE(painter);
             retrieveFrom(*painter, kMany);
@@ -947,11 +948,11 @@ TEST_F(PreviewTest, EndsARetrievalAtAnyMoment) {
             SendMessage(document, WM_COMMAND, IDM_PREVIEW, 0);
             SetTimer(nullptr, 0, moment, [](HWND, UINT, std::uintptr_t id, DWORD) {
                 KillTimer(nullptr, id);
-                act();
+                std::exchange(act, nullptr)();
             });
             const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(moment + 30);
-            while (std::chrono::steady_clock::now() < end) PumpMessages();
-            if (connection && !app->transaction) app->transaction = connection;
+            while (act || std::chrono::steady_clock::now() < end) PumpMessages();
+            if (!app->transaction) app->transaction = taken;
             if (!IsWindow(document)) continue;
             SendMessage(document, WM_COMMAND, IDM_CANCEL_RETRIEVE, 0);
             PumpMessages();
