@@ -7,6 +7,7 @@
 #include "tests/host/made_up_object.h"
 #include "win32/testing.h"
 #include "win32/testing_choosers.h"
+#include "win32/testing_typing.h"
 
 namespace {
 
@@ -168,6 +169,41 @@ TEST_F(PropertyViewTest, RefusedValuesArePutBack) {
     KeyPress(VK_ESCAPE);
     KeyPress(VK_RETURN);
     EXPECT_EQ(log_, EventLog{});
+}
+
+// The field that the person left for it shows a message, which takes the focus for a while.
+TEST_F(PropertyViewTest, GetsTheFocusBackFromAFieldThatRefuses) {
+    WNDCLASS description;
+    description.lpszClassName = "KXTESTREFUSES";
+    description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+        if (message == WM_KILLFOCUS) MessageBox(nullptr, "That is no number.", "", MB_OK);
+        return DefWindowProc(window, message, wParam, lParam);
+    };
+    RegisterClass(description);
+    select({object_});
+    click("Tag");
+    const HWND refuses = CreateWindowEx(0, "KXTESTREFUSES", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 90,
+                                        90, nullptr, nullptr, nullptr, nullptr);
+    SetFocus(refuses);
+    PumpMessages();
+    static int answered;
+    answered = 0;
+    PauseTyping();
+    SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        KeyPress(VK_RETURN);
+        ++answered;
+    });
+    SetForegroundWindow(frame_);
+    PumpMessages();
+    EXPECT_EQ(answered, 1);
+    SetForegroundWindow(frame_);
+    PumpMessages();
+    retype("Tag", "main");
+    KeyPress(VK_RETURN);
+    ASSERT_FALSE(log_.empty());
+    EXPECT_EQ(log_.back(), "changed Tag=main");
+    DestroyWindow(refuses);
 }
 
 // Once the next dialog has opened, types into what has the focus there, and accepts it.

@@ -322,6 +322,28 @@ TEST_F(Window, DiesInAnyHandler) {
     EXPECT_EQ(GetWindow(inner, GW_HWNDNEXT), nullptr);
 }
 
+// A field that is left with a wrong value shows a message, and meanwhile other windows go.
+TEST_F(Window, DiesWhileItGetsTheFocusBack) {
+    const HWND victim = child(1);
+    SetFocus(victim);
+    const HWND other = CreateWindowEx(0, "testwindow", "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 90, 90,
+                                      nullptr, nullptr, nullptr, nullptr);
+    SetFocus(other);
+    PumpMessages();
+    reaction = [&](const Heard& one) {
+        if (one.window != other) return false;
+        if (one.message == WM_USER) DestroyWindow(victim);
+        if (one.message != WM_KILLFOCUS || !IsWindow(victim)) return false;
+        PostMessage(other, WM_USER, 0, 0);
+        PumpMessages();
+        return true;
+    };
+    SetForegroundWindow(window);
+    PumpMessages();
+    EXPECT_FALSE(IsWindow(victim));
+    DestroyWindow(other);
+}
+
 TEST_F(Window, TellsParentsAndThenChildrenOfTheirEnd) {
     const HWND inner = child(1);
     heard.clear();

@@ -12,6 +12,7 @@
 #include "host/frame/toolbar_controls.h"
 #include "host/frame/toolbar_ids.h"
 #include "host/look/widget_window.h"
+#include "win32/core/application.h"
 #include "win32/core/window_object.h"
 
 namespace host {
@@ -142,7 +143,7 @@ void ToolbarArea::show(const DocumentPointer& document) {
         module_ = module;
         for (const Group& group : groups_) {
             group.widget->hide();
-            group.widget->deleteLater();
+            win32::DeleteAfterEvents(group.widget);
         }
         groups_.clear();
         textPlace_ = nullptr;

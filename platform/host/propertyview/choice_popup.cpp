@@ -6,6 +6,8 @@
 #include <QScrollBar>
 #include <algorithm>
 
+#include "win32/core/application.h"
+
 namespace host {
 
 namespace {
@@ -117,12 +119,13 @@ void ChoicePopup::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 void ChoicePopup::hideEvent(QHideEvent*) {
-    deleteLater();
+    win32::DeleteAfterEvents(this);
 }
 
 void ChoicePopup::take(int row) {
+    const auto choose = choose_;  // which may outlive the list
     close();
-    if (row >= 0) choose_(row);
+    if (row >= 0) choose(row);
 }
 
 }  // namespace host

@@ -9,6 +9,7 @@
 
 #include "host/propertyview/row_painter.h"
 #include "host/propertyview/value_text.h"
+#include "win32/core/application.h"
 #include "win32/core/focus.h"
 #include "win32/core/window_object.h"
 
@@ -23,7 +24,8 @@ PropertyGrid::PropertyGrid(QWidget* parent, std::function<void(const PropertyEnt
     setFocusPolicy(Qt::StrongFocus);
     viewport()->setMouseTracking(true);
     viewport()->setBackgroundRole(QPalette::Base);
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) { watchFocus(now); });
+    connect(qApp, &QApplication::focusChanged, this,
+            [this](QWidget*, QWidget* now) { win32::KeepDuring(now, [this, now] { watchFocus(now); }); });
 }
 
 PropertyGrid::~PropertyGrid() {
@@ -301,7 +303,7 @@ void PropertyGrid::closeEditor() {
     editor_ = nullptr;
     if (editor->isAncestorOf(QApplication::focusWidget())) setFocus();
     editor->hide();
-    editor->deleteLater();
+    win32::DeleteAfterEvents(editor);
 }
 
 void PropertyGrid::refreshEditor() {

@@ -16,18 +16,33 @@
 
 namespace win32 {
 
+static EventUnderWay* innermost = nullptr;
+
 struct EventUnderWay {
+    EventUnderWay(const QObject* itsReceiver, QEvent::Type itsType) : receiver(itsReceiver), type(itsType) {
+        innermost = this;
+    }
+    ~EventUnderWay() {
+        innermost = outer;
+        for (const QPointer<QWidget>& widget : leaving)
+            if (widget) widget->deleteLater();
+    }
+    EventUnderWay(const EventUnderWay&) = delete;
+    EventUnderWay& operator=(const EventUnderWay&) = delete;
+
     const QObject* receiver;
     QEvent::Type type;
-    bool isOfDesktop;  // which hands it on to a widget, and perhaps another one after it
-    DWORD since;
-    EventUnderWay* outer;
-    QList<QPointer<QWidget>> leaving;  // when it is over
+    // To whom Qt comes back, too.
+    const QObject* gainsFocus = type == QEvent::FocusOut ? QApplication::focusWidget() : nullptr;
+    // Which hands it on to a widget, and perhaps another one after it.
+    bool isOfDesktop = receiver && receiver->isWindowType();
+    DWORD since = GetTickCount();
+    EventUnderWay* outer = innermost;
+    QList<QPointer<QWidget>> leaving{};  // when it is over
 };
 
 namespace {
 
-EventUnderWay* innermost = nullptr;
 TypingDropped* dropping = nullptr;
 
 constexpr DWORD kPause = 500;  // milliseconds without a key: nobody types any more
@@ -69,23 +84,23 @@ bool PastesNothing(const QObject* receiver, const QEvent& event) {
 
 bool Application::notify(QObject* receiver, QEvent* event) {
     if (QThread::currentThread() != thread()) return QApplication::notify(receiver, event);
-    EventUnderWay now{receiver, event->type(), receiver->isWindowType(), GetTickCount(), innermost, {}};
-    innermost = &now;
+    EventUnderWay now(receiver, event->type());
     const bool isDropped = IsDropped(now) || PastesNothing(receiver, *event);
     if (isDropped) event->accept();
-    const bool isTaken = isDropped || QApplication::notify(receiver, event);
-    innermost = now.outer;
-    for (const QPointer<QWidget>& widget : now.leaving)
-        if (widget) widget->deleteLater();
-    return isTaken;
+    return isDropped || QApplication::notify(receiver, event);
+}
+
+void KeepDuring(const QWidget* widget, const std::function<void()>& work) {
+    EventUnderWay now(widget, QEvent::None);
+    work();
 }
 
 void DeleteAfterEvents(QWidget* widget) {
-    const QList<const QObject*> parts =
-        innermost ? widget->findChildren<const QObject*>() : QList<const QObject*>();
+    QList<const QObject*> all = innermost ? widget->findChildren<const QObject*>() : QList<const QObject*>();
+    all.append(widget);
     EventUnderWay* last = nullptr;
     for (EventUnderWay* event = innermost; event; event = event->outer)
-        if (event->receiver == widget || parts.contains(event->receiver)) last = event;
+        if (all.contains(event->receiver) || all.contains(event->gainsFocus)) last = event;
     if (last && last->outer && last->outer->isOfDesktop) last = last->outer;
     if (last)
         last->leaving.append(widget);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QApplication>
+#include <functional>
 
 namespace win32 {
 
@@ -16,6 +17,9 @@ class Application final : public QApplication {
 // A window may go while it, or what lies in it, handles an event, such as one that opened a menu. Qt comes
 // back to its widget afterwards, so that has to wait.
 void DeleteAfterEvents(QWidget* widget);
+// The same for what Qt tells outside of events, such as who has got the focus: `widget` is what it comes back
+// to.
+void KeepDuring(const QWidget* widget, const std::function<void()>& work);
 
 // While it lives, keys of somebody who went on typing are dropped until he pauses: they were meant for what
 // was there before.

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "win32/core/application.h"
 #include "win32/core/painting.h"
 #include "win32/core/qt_values.h"
 #include "win32/gdi.h"
@@ -182,7 +183,7 @@ void PlainSurface::showTouched() {
 }
 
 void PlainSurface::setTopBar(QWidget* bar) {
-    if (topBar_ && topBar_ != bar) topBar_->deleteLater();
+    if (topBar_ && topBar_ != bar) DeleteAfterEvents(topBar_);
     topBar_ = bar;
     if (!bar) return;
     bar->setParent(frame_);

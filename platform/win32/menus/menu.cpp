@@ -3,6 +3,7 @@
 #include <QMenuBar>
 #include <algorithm>
 
+#include "win32/core/application.h"
 #include "win32/core/handle_table.h"
 #include "win32/core/qt_values.h"
 #include "win32/gdi.h"
@@ -145,7 +146,7 @@ bool DestroyMenu(HMENU handle) {
     if (menu->window) SetMenu(menu->window, nullptr);
     for (const MenuItem* item : menu->items()) DestroyMenu(item->popup);
     // One of its items may be what runs now.
-    Menus().take(handle)->popup.release()->deleteLater();
+    DeleteAfterEvents(Menus().take(handle)->popup.release());
     return true;
 }
 
