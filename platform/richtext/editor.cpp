@@ -267,6 +267,10 @@ void Editor::mousePressEvent(QMouseEvent* event) {
     event->accept();
 }
 
+void Editor::timerEvent(QTimerEvent* event) {
+    if (!win32::EndMissedDrag(*this)) QTextEdit::timerEvent(event);
+}
+
 bool Editor::prepareTyping() {
     QTextCursor cursor = textCursor();
     if (isReadOnly() || !PrepareTyping(cursor)) return false;
@@ -416,13 +420,15 @@ QMimeData* Editor::createMimeDataFromSelection() const {
 
 // What comes into a field is a value, and has no formats.
 void Editor::insertValue(QString text) {
+    if (text.isEmpty()) return;
     const bool hasLines = textCursor().charFormat().boolProperty(kHasLines);
     text.remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), hasLines ? QChar(QChar::LineSeparator) : u' ');
     textCursor().insertText(text);
 }
 
 void Editor::insertFromMimeData(const QMimeData* source) {
-    if (source->formats().isEmpty() || !prepareTyping()) return;
+    const bool hasFormats = source->hasFormat(kRtf) || source->hasHtml();
+    if ((!hasFormats && source->text().isEmpty()) || !prepareTyping()) return;
     reportCommand(RTCN_PASTE);
     if (IsInField(textCursor()))
         insertValue(source->text());

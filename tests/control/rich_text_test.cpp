@@ -513,15 +513,45 @@ TEST(RichTexts, TakePicturesAlongWhereverTheyAreCopiedTo) {
     DeleteObject(shown);
 }
 
-TEST(RichTexts, TakeNothingFromAnEmptyClipboard) {
+TEST(RichTexts, TakeNothingFromAClipboardWithoutText) {
     const Running running(LetterOf("", "Dear"));
     running.retrieve();
     running.send(ZVEM_FOCUS_TEXT);
-    ASSERT_TRUE(OpenClipboard(running.control));
-    EmptyClipboard();
-    CloseClipboard();
-    KeyPress('V', MK_CONTROL);
-    EXPECT_EQ(GetWindowText(TextWindow(running)), "Dear");
+    KeyPress('A', MK_CONTROL);
+    for (const unsigned format : {0u, CF_TEXT, RegisterClipboardFormat("A picture")}) {
+        ASSERT_TRUE(OpenClipboard(running.control));
+        EmptyClipboard();
+        if (format) SetClipboardData(format, "");
+        CloseClipboard();
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(GetWindowText(TextWindow(running)), "Dear") << format;
+    }
+}
+
+// As when a dialog opens while the button is down.
+TEST(RichTexts, ScrollNoFurtherWhenTheReleaseWentElsewhere) {
+    std::string words;
+    for (int i = 0; i < 2000; ++i) words += "word ";
+    const Running running(LetterOf("", words));
+    running.retrieve();
+    const HWND text = TextWindow(running);
+    MousePress(text, 9, 12);
+    MouseMove(text, 9, 9000);
+    const auto selected = [&] {
+        OpenClipboard(text);
+        EmptyClipboard();
+        CloseClipboard();
+        SendMessage(text, RTCM_COPY, 0, 0);
+        OpenClipboard(text);
+        const std::string copied = GetClipboardData(CF_TEXT).value_or("");
+        CloseClipboard();
+        return copied.size();
+    };
+    const std::size_t before = selected();
+    EXPECT_GT(before, 0u);
+    const DWORD start = GetTickCount();
+    while (GetTickCount() - start < 300) PumpMessages();
+    EXPECT_EQ(selected(), before);
 }
 
 // Whoever wrote a page could name any file, and one that never ends.

@@ -279,6 +279,33 @@ TEST_F(Controls, PastingNothingChangesNothing) {
         send(id, WM_PASTE);
         EXPECT_EQ(GetDlgItemText(dialog_, id), "abc") << id;
     }
+    SetWindowLong(item(kTree), GWL_STYLE, GetWindowLong(item(kTree), GWL_STYLE) | TVS_EDITLABELS);
+    const HTREEITEM named = addTreeItem(TVI_ROOT, "abc");
+    ASSERT_TRUE(send(kTree, TVM_EDITLABEL, 0, reinterpret_cast<LPARAM>(named)));
+    send(kTree, EM_SETSEL, 0, -1);
+    send(kTree, WM_PASTE);
+    send(kTree, WM_COPY);
+    ASSERT_TRUE(OpenClipboard(dialog_));
+    EXPECT_EQ(GetClipboardData(CF_TEXT), "abc");
+    CloseClipboard();
+}
+
+// As when a dialog opens while the button is down.
+TEST_F(Controls, ATextScrollsNoFurtherWhenTheReleaseWentElsewhere) {
+    std::string lines;
+    for (int i = 0; i < 99; ++i) lines += "line\r\n";
+    SetDlgItemText(dialog_, kNotes, lines);
+    MousePress(item(kNotes), 5, 5);
+    MouseMove(item(kNotes), 5, 900);
+    int from = 0, to = 0;
+    const auto select = [&] { send(kNotes, EM_GETSEL, reinterpret_cast<WPARAM>(&from), Address(to)); };
+    select();
+    const int before = to;
+    EXPECT_GT(before, 0);
+    const DWORD start = GetTickCount();
+    while (GetTickCount() - start < 300) PumpMessages();
+    select();
+    EXPECT_EQ(to, before);
 }
 
 TEST_F(Controls, LinesOfTextComeBackAsTheyWent) {

@@ -1,5 +1,8 @@
 #include "win32/controls/control.h"
 
+#include <QAbstractScrollArea>
+#include <QApplication>
+#include <QMouseEvent>
 #include <QPainter>
 
 #include "win32/gdi/qt_bridge.h"
@@ -61,6 +64,15 @@ LRESULT TextOut(const QString& text, LPARAM target) {
 LRESULT Notify(HWND control, UINT code) {
     NMHDR header;
     return Notify(control, code, header);
+}
+
+bool EndMissedDrag(QAbstractScrollArea& text) {
+    if (QApplication::mouseButtons()) return false;
+    const QPoint place = QCursor::pos();
+    QMouseEvent release(QEvent::MouseButtonRelease, text.viewport()->mapFromGlobal(place), place,
+                        Qt::LeftButton, {}, {});
+    QApplication::sendEvent(text.viewport(), &release);
+    return true;
 }
 
 void DrawOwnerItem(QPainter& painter, const QRect& place, DRAWITEMSTRUCT item) {

@@ -8,6 +8,7 @@
 #include "win32/controls.h"
 #include "win32/core/window_object.h"
 
+class QAbstractScrollArea;
 class QPainter;
 class QRect;
 
@@ -60,6 +61,10 @@ LRESULT Notify(HWND control, UINT code, Notification& notification) {
     return SendMessage(GetParent(control), WM_NOTIFY, header->idFrom, reinterpret_cast<LPARAM>(header));
 }
 LRESULT Notify(HWND control, UINT code);
+
+// A dialog that opened while a person dragged over a text has got the release: the text would scroll on for
+// ever. True when it has just got one of its own.
+bool EndMissedDrag(QAbstractScrollArea& text);
 
 // Lets the parent paint: WM_DRAWITEM on a picture of the item, which then goes to the painter.
 void DrawOwnerItem(QPainter& painter, const QRect& place, DRAWITEMSTRUCT item);

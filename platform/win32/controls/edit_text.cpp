@@ -161,11 +161,8 @@ void EditText::pasteClipboard() {
     if (!isReadOnly()) paste();
 }
 
-// A dialog that opened while the button was down has got its release: the text would scroll on for ever.
 void EditText::timerEvent(QTimerEvent* event) {
-    if (QApplication::mouseButtons()) return QPlainTextEdit::timerEvent(event);
-    QMouseEvent release(QEvent::MouseButtonRelease, QPointF(), QCursor::pos(), Qt::LeftButton, {}, {});
-    QPlainTextEdit::mouseReleaseEvent(&release);
+    if (!EndMissedDrag(*this)) QPlainTextEdit::timerEvent(event);
 }
 
 void EditText::contextMenuEvent(QContextMenuEvent* event) {

@@ -1,5 +1,7 @@
 #include "win32/controls/line_as_text.h"
 
+#include <QApplication>
+#include <QClipboard>
 #include <QFocusEvent>
 
 #include "win32/controls.h"
@@ -27,7 +29,8 @@ std::optional<LRESULT> win32::AnswerAsText(QLineEdit& line, UINT message) {
             line.copy();
             return 1;
         case WM_PASTE:
-            line.paste();
+            // Qt would delete what is selected.
+            if (!QApplication::clipboard()->text().isEmpty()) line.paste();
             return 1;
         case WM_CLEAR:
             line.insert({});

@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPixmap>
+#include <QPointer>
 #include <QWidget>
 
 #include "win32/core/keys.h"
@@ -40,9 +41,15 @@ void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton but
                WPARAM keys) {
     QWidget* client = ClientWidget(window);
     if (!client) return;
-    QWidget* inner = client->childAt(place);
+    static QPointer<QWidget> pressed;
+    // A drag stays with what was pressed, also beyond its edge.
+    const bool isBeyond = type != QEvent::MouseButtonPress && !client->rect().contains(place);
+    QWidget* inner = isBeyond ? pressed.data() : client->childAt(place);
     QWidget* widget = inner && WindowOfWidget(inner) == window ? inner : client;
-    if (type == QEvent::MouseButtonPress) FocusPressed(widget);
+    if (type == QEvent::MouseButtonPress) {
+        pressed = widget;
+        FocusPressed(widget);
+    }
     QMouseEvent event(type, widget->mapFrom(client, place), client->mapToGlobal(place), button, buttons,
                       ModifiersOf(keys));
     QApplication::sendEvent(widget, &event);
