@@ -175,6 +175,15 @@ enum Id {
 enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder };
 enum JoinId { kComparison = 110, kMatching };
 const char* const kComparisons[] = {"=", "<>", "<", "<=", ">", ">="};
+// With other things than one value: as people type it, and as it is written.
+struct Compared {
+    const char *comparison, *typed, *written;
+};
+const Compared kCompared[] = {{"IS NULL", "", ""},
+                              {"IS NOT NULL", "", ""},
+                              {"IN", "1, 2", "(1, 2)"},
+                              {"NOT IN", "(3)", "(3)"},
+                              {"BETWEEN", "1 and 2", "1 AND 2"}};
 
 class Composer {
   public:
@@ -212,6 +221,7 @@ class Composer {
                                    {"add a condition", &Composer::addCondition},
                                    {"add a condition", &Composer::addCondition},
                                    {"edit a condition", &Composer::editCondition},
+                                   {"compare otherwise", &Composer::compareOtherwise},
                                    {"move a condition", &Composer::moveCondition},
                                    {"sort", &Composer::sort},
                                    {"sort", &Composer::sort},
@@ -665,9 +675,22 @@ class Composer {
         conditions.push_back(condition);
         done_ = condition.left + ' ' + condition.comparison + ' ' + condition.right;
     }
+    void compareOtherwise() {
+        if (model_.where.empty() || !hasRowsOfOwn()) return;
+        auto& condition = model_.where[size_t(round_.below(int(model_.where.size())))];
+        const Compared& with = round_.oneOf(kCompared);
+        const HWND grid = turnTo(kWhere);
+        const size_t row = size_t(&condition - model_.where.data()) + 1;
+        type(grid, row, 3, with.comparison);
+        if (*with.typed) type(grid, row, 4, with.typed);
+        condition.comparison = with.comparison;
+        condition.right = with.written;
+        done_ = condition.left + ' ' + with.comparison + ' ' + with.typed;
+    }
     void editCondition() {
         if (model_.where.empty() || !hasRowsOfOwn()) return;
         auto& condition = model_.where[size_t(round_.below(int(model_.where.size())))];
+        if (!std::ranges::count(kComparisons, condition.comparison)) return;
         const bool isExpression = holds(condition.right, "+");
         condition.right = (isExpression ? "1 + " : "") + std::to_string(round_.below(4));
         type(turnTo(kWhere), size_t(&condition - model_.where.data()) + 1, 4, condition.right);
