@@ -121,6 +121,11 @@ PZV_COLUMNPLACE PZV_SELECTEDITING::placeOf(const std::string& expression) {
     return name ? placeOf(*name) : PZV_COLUMNPLACE{};
 }
 
+bool PZV_SELECTEDITING::isColumn(std::string_view name) {
+    return std::ranges::any_of(select.tables,
+                               [&](const KX_SELECT::Table& table) { return columnOf(table, name) >= 0; });
+}
+
 bool PZV_SELECTEDITING::isOwn(const KX_NAMEDCOLUMN& named) {
     return std::ranges::none_of(named.around, [&](const KX_SELECT::Table& inner) {
         if (!named.name.table.empty()) return isSameName(shownName(inner), named.name.table);
@@ -346,7 +351,7 @@ void PZV_SELECTEDITING::spellOutResults(const std::function<bool(const KX_SELECT
         if (isFirst && !alsoFirst) return;
         replaceNames(expression, [&](auto&, const KX_NAMEDCOLUMN& named) -> std::string {
             const KX_SELECT::Column* result = resultCalled(named.name);
-            if (!result || !isMeant(*result) || (!isFirst && placeOf(named.name).table >= 0)) return "";
+            if (!result || !isMeant(*result) || (!isFirst && isColumn(named.name.column))) return "";
             const bool isAlone = named.text == expression || kxdbReadColumnName(result->expression, dialect_);
             return isAlone ? result->expression : '(' + result->expression + ')';
         });
@@ -399,7 +404,8 @@ void PZV_SELECTEDITING::nameNumbers() {
         auto [text, alias] = columns[number - 1];
         const KX_SELECT::Column* called =
             alias.empty() ? nullptr : resultCalled({"", kxdbNameIn(alias, dialect_)});
-        const bool isClear = called && called->expression == text && (!isGroup || placeOf(alias).table < 0);
+        const bool isClear =
+            called && called->expression == text && (!isGroup || !isColumn(kxdbNameIn(alias, dialect_)));
         if (isClear)
             text = alias;
         else

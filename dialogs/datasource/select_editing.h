@@ -54,6 +54,7 @@ class PZV_SELECTEDITING {
     PZV_COLUMNPLACE placeOf(const KX_COLUMNNAME& name);
     PZV_COLUMNPLACE placeOf(const std::string& expression);
     std::string nameOf(PZV_COLUMNPLACE place);
+    bool isColumn(std::string_view name);     // of any table, perhaps of several
     bool isOwn(const KX_NAMEDCOLUMN& named);  // of these tables, not of a read within the expression
     bool names(const std::string& expression, std::size_t table);
     bool showsAllOf(const std::string& expression, std::size_t table);

@@ -248,6 +248,12 @@ TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
              editing.check({0, 0});
          },
          "SELECT sex, salary\nFROM employee\nORDER BY employee.salary"},
+        // Both tables have such a column: the result's isn't what its name alone means there.
+        {"SELECT sex, emp_id % 2 AS dept_id FROM employee e JOIN department d ON e.dept_id = d.dept_id GROUP "
+         "BY 1, 2",
+         [](Editing& editing) { editing.nameNumbers(); },
+         "SELECT sex, emp_id % 2 AS dept_id\nFROM employee e\n  JOIN department d ON e.dept_id = d.dept_id\n"
+         "GROUP BY e.sex, e.emp_id % 2"},
         {"SELECT [order].emp_id FROM employee AS [order]",
          [](Editing& editing) {
              editing.addTable({"department", {}});

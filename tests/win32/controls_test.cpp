@@ -494,6 +494,19 @@ TEST_F(Controls, ListViewsSelectAndSort) {
     EXPECT_EQ(send(kView, LVM_GETSELECTEDCOUNT), 1);
 }
 
+TEST_F(Controls, NothingIsCopiedFromAListWithoutRows) {
+    SetDlgItemText(dialog_, kName, "abc");
+    send(kName, EM_SETSEL, 0, -1);
+    send(kName, WM_COPY);
+    for (const int id : {kView, kTree}) {
+        SetFocus(item(id));
+        KeyPress('C', MK_CONTROL);
+    }
+    ASSERT_TRUE(OpenClipboard(dialog_));
+    EXPECT_EQ(GetClipboardData(CF_TEXT), "abc");
+    CloseClipboard();
+}
+
 TEST_F(Controls, ListViewsBeginDragsOfARow) {
     addRow("dragged", 5);
     const HWND view = item(kView);

@@ -17,6 +17,7 @@ int ListRows::columnCount(const QModelIndex& parent) const {
 }
 
 QVariant ListRows::data(const QModelIndex& index, int role) const {
+    if (!index.isValid()) return {};  // which Qt asks for, too
     const Row& row = rows_[static_cast<std::size_t>(index.row())];
     const auto column = static_cast<std::size_t>(index.column());
     if (role == Qt::DisplayRole) return column < row.texts.size() ? row.texts[column] : QString();
