@@ -231,15 +231,23 @@ void BringBackOthers(PZV_PAINTER& painter) {
 
 // ---- Into a grid ----
 
+// A table's column outside the detail stands where its like stands there.
+bool FindsItsPlace(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& control) {
+    return pzvMakesGridColumn(painter, control) ||
+           (pzvHasGrid(painter) && control.record.kind == PZV_KIND::COLUMN);
+}
+
 // What makes a column of its own pushes along what stands there already. So that nothing is pushed which was
-// pasted with it, such columns come first, from the left.
+// pasted with it, such columns come first, from the left. Last come those that follow others.
 std::vector<std::size_t> PastingOrder(const PZV_PAINTER& painter, const std::vector<Copied>& controls) {
     std::vector<std::size_t> order(controls.size());
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, {}, [&](std::size_t i) {
+        constexpr int kLast = std::numeric_limits<int>::max();
         const PZV_SAVEDCONTROL& control = controls[i].control;
         return pzvMakesGridColumn(painter, control) ? int{control.place.rect.left}
-                                                    : std::numeric_limits<int>::max();
+               : FindsItsPlace(painter, control)    ? kLast - 1
+                                                    : kLast;
     });
     return order;
 }
@@ -265,10 +273,10 @@ std::vector<PZV_CONTROL*> AddAll(PZV_PAINTER& painter, const std::vector<Copied>
     for (const std::size_t i : PastingOrder(painter, controls)) {
         PZV_SAVEDCONTROL control = controls[i].control;
         const RECT copied = control.place.rect;
-        const bool isColumn = pzvMakesGridColumn(painter, control);
-        if (!isColumn) FollowColumn(columns, control.place.rect);
+        const bool isFollowed = FindsItsPlace(painter, control);
+        if (!pzvMakesGridColumn(painter, control)) FollowColumn(columns, control.place.rect);
         added[i] = pzvAddControl(painter, std::move(control));
-        if (isColumn && added[i])
+        if (isFollowed && added[i])
             columns.push_back(
                 {copied, kxDrawGetGobPlace(painter.surface, added[i]->gob).rect.left - copied.left});
     }

@@ -42,11 +42,19 @@ PZV_MOVED DirectionOf(const PZV_CONTROL& control, const Step& step) {
     return up > 0 ? PZV_MOVED::UP : up < 0 ? down : PZV_MOVED::SIDEWAYS;
 }
 
-// How far a control must go down to be seen again.
+bool HasHeight(const KXDRAW_BANDPLACE& band) {
+    return band.end > band.top;
+}
+
+// How far a control must go down to be seen again. Keys take it past empty bands.
 int WayOutOfBar(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_BANDPLACE*& band, int top, int height,
-                bool goesDown) {
-    const KXDRAW_BANDPLACE* below = band == &bands.back() ? nullptr : band + 1;
-    if (goesDown && below && below->end > below->top) {
+                PZV_MOVED direction) {
+    const KXDRAW_BANDPLACE* const end = bands.data() + bands.size();
+    const KXDRAW_BANDPLACE* below = band + 1;
+    if (direction == PZV_MOVED::DOWN) below = std::find_if(below, end, HasHeight);
+    const bool goesDown =
+        direction == PZV_MOVED::DOWN || (direction == PZV_MOVED::DROPPED && HasHeight(*band));
+    if (goesDown && below != end && HasHeight(*below)) {
         band = below;
         return below->top - top;
     }
@@ -55,7 +63,7 @@ int WayOutOfBar(std::span<const KXDRAW_BANDPLACE> bands, const KXDRAW_BANDPLACE*
 
 bool IsEmpty(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
     const auto band = std::ranges::find(bands, section, &KXDRAW_BANDPLACE::section);
-    return band != bands.end() && band->end <= band->top;
+    return band != bands.end() && !HasHeight(*band);
 }
 
 }  // namespace
@@ -74,11 +82,9 @@ KXDRAW_PLACE pzvPlaceInBand(std::span<const KXDRAW_BANDPLACE> bands, const KXDRA
     const auto [top, bottom] = std::minmax({place.rect.top + from->top, place.rect.bottom + from->top});
     const KXDRAW_BANDPLACE* band =
         keepsBand ? &*from : &pzvBandAtPixel(bands, direction == PZV_MOVED::UP ? bottom : top);
-    const bool isEmpty = band->end <= band->top;
     const bool isUnderBar = direction != PZV_MOVED::SIDEWAYS && top >= band->end;
-    const bool goesDown =
-        !keepsBand && (direction == PZV_MOVED::DOWN || (direction == PZV_MOVED::DROPPED && !isEmpty));
-    const int way = isUnderBar ? WayOutOfBar(bands, band, top, bottom - top, goesDown) : 0;
+    const PZV_MOVED leaving = keepsBand ? PZV_MOVED::SIDEWAYS : direction;
+    const int way = isUnderBar ? WayOutOfBar(bands, band, top, bottom - top, leaving) : 0;
     KXDRAW_PLACE moved = place;
     moved.section = band->section;
     OffsetRect(&moved.rect, 0, from->top + way - band->top);
@@ -159,7 +165,7 @@ void GoOverBar(std::span<const KXDRAW_BANDPLACE> bands, Places& places) {
     do {
         if (above == bands.begin() || above == bands.end()) return;
         --above;
-    } while (above->end <= above->top);
+    } while (!HasHeight(*above));
     const int lowest = BottomOf(std::ranges::max(places, {}, BottomOf));
     for (KXDRAW_PLACE& place : places) {
         place.section = above->section;
@@ -167,20 +173,27 @@ void GoOverBar(std::span<const KXDRAW_BANDPLACE> bands, Places& places) {
     }
 }
 
+// Below the last band that has any height there is nowhere to go, and nobody presses Down to get higher.
+bool LeadsBack(const Places& before, const Places& after) {
+    return !std::ranges::equal(before, after, [](const KXDRAW_PLACE& was, const KXDRAW_PLACE& is) {
+        return was.section != is.section || TopOf(is) >= TopOf(was);
+    });
+}
+
 // Where the selected controls come to stand in their bands.
 Places PlacesAfter(const PZV_PAINTER& painter, const Step& step, const Places& before) {
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     const bool keepsBand = pzvHasGrid(painter);
-    bool goesUp = false;
+    PZV_MOVED direction = PZV_MOVED::SIDEWAYS;
     Places places;
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
-        const PZV_MOVED direction = DirectionOf(*control, step);
+        direction = DirectionOf(*control, step);
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
         places.push_back(pzvPlaceInBand(bands, place, direction, keepsBand));
-        goesUp = direction == PZV_MOVED::UP;
     }
     StandBelowTop(places, step.deltas[1] != step.deltas[3]);
-    if (goesUp && step.byKeys && !keepsBand && places == before) GoOverBar(bands, places);
+    if (direction == PZV_MOVED::DOWN && LeadsBack(before, places)) return before;
+    if (direction == PZV_MOVED::UP && step.byKeys && !keepsBand && places == before) GoOverBar(bands, places);
     return places;
 }
 

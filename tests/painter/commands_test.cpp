@@ -1,7 +1,9 @@
 // Each command, wherever a person stands: it is grey, or acts there.
 #include "painter/commands/command.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <set>
 
@@ -24,14 +26,46 @@ HWND FindChild(HWND parent, const std::function<bool(HWND)>& isIt) {
     return nullptr;
 }
 
-// They start other programs.
-const std::set<unsigned> kOthers = {IDM_SEND, IDM_HTML_PREVIEW};
+// One object of each presentation style, and one with groups.
+const std::string kObjects[] = {
+    "employee_list",  "salaries_by_department", "department_grid",  "customer_labels", "sales_graph",
+    "sales_crosstab", "sales_overview",         "project_document", "welcome_letter"};
+
+// What the person has for mail and for pages of the web takes them, and does nothing.
+class OtherPrograms {
+  public:
+    OtherPrograms() {
+        for (const char* name : {"xdg-open", "xdg-email"}) {
+            std::ofstream(folder_ / name) << "#!/bin/sh\n";
+            std::filesystem::permissions(folder_ / name, std::filesystem::perms::owner_all);
+        }
+        setenv("PATH", (folder_.path.string() + ":" + before_).c_str(), 1);
+    }
+    ~OtherPrograms() { setenv("PATH", before_.c_str(), 1); }
+    OtherPrograms(const OtherPrograms&) = delete;
+    OtherPrograms& operator=(const OtherPrograms&) = delete;
+
+  private:
+    const TemporaryFolder folder_;
+    const std::string before_ = std::getenv("PATH");
+};
+
 // They mean the rows of the one preview, wherever a person stands.
 const std::set<unsigned> kOfPreview = {IDM_RETRIEVE, IDM_CANCEL_RETRIEVE, IDM_UPDATE, IDM_IMPORT};
 
 constexpr int kInitialValue = 6;  // a column of the view that specifies columns
 
 enum class Place { Design, Property, TextBox, Controls, Cell, Columns, Data, Name };
+
+// Gives the object that asks for an argument one that all rows have.
+void AnswerArgument(HWND, UINT, std::uintptr_t timer, DWORD) {
+    constexpr int kArgument = 100;
+    const HWND question = GetActiveWindow();
+    if (!GetDlgItem(question, kArgument)) return;
+    KillTimer(nullptr, timer);
+    SetDlgItemText(question, kArgument, "0");
+    SendMessage(GetDlgItem(question, IDOK), BM_CLICK, 0, 0);
+}
 
 class EachCommand : public ProgramTest, public testing::WithParamInterface<std::tuple<Place, std::string>> {
   public:
@@ -41,8 +75,10 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<std::
                                    std::filesystem::copy_options::overwrite_existing);
         kxdtsSetStandardLogin({.database = database_});
         painter = open(std::get<std::string>(GetParam()));
+        const auto answers = SetTimer(nullptr, 0, 1, AnswerArgument);
         EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));  // the other views are there
-        PreviewOf(*painter);
+        preview_ = GetParent(PreviewOf(*painter));
+        KillTimer(nullptr, answers);
     }
     ~EachCommand() override {
         const MessageBoxAnswers unsaved([](const ShownMessageBox&) { return IDNO; });
@@ -57,23 +93,28 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<std::
                                                  {Place::Columns, IDM_COLUMN_SPECIFICATIONS},
                                                  {Place::Data, IDM_DATA}};
         const auto view = views.find(place);
-        if (place == Place::TextBox) return firstText() != nullptr;
+        if (place == Place::TextBox) return kind() == PZV_KIND::TEXT || kind() == PZV_KIND::GRAPH;
         return view == views.end() ||
                !(pzvFindCommand(view->second)->notInStyles & pzvStyles({painter->style()}));
     }
     bool isTypedIn(Place place) const {
-        if (place == Place::Cell) return painter->style() != PZV_STYLE::CROSSTAB;
+        const unsigned written = pzvStyles({PZV_STYLE::FORM, PZV_STYLE::GRID, PZV_STYLE::RICHTEXT});
+        const bool isReport = !painter->object->groups.empty();
+        if (place == Place::Cell) return written & pzvStyles({painter->style()}) && !isReport;
         return has(place) && place != Place::Design && place != Place::Controls && place != Place::Data;
     }
-    const PZV_CONTROL* firstText() const {
-        for (const HGOB gob : pzvTopLevelGobs(*painter))
-            if (pzvKindOf(*painter, gob) == PZV_KIND::TEXT) return pzvControlOf(*painter, gob);
-        return nullptr;
+    // What people have selected: a text, where there is one.
+    const PZV_CONTROL* control() const {
+        const std::vector<HGOB> gobs = pzvTopLevelGobs(*painter);
+        const auto text = std::ranges::find_if(
+            gobs, [this](HGOB gob) { return pzvKindOf(*painter, gob) == PZV_KIND::TEXT; });
+        return gobs.empty() ? nullptr : pzvControlOf(*painter, text == gobs.end() ? gobs.front() : *text);
     }
+    PZV_KIND kind() const { return control() ? control()->kind : PZV_KIND::POINTER; }
     void select() const {
         SetFocus(painter->designWindow);
         painter->tool = PZV_KIND::POINTER;
-        if (const PZV_CONTROL* control = firstText()) Click(*painter, control->name);
+        if (const PZV_CONTROL* selected = control()) Click(*painter, selected->name);
     }
 
     void show(const char* view) const {
@@ -86,9 +127,9 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<std::
                 break;
             case Place::Property: {
                 const HWND view = FindChild(
-                    document, [](HWND window) { return !IsRectEmpty(PropertyRowRect(window, "Tag")); });
-                const RECT tag = PropertyRowRect(view, "Tag");
-                MouseClick(view, tag.right - 60, (tag.top + tag.bottom) / 2);
+                    document, [](HWND window) { return !IsRectEmpty(PropertyRowRect(window, "Name")); });
+                const RECT name = PropertyRowRect(view, "Name");
+                MouseClick(view, name.right - 60, (name.top + name.bottom) / 2);
                 break;
             }
             case Place::TextBox:
@@ -99,7 +140,7 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<std::
                 break;
             case Place::Cell:
                 show(PZVIEW_PREVIEW);
-                zveSetCurrentCell(PreviewOf(*painter), 2, 2);
+                zveSetCurrentCell(preview(), 2, painter->style() == PZV_STYLE::GRID ? 1 : 2);
                 break;
             case Place::Columns:
                 show(PZVIEW_COLUMNS);
@@ -117,8 +158,13 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<std::
     }
 
     std::string design() const { return zve::writeObject(pzvWrittenObject(*painter)->object); }
+    // Without the pause after which it follows the design.
+    HWND preview() const {
+        SendMessage(preview_, WM_TIMER, 0, 0);
+        return PreviewOf(*painter);
+    }
     std::string rows() const {
-        const HWND control = PreviewOf(*painter);
+        const HWND control = preview();
         return zveDescribe(control, "zevoform.data") +
                std::to_string(zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0));
     }
@@ -136,6 +182,7 @@ class EachCommand : public ProgramTest, public testing::WithParamInterface<std::
     PZV_PAINTER* painter = nullptr;
 
   private:
+    HWND preview_ = nullptr;
     const std::string database_ = GetTempPath() + "commands.db";
 };
 
@@ -143,25 +190,26 @@ TEST_P(EachCommand, IsGreyOrActsWhereThePersonStands) {
     const MessageBoxAnswers boxes;
     const ChooserAnswers choosers;
     const CancelledDialogs dialogs;
+    const OtherPrograms programs;
     const Place place = std::get<Place>(GetParam());
     if (!has(place)) GTEST_SKIP();
     const bool isDesigns = place <= Place::Controls;
     for (const PZV_COMMAND& command : pzvCommands()) {
-        if (kOthers.contains(command.id)) continue;
         SCOPED_TRACE(command.id);
         select();
         if (!pzvIsCommandEnabled(*painter, command)) run(IDM_SELECT_ALL);
         enter(place);
         if (place == Place::Cell) {
             TypeText("7");
-            zveSendMessage(PreviewOf(*painter), ZVEM_ACCEPT_EDIT, 0, 0);
+            zveSendMessage(preview(), ZVEM_ACCEPT_EDIT, 0, 0);
         }
         const std::string design = this->design(), rows = this->rows();
         const bool isGrey = this->isGrey(command.id);
         run(command.id);
         pzvLeaveTabOrder(*painter);
-        zveModify(PreviewOf(*painter), "zevoform.print.preview=no");
-        const bool changesDesign = this->design() != design, changesRows = this->rows() != rows;
+        zveModify(preview(), "zevoform.print.preview=no");
+        const bool changesDesign = this->design() != design;
+        const bool changesRows = !changesDesign && this->rows() != rows;  // another design may reorder them
         EXPECT_TRUE(!isGrey || (!changesDesign && !changesRows)) << "it is grey and acts";
         if (kOfPreview.contains(command.id)) {
             EXPECT_TRUE(!changesDesign || place == Place::Data) << "which keeps what it retrieves";
@@ -181,7 +229,8 @@ TEST_P(EachCommand, IsGreyOrActsWhereThePersonStands) {
 // Toolbars tell what was chosen in their lists.
 TEST_P(EachCommand, OfAToolbarsListsChangesOnlyWhatIsLookedAt) {
     const Place place = std::get<Place>(GetParam());
-    if (!has(place) || !firstText()) GTEST_SKIP();
+    // The object of another program has none of them.
+    if (!has(place) || !control() || kind() == PZV_KIND::OLE) GTEST_SKIP();
     select();
     enter(place);
     const std::string design = this->design();
@@ -212,6 +261,7 @@ TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
     enter(place);
     choose(IDM_SELECT_ALL);
     TypeText("mine");
+    TypeIntoMenuBar(app->frameWindow, '~');  // by keys, too, a menu opens beside the text
     choose(IDM_SELECT_ALL);
     choose(IDM_CUT);
     EXPECT_EQ(copied(), "mine");
@@ -227,10 +277,10 @@ TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
     EXPECT_EQ(copied(), "minemine");
     KeyPress(VK_ESCAPE);  // not every cell would take it, and the document has to close
 }
-INSTANTIATE_TEST_SUITE_P(
-    Places, EachCommand,
-    testing::Combine(testing::Values(Place::Design, Place::Property, Place::TextBox, Place::Controls,
-                                     Place::Cell, Place::Columns, Place::Data, Place::Name),
-                     testing::Values<std::string>("employee_list", "sales_crosstab", "welcome_letter")));
+INSTANTIATE_TEST_SUITE_P(Places, EachCommand,
+                         testing::Combine(testing::Values(Place::Design, Place::Property, Place::TextBox,
+                                                          Place::Controls, Place::Cell, Place::Columns,
+                                                          Place::Data, Place::Name),
+                                          testing::ValuesIn(kObjects)));
 
 }  // namespace

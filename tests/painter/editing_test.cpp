@@ -12,6 +12,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
+#include "painter/editing/new_control.h"
 #include "painter/editing/place_tool.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
@@ -313,6 +314,26 @@ TEST_F(ProgramTest, PastedColumnsOfAGridStandBelowTheirHeadings) {
         const MessageBoxAnswers no({IDNO});
         EXPECT_TRUE(close());
     }
+}
+
+// Outside the detail the grid says where a column stands, and what was pasted above it goes along.
+TEST_F(ProgramTest, AColumnPastedIntoAGridsHeaderKeepsItsHeading) {
+    PZV_PAINTER* form = open("dd_departments");
+    ASSERT_TRUE(form);
+    const PZV_CONTROL& name = Control(*form, "dept_name");
+    PZV_SAVEDCONTROL heading = pzvNewText(*form, "Name");
+    OffsetRect(&heading.place.rect, kxDrawGetGobPlace(form->surface, name.gob).rect.left - 2, 0);
+    pzvSelectGobs(*form, {name.gob, pzvAddControl(*form, heading)->gob});
+    ASSERT_TRUE(pzvCopyControls(*form));
+
+    PZV_PAINTER* grid = open("department_grid");
+    ASSERT_TRUE(grid);
+    pzvPasteControls(*grid);
+    std::map<PZV_KIND, KXDRAW_PLACE> pasted;
+    for (const PZV_CONTROL* control : pzvSelectedControls(*grid))
+        pasted[control->kind] = kxDrawGetGobPlace(grid->surface, control->gob);
+    ASSERT_EQ(pasted[PZV_KIND::COLUMN].section, grid->object->headers[0]);
+    EXPECT_EQ(pasted[PZV_KIND::TEXT].rect.left, pasted[PZV_KIND::COLUMN].rect.left - 2);
 }
 
 // What is made from a column that a crosstab repeats repeats with it, and only the column itself is needed.

@@ -49,7 +49,8 @@ TEST(Moving, FindsTheBandThatAControlCameToLieIn) {
         {"wholly up", 1, -60, -30, UP, false, 0, 5},
         {"down onto a bar", 0, 55, 75, DOWN, false, 1, 0},
         {"up onto a bar", 1, -12, -2, UP, false, 0, 40},
-        {"onto a bar above an empty band", 1, 105, 125, DOWN, false, 1, 80},
+        {"by keys onto a bar above an empty band", 1, 105, 125, DOWN, false, 3, 0},
+        {"dropped onto a bar above an empty band", 1, 105, 125, DROPPED, false, 1, 80},
         {"onto a bar where it has to stay", 0, 55, 75, DOWN, true, 0, 30},
         {"by keys past an empty band", 0, 185, 205, DOWN, false, 3, 0},
         {"dropped onto the bar of an empty band", 0, 185, 205, DROPPED, false, 2, 0},
@@ -137,6 +138,21 @@ TEST_F(ProgramTest, KeysTakeControlsOverTheBarIntoTheBandAbove) {
     EXPECT_EQ(above.rect.bottom, kxDrawGetSectionPlaces(painter->surface)[0].end);
     painter->undoStack->Undo();
     EXPECT_EQ(PlaceOf(*painter, "emp_name"), name);
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+}
+
+TEST_F(ProgramTest, KeysStopWhereNoBandBelowHasAnyHeight) {
+    PZV_PAINTER* painter = open("dd_departments");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    Click(*painter, "dept_name");
+    int top = PlaceOf(*painter, "dept_name").rect.top;
+    for (int i = 0; i < 60; ++i) {
+        KeyPress(VK_DOWN);
+        const int former = std::exchange(top, PlaceOf(*painter, "dept_name").rect.top);
+        ASSERT_GE(top, former);
+    }
+    painter->undoStack->Undo();
     EXPECT_FALSE(painter->undoStack->CanUndo());
 }
 

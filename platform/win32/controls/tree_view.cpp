@@ -28,6 +28,14 @@ class TreeDelegate final : public QStyledItemDelegate {
     }
 
   protected:
+    // A menu that opens by keys takes these, not the text that is typed: its commands mean that.
+    bool eventFilter(QObject* editor, QEvent* event) override {
+        const bool opensMenu = event->type() == QEvent::FocusOut &&
+                               static_cast<QFocusEvent*>(event)->reason() == Qt::MenuBarFocusReason;
+        if (!opensMenu) return QStyledItemDelegate::eventFilter(editor, event);
+        QFocusEvent leaving(QEvent::FocusOut, Qt::PopupFocusReason);
+        return editor->event(&leaving);
+    }
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
         const TreeItem* item = tree_.itemOf(index);
