@@ -3,6 +3,8 @@
 
 #include "engine/iterator/edit_style.h"
 #include "engine/source/writer.h"
+#include "painter/parts/columns.h"
+#include "painter/parts/edit_style.h"
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
 #include "tests/painter/opened_object.h"
@@ -291,6 +293,9 @@ TEST_F(PropertyRules, ACheckBoxKeepsTheStatesOfItsCodeTable) {
         ASSERT_TRUE(pzvOpenSource(painter, source));
         EXPECT_EQ(get("paid", "Checkbox.text") + get("paid", "Checkbox.on") + get("paid", "Checkbox.off"),
                   "PaidYN");
+        const PZV_CONTROL& control = *opened.control("paid");
+        EXPECT_EQ(pzvReadEditStyle(*control.source, pzvTableColumnOf(painter, control)).values,
+                  "Paid\tY/Paid\tN/");
         ASSERT_EQ(set("paid", property, value), S_OK);
         EXPECT_EQ(get("paid", property), value);
         EXPECT_EQ(get("paid", "Checkbox.off"), "N");

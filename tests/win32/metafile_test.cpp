@@ -48,7 +48,8 @@ MadeMetafile Fill(int low, int high) {
 MadeMetafile Box(int left, int top, int right, int bottom) {
     return MadeMetafile().add(0x041B, {bottom, right, top, left});
 }
-const std::string kLeftRedRightBlue = MadeMetafile::Bitmap(2, 1, {"\0\0\xFF\xFF\0\0\0\0", 8});
+constexpr std::string_view kRedBlue("\0\0\xFF\xFF\0\0\0\0", 8), kBlueRed("\xFF\0\0\0\0\xFF\0\0", 8);
+const std::string kLeftRedRightBlue = MadeMetafile::Bitmap(2, 1, kRedBlue);
 
 struct Dot {
     int x, y;
@@ -126,6 +127,14 @@ TEST(Metafiles, ShowWhatTheirRecordsDraw) {
         {"mirrored pixels",
          MadeMetafile().add(0x0B41, {0x20, 0xCC, 1, 2, 0, 0, 50, -100, 0, 100}, kLeftRedRightBlue),
          {{10, 10, kBlue}, {90, 10, kRed}}},
+        {"pixels in their own size",
+         MadeMetafile().add(0x0940, {0x20, 0xCC, 0, 0, 1, 2, 10, 10}, kLeftRedRightBlue),
+         {{10, 10, kRed}, {11, 10, kBlue}, {12, 10, kGround}, {10, 11, kGround}}},
+        {"a picture in two strips, of which the lower one comes first",
+         MadeMetafile()
+             .add(0x0D33, {0, 1, 0, 0, 0, 2, 2, 0, 0}, MadeMetafile::Bitmap(2, 2, kRedBlue))
+             .add(0x0D33, {0, 1, 1, 0, 0, 2, 2, 0, 0}, MadeMetafile::Bitmap(2, 2, kBlueRed)),
+         {{0, 1, kRed}, {1, 1, kBlue}, {0, 0, kBlue}, {1, 0, kRed}, {0, 2, kGround}}},
         {"pixels as a pattern",
          MadeMetafile()
              .add(0x0142, {5, 0}, kLeftRedRightBlue)

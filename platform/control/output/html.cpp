@@ -32,8 +32,7 @@ bool Shows(const Placed& placed) {
 }
 
 // The page may be in any folder. What isn't here is an address already.
-std::string AddressOf(const std::string& picture, int width) {
-    if (std::string own = kxvmPictureAddress(picture, width); !own.empty()) return own;
+std::string AddressOf(const std::string& picture) {
     std::error_code error;
     if (!std::filesystem::exists(picture, error)) return EscapedMarkup(picture);
     std::string address;
@@ -235,11 +234,19 @@ class HtmlTable {
         return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + EscapedMarkup(GetTextWithoutMarks(look.text));
     }
 
-    static std::string plainContents(const Placed& one) {
+    // Rows have the same pictures.
+    const std::string& addressOf(const std::string& picture, int width) {
+        const auto [known, isNew] = addresses_.try_emplace({picture, width});
+        if (isNew) known->second = kxvmPictureAddress(picture, width);
+        if (known->second.empty()) known->second = AddressOf(picture);
+        return known->second;
+    }
+
+    std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
         if (!look.pictureFile.empty()) {
             const int width = one.rect.right - one.rect.left;
-            return "<img src=\"" + AddressOf(look.pictureFile, width) + "\" width=\"" +
+            return "<img src=\"" + addressOf(look.pictureFile, width) + "\" width=\"" +
                    std::to_string(width) + "\" alt=\"\">";
         }
         if (look.chosen >= 0) return choiceOf(look);
@@ -256,6 +263,7 @@ class HtmlTable {
     const GoesOn& goesOn_;
     bool noWrap_, buttons_;
     std::vector<int> edges_;
+    std::map<std::pair<std::string, int>, std::string> addresses_;
 };
 
 // What the object says of its pages, as its expressions have it.

@@ -95,7 +95,10 @@ void Stretch(Play& play, const QImage& picture, const Place& from, const Place& 
     const QRect target = ToQRect(OrderedRect({begin.x, begin.y, end.x, end.y}));
     const QRect seen = target & stretch.mapRect(QRectF(picture.rect())).toRect() & play.canvas().area();
     if (seen.isEmpty()) return;
-    const Raster part = PartOf(picture, stretch, seen, operation == SRCCOPY);
+    // Smaller ones are smooth once the sheet is, and one that keeps its size stays as it is.
+    const bool isEnlarged =
+        std::abs(stretch.m11()) > play.fineness() || std::abs(stretch.m22()) > play.fineness();
+    const Raster part = PartOf(picture, stretch, seen, operation == SRCCOPY && isEnlarged);
     play.canvas().copy({seen.x(), seen.y(), seen.x() + seen.width(), seen.y() + seen.height()}, part, {0, 0},
                        operation);
 }

@@ -10,6 +10,7 @@ namespace {
 
 using metafile::Damaged;
 using metafile::Play;
+using metafile::Sheet;
 using metafile::Words;
 
 constexpr std::uint32_t kPlaceable = 0x9AC6CDD7;
@@ -56,7 +57,7 @@ Drawing ReadPlaceable(Words& words) {
 
 Drawing ReadPlain(Words& words) {
     SkipHeader(words);
-    Play play(QRectF(0, 0, 1, 1), std::make_shared<Raster>(1, 1), 1);
+    Play play(QRectF(0, 0, 1, 1), {std::make_shared<Raster>(1, 1)});
     play.setClip(QRegion());  // only to see where it draws
     play.run(words.rest());
     const QRectF window = play.ownWindow();
@@ -77,10 +78,13 @@ int Fineness(QSize size) {
                       kFinest);
 }
 
-RasterPointer DrawOn(std::uint32_t ground, const Drawing& drawing, QSize size, int dot) {
-    auto sheet = std::make_shared<Raster>(size.width(), size.height(), ground);
-    Play(drawing.window, sheet, dot).run(drawing.records);
-    return sheet;
+RasterPointer DrawOn(std::uint32_t ground, const Drawing& drawing, QSize size, int fineness) {
+    const double enlarged =
+        std::min(size.width() / drawing.size.width(), size.height() / drawing.size.height());
+    const Sheet sheet{std::make_shared<Raster>(size.width(), size.height(), ground), fineness,
+                      std::max(static_cast<int>(std::lround(enlarged)), fineness)};
+    Play(drawing.window, sheet).run(drawing.records);
+    return sheet.raster;
 }
 
 // Records may change what lies below, so it takes two grounds to tell what they leave open.
@@ -102,10 +106,9 @@ void TakeOpen(Raster& onWhite, const Raster& onBlack) {
     }
 }
 
-QSize WholePixels(QSizeF size) {
-    constexpr double kLargest = 1 << 24;
+QSize WholePixels(QSizeF size, double most) {
     const double area = size.width() * size.height();
-    if (area > kLargest) size *= std::sqrt(kLargest / area);
+    if (area > most) size *= std::sqrt(most / area);
     return size.toSize().expandedTo({1, 1});
 }
 
@@ -125,13 +128,12 @@ bool IsMetafile(QIODevice& source) try {
 QImage ReadMetafile(std::string_view file, QSize size) try {
     const Drawing drawing = ReadDrawing(file);
     if (drawing.window.width() == 0 || drawing.window.height() == 0) return {};
-    if (size.isEmpty()) size = WholePixels(drawing.size);
+    constexpr double kLargestOwn = 1 << 24, kLargestSheet = 1 << 26;
+    if (size.isEmpty()) size = WholePixels(drawing.size, kLargestOwn);
     const int fineness = Fineness(size);
-    const double enlarged =
-        std::min(size.width() / drawing.size.width(), size.height() / drawing.size.height());
-    const int dot = fineness * std::max(static_cast<int>(std::lround(enlarged)), 1);
-    const RasterPointer onWhite = DrawOn(0xFFFFFFFF, drawing, size * fineness, dot);
-    TakeOpen(*onWhite, *DrawOn(0xFF000000, drawing, size * fineness, dot));
+    const QSize sheet = WholePixels(size * fineness, kLargestSheet);
+    const RasterPointer onWhite = DrawOn(0xFFFFFFFF, drawing, sheet, fineness);
+    TakeOpen(*onWhite, *DrawOn(0xFF000000, drawing, sheet, fineness));
     return onWhite->view().scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).copy();
 } catch (const Damaged&) {
     return {};

@@ -30,12 +30,16 @@ QRectF Resized(QRectF rect, QSizeF size) {
 
 }  // namespace
 
-Play::Play(const QRectF& window, RasterPointer sheet, int dot)
-    : sheet_(std::move(sheet)), canvas_(sheet_), window_(window), viewport_(canvas_.area()) {
+Play::Play(const QRectF& window, const Sheet& sheet)
+    : sheet_(sheet.raster),
+      canvas_(sheet_),
+      fineness_(sheet.fineness),
+      window_(window),
+      viewport_(canvas_.area()) {
     constexpr double kLeast = 1e8, kSheets = 1000;
     rest_ = kLeast + kSheets * viewport_.width() * viewport_.height();
     chosen.window = window;
-    chosen.look.dot = dot;
+    chosen.look.dot = sheet.dot;
 }
 
 void Play::spend(double pixels) {

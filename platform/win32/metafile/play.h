@@ -34,10 +34,19 @@ struct Chosen {
     Qt::FillRule fillRule = Qt::OddEvenFill;
 };
 
+// What a metafile is drawn on.
+struct Sheet {
+    RasterPointer raster;
+    // So many of its pixels across and down become one of the picture.
+    int fineness = 1;
+    // As wide is a thin line.
+    int dot = 1;
+};
+
 class Play {
   public:
-    // The window comes to lie over the whole sheet, in which `dot` pixels make a thin line.
-    Play(const QRectF& window, RasterPointer sheet, int dot);
+    // The window comes to lie over the whole sheet.
+    Play(const QRectF& window, const Sheet& sheet);
     // Throws Damaged.
     void run(std::string_view records);
     // What the records show by their own account, or else where they draw.
@@ -73,6 +82,7 @@ class Play {
     // How many pixels a unit takes across and down.
     QSizeF scale() const;
     int dot() const { return chosen.look.dot; }
+    int fineness() const { return fineness_; }
     void setClip(std::optional<QRegion> clip);
 
     FontPointer fontOf(const LOGFONT& description);
@@ -89,6 +99,7 @@ class Play {
   private:
     RasterPointer sheet_;
     RasterCanvas canvas_;
+    int fineness_;
     double rest_;
     QRectF window_;
     // The first that the records set is the sheet.

@@ -85,10 +85,18 @@ void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector
             static_cast<int>(std::lround(from.x + along * std::cos(angle) + down * std::sin(angle))),
             static_cast<int>(std::lround(from.y - along * std::sin(angle) + down * std::cos(angle)))};
     };
-    if (play.chosen.look.backgroundMode == OPAQUE && font->description().lfEscapement == 0) {
-        const POINT begin = corner(left, top), end = corner(left + line.width, top + metrics.tmHeight);
-        play.fill({begin.x, begin.y, end.x, end.y}, {Brush::Kind::Solid, play.chosen.look.background},
-                  R2_COPYPEN);
+    if (play.chosen.look.backgroundMode == OPAQUE) {
+        const double right = left + line.width, bottom = top + metrics.tmHeight;
+        QPolygonF cell;
+        for (const POINT& each :
+             {corner(left, top), corner(right, top), corner(right, bottom), corner(left, bottom)})
+            cell << QPointF(each.x, each.y);
+        QPainterPath path;
+        path.addPolygon(cell);
+        DrawState ground = play.chosen.look;
+        ground.brush = {Brush::Kind::Solid, ground.background};
+        ground.operation = R2_COPYPEN;
+        play.canvas().inside(path, ground);
     }
     for (const Run& run : line.runs)
         play.canvas().text(corner(left + run.begin, top), run.letters, alignment & kFromRight, play.look());
