@@ -257,7 +257,9 @@ int Font::shapedWidth(std::string_view text) {
 
 bool Font::isLarge(std::string_view text) {
     constexpr std::int64_t kMostPixels = 1 << 20;
-    return std::int64_t{scale_.at(width(text))} * metrics_.tmHeight > kMostPixels;
+    // With the room that tall letters are given beside them.
+    const std::int64_t height = metrics_.tmHeight;
+    return (scale_.at(width(text)) + height) * height > kMostPixels;
 }
 
 const TextPicture& Font::picture(std::string_view text, bool rightToLeft, const RECT& visible) {

@@ -121,8 +121,8 @@ Rows PathRows(const QPainterPath& path, const RECT& seen) {
         for (std::size_t i = 0; i + 1 < crossings.size(); ++i) {
             winding += alternate ? 1 : crossings[i].turn;
             const bool inside = alternate ? (winding & 1) : winding != 0;
-            const int left = pixelAt(crossings[i].x);
-            const int right = pixelAt(crossings[i + 1].x);
+            const int left = std::max<int>(pixelAt(crossings[i].x), seen.left);
+            const int right = std::min<int>(pixelAt(crossings[i + 1].x), seen.right);
             if (!inside || left >= right) continue;
             if (!rows.empty() && rows.back().y == y && rows.back().right == left)
                 rows.back().right = right;

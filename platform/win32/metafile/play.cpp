@@ -36,7 +36,7 @@ Play::Play(const QRectF& window, const Sheet& sheet)
       fineness_(sheet.fineness),
       window_(window),
       viewport_(canvas_.area()) {
-    constexpr double kLeast = 1e8, kSheets = 1000;
+    constexpr double kLeast = 1e8, kSheets = 500;
     rest_ = kLeast + kSheets * viewport_.width() * viewport_.height();
     chosen.window = window;
     chosen.look.dot = sheet.dot;
@@ -229,6 +229,15 @@ void Play::fill(const RECT& pixels, const Brush& brush, int operation) {
     canvas_.fill(pixels, brush, state);
 }
 
+// Edges cost as much as they are high, however little they enclose.
+void Play::spendOnEdges(const std::vector<POINT>& pixels) {
+    constexpr double kCostOfRow = 30;
+    double rows = 0;
+    for (std::size_t i = 1; i < pixels.size(); ++i)
+        rows += std::min(std::abs(pixels[i].y - pixels[i - 1].y), sheet_->height());
+    spend(rows * kCostOfRow);
+}
+
 void Play::inside(QPainterPath path) {
     const DrawState& state = look();
     if (state.pen.style != PS_NULL)
@@ -243,6 +252,7 @@ void Play::line(std::vector<POINT> pixels, bool isClosed) {
         return place > size - dot() && place <= size ? size - dot() : place;
     };
     for (POINT& pixel : pixels) pixel = {inside(pixel.x, sheet_->width()), inside(pixel.y, sheet_->height())};
+    spendOnEdges(pixels);
     DrawState state = look();
     if (DashesOf(state.pen, state.dot).empty()) {
         // Strokes are equally wide in every direction. Their middle is that of a thin line.

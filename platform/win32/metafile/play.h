@@ -97,6 +97,8 @@ class Play {
     void spend(double pixels);
 
   private:
+    void spendOnEdges(const std::vector<POINT>& pixels);
+
     RasterPointer sheet_;
     RasterCanvas canvas_;
     int fineness_;

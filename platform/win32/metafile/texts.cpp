@@ -69,6 +69,15 @@ Line LayOut(Play& play, Font& font, std::string_view bytes, const std::vector<in
     return line;
 }
 
+// Tall letters are drawn anew for each text.
+void SpendOn(Play& play, const Line& line, int height) {
+    constexpr double kTall = 1 << 16, kCostOfPixel = 16;
+    const QRect sheet = play.canvas().area();
+    const auto runs = static_cast<double>(line.runs.size());
+    const double area = (line.width / runs + height) * height;
+    if (area > kTall) play.spend(runs * kCostOfPixel * std::min(area, 1.0 * sheet.width() * sheet.height()));
+}
+
 void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector<int>& widths) {
     const POINT from = play.at(play.chosen.textAlignment & kTakesPosition ? play.chosen.position : place);
     if (play.chosen.look.clip && play.chosen.look.clip->isEmpty()) return;
@@ -76,6 +85,7 @@ void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector
     const Line line = LayOut(play, *font, bytes, widths);
     const int alignment = play.chosen.textAlignment;
     const TEXTMETRIC& metrics = font->metrics();
+    SpendOn(play, line, metrics.tmHeight);
     const int across = alignment & kAcross, upright = alignment & kUpright;
     const double left = across == kCenter ? -line.width / 2 : across == kRight ? -line.width : 0;
     const double top = upright == kBaseline ? -metrics.tmAscent : upright == kBottom ? -metrics.tmHeight : 0;
