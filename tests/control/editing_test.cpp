@@ -126,6 +126,14 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
         {"the first row, again", [](const Running&) { KeyPress(VK_LEFT), KeyPress(VK_HOME, MK_CONTROL); }},
         {"Enter in the last row", [](const Running&) { KeyPress(VK_END, MK_CONTROL), KeyPress(VK_RETURN); }},
         {"a row that was found", [](const Running& running) { running.send(ZVEM_GO_TO_ROW, 3); }},
+        {"the row that it shows already",
+         [](const Running& running) { KeyPress(VK_LEFT), running.send(ZVEM_GO_TO_ROW, 1); }},
+        {"a row that is refused",
+         [](const Running& running) {
+             zveSetItem(running.control, 1, 1, {});
+             KeyPress(VK_LEFT);
+             EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+         }},
         {"a retrieval", [](const Running& running) { running.retrieve(); }},
         {"another value", [](const Running& running) { zveSetItemLong(running.control, 1, kCustomer, 99); }},
     };

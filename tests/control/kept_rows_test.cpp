@@ -150,6 +150,9 @@ TEST(KeptRows, StillWaitToBeSavedInAReportFile) {
     zveSetItemString(running.control, 3, 2, "changed too");
     running.send(ZVEM_DELETE_ROW, 3);
     zveSetItemString(running.control, running.send(ZVEM_INSERT_ROW, 0), 2, "new");
+    std::ofstream(folder / "rows.txt") << "id\tname\n9\timported\n";
+    ASSERT_EQ(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>((folder / "rows.txt").c_str())), 1);
+    zveSetItemString(running.control, 5, 2, "changed at once");
     running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("name <> 'hidden'"));
     running.send(ZVEM_FILTER);
     ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
@@ -162,18 +165,19 @@ TEST(KeptRows, StillWaitToBeSavedInAReportFile) {
     zveDestroyObject(object);
     ASSERT_TRUE(connect(opened));
     zveTakeSavedRows(opened.control, std::move(rows));
-    EXPECT_EQ(opened.send(ZVEM_ROW_COUNT), 3);
-    EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 3);
+    EXPECT_EQ(opened.send(ZVEM_ROW_COUNT), 4);
+    EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 4);
+    zveSetItemString(opened.control, 4, 2, "imported");
     EXPECT_EQ(opened.send(ZVEM_DELETED_COUNT), 1);
     ASSERT_EQ(zveRestoreRows(opened.control, 1, 1), 1);
     EXPECT_EQ(opened.text(1, 2), "changed too");
-    EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 4);
+    EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 5);
     opened.send(ZVEM_DELETE_ROW, 1);
-    EXPECT_EQ(opened.send(ZVEM_UPDATE), 4) << zveLastMessage(opened.control);
+    EXPECT_EQ(opened.send(ZVEM_UPDATE), 5) << zveLastMessage(opened.control);
     KX_DBROW row;
     EXPECT_TRUE(kxvmDbPrepare(*running.db, "SELECT group_concat(id || name) FROM item") &&
                 kxvmDbExecute(*running.db) && kxvmDbFetch(*running.db, row));
-    EXPECT_EQ(row, KX_DBROW{std::string("1Changed ~\" name,2hidden,4d,5new")});
+    EXPECT_EQ(row, KX_DBROW{std::string("1Changed ~\" name,2hidden,4d,5new,9imported")});
 }
 
 // The next retrieval may bring others.

@@ -2,6 +2,7 @@
 
 #include "control/data/saved_rows.h"
 #include "control/report.h"
+#include "engine/rows/whole_row.h"
 #include "engine/source/saved_rows_refit.h"
 #include "engine/source/scanner.h"
 #include "engine/source/sealed.h"
@@ -10,6 +11,13 @@ namespace control {
 namespace {
 
 enum Text { kDigest, kStates, kOriginals, kHidden, kDeleted, kTexts };
+
+// A changed new row that came with values, beside the states that all rows can have.
+constexpr long kCameWhole = static_cast<long>(zve::RowState::NewModified) + 1;
+
+long StateOf(const zve::Rows& rows, zve::RowId row) {
+    return rows.isModified(row, zve::kWholeRow) ? kCameWhole : static_cast<long>(rows.state(row));
+}
 
 // Of the rows that show, as the object keeps them.
 std::uint64_t DigestOf(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn) {
@@ -41,7 +49,7 @@ std::vector<std::string> UnsavedRows(const zve::Object& object, const zve::Rows&
     std::string states;
     const auto add = [&](zve::RowId row, long number) {
         if (rows.state(row) == zve::RowState::NotModified) return false;
-        states += std::to_string(number) + ' ' + std::to_string(static_cast<int>(rows.state(row))) + ' ';
+        states += std::to_string(number) + ' ' + std::to_string(StateOf(rows, row)) + ' ';
         waiting.push_back(row);
         return true;
     };
@@ -77,14 +85,16 @@ void TakeUnsavedRows(std::span<const std::string> texts, const zve::Object& obje
     };
     for (long i = 1; i <= waiting; ++i) {
         const long row = number(), state = number();
-        if (row < 1 || row > rows.count() || state > static_cast<long>(zve::RowState::NewModified)) return;
+        if (row < 1 || row > rows.count() || state > kCameWhole) return;
+        const auto known = state == kCameWhole ? zve::RowState::NewModified : zve::RowState(state);
+        if (state == kCameWhole) rows.setState(row, known);  // before its changes, which tell the same then
         for (const int column : columns) {
             const zve::Value was = originals->value(i, column), now = rows.value(row, column);
             if (zve::isSame(was, now)) continue;
             rows.arriving(column).setAgain(rows.id(row), was);
             rows.set(row, column, now);
         }
-        rows.setState(row, static_cast<zve::RowState>(state));
+        rows.setState(row, known);
     }
     if (deleted) rows.remove(rows.count() - deleted + 1, rows.count());
     if (hidden) {

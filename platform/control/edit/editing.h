@@ -28,6 +28,7 @@ class Editing {
     HWND field() const { return editor_ ? editor_->window() : nullptr; }
     void needField();  // also without the focus
     void reveal();     // the whole of the cell that one enters
+    void arrive();     // in it, whichever way
     std::string text() const;
     void setText(const std::string& text);
     void takeCaretOf(const Editing& former);
@@ -78,7 +79,6 @@ class Editing {
     void replace(std::unique_ptr<CellEditor> next);
     void focusInside();
     void selectAll() const;
-    void arrive();  // in the cell, whichever way
     void showValue();
     zve::Value value() const;       // of the cell
     zve::Value fieldValue() const;  // also before it is accepted; null while it is none
@@ -98,7 +98,6 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
-    void goTo(long row);
     void goDown(long rows);
     void goPage(int pages);
     bool choiceKey(int key);

@@ -56,10 +56,10 @@ bool Editing::keyDown(int key) {
             goPage(1);
             return true;
         case VK_HOME:
-            goTo(1);
+            control_.goToRow(1);
             return true;
         case VK_END:
-            goTo(control_.report.rows->count());
+            control_.goToRow(control_.report.rows->count());
             return true;
         default:
             return false;
@@ -101,12 +101,6 @@ void Editing::enter() {
         arrive();
 }
 
-// Also where the person is already: he may not look.
-void Editing::goTo(long row) {
-    const auto self = control_.shared_from_this();
-    if (control_.goToRow(row)) arrive();
-}
-
 void Editing::goDown(long rows) {
     const auto self = control_.shared_from_this();
     const long row = cell().row + rows;
@@ -128,7 +122,7 @@ void Editing::goPage(int pages) {
     const bool isWithinRow = scrolls && !moved && first == control_.lastVisibleRow();
     if (isWithinRow || !count) return;
     const long row = std::clamp(moved ? cell().row + moved : pages < 0 ? 1 : count, 1L, count);
-    goTo(row);
+    control_.goToRow(row);
 }
 
 }  // namespace control

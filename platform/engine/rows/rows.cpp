@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "engine/format/same_value.h"
+#include "engine/rows/whole_row.h"
 
 namespace zve {
 namespace {
@@ -11,9 +12,6 @@ namespace {
 std::uint64_t cellKey(RowId row, int column) {
     return std::uint64_t{row} << 16 | static_cast<std::uint16_t>(column);
 }
-
-// Stands among the changed cells of a new row that came with values: it waits, whatever is taken back.
-constexpr int kWholeRow = 0;
 
 bool isNew(RowState state) {
     return state == RowState::New || state == RowState::NewModified;
