@@ -57,14 +57,21 @@ void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_COMMAND, reinterpret_cast<WPARAM>(&command), 0);
 }
 
-void ShowAsHtml(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    const auto control = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW));
+// Why nothing shows; empty: it does, or the person cancelled it.
+std::string OpenAsHtml(HWND preview) {
+    constexpr LRESULT kNotWritten = -1;
+    if (!preview) return pzvFormatFromId(texts::kNoRows);
     const std::string path = GetTempPath() + "zvhtml.htm";
-    const bool written = control && zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
-                                                   reinterpret_cast<LPARAM>(path.c_str())) == 0;
-    if (written && !OpenInViewer(path))
-        MessageBox(painter.documentWindow, pzvFormatFromId(texts::kNoHtmlViewer), painter.title,
-                   MB_ICONEXCLAMATION);
+    const LRESULT saved =
+        zveSendMessage(preview, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML, reinterpret_cast<LPARAM>(path.c_str()));
+    if (saved == kNotWritten) return zveLastMessage(preview);
+    return saved || OpenInViewer(path) ? std::string() : pzvFormatFromId(texts::kNoHtmlViewer);
+}
+
+void ShowAsHtml(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW));
+    const std::string reason = OpenAsHtml(preview);
+    if (!reason.empty()) MessageBox(painter.documentWindow, reason, painter.title, MB_ICONEXCLAMATION);
 }
 
 void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

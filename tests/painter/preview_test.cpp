@@ -182,8 +182,10 @@ TEST_F(WaitingRows, AreMissedInAReportWhenTheyEndInAnError) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
     PumpMessages();
     EXPECT_FALSE(std::filesystem::remove(report));
-    ASSERT_EQ(boxes.shown().size(), 1u);
-    EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
+    SendMessage(document, WM_COMMAND, IDM_HTML_PREVIEW, 0);
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    for (const ShownMessageBox& box : boxes.shown())
+        EXPECT_NE(box.text.find("integer overflow"), std::string::npos) << box.text;
 }
 
 TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {
