@@ -124,7 +124,7 @@ bool ControlWindow::goToRow(long row) {
     if (row > report.rows->count()) fetchWaiting(true);
     const bool isEnd = row > report.rows->count();
     if (!setCurrentCell(std::min(row, report.rows->count()), currentColumn_)) return false;
-    editing.arrive();  // also where the person is already: he may not look
+    editing.arrive();                                   // also where the person is already: he may not look
     if (isEnd && isPreview()) scrolledDown(SB_BOTTOM);  // the last row may go on over many pages
     return true;
 }
