@@ -188,6 +188,29 @@ TEST_F(WaitingRows, AreMissedInAReportWhenTheyEndInAnError) {
         EXPECT_NE(box.text.find("integer overflow"), std::string::npos) << box.text;
 }
 
+// The object has rows of its own, which they replace.
+TEST_F(PreviewTest, KnowsRowsThatCameBeforeAnError) {
+    const std::string file = GetTempPath() + "error.srz";
+    std::ofstream(file)
+        << "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n "
+           "dbname=\"n\" ) retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 "
+           "FROM c WHERE n < 200) SELECT CASE WHEN n = 100 THEN abs(-9223372036854775807 - 1) "
+           "ELSE n END AS n FROM c\" )column(band=detail id=1 name=n x=\"0\" y=\"0\" "
+           "width=\"99\" height=\"90\" )data(\"7\")";
+    document = kxsysOpenObject(app, file);
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const auto keepsRows = [&] { return pzvAsk(pzvPublisherOf(*painter), PZVE_QUERYKEPTROWS) != 0; };
+    EXPECT_EQ(RowsOf(preview(*painter)), 1);
+    EXPECT_TRUE(keepsRows());
+    const MessageBoxAnswers told;
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(RowsOf(preview(*painter)), 99);
+    EXPECT_FALSE(keepsRows());
+    EXPECT_EQ(told.shown().size(), 1u);
+    std::filesystem::remove(file);
+}
+
 TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {
     PZVT_FINDREQUEST request{.column = "n", .text = "4000", .expression = "n = 4000", .columnId = 1};
     EXPECT_TRUE(zvFindIt(document, control, request, PZVT_FIND::NEXT));

@@ -125,8 +125,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showContextMenu();
     void setSharing(bool shares);
     long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
-    bool hasRows() const {  // also where a filter hides them all
-        return countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
+    bool hasRetrievedRows() const {  // also where a filter hides them all
+        const bool hasRows = countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
+        return hasRows && !run_.hasOwnRows && !run_.rowsFrom.empty();
     }
     IKX_UndoStack* ownSteps();
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
@@ -349,11 +350,12 @@ void CKXWS_PreviewView::retrieve() {
         run_.arguments->asksWithin = std::exchange(asksWithin_, false);
         hasRetrieved_ = pzvtRetrieve(run_);
     });
-    // Who gives it up still has those of the last time, unless they would pass for another database's.
+    // Who gives it up still has those of the last time, unless they would pass for another database's. Others
+    // came before an error.
     if (window() && hadRows && !hasRetrieved_ && areOfOtherDatabase())
         showNoRows();
-    else if (window() && hadRows && hasRows())
-        hasRetrieved_ = true;
+    else if (window())
+        hasRetrieved_ |= hasRetrievedRows();
     if (window()) disconnectWithPainter();
 }
 

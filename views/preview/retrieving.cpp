@@ -98,7 +98,6 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (!run.window) return false;
     const std::string told = zveLastMessage(control);
     if (retrieved) {
-        run.hasOwnRows = false;
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
     }
@@ -113,6 +112,7 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
     // The former rows are gone, also when an error ends those that come.
     run.arrived = 0;
+    run.hasOwnRows = false;
     if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
     const zve::Time& limit = run.governor.timeLimit;
     const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
