@@ -206,6 +206,10 @@ TEST(Metafiles, AskForNoMoreThanTheyHave) {
                            MadeMetafile::Bitmap(0x7FFF, 0x7FFF, "")),
     };
     for (const MadeMetafile& records : bad) EXPECT_FALSE(Shown(records.placeable(100, 100)));
+    // Nobody would wait for a small file that paints everything thousands of times.
+    MadeMetafile endless = Fill(0x00FF, 0);
+    for (int i = 0; i < 3000; ++i) endless.add(Box(0, 0, 100, 100));
+    EXPECT_FALSE(Shown(endless.placeable(100, 100)));
     // Objects that aren't there choose nothing, and a window without width stays as it was.
     const MadeMetafile odd =
         MadeMetafile().add(Select(77)).add(0x01F0, {78}).add(0x0127, {5}).add(0x020C, {0, 0});

@@ -93,7 +93,8 @@ void Stretch(Play& play, const QImage& picture, const Place& from, const Place& 
     stretch.scale(1.0 * (end.x - begin.x) / from.width, 1.0 * (end.y - begin.y) / from.height);
     stretch.translate(-from.x, -from.y);
     const QRect target = ToQRect(OrderedRect({begin.x, begin.y, end.x, end.y}));
-    const QRect seen = target & stretch.mapRect(QRectF(picture.rect())).toRect() & play.canvas().area();
+    const QRect seen =
+        (stretch.mapRect(QRectF(picture.rect())) & QRectF(target & play.canvas().area())).toRect();
     if (seen.isEmpty()) return;
     // Smaller ones are smooth once the sheet is, and one that keeps its size stays as it is.
     const bool isEnlarged =

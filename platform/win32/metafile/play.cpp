@@ -155,14 +155,11 @@ COLORREF Play::colorOf(std::uint32_t written) const {
     return chosen.palette && number < chosen.palette->size() ? (*chosen.palette)[number] : 0;
 }
 
-// Wild places stay far away.
 POINT Play::pixelAt(POINT place) const {
-    const auto pixel = [](double sheets, int size) {
-        return static_cast<int>(std::lround(std::clamp(sheets * size, -1e8, 1e8)));
-    };
     const QRectF &from = chosen.window, &to = chosen.viewport;
-    return {pixel(to.x() + (place.x - from.x()) * to.width() / from.width(), sheet_->width()),
-            pixel(to.y() + (place.y - from.y()) * to.height() / from.height(), sheet_->height())};
+    const double x = to.x() + (place.x - from.x()) * to.width() / from.width();
+    const double y = to.y() + (place.y - from.y()) * to.height() / from.height();
+    return {WholePixel(x * sheet_->width()), WholePixel(y * sheet_->height())};
 }
 
 POINT Play::at(POINT place) {

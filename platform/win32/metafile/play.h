@@ -3,6 +3,8 @@
 
 #include <QPainterPath>
 #include <QRectF>
+#include <algorithm>
+#include <cmath>
 #include <optional>
 #include <variant>
 #include <vector>
@@ -33,6 +35,12 @@ struct Chosen {
     int blankGap = 0;
     Qt::FillRule fillRule = Qt::OddEvenFill;
 };
+
+// Wild places stay far away, and can still be reckoned with.
+inline int WholePixel(double place) {
+    constexpr double kFarthest = 1e8;
+    return static_cast<int>(std::lround(std::clamp(place, -kFarthest, kFarthest)));
+}
 
 // What a metafile is drawn on.
 struct Sheet {

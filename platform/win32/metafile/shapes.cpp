@@ -63,9 +63,9 @@ void DrawRounded(Play& play, Words& words) {
     const POINT corner = words.point();
     const QSizeF scale = play.scale();
     const RECT rect = ReadRect(play, words);
-    const auto length = [](double pixels) { return static_cast<int>(std::clamp(pixels, 0.0, 1e8)); };
-    DrawBox(play, rect,
-            {length(std::abs(corner.x) * scale.width()), length(std::abs(corner.y) * scale.height())});
+    DrawBox(
+        play, rect,
+        {WholePixel(std::abs(corner.x) * scale.width()), WholePixel(std::abs(corner.y) * scale.height())});
 }
 
 void DrawArc(Play& play, Words& words, ArcKind kind) {

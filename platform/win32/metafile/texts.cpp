@@ -91,9 +91,8 @@ void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector
     const double top = upright == kBaseline ? -metrics.tmAscent : upright == kBottom ? -metrics.tmHeight : 0;
     const double angle = font->description().lfEscapement / 1800.0 * std::numbers::pi;
     const auto corner = [&](double along, double down) {
-        return POINT{
-            static_cast<int>(std::lround(from.x + along * std::cos(angle) + down * std::sin(angle))),
-            static_cast<int>(std::lround(from.y - along * std::sin(angle) + down * std::cos(angle)))};
+        return POINT{WholePixel(from.x + along * std::cos(angle) + down * std::sin(angle)),
+                     WholePixel(from.y - along * std::sin(angle) + down * std::cos(angle))};
     };
     if (play.chosen.look.backgroundMode == OPAQUE) {
         const double right = left + line.width, bottom = top + metrics.tmHeight;
@@ -111,7 +110,7 @@ void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector
     for (const Run& run : line.runs)
         play.canvas().text(corner(left + run.begin, top), run.letters, alignment & kFromRight, play.look());
     if (alignment & kTakesPosition)
-        play.chosen.position.x += static_cast<int>(std::lround(line.width / play.scale().width()));
+        play.chosen.position.x = WholePixel(play.chosen.position.x + line.width / play.scale().width());
 }
 
 std::string_view ReadText(Words& words, std::size_t length) {
