@@ -63,6 +63,11 @@ struct PZV_PROPERTY {
 };
 using PZV_PROPERTIES = std::span<const PZV_PROPERTY>;
 
+// What a property answers when it is asked how it is shown.
+inline std::string pzvFormatOf(const PZV_PROPERTY& row) {
+    return row.descriptor.empty() ? "none" : std::string(row.descriptor);
+}
+
 // In the order in which the view shows them; without those that the item doesn't have.
 std::vector<const PZV_PROPERTY*> pzvPropertiesOf(const PZV_ITEM& item);
 

@@ -4,6 +4,7 @@
 
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/columns/masks.h"
 #include "engine/access/answer.h"
 #include "engine/property/letter_case.h"
 #include "painter/parts/design.h"
@@ -47,14 +48,14 @@ class RunningVariable final : public IMT_VariableQuery,
     }
     HRESULT SetValue(std::string_view value) override {
         const std::optional<zve::Answer> told = read();
-        return told ? change(*told, {std::string(value), told->expression}) : E_FAIL;
+        return told ? change(*told, {taken(value), told->expression}) : E_FAIL;
     }
     HRESULT SetExpression(const std::optional<std::string>& expression) override {
         const std::optional<zve::Answer> told = read();
         return told ? change(*told, {told->value, expression.value_or("")}) : E_FAIL;
     }
     std::optional<std::string> QueryProperty(std::string_view name) const override {
-        return zve::sameName(name, "kx_format") ? std::optional(std::string(row_.descriptor)) : std::nullopt;
+        return zve::sameName(name, "kx_format") ? std::optional(pzvFormatOf(row_)) : std::nullopt;
     }
     bool EditExpression(bool fresh) override {
         const ZVE_OBJECT* object = zveGetControlObject(control_);
@@ -99,10 +100,15 @@ class RunningVariable final : public IMT_VariableQuery,
         return *owner_ + '.' + std::string(row_.more.engineName.empty() ? row_.name : row_.more.engineName);
     }
     std::string modePath() const { return *owner_ + ".background.mode"; }
+    bool isSpinRange() const { return row_.property == zve::PropertyId("editmask.spinrange"); }
     // The view's choices are numbers where the engine has words.
     std::string shown(const std::string& value) const {
         if (row_.name.ends_with(".Case")) return value == "upper" ? "1" : value == "lower" ? "2" : "0";
-        return value;
+        const bool isOpenTable = row_.name == "Values" && !value.empty() && !value.ends_with('/');
+        return isSpinRange() ? zveEscapeText(value) : isOpenTable ? value + '/' : value;
+    }
+    std::string taken(std::string_view value) const {
+        return isSpinRange() ? pzvSpinRangeText(pzvReadSpinRange(value)) : std::string(value);
     }
     HRESULT change(const zve::Answer& before, const zve::Answer& after);
 
@@ -163,9 +169,9 @@ class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
     static bool isKnown(const PZV_PROPERTY& row) {
         constexpr std::string_view kOfDesigns[] = {"HTML",     "Export",     "Import",    "Print.Columns",
                                                    "Moveable", "Resizeable", "redoUnits", "Nest_Arguments"};
-        return !row.descriptor.empty() && row.property.known() &&
-               std::ranges::none_of(kOfDesigns,
-                                    [&](std::string_view begin) { return row.name.starts_with(begin); });
+        return row.property.known() && std::ranges::none_of(kOfDesigns, [&](std::string_view begin) {
+                   return row.name.starts_with(begin);
+               });
     }
 
     ControlName name_;

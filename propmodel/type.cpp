@@ -88,7 +88,7 @@ HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression
 
 std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) const {
     if (!zve::sameName(name, "kx_format")) return std::nullopt;
-    return row_->descriptor.empty() ? "none" : std::string(row_->descriptor);
+    return pzvFormatOf(*row_.property);
 }
 
 bool PZV_VARIABLE::EditExpression(bool fresh) {

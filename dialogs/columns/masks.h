@@ -22,6 +22,6 @@ unsigned pzvMaskProblem(const std::string& mask, int columnType);
 struct PZV_SPINRANGE {
     std::string lowest, highest;
 };
-// A column's source has two "~" between them, everything else one.
+// A column's source and its property have two "~" between them, everything else one.
 PZV_SPINRANGE pzvReadSpinRange(std::string_view text);
 std::string pzvSpinRangeText(const PZV_SPINRANGE& range);

@@ -432,6 +432,12 @@ bool StoreRange(const PZV_ITEM& item, const PZV_SPINRANGE& range) {
     pzvStoreInControl(item, "editmask.spinrange", text);
     return true;
 }
+std::string TellRange(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return zveEscapeText(pzvSpinRangeText(RangeOf(item)));
+}
+bool TakeRange(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+    return StoreRange(item, pzvReadSpinRange(value));
+}
 std::string TellLowest(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return RangeOf(item).lowest;
 }
@@ -476,7 +482,7 @@ const PZV_PROPERTY kMask[] = {
     {"Editmask.SpinIncr",
      NUMBER("Edit", "Spin Increment") "\tHelp=911\tMin=0\tMax=2147483647",
      {.shown = SpinsThroughRange}},
-    {"Editmask.SpinRange"},
+    {"Editmask.SpinRange", {}, {.tell = TellRange, .take = TakeRange}},
     {"SpinMin",
      LINE("Edit", "Spin Min") "\tHelp=911",
      {.tell = TellLowest, .take = TakeLowest, .shown = SpinsThroughRange, .choices = OfferLimits}},

@@ -56,6 +56,11 @@ std::optional<std::string> OtherValue(const PZV_VARIABLE& variable, const PZV_CO
     const std::string_view name = variable.row()->name;
     const std::string descriptor = *variable.QueryProperty("kx_format");
     const std::string style = FieldOf(descriptor, "Style");
+    if (name == "Edit.IMEMode") return "3";
+    if (name == "Editmask.SpinRange")
+        return control->value("editmask.mask").find("yy") == std::string_view::npos
+                   ? "3~~7"
+                   : "2007-07-07~~2008-08-08";
     if (descriptor == "none" || FieldOf(descriptor, "ReadOnly") == "true" || style == "StaticText" ||
         style == "Command" || name == "Edit.Name" || name == "EditStyle" || name == "Export" ||
         name == "Axis" || name == "TextObject")

@@ -5,25 +5,36 @@
 #include "propmodel/running.h"
 #include "tests/painter/driven_dialogs.h"
 
-TEST(RunningProperties, ReadAndChangeTheObject) {
-    static int told = 0;
-    WNDCLASS description;
-    description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
-        if (message != WM_COMMAND) return DefWindowProc(window, message, wParam, lParam);
-        told += HIWORD(wParam) == 0x935;
-        return 0;
-    };
-    description.lpszClassName = "RunningPropertiesParent";
-    ASSERT_TRUE(RegisterClass(description));
-    const HWND parent = CreateWindowEx(0, "RunningPropertiesParent", "", WS_POPUP | WS_VISIBLE, 0, 0, 900,
-                                       700, nullptr, nullptr, nullptr, nullptr);
-    const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE, 0, 0, 900, 700, parent, 7,
-                                         nullptr, zveCreateFromEntryName("samples/employee_card.srz"));
-    ASSERT_TRUE(control);
-    const auto registry = std::make_shared<KXServiceRegistry>();
-    const auto undo = kxdevUndoStackCreate();
-    registry->RegisterService(undo);
+namespace {
 
+class RunningProperties : public testing::Test {
+  protected:
+    RunningProperties() {
+        told = 0;
+        WNDCLASS description;
+        description.lpfnWndProc = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+            if (message != WM_COMMAND) return DefWindowProc(window, message, wParam, lParam);
+            told += HIWORD(wParam) == 0x935;
+            return 0;
+        };
+        description.lpszClassName = "RunningPropertiesParent";
+        RegisterClass(description);
+        parent = CreateWindowEx(0, "RunningPropertiesParent", "", WS_POPUP | WS_VISIBLE, 0, 0, 900, 700,
+                                nullptr, nullptr, nullptr, nullptr);
+        control = zveCreateWindow("kxzv90", "", WS_CHILD | WS_VISIBLE, 0, 0, 900, 700, parent, 7, nullptr,
+                                  zveCreateFromEntryName("samples/employee_card.srz"));
+        registry->RegisterService(undo);
+    }
+    ~RunningProperties() override { DestroyWindow(parent); }
+
+    static inline int told = 0;
+    HWND parent = nullptr, control = nullptr;
+    const std::shared_ptr<KXServiceRegistry> registry = std::make_shared<KXServiceRegistry>();
+    const std::shared_ptr<IKX_UndoStack> undo = kxdevUndoStackCreate();
+};
+
+TEST_F(RunningProperties, ReadAndChangeTheObject) {
+    ASSERT_TRUE(control);
     const auto type = PZV_MTCreateText(registry, control, "notes_t");
     EXPECT_FALSE(type->GetVariable("HTML.Link"));
     const auto text = type->GetVariable("text");
@@ -80,5 +91,42 @@ TEST(RunningProperties, ReadAndChangeTheObject) {
                        }));
     EXPECT_EQ(visible->GetExpression(&expression), S_OK);
     EXPECT_EQ(expression, "if(salary > 1,1,0)");
-    DestroyWindow(parent);
 }
+
+// The view shows no rows for these; a host asks for them by their names.
+TEST_F(RunningProperties, HaveWhatOnlyHostsAskFor) {
+    ASSERT_TRUE(control);
+    const auto mask = PZV_MTCreateEditMask(registry, control, "hire_date");
+    const auto edit = PZV_MTCreateEdit(registry, control, "emp_name");
+    const struct {
+        IMT_TypeQuery& type;
+        const char *property, *path, *before, *after, *described;
+    } rows[] = {{*mask, "Editmask.SpinRange", "hire_date.editmask.spinrange", "1980-01-01~~2099-12-31",
+                 "2000-01-01~~2001-01-01", "2000-01-01~~2001-01-01"},
+                {*edit, "Edit.IMEMode", "emp_name.edit.imemode", "0", "2", "2"},
+                {*edit, "TabSequence", "emp_name.tabsequence", "20", "70", "70"},
+                {*edit, "Id", "emp_name.id", "2", "2", "2"}};
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.property);
+        const auto variable = row.type.GetVariable(row.property);
+        ASSERT_TRUE(variable);
+        EXPECT_EQ(dynamic_cast<IKX_PropertySet&>(*variable).QueryProperty("kx_format"), "none");
+        std::string value;
+        EXPECT_EQ(variable->GetValue(&value), S_OK);
+        EXPECT_EQ(value, row.before);
+        for (const std::string& given : {value, std::string(row.after)}) {
+            EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*variable).SetValue(given), S_OK);
+            EXPECT_EQ(variable->GetValue(&value), S_OK);
+            EXPECT_EQ(value, given);
+        }
+        EXPECT_EQ(zveDescribe(control, row.path), row.described);
+        undo->Undo();
+        EXPECT_EQ(variable->GetValue(&value), S_OK);
+        EXPECT_EQ(value, row.before);
+    }
+    // Its arguments are those of its SELECT.
+    EXPECT_FALSE(PZV_MTCreateZV(registry, control)->GetVariable("Nest_Arguments"));
+    EXPECT_TRUE(PZV_MTCreateZV(registry, control)->GetVariable("Print.DocumentName"));
+}
+
+}  // namespace

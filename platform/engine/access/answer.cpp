@@ -6,10 +6,17 @@
 
 namespace {
 
-bool MayBeComputed(zve::PropertyId property) {
-    return std::ranges::any_of(zve::propertyRows(), [property](const zve::PropertyRow& row) {
-        return row.takesExpression && row.name == zve::nameOf(property);
+template <class Is>
+bool HasRow(zve::PropertyId property, const Is& is) {
+    return std::ranges::any_of(zve::propertyRows(), [&](const zve::PropertyRow& row) {
+        return is(row) && row.name == zve::nameOf(property);
     });
+}
+bool MayBeComputed(zve::PropertyId property) {
+    return HasRow(property, [](const zve::PropertyRow& row) { return row.takesExpression; });
+}
+bool IsRange(zve::PropertyId property) {
+    return HasRow(property, [](const zve::PropertyRow& row) { return row.kind == zve::ValueKind::RANGE; });
 }
 
 }  // namespace
@@ -17,6 +24,7 @@ bool MayBeComputed(zve::PropertyId property) {
 std::optional<zve::Answer> zve::readAnswer(PropertyId property, const std::string& answer) {
     if (answer == "!") return std::nullopt;
     if (answer.empty() || answer == "?") return Answer{};
+    if (IsRange(property)) return Answer{zveUnescapeText(answer)};
     // A text of any other property may begin with a quote of its own.
     if (answer[0] != '"' || !MayBeComputed(property)) return Answer{answer};
     const std::size_t end = std::max<std::size_t>(answer.rfind('"'), 1);
