@@ -51,16 +51,29 @@ void NameData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRA
     rename("values.label", former.values, now.values);
 }
 
-void TakeData(PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
+void SayAxisEnds(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph) {
+    const ZVE_GRAPHATTRS attributes = zveGetGraphAttrs(painter.object->source.get(), *graph.record.source);
+    auto complete = std::make_shared<ZVE_CONTROL>(*graph.record.source);
+    zveSayAxisEnds(*complete, "series", attributes.seriesAxis.dataType);
+    zveSayAxisEnds(*complete, "category", attributes.categoryAxis.dataType);
+    zveSayAxisEnds(*complete, "values", attributes.valuesAxis.dataType);
+    graph.record.source = std::move(complete);
+}
+
+void TakeData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
     constexpr const char* kBelow = "4";
     graph.set("graphtype", std::to_string(data.type));
     graph.set("range", std::to_string(data.range));
     graph.set("category", data.category);
     graph.set("values", data.values);
-    if (data.series.empty()) return graph.unset("series");
-    graph.set("series", data.series);
-    // Otherwise nothing would tell one from the other.
-    if (!graph.record.number("legend")) graph.set("legend", kBelow);
+    if (data.series.empty()) {
+        graph.unset("series");
+    } else {
+        graph.set("series", data.series);
+        // Otherwise nothing would tell one from the other.
+        if (!graph.record.number("legend")) graph.set("legend", kBelow);
+    }
+    SayAxisEnds(painter, graph);
 }
 
 // What the dialogs change, as the source says it.
@@ -112,7 +125,7 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
         looks::graph::ReadGraph(*painter.object->source, *record.source, {painter.dpiX, painter.dpiY});
     const std::optional<PZV_GRAPHDATA> data = pzvGraphDataDialog(painter, look, DataOf(record));
     if (!data) return std::nullopt;
-    TakeData(graph, *data);
+    TakeData(painter, graph, *data);
     return graph;
 }
 
@@ -124,7 +137,7 @@ void pzvApplyGraphData(PZV_PAINTER& painter, HGOB gob, const PZV_WIZARDREQUEST& 
     if (!request.graphCategory.empty()) data.category = request.graphCategory;
     if (!request.graphValues.empty()) data.values = request.graphValues;
     if (!request.graphSeries.empty()) data.series = request.graphSeries;
-    TakeData(graph, data);
+    TakeData(painter, graph, data);
     NameData(painter, graph, before);
     if (!request.graphTitle.empty()) graph.set("title", request.graphTitle);
     pzvPlaceControl(painter, graph);

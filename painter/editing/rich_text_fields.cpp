@@ -6,6 +6,7 @@
 #include "dialogs/presentation/input_field.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/written_order.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/expressions.h"
@@ -37,13 +38,7 @@ bool IsInText(const zve::Object& object, std::string_view field) {
 Element Usual(Section section, std::string_view name) {
     Element field(section);
     field.set("name", std::string(name));
-    field.set("visible", "1");
-    field.set("lineremove", "no");
-    field.set("multiline", "no");
-    field.set("width.autosize", "yes");
-    field.set("width", "0");
-    field.set("alignment", "0");
-    field.set("format", "[general]");
+    zve::completeInRichText(field);
     return field;
 }
 
@@ -71,6 +66,7 @@ Element pzvNewRichTextField(const PZV_PAINTER& painter, const PZV_TABLECOLUMN& c
         Usual(Section::COLUMN,
               pzvBeginsName(column.name) ? column.name : pzvFreeFieldName(painter, "column_" + number));
     field.set("id", number);
+    field.set("tabsequence", column.update ? "1" : "0");
     return field;
 }
 

@@ -1,6 +1,7 @@
 #include "painter/parts/saved.h"
 
 #include "engine/source/written_order.h"
+#include "newobject/newobject.h"
 #include "painter/object/band_places.h"
 #include "painter/object/expressions.h"
 #include "painter/parts/columns.h"
@@ -101,6 +102,7 @@ void PZV_SAVEDCONTROL::set(zve::PropertyId property, std::string value, std::str
         return;
     auto changed = std::make_shared<ZVE_CONTROL>(*record.source);
     changed->set(property, std::move(value), std::move(expression));
+    if (property == zve::PropertyId("graphtype")) zveDressPieLabels(*changed);
     record.source = std::move(changed);
     if (property == zve::PropertyId("expression")) record.resultType = 0;
     if (property == zve::PropertyId("dataobject")) record.arguments.reset();

@@ -83,6 +83,15 @@ void SayWhatIsUsual(zve::Object& object) {
         SetMissing(object.need(Section::OBJECT), "grid.lines", "0");
 }
 
+void SayWhatIsUsualInRichText(zve::Object& object) {
+    for (const Section section : {Section::HTMLTABLE, Section::IMPORT_XML}) object.need(section);
+    for (Element& element : object.elements) {
+        if (element.section == Section::OBJECT) PutInOrder(element);
+        zve::completeInRichText(element);
+        std::ranges::for_each(element.children, zve::addUsualAttributes);
+    }
+}
+
 }  // namespace
 
 Align AlignmentOf(const Column& column) {
@@ -270,26 +279,27 @@ void Draft::inputField(std::size_t number) {
     Element& made = controls_.emplace_back(Section::COLUMN);
     made.set("name", column.name);
     made.set("id", std::to_string(number + 1));
-    made.set("visible", "1");
-    made.set("width.autosize", "yes");
-    made.set("width", "0");
-    made.set("alignment", "0");
-    made.set("tabsequence", column.isStored ? std::to_string(tabSequence_ += 10) : "0");
+    made.set("tabsequence", column.isStored ? "1" : "0");
     made.set("format", FormatOf(column));
 }
 
 zve::Object Draft::object() const {
     zve::Object object;
     object.elements.push_back(header_);
-    for (const auto& [section, band] : bands_)
-        if (section != Section::DETAIL) object.elements.push_back(band);
-    if (const auto detail = bands_.find(Section::DETAIL); detail != bands_.end())
-        object.elements.push_back(detail->second);
+    const bool isRichText = zve::processingOf(object) == zve::Processing::RichText;
+    const auto addBands = [&](bool isDetail) {
+        for (const auto& [section, band] : bands_)
+            if ((section == Section::DETAIL) == isDetail) object.elements.push_back(band);
+    };
+    addBands(isRichText);
+    addBands(!isRichText);
     object.elements.push_back(table_);
     object.elements.insert(object.elements.end(), groups_.begin(), groups_.end());
     object.elements.insert(object.elements.end(), controls_.begin(), controls_.end());
-    if (const Element* html = asked(Section::HTMLTABLE)) object.elements.push_back(*html);
-    if (zve::processingOf(object) != zve::Processing::RichText) SayWhatIsUsual(object);
+    // A rich text isn't written as a table.
+    if (const Element* html = isRichText ? nullptr : asked(Section::HTMLTABLE))
+        object.elements.push_back(*html);
+    (isRichText ? SayWhatIsUsualInRichText : SayWhatIsUsual)(object);
     return object;
 }
 

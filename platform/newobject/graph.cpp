@@ -14,6 +14,7 @@ namespace {
 
 struct Chart {
     std::string category;
+    zve::Type categoryType = zve::Type::None;
     std::string categoryLabel;
     std::string values;
     std::string valuesLabel;
@@ -37,6 +38,7 @@ Chart ChartOf(const Draft& draft) {
     const Column* category = CategoryOf(draft);
     if (!category) category = &draft.columns()[0];
     chart.category = category->name;
+    chart.categoryType = category->type;
     chart.categoryLabel = category->label;
     auto amount = std::ranges::find_if(draft.columns(), IsTotalled);
     if (amount == draft.columns().end()) amount = std::ranges::find_if(draft.columns(), IsAmount);
@@ -60,6 +62,12 @@ constexpr Setting kAxis[] = {
     {"scalevalue", "1"}, {"secondaryline", "0"},       {"shadebackedge", "0"},
 };
 
+constexpr Setting kText[] = {
+    {"backcolor", kTransparent}, {"alignment", "0"},          {"autosize", "1"},
+    {"font.escapement", "0"},    {"font.italic", "0"},        {"font.orientation", "0"},
+    {"font.underline", "0"},     {"font.strikethrough", "0"}, {"format", "[general]"},
+};
+
 void Set(Element& graph, const std::string& name, std::string value) {
     graph.set(zve::findProperty(name), std::move(value));
 }
@@ -72,10 +80,9 @@ void SetLook(Element& graph, const Element& look, const std::string& text, std::
         Set(graph, prefix + name, std::string(look.value(zve::findProperty(name))));
     Set(graph, prefix + "font.height", std::string(height));
     Set(graph, prefix + "font.weight", std::string(weight));
-    Set(graph, prefix + "autosize", "1");
-    Set(graph, prefix + "backcolor", std::string(kTransparent));
     Set(graph, prefix + "textcolor", std::string(look.value("color")));
-    Set(graph, prefix + "format", "[general]");
+    for (const Setting& setting : kText)
+        Set(graph, prefix + std::string(setting.name), std::string(setting.value));
 }
 
 void SetAxis(Element& graph, const Element& look, const std::string& axis) {
@@ -100,6 +107,8 @@ void LayGraph(Draft& draft) {
     graph.set("title", title.empty() ? chart.valuesLabel + " by " + chart.categoryLabel : title);
     if (!chart.categoryLabel.empty()) graph.set("category.label", chart.categoryLabel);
     if (!chart.valuesLabel.empty()) graph.set("values.label", chart.valuesLabel);
+    zveSayAxisEnds(graph, "category", int(chart.categoryType));
+    zveSayAxisEnds(graph, "values", int(zve::Type::Number));
     LayNoBands(draft);
     SetProcessing(draft, Processing::Graph);
 }
@@ -123,10 +132,37 @@ void zveDressGraph(zve::Element& graph, const zve::Element& text) {
     SetLook(graph, text, "title.", kTitleHeight, kBold);
     graph.set("title.dispattr.alignment", "2");
     SetLook(graph, text, "legend.", height, "400");
-    SetLook(graph, text, "pie.", height, "400");
     for (const char* axis : {"series", "category", "values"}) SetAxis(graph, text, axis);
+    graph.set("series.sort", "0");
     graph.set("category.sort", "1");
     graph.set("values.majorgridline", "3");
     graph.set("values.labeldispattr.font.escapement", "900");
     graph.set("values.labeldispattr.font.orientation", "900");
+}
+
+void zveDressPieLabels(zve::Element& graph) {
+    constexpr long kPies[] = {13, 17};
+    constexpr std::string_view kLegend = "legend.dispattr.";
+    if (std::ranges::find(kPies, graph.number("graphtype")) == std::end(kPies)) return;
+    for (const zve::Attribute& said : std::vector(graph.attributes)) {
+        if (!said.name().starts_with(kLegend)) continue;
+        const zve::PropertyId label =
+            zve::findProperty("pie.dispattr." + std::string(said.name().substr(kLegend.size())));
+        if (!graph.has(label)) graph.set(label, said.value, said.expression);
+    }
+}
+
+void zveSayAxisEnds(zve::Element& graph, const std::string& axis, int type) {
+    using enum zve::Type;
+    const auto shown = static_cast<zve::Type>(type);
+    const bool isMoment = shown == Date || shown == Time || shown == DateTime;
+    const auto say = [&](const char* end, bool isItsEnd, const char* usual) {
+        const zve::PropertyId property = zve::findProperty(axis + '.' + end);
+        if (!isItsEnd)
+            graph.unset(property);
+        else if (!graph.has(property))
+            graph.set(property, usual);
+    };
+    for (const char* end : {"maximumvalue", "minimumvalue"}) say(end, zve::isNumeric(shown), "0");
+    for (const char* end : {"maxvaldatetime", "minvaldatetime"}) say(end, isMoment, "");
 }

@@ -45,6 +45,10 @@ std::string zveSyntaxFromDescription(std::span<const ZVE_NEWCOLUMN> columns, con
 
 // Gives a graph all that it has beside its data. Its texts look like the text given.
 void zveDressGraph(zve::Element& graph, const zve::Element& text);
+// Where a graph has become a pie, its labels look as its legend does, until somebody says otherwise.
+void zveDressPieLabels(zve::Element& graph);
+// Says where the axis of a new graph ends, by the type of what it shows. It still finds its ends itself.
+void zveSayAxisEnds(zve::Element& graph, const std::string& axis, int type);
 
 // Lets people type into a field that was laid out for a column that couldn't be saved. False when somebody
 // has already said how it is used.

@@ -1,5 +1,6 @@
 // New objects as a person first sees them.
 #include <algorithm>
+#include <set>
 
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/presentation/wrap_height.h"
@@ -51,6 +52,7 @@ class NewObject : public testing::Test {
         ASSERT_TRUE(object) << zveLastError().text << '\n' << source;
         EXPECT_EQ(zve::writeObject(object->object), source);
         pzvOpenCompiled(*opened.painter, object.get(), PZV_ORIGIN::CREATED);
+        EXPECT_EQ(Written(*opened.painter), source);
         const HWND surface = opened.painter->surface;
         for (const auto& [id, control] : opened.painter->controls) {
             if (control->kind != PZV_KIND::TEXT) continue;
@@ -77,6 +79,49 @@ TEST_F(NewObject, ShowsEveryTextWhole) {
             EXPECT_EQ(error, "");
             expectWholeTexts(source);
         }
+}
+
+// Other programs read these files, too: what a saved one always says, a new one does.
+TEST_F(NewObject, SaysWhatTheSamplesSay) {
+    using Names = std::vector<std::string>;
+    const struct {
+        const char *style, *sample, *select;
+        std::set<std::string> onlyInSample;
+    } rows[] = {{"type=richtext",
+                 "samples/welcome_letter.srz",
+                 "SELECT emp_name, hire_date FROM employee",
+                 {"compute"}},
+                {"type=graph",
+                 "samples/sales_graph.srz",
+                 "SELECT category, unit_price FROM product",
+                 {"series", "category.dispattr.displayexpression", "cellpadding"}}};
+    for (const auto& row : rows) {
+        std::string error;
+        const PZV_COMPILED made(
+            zveCompile(zveSyntaxFromSQL(transaction, row.select, {}, StyleText(row.style), error)));
+        const PZV_COMPILED saved(zveCreateFromEntryName(row.sample));
+        ASSERT_TRUE(made && saved) << error;
+        const auto add = [&](std::string_view name, Names& names) {
+            if (!row.onlyInSample.contains(std::string(name)) && (names.empty() || names.back() != name))
+                names.emplace_back(name);
+        };
+        const auto sectionsOf = [&](const zve::Object& object) {
+            Names names;
+            for (const zve::Element& element : object.elements) add(keywordOf(element.section), names);
+            return names;
+        };
+        const auto namesOf = [&](const zve::Element& element) {
+            Names names;
+            for (const zve::Attribute& attribute : element.attributes) add(attribute.name(), names);
+            return names;
+        };
+        EXPECT_EQ(sectionsOf(made->object), sectionsOf(saved->object)) << row.sample;
+        for (const zve::Element& element : made->object.elements)
+            if (element.section != zve::Section::TABLE) {
+                EXPECT_EQ(namesOf(element), namesOf(*saved->object.first(element.section)))
+                    << row.sample << ' ' << keywordOf(element.section);
+            }
+    }
 }
 
 // Other programs read these files, too.
@@ -243,6 +288,26 @@ TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
     pzvEditControls(painter, PZVSTEP_CHANGE, {graph},
                     [](PZV_SAVEDCONTROL& control) { control.set("title", "Prices"); });
     EXPECT_EQ(showBy("category"), "Prices");
+}
+
+TEST_F(NewObjectFlow, AGraphSaysWhatItHas) {
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
+    const auto graph = [&]() -> PZV_CONTROL& { return *pzvControlOf(painter, painter.object->graphOnly); };
+    const auto says = [&](zve::PropertyId property) { return graph().source->has(property); };
+    EXPECT_FALSE(says("pie.dispattr.font.height"));
+    pzvEditControls(painter, PZVSTEP_CHANGE, {&graph()}, [](PZV_SAVEDCONTROL& control) {
+        control.set("legend.dispattr.font.height", "-11");
+        control.set("graphtype", "17");
+    });
+    EXPECT_EQ(graph().value("pie.dispattr.font.height"), "-11");
+
+    EXPECT_FALSE(says("category.maximumvalue"));
+    PZV_WIZARDREQUEST request;
+    request.graphCategory = "unit_price";
+    pzvApplyGraphData(painter, painter.object->graphOnly, request);
+    EXPECT_TRUE(says("category.maximumvalue"));
+    EXPECT_TRUE(says("values.minimumvalue"));
 }
 
 TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {

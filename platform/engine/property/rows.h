@@ -551,6 +551,29 @@ constexpr Order ORDERS[] = {
     {Section::EXPORT_PDF, "method distill.custompostscript xslfop.print "},
 };
 
+// A rich text has no controls and nothing of what only those need. Its other sections are as everywhere.
+constexpr Order RICH_TEXT_ORDERS[] = {
+    {Section::OBJECT,
+     "units! timer_interval! color!1073741824 processing! print.printername! print.documentname! "
+     "print.orientation! print.margin.left! print.margin.right! print.margin.top! print.margin.bottom! "
+     "print.paper.source! print.paper.size! print.canusedefaultprinter! print.prompt! print.cliptext! "
+     "print.overrideprintjob! print.collate! pointer richtext.headerfooter! richtext.wordwrap! "
+     "richtext.popmenu! richtext.pictureframe! richtext.inputfieldnamesvisible! "
+     "richtext.inputfieldsvisible! richtext.tabsvisible! richtext.returnsvisible! richtext.spacesvisible! "
+     "richtext.inputfieldbackcolor! richtext.backcolor! richtext.tabbar! richtext.rulerbar! "
+     "richtext.toolbar! richtext.displayonly! "},
+    {Section::HEADER, "text! "},
+    {Section::DETAIL, "text! "},
+    {Section::FOOTER, "text! "},
+    {Section::COMPUTE,
+     "name! visible! lineremove! multiline! width.autosize!yes width! alignment! format![general] "
+     "expression! "},
+    {Section::COLUMN,
+     "name! id! visible! lineremove! multiline! width.autosize!yes width! alignment! tabsequence! "
+     "format![general] "},
+    {Section::HTMLTABLE, "border!1 cellpadding! cellspacing! generatecss!no nowrap!yes "},
+};
+
 #undef BOX
 #undef HTML
 #undef COMMON

@@ -91,6 +91,11 @@ std::string_view writtenOrder(Section section) {
     return found == std::end(detail::ORDERS) ? std::string_view() : found->keys;
 }
 
+std::string_view writtenOrderInRichText(Section section) {
+    const auto* found = std::ranges::find(detail::RICH_TEXT_ORDERS, section, &detail::Order::section);
+    return found == std::end(detail::RICH_TEXT_ORDERS) ? writtenOrder(section) : found->keys;
+}
+
 PropertyId findProperty(std::string_view name) {
     static const NameTable names;
     return names.find(name);

@@ -48,6 +48,7 @@ bool partsAtSeparator(const PropertyRow* row);
 std::span<const PropertyRow> propertyRows();
 // The keys of a section's attributes as they follow each other: see rows.h.
 std::string_view writtenOrder(Section section);
+std::string_view writtenOrderInRichText(Section section);
 
 // What the property means in a section; null when it has no place there.
 const PropertyRow* propertyRow(PropertyId id, Section section);

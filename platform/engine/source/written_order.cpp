@@ -42,6 +42,20 @@ bool hasEditStyle(const Element& element, std::uint32_t style) {
     });
 }
 
+void addUsual(Element& element, std::string_view keys) {
+    while (!keys.empty()) {
+        const Key key = takeKey(keys);
+        const PropertyId property = key.isAlways ? findProperty(key.name) : PropertyId();
+        if (!property.known() || element.has(property)) continue;
+        const std::uint32_t style = element.section == Section::COLUMN ? editStyleOf(property) : 0;
+        if (style && !hasEditStyle(element, style)) continue;
+        const std::string_view usual = key.usual.empty() ? element.value(property) : key.usual;
+        const ValueKind kind = propertyRow(property, element.section)->kind;
+        const bool needsValue = kind == ValueKind::WORD || kind == ValueKind::LIST;
+        if (!usual.empty() || !needsValue) element.set(property, std::string(usual));
+    }
+}
+
 }  // namespace
 
 Attribute& addAttribute(Element& element, PropertyId property) {
@@ -57,17 +71,14 @@ Attribute& addAttribute(Element& element, PropertyId property) {
 }
 
 void addUsualAttributes(Element& element) {
-    for (std::string_view rest = writtenOrder(element.section); !rest.empty();) {
-        const Key key = takeKey(rest);
-        const PropertyId property = key.isAlways ? findProperty(key.name) : PropertyId();
-        if (!property.known() || element.has(property)) continue;
-        const std::uint32_t style = element.section == Section::COLUMN ? editStyleOf(property) : 0;
-        if (style && !hasEditStyle(element, style)) continue;
-        const std::string_view usual = key.usual.empty() ? element.value(property) : key.usual;
-        const ValueKind kind = propertyRow(property, element.section)->kind;
-        const bool needsValue = kind == ValueKind::WORD || kind == ValueKind::LIST;
-        if (!usual.empty() || !needsValue) element.set(property, std::string(usual));
-    }
+    addUsual(element, writtenOrder(element.section));
+}
+
+void completeInRichText(Element& element) {
+    const std::string_view keys = writtenOrderInRichText(element.section);
+    addUsual(element, keys);
+    std::ranges::stable_sort(element.attributes, {},
+                             [keys](const Attribute& attribute) { return rankOf(attribute.property, keys); });
 }
 
 }  // namespace zve

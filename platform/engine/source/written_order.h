@@ -11,5 +11,7 @@ Attribute& addAttribute(Element& element, PropertyId property);
 
 // Adds what a section of its kind always says, as the engine takes it for unset.
 void addUsualAttributes(Element& element);
+// The same in a rich text, whose sections say other things in another order.
+void completeInRichText(Element& element);
 
 }  // namespace zve
