@@ -64,6 +64,8 @@ constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_OPTIONS, "&Options...", pzvOptionsCommand}),
     OpensDialog({IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool}),
     OpensDialog({IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, kDesign}),
+    OpensDialog({IDM_ZOOM_1450, "", Zoom, nullptr, kRichText, nullptr, kDesign}),
+    OpensDialog({IDM_ZOOM_2304, "", Zoom, nullptr, kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

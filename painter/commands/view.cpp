@@ -49,11 +49,18 @@ void ShowView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (view == PZVIEW_PROPERTIES && !wasOpen) pzvShowSelectionProperties(painter);
 }
 
+// The person goes on where they are.
+void ShowWithData(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    const HWND focus = GetFocus();
+    ShowView(painter, command);
+    if (IsWindowVisible(focus)) SetFocus(focus);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_DESIGN, "Design", nullptr},
     {IDM_PREVIEW, "Preview", ShowView, CanShow<IDM_PREVIEW>},
-    {IDM_SHOW_WITH_DATA, "", ShowView},
-    {IDM_SHOW_WITH_DATA_1746, "", ShowView},
+    {IDM_SHOW_WITH_DATA, "", ShowWithData},
+    {IDM_SHOW_WITH_DATA_1746, "", ShowWithData},
     {IDM_COLUMN_SPECIFICATIONS, "Column Specifications", ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
      pzvStyles({CROSSTAB, COMPOSITE})},
     {IDM_DATA, "Data", ShowView, CanShow<IDM_DATA>, pzvStyles({CROSSTAB, COMPOSITE})},

@@ -69,7 +69,10 @@ HWND CKXWS_ZevoformPainter::open() {
     if (painter_->reportWithData)
         pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
     if (newObject_) finishNewObject();
-    if (request_.objectKind == KXOBJECT_SHOWN) PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
+    // Nobody has to log in for a file that is only to be changed.
+    const bool showsRows =
+        request_.objectKind == KXOBJECT_SHOWN || (request_.objectKind == KXOBJECT_FILE && app_->transaction);
+    if (showsRows && !painter_->reportWithData) PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
     return document_;
 }
 

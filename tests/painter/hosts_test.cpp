@@ -146,10 +146,15 @@ TEST_F(Hosts, ShowAnObjectWithItsRows) {
     const auto rows = [](const PZV_PAINTER& painter) {
         return zveSendMessage(PreviewOf(painter), ZVEM_ROW_COUNT, 0, 0);
     };
-    PZV_PAINTER* painter = create(0, {"employee_list.srz", library, KXOBJECT_SHOWN, {}, 0});
-    ASSERT_TRUE(painter);
-    EXPECT_GT(rows(*painter), 0);
-    EXPECT_TRUE(close());
+    PZV_PAINTER* painter = nullptr;
+    for (const PZV_OPENREQUEST& request :
+         {PZV_OPENREQUEST{"employee_list.srz", library, KXOBJECT_SHOWN, {}, 0},
+          {{}, "samples/employee_list.srz", KXOBJECT_FILE, {}, 0}}) {
+        ASSERT_TRUE(painter = create(0, request));
+        EXPECT_GT(rows(*painter), 0);
+        EXPECT_EQ(GetFocus(), painter->surface) << "to be changed at once";
+        EXPECT_TRUE(close());
+    }
     for (const unsigned id : {IDM_SHOW_WITH_DATA, IDM_SHOW_WITH_DATA_1746}) {
         ASSERT_TRUE(painter = openEntry("employee_list"));
         command(id);
@@ -216,6 +221,38 @@ TEST_F(Hosts, LineControlsUpByKeys) {
     EXPECT_NEAR(place(kSecond).top, place(kFirst).bottom, 1);
     command(IDM_COLUMN_OF_CONTROLS);
     EXPECT_NEAR(place(kSecond).top, place(kFirst).bottom, 1) << "that was no key";
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(Hosts, OpenDialogsOfTheDesign) {
+    constexpr int kRows = 112, kValues = 113, kZoom65 = 113;
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    PZV_PAINTER* painter = openEntry("sales_crosstab");
+    ASSERT_TRUE(painter);
+    for (const unsigned id : {IDM_ZOOM_1450, IDM_ZOOM_2304}) {
+        kxDrawZoom(painter->surface, 100);
+        During([&] { command(id); },
+               [](HWND dialog) {
+                   EXPECT_EQ(GetWindowText(dialog), "Zoom");
+                   Press(dialog, kZoom65);
+                   Press(dialog, IDOK);
+               });
+        EXPECT_EQ(kxDrawZoom(painter->surface, 0), 65);
+    }
+    kxDrawZoom(painter->surface, 100);
+    const auto defined = [&](zve::PropertyId part) {
+        return std::string(painter->object->source->object.first(zve::Section::CROSSTAB)->value(part));
+    };
+    const std::string before = defined("rows");
+    During([&] { command(IDM_CROSSTAB_3098); },
+           [](HWND dialog) {
+               DragRow(dialog, kRows, 1, kValues);
+               DragRow(dialog, kRows - 1, 1, kRows);
+               DragRow(dialog, kValues, 2, kRows - 1);
+               Press(dialog, IDOK);
+           });
+    EXPECT_NE(defined("rows"), before);
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }

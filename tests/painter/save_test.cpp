@@ -10,6 +10,7 @@
 #include "painter/editing/edit.h"
 #include "painter/load/container.h"
 #include "painter/object/compiled.h"
+#include "painter/object/preferences.h"
 #include "painter/object/window_messages.h"
 #include "tests/content.h"
 #include "tests/painter/program.h"
@@ -398,6 +399,10 @@ TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
 
 TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
+    const auto retrieveInPreview = [this](const char* yes) {
+        kxsysProfileSetString(app, PZV_PREFERENCES, "PreviewRetrieve", yes);
+    };
+    retrieveInPreview("0");  // it would tell of the error first
     for (const char* loading : {"", "retrieve.asneeded=yes "}) {
         const std::string source = folder / "lines.srz", report = folder / "lines.qrf";
         std::ofstream(source) << "release 9;zevoform(units=0 )detail(height=90 )"
@@ -416,6 +421,7 @@ TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
         EXPECT_NE(boxes.shown()[0].text.find("integer overflow"), std::string::npos) << boxes.shown()[0].text;
         EXPECT_TRUE(close());
     }
+    retrieveInPreview("1");
     kxdtsSetStandardLogin({});
 }
 

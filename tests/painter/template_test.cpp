@@ -92,12 +92,8 @@ void Collect(HMENU menu, Offered& offered) {
         if (state & MF_CHECKED) offered.marked.push_back(id);
     }
 }
-Offered MenuOf(HWND tree, const std::string& text) {
-    Offered offered;
-    const PopupMenuAnswers answers([&](HMENU menu) {
-        Collect(menu, offered);
-        return 0u;
-    });
+// On the label of an item, which is selected then.
+POINT PlaceOf(HWND tree, const std::string& text) {
     Select(tree, text);
     SendMessage(tree, TVM_ENSUREVISIBLE, 0, SendMessage(tree, TVM_GETNEXTITEM, TVGN_CARET, 0));
     RECT area;
@@ -107,11 +103,41 @@ Offered MenuOf(HWND tree, const std::string& text) {
             TVHITTESTINFO hit;
             hit.pt = {x, y};
             SendMessage(tree, TVM_HITTEST, 0, reinterpret_cast<LPARAM>(&hit));
-            if (!(hit.flags & TVHT_ONITEMLABEL) || hit.hItem != Next(tree, nullptr, TVGN_CARET)) continue;
-            MouseClick(tree, x, y, MouseButton::Right);
-            return offered;
+            if (hit.flags & TVHT_ONITEMLABEL && hit.hItem == Next(tree, nullptr, TVGN_CARET)) return hit.pt;
         }
+    ADD_FAILURE() << text << " isn't there";
+    return {};
+}
+Offered MenuOf(HWND tree, const std::string& text) {
+    Offered offered;
+    const PopupMenuAnswers answers([&](HMENU menu) {
+        Collect(menu, offered);
+        return 0u;
+    });
+    const POINT place = PlaceOf(tree, text);
+    MouseClick(tree, place.x, place.y, MouseButton::Right);
     return offered;
+}
+
+// As it is dragged out of the list of columns.
+void DropColumn(const PZV_PAINTER& painter, WORD column, HWND tree, const std::string& element) {
+    static HWND source, target;
+    static POINT place;
+    source = painter.designWindow;
+    target = tree;
+    place = PlaceOf(tree, element);
+    MousePress(source, 5, 5);
+    SetTimer(source, 99, 1, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(window, id);
+        POINT point = place;
+        ClientToScreen(target, &point);
+        ScreenToClient(source, &point);
+        MouseMove(source, point.x, point.y);
+        MouseRelease(source, point.x, point.y);
+    });
+    painter.registry->QueryService<IKX_DropService>()->StartDrag(source,
+                                                                 {.format = KXDRAG_COLUMN, .column = column});
+    PumpMessages();
 }
 
 void RunCommand(HWND tree, unsigned command) {
@@ -250,6 +276,13 @@ TEST_F(ProgramTest, NewTemplatesNameEachColumnSoThatItsValuesCome) {
     EXPECT_NE(shape.find("(city(city),odd_group1("), shape.npos) << shape;
     EXPECT_NE(shape.find("(#2)"), shape.npos) << shape;
     EXPECT_NE(shape.find("(#3)"), shape.npos) << shape;
+    const MessageBoxAnswers no([](const ShownMessageBox&) { return IDNO; });
+    for (const WORD column : {1, 2, 3}) {
+        RunCommand(tree, IDM_NEW);
+        DropColumn(*pzvPainterIn(document), column, tree, "odd_row");
+        const std::string name = column == 1 ? "City" : "#" + std::to_string(column);
+        EXPECT_EQ(Shape(tree, RootOf(tree)), "odd(odd_row(" + name + "))");
+    }
 }
 
 TEST_F(ProgramTest, TemplatesAreStoredInTheObjectAndCanBeUndone) {
