@@ -151,6 +151,15 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
 }
 
 // He may have to correct there what he only sees now.
+TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
+    const Running running("employee_list");  // its first column is only to be read
+    SetFocus(running.control);
+    running.retrieve();
+    TypeText("Meier");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 2), "Meier");
+}
+
 TEST(Editing, BackFromARequiredFieldIsFreeAndSavingAsksForIt) {
     const Running running("order_entry");
     running.retrieve();

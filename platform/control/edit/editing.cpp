@@ -160,12 +160,16 @@ bool Editing::hasFocus() const {
     return control_.window && (focus == control_.window || IsChild(control_.window, focus));
 }
 
+void Editing::needCell() const {
+    Item* shown = item();
+    if (shown && CanEnter(control_.report, *shown, cell().row)) return;
+    if (const auto first = FirstCell(control_.report, cell().row)) control_.makeCurrent(*first);
+}
+
 void Editing::gainedFocus(HWND from) {
     const bool isNew = from != control_.window && !IsChild(control_.window, from);
     if (settling_ || control_.listOf) return;
-    const Item* shown = item();
-    if (!shown || !CanEnter(control_.report, *item(), cell().row))
-        if (const auto first = FirstCell(control_.report, cell().row)) control_.makeCurrent(*first);
+    needCell();
     if (!editor_) replace(makeEditor());
     if (!editor_ && !control_.isPreview() && IsRectEmpty(place_)) {
         // The field stands where the cell is, so that has to be in sight.

@@ -40,6 +40,7 @@ class Editing {
 
     // ---- Focus
     bool hasFocus() const;
+    void needCell() const;  // one that can be entered
     void gainedFocus(HWND from);
     void lostFocus(HWND to);
 

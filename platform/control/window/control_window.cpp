@@ -144,6 +144,7 @@ void ControlWindow::needCurrentRow(long near) {
     if (currentRow()) return;
     const long count = report.rows->count();
     current_ = count && !retrieving_ ? std::optional(report.rows->id(std::min(near, count))) : std::nullopt;
+    if (editing.hasFocus()) editing.needCell();  // the person was here before the rows
     editing.refresh();
 }
 

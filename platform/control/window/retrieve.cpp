@@ -298,8 +298,10 @@ std::string ControlWindow::fetchNested(bool asks) {
 void ControlWindow::showFromStart() {
     topSlot_ = offset_ = 0;
     if (isPreview()) preview_.scrollTo(0, clientHeight());
-    if (report.rows->count() && !currentRow()) current_ = report.rows->id(1);
-    editing.refresh();
+    if (currentRow())
+        editing.refresh();
+    else
+        needCurrentRow(1);
     showRichText();
     updateScrollBars();
     repaint();
