@@ -216,6 +216,7 @@ class Composer {
                                    {"remove a line", &Composer::removeLine},
                                    {"check a column", &Composer::check},
                                    {"add a column", &Composer::addColumn},
+                                   {"edit a column", &Composer::editColumn},
                                    {"name a column", &Composer::nameColumn},
                                    {"move a column", &Composer::moveColumn},
                                    {"add a condition", &Composer::addCondition},
@@ -639,6 +640,17 @@ class Composer {
         const string term = model_.group.empty() ? randomTerm() : randomTotal();
         type(turnTo(kColumns), model_.columns.size() + 1, 1, done_ = written(term));
         model_.columns.push_back({term});
+    }
+    // What is sorted or grouped by it may mean the column, or what stood there.
+    void editColumn() {
+        if (model_.columns.empty()) return;
+        auto& column = model_.columns[size_t(round_.below(int(model_.columns.size())))];
+        const bool isUsed = std::ranges::count(model_.order, column.term, &Model::Order::term) ||
+                            std::ranges::count(model_.group, column.term);
+        if (isUsed || !column.alias.empty()) return;
+        column.term = model_.group.empty() ? randomTerm() : randomTotal();
+        done_ = written(column.term);
+        type(turnTo(kColumns), size_t(&column - model_.columns.data()) + 1, 1, done_);
     }
     void nameColumn() {
         if (model_.columns.empty()) return;
