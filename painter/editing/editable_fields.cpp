@@ -28,9 +28,21 @@ bool Open(const PZV_PAINTER& painter, const PZV_CONTROL& control, bool alsoToRea
             (alsoToRead && zveTypeInto(source, described, HasSeveralLines(painter, control))));
 }
 
+// There is no order among those of a text.
+void FollowInRichText(PZV_PAINTER& painter, const std::map<int, bool>& canBeSaved) {
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        for (Element& field : object.elements) {
+            const auto opened = canBeSaved.find(static_cast<int>(field.number("id")));
+            if (field.section == zve::Section::COLUMN && opened != canBeSaved.end())
+                field.set("tabsequence", opened->second ? "1" : "0");
+        }
+    });
+}
+
 }  // namespace
 
 void pzvFollowUpdates(PZV_PAINTER& painter, const std::map<int, bool>& canBeSaved, bool alsoToRead) {
+    if (painter.style() == PZV_STYLE::RICHTEXT) return FollowInRichText(painter, canBeSaved);
     constexpr int kStep = 10;
     std::map<int, std::vector<const PZV_CONTROL*>> fields;  // in the order in which a new object has them
     int last = 0;

@@ -1,6 +1,7 @@
 // Rows in groups: what they share stands above them, and their sums below.
 #include <algorithm>
 
+#include "engine/iterator/lists.h"
 #include "newobject/column_widths.h"
 
 namespace newobject {
@@ -76,10 +77,9 @@ void LayPageFooter(Draft& draft, int right) {
 }
 
 std::string ListOf(const Draft& draft, const std::vector<std::size_t>& columns) {
-    std::string list;
-    for (const std::size_t number : columns)
-        list += (list.empty() ? "\"" : ", \"") + draft.columns()[number].name + '"';
-    return '(' + list + ')';
+    std::vector<std::string> names;
+    for (const std::size_t number : columns) names.push_back(draft.columns()[number].name);
+    return zve::textList(names);
 }
 
 // What the rows of a group share stands above them, each value behind its label. Texts have all the

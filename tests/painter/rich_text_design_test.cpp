@@ -8,6 +8,7 @@
 #include "engine/source/writer.h"
 #include "host/commands.h"
 #include "painter/commands/command.h"
+#include "painter/editing/editable_fields.h"
 #include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/expressions.h"
@@ -300,6 +301,17 @@ TEST_F(RichTextDesign, FollowsItsColumns) {
     command(IDM_UNDO);
     command(IDM_UNDO);
     EXPECT_EQ(written(), before);
+}
+
+TEST_F(RichTextDesign, SaysWhichColumnsCanBeSaved) {
+    const auto said = [&](const char* name) {
+        return pzvFindRichTextField(painter->object->source->object, name)->value("tabsequence");
+    };
+    EXPECT_EQ(std::string(said("emp_name")) + std::string(said("dept_name")), "10");
+    pzvFollowUpdates(*painter, {{1, false}, {2, true}});
+    EXPECT_EQ(std::string(said("emp_name")) + std::string(said("dept_name")), "01");
+    painter->undoStack->Undo();
+    EXPECT_EQ(said("emp_name"), "1");
 }
 
 TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
