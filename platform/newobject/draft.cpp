@@ -69,6 +69,22 @@ void PutInOrder(Element& element) {
     }
 }
 
+// What the headers of some presentation styles always say.
+struct OfStyle {
+    zve::Processing processing;
+    zve::PropertyId property;
+    const char* usual;
+};
+constexpr OfStyle kOfStyles[] = {
+    {zve::Processing::Grid, "grid.lines", "0"},
+    {zve::Processing::Crosstab, "grid.lines", "0"},
+    {zve::Processing::Label, "label.rows.spacing", "0"},
+    {zve::Processing::Label, "label.columns.spacing", "0"},
+    {zve::Processing::Label, "label.topdown", "no"},
+    {zve::Processing::Label, "label.sheet", "no"},
+    {zve::Processing::Label, "label.shape", "rectangle"},
+};
+
 // As each saved object says it: other programs read these files, too.
 void SayWhatIsUsual(zve::Object& object) {
     for (const Section section : {Section::HTMLTABLE, Section::HTMLGEN, Section::IMPORT_XML})
@@ -78,9 +94,9 @@ void SayWhatIsUsual(zve::Object& object) {
         zve::addUsualAttributes(element);
         std::ranges::for_each(element.children, zve::addUsualAttributes);
     }
-    const zve::Processing processing = zve::processingOf(object);
-    if (processing == zve::Processing::Grid || processing == zve::Processing::Crosstab)
-        SetMissing(object.need(Section::OBJECT), "grid.lines", "0");
+    for (const auto& [processing, property, usual] : kOfStyles)
+        if (zve::processingOf(object) == processing)
+            SetMissing(object.need(Section::OBJECT), property, usual);
 }
 
 void SayWhatIsUsualInRichText(zve::Object& object) {

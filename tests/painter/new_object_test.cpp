@@ -146,9 +146,10 @@ TEST_F(NewObject, SaysWhatSavedOnesSayInTheirOrder) {
             zve::addUsualAttributes(again);
             EXPECT_EQ(namesOf(element), namesOf(again));
         }
-        if (style == "type=grid") {
-            EXPECT_TRUE(object->object.first(zve::Section::OBJECT)->has("grid.lines"));
-        }
+        const zve::Element& header = *object->object.first(zve::Section::OBJECT);
+        EXPECT_EQ(header.has("grid.lines"), style == "type=grid");
+        EXPECT_EQ(header.has("label.sheet") && header.value("label.shape") == "rectangle",
+                  style == "type=label");
     }
 }
 
