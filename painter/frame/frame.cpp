@@ -72,7 +72,10 @@ HWND CKXWS_ZevoformPainter::open() {
     // Nobody has to log in for a file that is only to be changed.
     const bool showsRows =
         request_.objectKind == KXOBJECT_SHOWN || (request_.objectKind == KXOBJECT_FILE && app_->transaction);
-    if (showsRows && !painter_->reportWithData) PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
+    if (showsRows && !painter_->reportWithData) {
+        previewsByItself_ = !registry_->QueryService<PZV_OPENING>()->previews;
+        PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
+    }
     return document_;
 }
 

@@ -62,6 +62,8 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     PZV_PAINTER* painter_ = nullptr;
     std::string activeView_;
     std::optional<PZV_STYLE> fittedStyle_;  // for which the views were chosen
+    // Nobody has asked for the preview: the next object opens without it.
+    bool previewsByItself_ = false, wasPreviewOpen_ = false;
     // They were open, and come back with a style that has use for them.
     std::vector<const char*> unusedViews_;
     std::string shownTitle_;

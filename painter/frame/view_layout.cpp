@@ -70,6 +70,8 @@ void CKXWS_ZevoformPainter::keepLayout() {
     // Without the design, the next object would open without it, too.
     if (!painter() || painter_->reportWithData) return;
     kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
-    kxsysProfileSetString(app_, kLayoutSection, kPreviewKey,
-                          pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW) ? "1" : "0");
+    const bool isOpen = pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW);
+    // Who closes it and opens it again wants it.
+    if (std::exchange(wasPreviewOpen_, isOpen) && !isOpen) previewsByItself_ = false;
+    kxsysProfileSetString(app_, kLayoutSection, kPreviewKey, isOpen && !previewsByItself_ ? "1" : "0");
 }

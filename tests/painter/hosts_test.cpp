@@ -154,6 +154,9 @@ TEST_F(Hosts, ShowAnObjectWithItsRows) {
         EXPECT_GT(rows(*painter), 0);
         EXPECT_EQ(GetFocus(), painter->surface) << "to be changed at once";
         EXPECT_TRUE(close());
+        ASSERT_TRUE(painter = openEntry("employee_list"));
+        EXPECT_FALSE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW)) << "nobody has asked for it";
+        EXPECT_TRUE(close());
     }
     for (const unsigned id : {IDM_SHOW_WITH_DATA, IDM_SHOW_WITH_DATA_1746}) {
         ASSERT_TRUE(painter = openEntry("employee_list"));
