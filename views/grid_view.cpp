@@ -78,12 +78,6 @@ void CKXWS_GridView::zoom() {
 }
 
 // The menu is about the row under the pointer.
-void CKXWS_GridView::goToClicked() {
-    const auto told = [this](UINT message) { return static_cast<int>(zveSendMessage(grid_, message, 0, 0)); };
-    const int column = told(ZVEM_CLICKED_COLUMN);
-    zveSetCurrentCell(grid_, told(ZVEM_CLICKED_ROW), column ? column : told(ZVEM_CURRENT_COLUMN));
-}
-
 void CKXWS_GridView::ShowContextMenu() {
     const HMENU menu = LoadMenu(zvResources(), contextMenu());
     const HMENU popup = GetSubMenu(menu, 0);
@@ -128,9 +122,7 @@ void CKXWS_GridView::gridNotified(unsigned notification) {
             break;
         case ZVEN_RIGHT_BUTTON:
             activate();
-            if (!IsChild(grid_, GetFocus())) ::SetFocus(grid_);
-            goToClicked();
-            ShowContextMenu();
+            if (pzvGoToClickedRow(grid_)) ShowContextMenu();
             break;
         default:
             break;

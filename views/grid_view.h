@@ -47,7 +47,6 @@ class CKXWS_GridView : public CKXWS_View {
     void followObject();
     void follow();
     void zoom();
-    void goToClicked();
     void ShowContextMenu();
     void publishMenuState();
 

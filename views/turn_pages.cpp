@@ -39,6 +39,15 @@ bool pzvSeesCurrentRow(HWND control) {
     return sees;
 }
 
+bool pzvGoToClickedRow(HWND control) {
+    if (control != GetFocus() && !IsChild(control, GetFocus())) SetFocus(control);
+    const auto told = [control](UINT message) {
+        return static_cast<int>(zveSendMessage(control, message, 0, 0));
+    };
+    const int row = told(ZVEM_CLICKED_ROW), column = told(ZVEM_CLICKED_COLUMN);
+    return !row || zveSetCurrentCell(control, row, column ? column : told(ZVEM_CURRENT_COLUMN)) == 0;
+}
+
 bool pzvTurnPages(HWND control, unsigned command) {
     const auto found = std::ranges::find(kPageCommands, command, &PageCommand::command);
     if (found == std::end(kPageCommands)) return false;

@@ -877,6 +877,30 @@ TEST_F(PreviewTest, ImportsRowsAlsoWhereNobodyEditsThem) {
     }
 }
 
+// A person works on the design, sees a row below it that shouldn't be there, and clicks beside its texts.
+TEST_F(PreviewTest, ARightClickMeansTheRowUnderThePointer) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const long rows = RowsOf(control);
+    zveSetCurrentCell(control, rows, 2);
+    SetFocus(painter->designWindow);
+    std::string clicked;
+    const PopupMenuAnswers menu([&](HMENU) {
+        zveGetItemString(control, zveSendMessage(control, ZVEM_CLICKED_ROW, 0, 0), 2, &clicked);
+        return static_cast<unsigned>(IDM_DELETE_ROW);
+    });
+    RECT area;
+    GetClientRect(control, &area);
+    MouseClick(control, area.right - 30, 100, MouseButton::Right);
+    PumpMessages();
+    ASSERT_FALSE(clicked.empty());
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    EXPECT_FALSE(Shows(control, clicked));
+}
+
 TEST_F(PreviewTest, RetrievesOnceConnectedOnlyWhatAPersonAskedFor) {
     PZV_GRIDOPTIONS options = pzvReadGridOptions(app);
     options.retrievesOnPreview = false;

@@ -511,10 +511,7 @@ LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
             break;
         case ZVEN_RIGHT_BUTTON:
             activate();
-            // What is chosen there means the row under the pointer.
-            zveSetCurrentCell(run_.control, zveSendMessage(run_.control, ZVEM_CLICKED_ROW, 0, 0),
-                              static_cast<int>(zveSendMessage(run_.control, ZVEM_CLICKED_COLUMN, 0, 0)));
-            showContextMenu();
+            if (pzvGoToClickedRow(run_.control)) showContextMenu();
             break;
         case ZVEN_OBJECT_CHANGED:
             tellDesign();

@@ -75,7 +75,7 @@ void ControlWindow::moved(POINT point) {
 void ControlWindow::pressedRight(POINT point) {
     const auto found = findAt(point);
     clicked_ = {};
-    if (found && found->item) clicked_ = clickedOn(*found, point);
+    if (found) clicked_ = clickedOn(*found, point);
     notify(ZVEN_RIGHT_BUTTON);
 }
 
