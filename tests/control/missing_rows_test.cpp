@@ -96,6 +96,14 @@ TEST_F(MissingRows, ComeOnceTheyAreNeeded) {
     EXPECT_EQ(std::ranges::count(zveDescribe(running.control, "zevoform.data"), '\n'), kRows);
 }
 
+// Only who sees rows come says when he has enough of them.
+TEST_F(MissingRows, AreMissedWhenNobodyStoppedThemOnTheWay) {
+    const Running running(Numbers());
+    ASSERT_LT(running.retrieve(), kRows);
+    zveEndRetrieve(running.control);
+    EXPECT_NE(save(running.control).find("stopped before all rows came"), std::string::npos);
+}
+
 TEST_F(MissingRows, StillWaitAfterACancelledRetrieval) {
     const Running running(Numbers("arguments=((\"unused\", number))"));
     const long first = running.retrieve({1.0});

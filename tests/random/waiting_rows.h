@@ -53,11 +53,11 @@ class WaitingRows {
     // One step, with this window in front.
     void act() {
         using Act = void (WaitingRows::*)();
-        constexpr Act acts[] = {&WaitingRows::save,     &WaitingRows::save,       &WaitingRows::save,
-                                &WaitingRows::retrieve, &WaitingRows::retrieve,   &WaitingRows::retrieve,
-                                &WaitingRows::filter,   &WaitingRows::sort,       &WaitingRows::design,
-                                &WaitingRows::error,    &WaitingRows::disconnect, &WaitingRows::deleteAll,
-                                &WaitingRows::scroll,   &WaitingRows::leave,      &WaitingRows::refill};
+        constexpr Act acts[] = {
+            &WaitingRows::save,     &WaitingRows::save,     &WaitingRows::save,       &WaitingRows::retrieve,
+            &WaitingRows::retrieve, &WaitingRows::retrieve, &WaitingRows::filter,     &WaitingRows::sort,
+            &WaitingRows::design,   &WaitingRows::error,    &WaitingRows::disconnect, &WaitingRows::deleteAll,
+            &WaitingRows::scroll,   &WaitingRows::leave,    &WaitingRows::refill,     &WaitingRows::end};
         SendMessage(app_->mdiClient, WM_MDIACTIVATE, WPARAM(GetParent(document_)), 0);
         SetFocus(view_);
         PumpMessages();
@@ -268,6 +268,14 @@ class WaitingRows {
         round_.tell("go to waiting row " + std::to_string(row));
         areHarmed_ |=
             interrupting([&] { zveSendMessage(control(), ZVEM_GO_TO_ROW, 0, row); }) == Pressed::Fetching;
+    }
+    // As hosts do after each retrieval.
+    void end() {
+        const HWND waiting = control();
+        if (zveSendMessage(waiting, ZVEM_ROW_COUNT, 0, 0) == long(shown().size())) return;
+        round_.tell("end the retrieval of the rows that wait");
+        zveEndRetrieve(waiting);
+        areHarmed_ = true;
     }
     void leave() {
         round_.tell("into the design and back");

@@ -90,6 +90,7 @@ void ControlWindow::endRetrieve(std::string why) {
     stopped_ = true;
     if (retrieving_ || !retrieved().missing.waiting) return;
     retrieved().missing = MissingSince(whyStopped_);
+    retrieved().missing.isWanted = false;  // nobody saw rows come that he could have enough of
     endWaiting();
 }
 
