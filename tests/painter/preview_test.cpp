@@ -899,6 +899,12 @@ TEST_F(PreviewTest, ARightClickMeansTheRowUnderThePointer) {
     ASSERT_FALSE(clicked.empty());
     EXPECT_EQ(RowsOf(control), rows - 1);
     EXPECT_FALSE(Shows(control, clicked));
+
+    zveSetCurrentCell(control, 2, 2);
+    const PopupMenuAnswers nothing([](HMENU) { return 0u; });
+    for (const int x : {80, static_cast<int>(area.right) - 30})
+        MouseClick(control, x, 75, MouseButton::Right);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 2) << "a heading is no row";
 }
 
 TEST_F(PreviewTest, RetrievesOnceConnectedOnlyWhatAPersonAskedFor) {

@@ -129,7 +129,9 @@ constexpr Message kMessages[] = {
     {ZVEM_CLICKED_COLUMN,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().column; }},
     {ZVEM_CLICKED_ROW,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.clicked().row; }},
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         return control.clicked().isInRow ? control.clicked().row : 0;
+     }},
     {ZVEM_ACCEPT_EDIT,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.editing.accept() ? 0 : -1; }},
     {ZVEM_GRID_MODE,
