@@ -25,10 +25,7 @@ TEST(Source, SampleObjectsKeepTheirTextFromTheFirstWritingOn) {
         const std::string source = ContentOf(file);
         const std::string first = Written(source);
         EXPECT_EQ(Written(first), first);
-        // A graph's size stands in its source twice.
-        if (source.find("\ngraph(") == std::string::npos) {
-            EXPECT_EQ(WithoutBlanks(first), WithoutBlanks(source.substr(source.find("release"))));
-        }
+        EXPECT_EQ(WithoutBlanks(first), WithoutBlanks(source.substr(source.find("release"))));
     }
 }
 
@@ -83,6 +80,14 @@ TEST(Source, ReadsColoursWithAndWithoutSign) {
     const Compiled object = compile("release 9;zevoform(color=4294967295)text(color=\"-1\" )");
     EXPECT_EQ(object->object.elements[0].number("color"), -1);
     EXPECT_EQ(object->object.elements[1].number("color"), -1);
+}
+
+TEST(Source, SaysAGraphsSizeAgainWithWhatComputesIt) {
+    const std::string graph =
+        "graph(height=\"9\" width=\"8\" x=\"1\" y=\"2\" height=\"9~t3 * 3\" width=\"8\" ";
+    const std::string source = "release 9;\r\nzevoform()\r\ndetail()\r\n" + graph + ")\r\n";
+    EXPECT_EQ(Written(source), source);
+    EXPECT_EQ(compile(source)->object.first(zve::Section::GRAPH)->expression("height"), "3 * 3");
 }
 
 TEST(Source, TheLaterOfTwoEqualKeysCounts) {

@@ -59,7 +59,32 @@ void writeChild(const Element& child, bool isFirst, std::string& out) {
     out += isTemplate ? ")" : ")\r\n ";
 }
 
+void writeNumber(Attribute attribute, Section section, std::string& out) {
+    attribute.expression.clear();
+    writeAttribute(attribute, section, out);
+}
+
+// A graph's size stands in its source twice: first as a number, and again behind its place with what computes
+// it.
+void writeGraph(const Element& graph, std::string& out) {
+    const Attribute* place = graph.attribute("y");
+    const auto isRepeated = [place](const Attribute& attribute) {
+        return place && &attribute < place &&
+               (attribute.property == "height" || attribute.property == "width");
+    };
+    for (const Attribute& attribute : graph.attributes) {
+        if (isRepeated(attribute))
+            writeNumber(attribute, graph.section, out);
+        else
+            writeAttribute(attribute, graph.section, out);
+        if (&attribute != place) continue;
+        for (const Attribute& size : graph.attributes)
+            if (isRepeated(size)) writeAttribute(size, graph.section, out);
+    }
+}
+
 void writeItems(const Element& element, std::string& out) {
+    if (element.section == Section::GRAPH && element.children.empty()) return writeGraph(element, out);
     auto child = element.children.begin();
     for (std::size_t i = 0; i <= element.attributes.size(); ++i) {
         for (; child != element.children.end() && child->place <= i; ++child)
