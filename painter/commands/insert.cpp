@@ -32,6 +32,13 @@ void InsertFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     richText->insertFile();
 }
 
+// Hosts name the text that gets the file; the menus of all of them mean the one with the caret.
+constexpr unsigned kIntoHeader = IDM_INSERT_FILE + 1, kIntoFooter = IDM_INSERT_FILE + 2;
+void InsertFileInto(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    const auto richText = painter.object->richText;
+    if (richText->choosePart(command.command - IDM_INSERT_FILE)) richText->insertFile();
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_SELECT_POINTER, "", TakeTool<PZV_KIND::POINTER>, nullptr, 0, HasTool<PZV_KIND::POINTER>, kTool},
     {IDM_TEXT, "&Text", TakeTool<PZV_KIND::TEXT>, nullptr, kRichText, HasTool<PZV_KIND::TEXT>, kTool},
@@ -66,6 +73,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_FILE, "File", InsertFile, IsRichText, ~kRichText, nullptr, kDesign},
     // The same in the menu of a rich text.
     OpensDialog({IDM_INSERT_FILE, "&Insert File...", InsertFile, IsRichText, ~kRichText, nullptr, kDesign}),
+    OpensDialog({kIntoHeader, "", InsertFileInto, IsRichText, ~kRichText, nullptr, kDesign}),
+    OpensDialog({kIntoFooter, "", InsertFileInto, IsRichText, ~kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

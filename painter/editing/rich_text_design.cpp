@@ -262,6 +262,13 @@ LRESULT PZV_RICHTEXTDESIGN::send(RTC_MESSAGE message, WPARAM wParam, LPARAM lPar
     return answer;
 }
 
+bool PZV_RICHTEXTDESIGN::choosePart(unsigned part) {
+    if (!parts_.at(part).window) return false;
+    active_ = part;
+    SetFocus(active());
+    return true;
+}
+
 void PZV_RICHTEXTDESIGN::insertFile() {
     if (const auto path = pzvChooseInsertFile(painter_.designWindow)) insertText(*path);
 }

@@ -29,6 +29,7 @@ class PZV_RICHTEXTDESIGN {
     HWND active() const { return parts_[active_].window; }
     // Detail, header or footer, as menus count them.
     unsigned activePart() const { return static_cast<unsigned>(active_); }
+    bool choosePart(unsigned part);  // false when the text has none
     // Sends a message to the active text. What it changes, and what was written before, are steps of their
     // own.
     LRESULT send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);

@@ -417,6 +417,10 @@ TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
     };
     insert(IDM_FILE, "latin.txt");
     EXPECT_EQ(GetWindowText(text()).substr(0, 12), "GrüßeDear ");
+    const HWND detail = text();
+    insert(IDM_INSERT_FILE + 2, "latin.txt");
+    EXPECT_NE(text(), detail);
+    EXPECT_NE(GetWindowText(text()).find("GrüßePage"), std::string::npos) << GetWindowText(text());
     EXPECT_TRUE(told.shown().empty());
     insert(IDM_FILE, "missing.txt");
     insert(IDM_PICTURE, "broken.png");
