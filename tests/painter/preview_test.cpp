@@ -1189,6 +1189,29 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
     EXPECT_FALSE(finds(other, 2, "12.6%"));
 }
 
+// Its rows come as they were kept, and are put in order then.
+TEST_F(PreviewTest, BeginsAReportFileWithItsFirstRow) {
+    const std::string file = GetTempPath() + "first.qrf";
+    {
+        const Running running("employee_list");
+        running.retrieve();
+        zveSetItemString(running.control, 1, 2, "Zuleika");
+        ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                                 reinterpret_cast<LPARAM>(file.c_str())),
+                  0);
+    }
+    document = kxsysOpenObject(app, file);
+    PumpMessages();
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    std::string last;
+    zveGetItemString(control, RowsOf(control), 2, &last);
+    EXPECT_EQ(last, "Zuleika");
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 1);
+    EXPECT_EQ(zveDescribe(control, "zevoform.firstrowonpage"), "1");
+}
+
 // ---- The run window
 
 TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {

@@ -264,7 +264,10 @@ void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arra
     run_.hasOwnRows |= showedOwnRows && !pzvtHasDataSource(run_);
     // They have the order in which they are kept, and there are more than a filter shows.
     if (run_.hasOwnRows && arranges) arrangeRows();
-    if (run_.hasOwnRows && showedOwnRows) keepPlace(former);
+    if (run_.hasOwnRows && showedOwnRows)
+        keepPlace(former);
+    else if (run_.hasOwnRows)
+        zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
     needsRows_ = !run_.sharesRows && (needsRows_ || retrievesByItself());
 }
 

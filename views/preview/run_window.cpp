@@ -195,6 +195,7 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     // The window is seen before its rows come.
     if (retrievesAtOnce && lacksRows && !pzvtHasUnsavedRows(run_))
         PostMessage(run_.window, WM_COMMAND, IDM_RETRIEVE, 0);
+    kxsysFrameCommandDone(run_.app, run_.document);
     return true;
 }
 
