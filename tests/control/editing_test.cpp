@@ -190,7 +190,10 @@ TEST(Editing, PagesWaitForATextThatIsToBeMended) {
     running.retrieve();
     GoTo(running, 1, 2);
     TypeText("x");
-    const MessageBoxAnswers told;
+    const MessageBoxAnswers told([&](const ShownMessageBox&) {
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.print.preview"), "no") << "behind the message";
+        return IDOK;
+    });
     zveModify(running.control, "zevoform.print.preview=yes");
     EXPECT_EQ(told.shown().size(), 1u);
     EXPECT_EQ(zveDescribe(running.control, "zevoform.print.preview"), "no");

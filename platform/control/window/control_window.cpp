@@ -214,9 +214,11 @@ void ControlWindow::setFont(HFONT font) {
 }
 
 void ControlWindow::viewChanged() {
-    // Pages have no place for a text that is still to be mended.
-    if (isPreview() && !showedPages_ && !editing.accept())
+    // Pages have no place for a text that is still to be mended, nor while a message says so.
+    if (isPreview() && !showedPages_) {
         zveModify(report.object.get(), "zevoform.print.preview=no");
+        if (editing.accept()) zveModify(report.object.get(), "zevoform.print.preview=yes");
+    }
     if (!window) return;
     if (isPreview()) query.close();
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
