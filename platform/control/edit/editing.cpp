@@ -134,6 +134,7 @@ bool Editing::refuse(const std::string& problem) {
     if (!control_.window) return false;
     focusInside();
     selectAll();
+    control_.repaint();  // with the frame around the cell again
     return false;
 }
 
