@@ -56,6 +56,8 @@ const std::set<unsigned> kOfPreview = {IDM_RETRIEVE, IDM_CANCEL_RETRIEVE, IDM_UP
 constexpr int kInitialValue = 6;  // a column of the view that specifies columns
 
 enum class Place { Design, Property, TextBox, Controls, Cell, Columns, Data, Name };
+constexpr const char* kPlaces[] = {"design", "property", "text_box", "controls",
+                                   "cell",   "columns",  "data",     "name"};
 
 // Gives the object that asks for an argument one that all rows have.
 void AnswerArgument(HWND, UINT, std::uintptr_t timer, DWORD) {
@@ -277,10 +279,15 @@ TEST_P(EachCommand, MeansTheTextThatIsTypedThere) {
     EXPECT_EQ(copied(), "minemine");
     KeyPress(VK_ESCAPE);  // not every cell would take it, and the document has to close
 }
-INSTANTIATE_TEST_SUITE_P(Places, EachCommand,
+std::string NameOf(const testing::TestParamInfo<std::tuple<Place, std::string>>& asked) {
+    const auto& [place, object] = asked.param;
+    return object + "_" + kPlaces[static_cast<std::size_t>(place)];
+}
+INSTANTIATE_TEST_SUITE_P(All, EachCommand,
                          testing::Combine(testing::Values(Place::Design, Place::Property, Place::TextBox,
                                                           Place::Controls, Place::Cell, Place::Columns,
                                                           Place::Data, Place::Name),
-                                          testing::ValuesIn(kObjects)));
+                                          testing::ValuesIn(kObjects)),
+                         NameOf);
 
 }  // namespace
