@@ -3,6 +3,7 @@
 
 #include "win32/types.h"
 
-bool zveIsTyping(HWND control);  // somebody is in the middle of a text there
+bool zveIsTyping(HWND control);      // somebody is in the middle of a text there
+bool zveHasTypedText(HWND control);  // a cell hasn't taken it yet, and may refuse it
 // This control takes the former one's place: the caret stands where it stood there.
 void zveKeepCaret(HWND former, HWND control);

@@ -334,8 +334,7 @@ bool CKXWS_PreviewView::askArguments() {
 
 bool CKXWS_PreviewView::hasToAsk() {
     if (!run_.control || rowsGivenUp_) return false;
-    zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0);
-    return pzvtHasUnsavedRows(run_);
+    return zveHasTypedText(run_.control) || pzvtHasUnsavedRows(run_);
 }
 
 // A person may have answered already.

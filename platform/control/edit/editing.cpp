@@ -202,7 +202,11 @@ void Editing::typed() {
 
 bool Editing::isTyping() const {
     constexpr DWORD kPause = 500;  // milliseconds
-    return hasFocus() && editor_ && editor_->isChanged() && GetTickCount() - typedAt_ < kPause;
+    return hasFocus() && hasTypedText() && GetTickCount() - typedAt_ < kPause;
+}
+
+bool Editing::hasTypedText() const {
+    return editor_ && editor_->isChanged();
 }
 
 void Editing::tellLimit() {

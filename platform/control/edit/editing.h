@@ -62,7 +62,8 @@ class Editing {
     // ---- What the field tells and asks
     void typed();
     bool isTyping() const;  // right now
-    void tellLimit();       // a part of what was pasted is missing
+    bool hasTypedText() const;
+    void tellLimit();  // a part of what was pasted is missing
     HBRUSH colorsOf(HDC dc) const;
 
     // ---- Painting

@@ -359,6 +359,11 @@ bool zveIsTyping(HWND window) {
     return control && control->editing.isTyping();
 }
 
+bool zveHasTypedText(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->editing.hasTypedText();
+}
+
 void zveKeepCaret(HWND former, HWND window) {
     const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
     if (from && to) to->editing.takeCaretOf(from->editing);
