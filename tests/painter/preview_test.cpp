@@ -45,6 +45,13 @@ class PreviewTest : public ProgramTest {
         SendMessage(document, WM_COMMAND, id, 0);
         PumpMessages();
     }
+    // The document that people see.
+    LRESULT front() const { return SendMessage(app->mdiClient, WM_MDIGETACTIVE, 0, 0); }
+    LRESULT bringForward(const PZV_PAINTER* painter) const {
+        const HWND caption = GetParent(painter->documentWindow);
+        SendMessage(app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(caption), 0);
+        return front();
+    }
     bool isRetrieving() const { return app->transaction && kxvmDbIsAtWork(*app->transaction); }
     std::string inDatabase(const std::string& select) const {
         KX_TRANSACTION other;
@@ -787,12 +794,6 @@ TEST_F(PreviewTest, AsksForUnsavedRowsOnlyInFrontWhenAReportInThemWasSaved) {
     ASSERT_TRUE(inner && outer && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     ASSERT_TRUE(preview(*outer));
     zveSetItemString(preview(*outer), 1, 2, "Research");
-    const auto front = [&] { return SendMessage(app->mdiClient, WM_MDIGETACTIVE, 0, 0); };
-    const auto bringForward = [&](const PZV_PAINTER* painter) {
-        const HWND caption = GetParent(painter->documentWindow);
-        SendMessage(app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(caption), 0);
-        return front();
-    };
     const LRESULT before = bringForward(inner);
 
     const MessageBoxAnswers no({IDNO});
@@ -806,6 +807,28 @@ TEST_F(PreviewTest, AsksForUnsavedRowsOnlyInFrontWhenAReportInThemWasSaved) {
     bringForward(outer);
     EXPECT_TRUE(Shows(preview(*outer), "Colleague"));
     EXPECT_EQ(no.shown().size(), 1u);
+}
+
+TEST_F(PreviewTest, TellsOnceWhatACellRefusesAndNotFromBehind) {
+    const PZV_PAINTER* other = open("staff_list");
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(other && painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    constexpr int kSalary = 6;
+    SetFocus(preview(*painter));
+    zveSetCurrentCell(preview(*painter), 1, kSalary);
+    TypeText("x");
+    const MessageBoxAnswers told;
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name_t")},
+                    [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
+    bringForward(other);
+    SetFocus(other->designWindow);
+    const LRESULT before = front();
+    const std::size_t count = told.shown().size();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
+    while (std::chrono::steady_clock::now() < end) PumpMessages();
+    EXPECT_EQ(before, reinterpret_cast<LRESULT>(GetParent(other->documentWindow)));
+    EXPECT_EQ(front(), before);
+    EXPECT_EQ(told.shown().size(), count);
 }
 
 TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
