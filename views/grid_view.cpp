@@ -77,7 +77,6 @@ void CKXWS_GridView::zoom() {
         zveModify(grid_, "zevoform.zoom=" + std::to_string(*percent));
 }
 
-// The menu is about the row under the pointer.
 void CKXWS_GridView::ShowContextMenu() {
     const HMENU menu = LoadMenu(zvResources(), contextMenu());
     const HMENU popup = GetSubMenu(menu, 0);
