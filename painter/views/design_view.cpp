@@ -203,6 +203,8 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
     // Whoever moves controls there works there, however the focus got to them.
     if (fromSurface && painter_ && command.notification == KXDN_BEFOREMOVE && GetFocus() == painter_->surface)
         activate();
+    // A cell that refuses its text keeps the focus, but the band is being sized all the same.
+    if (fromSurface && painter_ && command.notification == KXDN_SECTIONDRAGSTART) activate();
     // What the surface reports while it is torn down, filled or cleared of its selection isn't the person's
     // doing.
     if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)
