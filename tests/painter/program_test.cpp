@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "control/control.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/selection/selection.h"
@@ -164,6 +165,31 @@ TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
     EXPECT_EQ(documents(), 0);
+}
+
+// The cell keeps the focus meanwhile.
+TEST_F(ProgramTest, TakesBackABandSizedWhileACellRefusesItsText) {
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    const PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    constexpr int kSalary = 6;
+    SetFocus(PreviewOf(*painter));
+    zveSetCurrentCell(PreviewOf(*painter), 1, kSalary);
+    TypeText("x");
+    const MessageBoxAnswers told;
+    SetFocus(painter->surface);
+    PumpMessages();
+    ASSERT_FALSE(told.shown().empty());
+    const auto height = [&] {
+        for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter->surface))
+            if (band.section == painter->object->detail) return band.end - band.top;
+        return 0;
+    };
+    const int before = height();
+    DragBand(*painter, painter->object->detail, 24);
+    EXPECT_EQ(height(), before + 24);
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(height(), before);
 }
 
 TEST_F(ProgramTest, NumbersColumnsAndTakesTheNumbersBack) {
