@@ -141,8 +141,6 @@ void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     richText->editProperties();
 }
 
-constexpr unsigned kRichTextProperties3131 = IDM_RICHTEXT_PROPERTIES + 1;  // the same, from hosts
-
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_ORIGINAL_SIZE, "Original Size", TakePictureSize, HasPicture, 0, nullptr, kDesign},
     {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, kDesign},
@@ -153,7 +151,7 @@ constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, 0, nullptr, kDesign}),
     OpensDialog(
         {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),
-    OpensDialog({kRichTextProperties3131, "", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),
+    OpensDialog({IDM_RICHTEXT_PROPERTIES_3131, "", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

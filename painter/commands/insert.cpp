@@ -32,8 +32,7 @@ void InsertFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     richText->insertFile();
 }
 
-// Hosts name the text that gets the file; the menus of all of them mean the one with the caret.
-constexpr unsigned kIntoHeader = IDM_INSERT_FILE + 1, kIntoFooter = IDM_INSERT_FILE + 2;
+// Their numbers follow each other as the parts of a text do.
 void InsertFileInto(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     const auto richText = painter.object->richText;
     if (richText->choosePart(command.command - IDM_INSERT_FILE)) richText->insertFile();
@@ -73,8 +72,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_FILE, "File", InsertFile, IsRichText, ~kRichText, nullptr, kDesign},
     // The same in the menu of a rich text.
     OpensDialog({IDM_INSERT_FILE, "&Insert File...", InsertFile, IsRichText, ~kRichText, nullptr, kDesign}),
-    OpensDialog({kIntoHeader, "", InsertFileInto, IsRichText, ~kRichText, nullptr, kDesign}),
-    OpensDialog({kIntoFooter, "", InsertFileInto, IsRichText, ~kRichText, nullptr, kDesign}),
+    OpensDialog({IDM_INSERT_FILE_IN_HEADER, "", InsertFileInto, IsRichText, ~kRichText, nullptr, kDesign}),
+    OpensDialog({IDM_INSERT_FILE_IN_FOOTER, "", InsertFileInto, IsRichText, ~kRichText, nullptr, kDesign}),
 };
 
 }  // namespace

@@ -418,7 +418,7 @@ TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
     insert(IDM_FILE, "latin.txt");
     EXPECT_EQ(GetWindowText(text()).substr(0, 12), "GrüßeDear ");
     const HWND detail = text();
-    insert(IDM_INSERT_FILE + 2, "latin.txt");
+    insert(IDM_INSERT_FILE_IN_FOOTER, "latin.txt");
     EXPECT_NE(text(), detail);
     EXPECT_NE(GetWindowText(text()).find("GrüßePage"), std::string::npos) << GetWindowText(text());
     EXPECT_TRUE(told.shown().empty());
