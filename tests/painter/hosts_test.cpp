@@ -303,6 +303,20 @@ TEST_F(Hosts, LetPeopleSayWhichRowsAreKept) {
         Press(dialog, IDCANCEL);
     });
     EXPECT_EQ(kept(), two);
+    app->companionTool = true;
+    kxsysProfileSetString(app, PZV_PREFERENCES, "report_governor_rows", "1");
+    kxsysProfileSetString(app, PZV_PREFERENCES, "report_governor_rows_limit", "3");
+    edit([&](HWND dialog, HWND grid) {
+        const MessageBoxAnswers told;
+        Press(dialog, kRetrieve);
+        EXPECT_EQ(told.shown().size(), 1u);
+        EXPECT_EQ(count(grid), 2) << "not all rows came";
+        Press(dialog, kDelete);
+        Press(dialog, IDOK);
+    });
+    EXPECT_LT(kept().size(), two.size());
+    kxsysProfileSetString(app, PZV_PREFERENCES, "report_governor_rows", "0");
+    app->companionTool = false;
     edit([&](HWND dialog, HWND) {
         Press(dialog, kRetrieve);
         Press(dialog, IDOK);

@@ -494,6 +494,23 @@ TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, KeepsRowsOfTheDataViewAfterARetrievalThatFailed) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    retrieveFrom(*painter, "SELECT iif(emp_id = 4, abs(-9223372036854775807 - 1), emp_id) FROM employee");
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    const MessageBoxAnswers told;
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(told.shown().size(), 1u);
+    command(IDM_APPEND_ROW);
+    EXPECT_NE(painter->object->table.savedRows, "");
+    command(IDM_DELETE_ALL_ROWS);
+    EXPECT_EQ(painter->object->table.savedRows, "");
+    painter->undoStack->MarkSaved();
+    EXPECT_TRUE(close());
+}
+
 // ---- Changing rows
 
 TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {

@@ -1,6 +1,6 @@
 #include "views/data/data_grid.h"
 
-#include "control/control.h"
+#include "control/all_rows.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/model.h"
 #include "engine/source/escape.h"
@@ -89,7 +89,12 @@ void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::stri
         zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, GetParent(grid), 0, zvResources(), object.get());
     if (!source) return;
     object.release();
-    TakeRows(grid, source);
+    // Cell by cell people keep their place. But a retrieval that brought only some leaves rows that nobody
+    // could store.
+    if (zveFetchRows(grid))
+        TakeRows(grid, source);
+    else
+        zveShareData(source, grid);
     DestroyWindow(source);
 }
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "control/all_rows.h"
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -118,7 +119,7 @@ void CKXWS_DataView::Retrieve() {
     if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
     if (pzvDescribeDataGrid(*painter()) != shown_)
         followDesign();  // these rows are for columns that are gone
-    else if (succeeded) {
+    else if (succeeded && zveFetchRows(grid())) {
         pzvSortDataGrid(grid(), *painter());
         StoreRows(texts::kDataItemChangeStep);
     } else

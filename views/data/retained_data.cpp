@@ -1,5 +1,6 @@
 #include "views/data/retained_data.h"
 
+#include "control/all_rows.h"
 #include "dialogs/form/form.h"
 #include "engine/object/model.h"
 #include "host/database_session.h"
@@ -117,7 +118,7 @@ class RetainedData final : public forms::Talk {
         const bool succeeded = pzvtRetrieve(run_);
         if (!run_.window) return;
         if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
-        if (succeeded)
+        if (succeeded && zveFetchRows(run_.control))
             pzvSortDataGrid(run_.control, painter_);
         else
             pzvShowDataRows(run_.control, description_, before);
