@@ -551,6 +551,26 @@ TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     EXPECT_EQ(referenced->send(ZVEM_UPDATE), 1);  // of the other one
 }
 
+TEST_F(Update, TellsWhenATableLeavesANewRowOut) {
+    run("CREATE TRIGGER rule BEFORE INSERT ON \"order stock\" BEGIN "
+        "INSERT INTO \"order stock\" SELECT 9, new.\"group\", 1, NULL, '' WHERE new.\"group\" = 'elsewhere';"
+        "SELECT RAISE(IGNORE); END");
+    const std::string before = table();
+    for (const std::string id : {"key=yes identity=yes", "key=yes update=yes"})
+        for (const std::string label : {"nowhere", "elsewhere"}) {
+            SCOPED_TRACE(id + ' ' + label);
+            const auto running = open("updatewhere=0", id);
+            const long added = running->send(ZVEM_INSERT_ROW, 0);
+            if (id.ends_with("update=yes")) zveSetItemLong(running->control, added, 1, 9);
+            zveSetItemString(running->control, added, 2, label.c_str());
+            const bool isThere = label == "elsewhere";
+            EXPECT_EQ(running->send(ZVEM_UPDATE) == 1, isThere) << zveLastMessage(running->control);
+            EXPECT_EQ(Changes(*running), isThere ? 0 : 1);
+            EXPECT_EQ(table() != before, isThere);
+            run("DELETE FROM \"order stock\" WHERE id = 9");
+        }
+}
+
 // The ids of the rows, as SQL filters and sorts them.
 std::string InOrder(const std::map<std::string, std::string>& rows, const std::string& filter,
                     const std::string& order) {

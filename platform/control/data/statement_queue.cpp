@@ -19,11 +19,12 @@ bool StatementQueue::runWaiting() {
     std::vector<Statement> statements = std::exchange(waiting_, {});
     if (statements.empty()) return true;
     failed_ = statements.front().row;
-    if (!prepare(statements.front().sql)) return false;
     std::vector<KX_DBROW> values;
     for (Statement& statement : statements) values.push_back(std::move(statement.values));
     std::vector<KX_DBOUTCOME> outcomes;
     for (std::size_t done = 0; done < statements.size();) {
+        if (!prepare(statements.front().sql))
+            return false;  // others may have run for what became of the last
         const bool ran = kxvmDbExecuteSome(writing_.transaction, std::span(values).subspan(done), outcomes);
         const char* const reason = writing_.whyOver();
         if (reason && !keepsRows_) return refuse(reason);

@@ -1,6 +1,7 @@
 #include "control/data/update.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "ascii/ascii.h"
 #include "control/data/key_moves.h"
@@ -22,6 +23,7 @@ constexpr const char* kKeyStays = "The object doesn't save changes of this row's
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 constexpr const char* kTooManyDigits = "The database doesn't keep all digits of ";
 constexpr const char* kNothingToSave = "The new row has no value that the object saves.";
+constexpr const char* kLeftOut = "The database did not take the new row.";
 
 enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
 
@@ -125,6 +127,8 @@ class RowWriter {
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
     bool expectOneRow(zve::RowId row, long rows);
+    bool expectInserted(zve::RowId row, long rows);
+    bool isInTable(zve::RowId row);
     bool meetsSeveralRows(const std::string& condition, const KX_DBROW& values);
     std::string whyMissed(zve::RowId row);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
@@ -513,12 +517,13 @@ bool RowWriter::insert(zve::RowId row) {
     if (!runWaiting()) return false;
     if (!run(sql + kxvmDbAnswering(transaction_, generated->name), values)) return fail(row);
     const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
+    if (id == KX_DBVALUE() && !expectInserted(row, transaction_.rowsAffected)) return fail(row);
     if (id != KX_DBVALUE()) rows_.answered(row, generated->attributes.number, CellOf(id));
     return finish(row);
 }
 
-bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME&) {
-    return finish(statement.row);
+bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
+    return expectInserted(statement.row, outcome.rowsAffected) ? finish(statement.row) : fail(statement.row);
 }
 
 bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
@@ -549,6 +554,26 @@ bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
 bool RowWriter::expectOneRow(zve::RowId row, long rows) {
     missed_ = rows == 0;
     return rows == 1 || refuse(missed_ ? whyMissed(row) : kSeveralRows);
+}
+
+// A table may leave a row out without a word. One that a trigger puts elsewhere isn't counted, but is there.
+bool RowWriter::expectInserted(zve::RowId row, long rows) {
+    return rows > 0 || isInTable(row) || refuse(kLeftOut);
+}
+
+// By its key, or while nobody knows that, by all that it has.
+bool RowWriter::isInTable(zve::RowId row) {
+    const auto isKnown = [&](const Column& column) { return value(row, column) != KX_DBVALUE(); };
+    const auto isKey = [](const Column& column) { return column.attributes.key; };
+    const bool hasKey = std::ranges::any_of(columns_, isKey) &&
+                        std::ranges::all_of(columns_ | std::views::filter(isKey), isKnown);
+    std::string condition;
+    KX_DBROW values, found;
+    for (const Column& column : columns_)
+        if (isKnown(column) && (hasKey ? isKey(column) : column.attributes.update))
+            condition += (condition.empty() ? " WHERE " : " AND ") +
+                         kxvmDbIsStill(transaction_, stored(row, column), value(row, column), values);
+    return run("SELECT 1 FROM " + table_ + condition, values) && kxvmDbFetch(transaction_, found);
 }
 
 // Others take back what was written to rows that nobody meant.
