@@ -491,6 +491,13 @@ TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
     const auto running = open("updatewhere=0", "key=yes");
     zveSetItemLong(running->control, 1, 1, 10);
     EXPECT_LT(running->send(ZVEM_UPDATE), 0) << "its key isn't for being changed";
+
+    const auto late = open("updatewhere=0", "key=yes update=yes");
+    for (const int row : {1, 2, 3}) zveSetItemLong(late->control, row, 1, row % 3 + 1);
+    run("DELETE FROM \"order stock\" WHERE id = 3");
+    const std::string before = table();
+    EXPECT_LT(late->send(ZVEM_UPDATE), 0) << "no other row takes the place of the one that is gone";
+    EXPECT_EQ(table(), before);
 }
 
 TEST_F(Update, FindsANewRowAgainByTheKeyThatTheDatabaseMade) {

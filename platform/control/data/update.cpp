@@ -73,6 +73,7 @@ class RowWriter {
     bool writeDeletion(zve::RowId row);
     bool writeChanges();
     bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
+    void noteKeys(zve::RowId row);
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool settle(zve::RowId row);  // always true
@@ -152,6 +153,7 @@ class RowWriter {
         KX_DBVALUE key;
     };
     std::optional<Aside> aside_;                                   // until its new key is free
+    zve::Value largestKey_ = std::int64_t{0};                      // of those that rows leave or get
     zve::RowId failed_{};                                          // the row at which it ended
     std::optional<std::pair<zve::RowId, std::string>> shortened_;  // a number that lost digits
     bool missed_ = false;                                          // the last statement found no row
@@ -260,14 +262,27 @@ bool RowWriter::writeDeletion(zve::RowId row) {
 // that refers to it.
 bool RowWriter::writeKeys(std::span<const std::pair<zve::RowId, long>> rows) {
     std::vector<KeyMove> moves;
-    for (const auto& [row, shown] : rows)
+    for (const auto& [row, shown] : rows) {
         moves.push_back({keyText(row, &RowWriter::original), keyText(row, &RowWriter::value)});
+        noteKeys(row);
+    }
     for (const KeyStep& step : OrderKeyMoves(moves)) {
         const auto& [row, shown] = rows[step.move];
         if (!(step.stepsAside ? stepAside(row) : write(row, shown))) return false;
         if (!step.stepsAside && aside_ && aside_->row == row) aside_.reset();
     }
     return runWaiting();
+}
+
+// Where somebody else deleted one of the rows, its key looks free. A row that stepped aside to it would be
+// taken for that one.
+void RowWriter::noteKeys(zve::RowId row) {
+    for (const Column& column : columns_) {
+        if (!column.attributes.key || !zve::isNumeric(typeOf(column))) continue;
+        const int number = column.attributes.number;
+        for (const zve::Value& key : {rows_.original(row, number), rows_.column(number).value(row)})
+            if (zve::compare(key, largestKey_) == std::strong_ordering::greater) largestKey_ = key;
+    }
 }
 
 // Of texts and dates nobody knows which ones are free: there the database has to change the keys by itself.
@@ -286,7 +301,9 @@ bool RowWriter::stepAside(zve::RowId row) {
     }
     KX_DBROW largest;
     failed_ = row;
-    if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_, {}) ||
+    if (!run("SELECT max(used) + 1 FROM (SELECT max(" + column->name + ") AS used FROM " + table_ +
+                 " UNION ALL SELECT " + zve::plainText(largestKey_) + ") AS known",
+             {}) ||
         !kxvmDbFetch(transaction_, largest))
         return false;
     KX_DBROW values{largest[0]};
