@@ -9,23 +9,23 @@
 namespace win32 {
 namespace {
 
-// A line's end is two bytes for the caller and one character for Qt.
-int BytesOf(QChar character) {
-    if (character == QLatin1Char('\n')) return 2;
+// The end of one among several lines is two bytes for the caller and one character for Qt.
+int BytesOf(QChar character, bool severalLines) {
+    if (severalLines && character == QLatin1Char('\n')) return 2;
     if (character.isHighSurrogate()) return 4;
     if (character.isLowSurrogate()) return 0;
     return character.unicode() < 0x80 ? 1 : character.unicode() < 0x800 ? 2 : 3;
 }
 
-int BytesBefore(const QString& text, int position) {
+int BytesBefore(const QString& text, int position, bool severalLines) {
     int bytes = 0;
-    for (int i = 0; i < position && i < text.size(); ++i) bytes += BytesOf(text[i]);
+    for (int i = 0; i < position && i < text.size(); ++i) bytes += BytesOf(text[i], severalLines);
     return bytes;
 }
 
-int PositionAt(const QString& text, std::intptr_t bytes) {
+int PositionAt(const QString& text, std::intptr_t bytes, bool severalLines) {
     int position = 0;
-    while (position < text.size() && bytes > 0) bytes -= BytesOf(text[position++]);
+    while (position < text.size() && bytes > 0) bytes -= BytesOf(text[position++], severalLines);
     return position;
 }
 
@@ -36,22 +36,27 @@ QWidget* MakeEdit(const CREATESTRUCT& create, QWidget* parent) {
     return new EditLine(create, parent);
 }
 
+// A field of one line has the ends of others as they were put in.
+QString EditControl::content() const {
+    return severalLines() ? text().remove(QLatin1Char('\r')) : text();
+}
+
 LRESULT EditControl::giveSelection(WPARAM from, LPARAM to) const {
-    const QString content = text().remove(QLatin1Char('\r'));
+    const QString content = this->content();
     const auto [first, last] = selection();
-    const int begin = BytesBefore(content, first);
-    const int end = BytesBefore(content, last);
+    const int begin = BytesBefore(content, first, severalLines());
+    const int end = BytesBefore(content, last, severalLines());
     if (auto* target = reinterpret_cast<int*>(from)) *target = begin;
     if (auto* target = reinterpret_cast<int*>(to)) *target = end;
     return static_cast<LRESULT>(MAKELONG(static_cast<unsigned>(begin), static_cast<unsigned>(end)));
 }
 
 void EditControl::takeSelection(std::intptr_t from, std::intptr_t to) {
-    const QString content = text().remove(QLatin1Char('\r'));
+    const QString content = this->content();
     const int caret = selection().second;
     if (from == -1) return select(caret, caret);
-    const int last = to == -1 ? static_cast<int>(content.size()) : PositionAt(content, to);
-    select(PositionAt(content, from), last);
+    const int last = to == -1 ? static_cast<int>(content.size()) : PositionAt(content, to, severalLines());
+    select(PositionAt(content, from, severalLines()), last);
 }
 
 std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -64,6 +64,8 @@ class EditControl : public Control {
     bool takesRedo(QEvent& event);
 
   private:
+    bool severalLines() const { return hasStyle(ES_MULTILINE); }
+    QString content() const;  // as Qt counts it
     LRESULT giveSelection(WPARAM from, LPARAM to) const;
     void takeSelection(std::intptr_t from, std::intptr_t to);
 
