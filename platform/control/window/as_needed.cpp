@@ -8,17 +8,17 @@
 namespace control {
 namespace {
 
-bool AddsUp(const zve::Element& element, const zve::ObjectScope& scope) {
+bool DependsOnAll(const zve::Element& element, const zve::ObjectScope& scope) {
     const auto one = [&](std::string_view text) {
         std::string error;
         const auto expression = zve::Expression::compile(text, scope, error);
-        return expression && expression->hasTotals();
+        return expression && expression->dependsOnAll();
     };
     return one(element.value("expression")) || one(element.value("compute")) ||
            std::ranges::any_of(element.attributes,
                                [&](const zve::Attribute& attribute) { return one(attribute.expression); }) ||
            std::ranges::any_of(element.children,
-                               [&](const zve::Element& child) { return AddsUp(child, scope); });
+                               [&](const zve::Element& child) { return DependsOnAll(child, scope); });
 }
 
 }  // namespace
@@ -30,7 +30,8 @@ bool MayWait(const ZVE_OBJECT& object) {
     return std::ranges::none_of(object.object.elements, [&](const zve::Element& element) {
         return element.section == zve::Section::REPORT || element.section == zve::Section::GRAPH ||
                element.section == zve::Section::CROSSTAB ||
-               (element.section == zve::Section::GROUP && element.has("sort")) || AddsUp(element, scope);
+               (element.section == zve::Section::GROUP && element.has("sort")) ||
+               DependsOnAll(element, scope);
     });
 }
 
@@ -58,7 +59,7 @@ void ControlWindow::fetchWaiting(bool all) {
 }
 
 void ControlWindow::fetchForSight() {
-    fetchWaiting(isPreview() || !MayWait(*report.object));
+    if (retrieved().missing.waiting) fetchWaiting(isPreview() || !MayWait(*report.object));
 }
 
 bool ControlWindow::isWhole(const std::string& objection) {

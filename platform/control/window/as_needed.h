@@ -5,7 +5,8 @@
 
 namespace control {
 
-// Only where nothing that shows depends on all of them: neither an order of the object's own nor a total.
+// Only where nothing that shows depends on all of them: neither an order of the object's own nor a total or
+// their number.
 bool MayWait(const ZVE_OBJECT& object);
 
 }  // namespace control

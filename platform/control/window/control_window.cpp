@@ -227,7 +227,8 @@ void ControlWindow::viewChanged() {
     if (std::exchange(showedPages_, isPreview()) && !isPreview()) showRow(currentRow());
     editing.viewChanged();
     showRichText();
-    if (isPreview()) fetchWaiting(true);
+    fetchForSight();
+    if (!window) return;
     updateScrollBars();
     repaint();
 }

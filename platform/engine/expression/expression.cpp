@@ -36,6 +36,9 @@ const std::vector<Reference>& Expression::references() const {
 bool Expression::hasTotals() const {
     return !program_->aggregates.empty();
 }
+bool Expression::dependsOnAll() const {
+    return hasTotals() || program_->countsRows;
+}
 
 bool Expression::isCallOf(std::string_view function) const {
     constexpr std::size_t kEnd = 1;

@@ -77,7 +77,8 @@ class Expression {
 
     Type type() const;
     const std::vector<Reference>& references() const;
-    bool hasTotals() const;  // over several rows
+    bool hasTotals() const;     // over several rows
+    bool dependsOnAll() const;  // the rows: it has totals, or says how many there are
     bool isCallOf(std::string_view function) const;
 
   private:

@@ -149,6 +149,8 @@ Value integer(long value) {
 using enum Type;
 constexpr auto kNull = Function::TakesNull;
 constexpr auto kChanges = Function::ChangesByItself;
+constexpr auto kCounts = Function::CountsRows;
+constexpr auto kCountsPages = static_cast<Function::Traits>(kChanges | kCounts);
 
 // A name may have several rows; the first whose arguments fit is taken.
 constexpr Function kFunctions[] = {
@@ -203,7 +205,7 @@ constexpr Function kFunctions[] = {
     {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); },
      kChanges},
     {"pageCount", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageCount); },
-     kChanges},
+     kCountsPages},
     {"pageCountAcross", "", Long, "",
      [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }, kChanges},
     {"pos", "ss?n", Long, "text,wanted,start",
@@ -218,7 +220,7 @@ constexpr Function kFunctions[] = {
     {"rightTrim", "s", String, "text",
      [](Call c) { return Value(std::string(trimmed(text(c, 0), false, true))); }},
     {"round", "nn", None, "number,digits", [](Call c) { return roundTo(c.arguments[0], digits(c)); }},
-    {"rowCount", "", Long, "", [](Call c) { return integer(c.rows.rowCount()); }},
+    {"rowCount", "", Long, "", [](Call c) { return integer(c.rows.rowCount()); }, kCounts},
     {"second", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).second); }},
     {"secondsAfter", "tt", Long, "time1,time2", secondsAfter},
     {"sqrt", "n", Number, "number", [](Call c) { return finite(std::sqrt(number(c, 0))); }},

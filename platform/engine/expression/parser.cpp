@@ -375,7 +375,8 @@ Type Parser::parseCall(const std::string& name) {
                               std::string(first->hint) + ")."};
     emit(Op::Call, static_cast<std::size_t>(function - all.begin()), types.size());
     if (beginsProgram) program_.callEnd = program_.code.size();
-    program_.changesByItself |= function->traits == Function::ChangesByItself;
+    program_.changesByItself |= (function->traits & Function::ChangesByItself) != 0;
+    program_.countsRows |= (function->traits & Function::CountsRows) != 0;
     return function->result == Type::None ? types.front() : function->result;
 }
 

@@ -87,6 +87,7 @@ struct Program {
     Type type = Type::None;
     std::size_t callEnd = 0;       // of the outermost function that the program begins with
     bool changesByItself = false;  // uses the clock, the text being edited or the page being placed
+    bool countsRows = false;       // or their pages
 };
 
 }  // namespace zve
