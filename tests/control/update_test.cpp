@@ -377,6 +377,19 @@ TEST_F(Update, SavesAnImportedRowOfWhichAChangeIsTakenBack) {
     EXPECT_TRUE(table().ends_with(" shelves 5 2024-01-01 kept")) << table();
 }
 
+TEST_F(Update, TellsWhichImportedValuesTheObjectDoesNotSave) {
+    std::string source = ObjectWith("updatewhere=0");
+    source.replace(source.find("update=yes updatewhereclause=yes name=price"), 10, "update=no");
+    const Running running(source);
+    const std::string file = folder / "rows.txt";
+    for (const auto& [price, told] :
+         {std::pair("5", "The object doesn't save the values of price."), {"", ""}}) {
+        std::ofstream(file) << "9\tshelves\t" << price << "\t2024-01-01\n";
+        ASSERT_EQ(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file.c_str())), 1);
+        EXPECT_EQ(zveLastMessage(running.control), told);
+    }
+}
+
 // A refusal that names nothing would come again with each later update.
 TEST_F(Update, ShowsARefusedRowThatAFilterHides) {
     const auto running = open("updatewhere=0");
