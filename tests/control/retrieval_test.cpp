@@ -2,6 +2,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "control/all_rows.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
 
@@ -314,6 +315,17 @@ TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
     ASSERT_LT(running.retrieve(), 20000);
     EXPECT_EQ(zveModify(running.control, "t.text=\"a~tstring(count(n for all))\""), "");
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
+}
+
+TEST(Retrieval, IsCompleteAlsoWhenSomebodyWasToldThatItIsNot) {
+    const Running running(kManyRows);
+    bool hadAll = true;
+    Running::heard = [&](int code) {
+        if (code == ZVEN_RETRIEVE_ROW && hadAll) hadAll = zveFetchRows(running.control);
+    };
+    EXPECT_EQ(running.retrieve(), 20000) << zveLastMessage(running.control);
+    EXPECT_FALSE(hadAll);
+    EXPECT_EQ(zveLastMessage(running.control), "");
 }
 
 TEST(Retrieval, EndsCleanlyWhateverHappensWhileRowsWait) {

@@ -103,7 +103,8 @@ bool ControlWindow::redefineCrosstab() {
     bool isMade = false;
     {
         Progress progress(window, "Crosstab", "Adding up the rows...");
-        isMade = makeCrosstab(*made, [&] { return progress.goesOn(); });
+        isMade = makeCrosstab(
+            *made, [&] { return progress.goesOn(); }, lastMessage);
     }
     if (!isMade) {
         if (window && !lastMessage.empty()) tell(lastMessage);

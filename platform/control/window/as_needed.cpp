@@ -47,12 +47,10 @@ void ControlWindow::fetchWaiting(bool all) {
     const KX_DBCURSOROWNER cursor = retrieved().missing.waiting;
     if (!cursor || isBusy() || (!all && hasRowsAhead()) || (transaction && kxvmDbIsAtWork(*transaction)))
         return;
-    retrieving_ = true;
-    stopped_ = false;
-    whyStopped_.clear();
+    retrieval_.begin();
     lastMessage.clear();
     fetch(cursor, all ? Wanted::All : Wanted::Ahead);
-    retrieving_ = false;
+    retrieval_.isRunning = false;
     if (!window) return;
     if (!retrieved().missing.waiting) endWaiting();
     updateScrollBars();

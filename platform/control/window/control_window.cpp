@@ -31,8 +31,9 @@ ControlWindow::~ControlWindow() {
 
 void ControlWindow::gone() {
     editing.gone();
-    if (!stopped_) whyStopped_ = "The window that retrieved the rows was closed.";  // others may share them
-    stopped_ = true;
+    if (!retrieval_.isStopped)
+        retrieval_.whyStopped = "The window that retrieved the rows was closed.";  // others may share them
+    retrieval_.isStopped = true;
     window = nullptr;
 }
 
@@ -143,7 +144,8 @@ void ControlWindow::cellChanged(long row, int column) {
 void ControlWindow::needCurrentRow(long near) {
     if (currentRow()) return;
     const long count = report.rows->count();
-    current_ = count && !retrieving_ ? std::optional(report.rows->id(std::min(near, count))) : std::nullopt;
+    current_ =
+        count && !retrieval_.isRunning ? std::optional(report.rows->id(std::min(near, count))) : std::nullopt;
     if (editing.hasFocus()) editing.needCell();  // the person was here before the rows
     editing.refresh();
 }
@@ -156,12 +158,12 @@ void ControlWindow::rowsAdded() {
             KillTimer(timed, timer);
             if (const auto control = ControlWindow::of(timed)) control->fetchForSight();
         });
-    if (!retrieving_) {
+    if (!retrieval_.isRunning) {
         needCurrentRow(1);
         updateScrollBars();
     }
     // Of many pages those that show change no more.
-    if (!retrieving_ || !isPreview() || !preview_.isFull()) repaint();
+    if (!retrieval_.isRunning || !isPreview() || !preview_.isFull()) repaint();
 }
 
 void ControlWindow::rowsReordered() {
@@ -260,7 +262,7 @@ bool ControlWindow::shareWith(ControlWindow& other) {
         return true;
     }
     crosstab_->source = other.crosstab_->source;
-    makeCrosstab();
+    makeCrosstab(lastMessage);
     if (report.rows->count()) current_ = report.rows->id(1);
     rowsReordered();
     return true;

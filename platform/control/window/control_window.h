@@ -22,6 +22,7 @@
 #include "control/report.h"
 #include "control/richtext/rich_text_window.h"
 #include "control/window/print_preview.h"
+#include "control/window/retrieval.h"
 #include "control/window/scrolling_aside.h"
 #include "control/window/selection.h"
 #include "engine/access/describe.h"
@@ -87,10 +88,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // For what came to be since the retrieval, with the values that it has now.
     void needReports(NestedRetrieval::Since since);
     void fetchNeededReports();
-    bool isBusy() const { return retrieving_ || busy_; }
+    bool isBusy() const { return retrieval_.isRunning || busy_; }
     bool isSaving() const { return saving_; }
     long nestedRows() const { return nestedRows_; }
-    bool stopped() const { return stopped_ || !window; }
+    bool stopped() const { return retrieval_.isStopped || !window; }
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
     bool isCrosstab() const { return crosstab_ != nullptr; }
 
@@ -254,8 +255,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void endWaiting();
     bool isWhole(const std::string& objection);
     // False: the work was ended, and the former one still shows.
-    bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn);
-    void makeCrosstab();
+    bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::string& error);
+    void makeCrosstab(std::string& error);
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     std::string fetchNested(bool asks);  // for arguments that nobody gives; answers which one stays without
     const std::vector<zve::Value>* answersFor(const std::string& within, const PZV_ARGLIST& arguments) const;
@@ -288,12 +289,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one
-    bool retrieving_ = false;
+    Retrieval retrieval_;
     long nestedRows_ = 0;
     bool hasReports_ = false;  // all of them came
     std::optional<NestedRetrieval::Since> neededReports_;
-    bool stopped_ = false;
-    std::string whyStopped_;  // empty: the person or the host wants it so
 
     std::optional<zve::RowId> current_;
     int currentColumn_ = 1;

@@ -25,7 +25,7 @@ bool ControlWindow::takeBlock(std::string_view block) {
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
     }
-    if (crosstab_) makeCrosstab();
+    if (crosstab_) makeCrosstab(lastMessage);
     if (window) showFromStart();
     return true;
 }
@@ -43,7 +43,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
         if (!sumsUp) report.takeSavedRows(looks);
         if (!crosstab_) TakeUnsaved(report);
     }
-    if (window && sumsUp) makeCrosstab();
+    if (window && sumsUp) makeCrosstab(lastMessage);
     if (window && report.richText) planAnew();
     if (window) showFromStart();
 }

@@ -49,7 +49,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     const std::vector<int> columns =
         crosstab_ ? crosstab_->sourceColumns() : zve::filledColumns(report.object->object);
     Arrivals arrivals(*rows, columns, [&] {
-        if (notify(ZVEN_RETRIEVE_ROW).action == 1) stopped_ = true;
+        if (notify(ZVEN_RETRIEVE_ROW).action == 1) retrieval_.isStopped = true;
         if (stopped()) return false;
         if (!firstPageShown) return rows->count() < kFirstPage;
         if (rows->count() % kFirstPage != 0) return true;
@@ -67,7 +67,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
             return true;
         }
     }
-    if (fetched == KXDB_FAILED && !stopped()) lastMessage = kxvmDbCursorError(*cursor).text;
+    if (fetched == KXDB_FAILED && !stopped()) retrieval_.error = kxvmDbCursorError(*cursor).text;
     rows->missing = missingAfter(cursor, fetched, hasWaited);
     rows->tellArrived();
     return false;
@@ -78,27 +78,28 @@ zve::Missing ControlWindow::missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFE
     if (fetched == KXDB_FAILED) return {.why = "Not all rows came: " + kxvmDbCursorError(*cursor).text};
     if (!stopped()) return {};
     // Who stops other work, for which the rest was fetched, keeps what he had.
-    if (hasWaited && fetched == KXDB_MORE && (whyStopped_.empty() || !window)) return {.waiting = cursor};
+    if (hasWaited && fetched == KXDB_MORE && (retrieval_.whyStopped.empty() || !window))
+        return {.waiting = cursor};
     if (fetched == KXDB_MORE && IsAtEnd(*cursor)) return {};
-    zve::Missing missing = MissingSince(whyStopped_);
+    zve::Missing missing = MissingSince(retrieval_.whyStopped);
     missing.isWanted &= !hasWaited;
     return missing;
 }
 
 void ControlWindow::endRetrieve(std::string why) {
-    if (!retrieving_ || !stopped_) whyStopped_ = std::move(why);
-    stopped_ = true;
-    if (retrieving_ || !retrieved().missing.waiting) return;
-    retrieved().missing = MissingSince(whyStopped_);
+    if (!retrieval_.isRunning || !retrieval_.isStopped) retrieval_.whyStopped = std::move(why);
+    retrieval_.isStopped = true;
+    if (retrieval_.isRunning || !retrieved().missing.waiting) return;
+    retrieved().missing = MissingSince(retrieval_.whyStopped);
     retrieved().missing.isWanted = false;  // nobody saw rows come that he could have enough of
     endWaiting();
 }
 
-bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
+bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::string& error) {
     const scope::Raised busy(busy_);
     editing.drop();
     report.rows->leave(this);
-    const bool isMade = made.make(report, goesOn, lastMessage);
+    const bool isMade = made.make(report, goesOn, error);
     report.rows->listen(this);
     if (!isMade) return false;
     current_.reset();
@@ -108,27 +109,27 @@ bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn) {
 }
 
 // Who stopped the retrieval wants to see what came.
-void ControlWindow::makeCrosstab() {
+void ControlWindow::makeCrosstab(std::string& error) {
     Lookout lookout;
     const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
-    if (makeCrosstab(*crosstab_, looks) || !window) return;
+    if (makeCrosstab(*crosstab_, looks, error) || !window) return;
     // It would be too large. The rows stay, so that another one can be made of them.
     const auto source = std::exchange(crosstab_->source, EmptyRows(crosstab_->described.object));
-    makeCrosstab(*crosstab_, looks);
+    makeCrosstab(*crosstab_, looks, error);
     crosstab_->source = source;
 }
 
 // They are opened before anybody hears of them: they go on without the transaction record. What can't be
-// opened says so in lastMessage.
+// opened says so as the retrieval's error.
 ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
     Reads reads;
-    lastMessage.clear();
+    std::string& error = retrieval_.error;
     if (!transaction)
-        lastMessage = "There is no connection to a database.";
+        error = "There is no connection to a database.";
     else if (!HasSource(header) && !report.isComposite())
-        lastMessage = "The object has nothing to retrieve from.";
-    if (!lastMessage.empty() || report.isComposite()) return reads;
-    reads.rows = OpenRows(*transaction, header, report.placement.arguments, query.criteria(), lastMessage);
+        error = "The object has nothing to retrieve from.";
+    if (!error.empty() || report.isComposite()) return reads;
+    reads.rows = OpenRows(*transaction, header, report.placement.arguments, query.criteria(), error);
     if (reads.rows) reads.dropDowns = OpenDropDowns(*report.object, *transaction);
     return reads;
 }
@@ -147,19 +148,17 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     if (isBusy()) return -1;
     lastMessage.clear();
     if (!query.finish() || !window) return -1;
-    retrieving_ = true;
-    stopped_ = false;
-    whyStopped_.clear();
+    retrieval_.begin();
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
     if (!window || !ask(values, header.arguments)) {
-        retrieving_ = false;
+        retrieval_.isRunning = false;
         return -1;
     }
     Reads reads = openReads(header);
-    if (!lastMessage.empty()) {
-        retrieving_ = false;
-        tell(lastMessage);
+    if (!retrieval_.error.empty()) {
+        retrieval_.isRunning = false;
+        tell(retrieval_.error);
         return -1;
     }
     takeRichText();  // of a row that is about to go
@@ -174,28 +173,30 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     formerSort.reset();
     formerFilter.reset();
     topSlot_ = offset_ = 0;
-    if (notify(ZVEN_RETRIEVE_START).action == 1) stopped_ = true;
+    if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval_.isStopped = true;
     Lookout lookout;
     if (!stopped())
-        lastMessage = FillDropDowns(report, reads.dropDowns, [&] {
+        retrieval_.error = FillDropDowns(report, reads.dropDowns, [&] {
             lookout.lookIfDue();
             return !stopped();
         });
     if (window) editing.lists.keep(std::move(reads.dropDowns));
-    if (reads.rows && stopped()) retrieved().missing = MissingSince(whyStopped_);
+    if (reads.rows && stopped()) retrieved().missing = MissingSince(retrieval_.whyStopped);
     const bool isScrolled = !isPreview() && !report.richText;
     const Wanted wanted =
         isScrolled && query.order().empty() && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
     if (!stopped() && reads.rows && fetch(reads.rows, wanted)) {
-        retrieving_ = false;
+        retrieval_.isRunning = false;
         showFromStart();
+        lastMessage = retrieval_.error;
         return report.rows->count();
     }
-    if (crosstab_) makeCrosstab();
+    if (crosstab_) makeCrosstab(retrieval_.error);
     orderAsRetrieved(header);
     const std::string missing = fetchNested(!values || values->asksWithin);
-    retrieving_ = false;
+    retrieval_.isRunning = false;
     finishRetrieval();
+    lastMessage = retrieval_.error;
     if (!lastMessage.empty()) return -1;
     if (window && !missing.empty()) tell(missing);
     lastMessage.clear();  // nothing has failed
@@ -208,7 +209,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
 
 // Also what came before a stop; another one ends the sorting.
 void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
-    const bool wasStopped = std::exchange(stopped_, false);
+    const bool wasStopped = std::exchange(retrieval_.isStopped, false);
     Lookout lookout;
     const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
     {
@@ -217,10 +218,10 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
         FilterRows(report, header.filter, looks);
         const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
         bool isCut = false;
-        sortBy(order, [&] { return !(isCut = !looks() || stopped_); });
+        sortBy(order, [&] { return !(isCut = !looks() || retrieval_.isStopped); });
         if (isCut) report.rows->unarranged = "The sorting was cancelled. The rows are not sorted.";
     }
-    stopped_ |= wasStopped;
+    retrieval_.isStopped |= wasStopped;
     if (window) rowsReordered();
 }
 
@@ -234,7 +235,7 @@ const std::vector<zve::Value>* ControlWindow::answersFor(const std::string& with
 // Whoever changes a cell or brings rows is still at it.
 void ControlWindow::needReports(NestedRetrieval::Since since) {
     const bool isKnown = neededReports_ && *neededReports_ >= since;
-    if (!hasReports_ || retrieving_ || isKnown || !window) return;
+    if (!hasReports_ || retrieval_.isRunning || isKnown || !window) return;
     neededReports_ = since;
     SetTimer(window, kReportsTimer, kReportsPause, [](HWND timed, UINT, std::uintptr_t, DWORD) {
         if (const auto control = ControlWindow::of(timed)) control->fetchNeededReports();
@@ -250,10 +251,10 @@ void ControlWindow::fetchNeededReports() {
     if (!window) return;
     const auto since = areMissing ? NestedRetrieval::Since::AllRows : *neededReports_;
     neededReports_.reset();
-    const bool wasStopped = std::exchange(stopped_, false);
-    whyStopped_.clear();
+    const bool wasStopped = std::exchange(retrieval_.isStopped, false);
+    retrieval_.whyStopped.clear();
     Lookout lookout;
-    NestedRetrieval nested(transaction, nestedRows_, whyStopped_, [&] {
+    NestedRetrieval nested(transaction, nestedRows_, retrieval_.whyStopped, [&] {
         lookout.lookIfDue();
         return !stopped();
     });
@@ -261,10 +262,10 @@ void ControlWindow::fetchNeededReports() {
         return answersFor(name, arguments);
     };
     {
-        const scope::Raised retrieving(retrieving_);
+        const scope::Raised retrieving(retrieval_.isRunning);
         nested.fillMissing(report, since);
     }
-    stopped_ |= wasStopped;
+    retrieval_.isStopped |= wasStopped;
     report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
     if (!window) return;
     updateScrollBars();
@@ -275,7 +276,7 @@ void ControlWindow::fetchNeededReports() {
 std::string ControlWindow::fetchNested(bool asks) {
     Lookout lookout;
     nestedRows_ = 0;
-    NestedRetrieval nested(transaction, nestedRows_, whyStopped_, [&] {
+    NestedRetrieval nested(transaction, nestedRows_, retrieval_.whyStopped, [&] {
         lookout.lookIfDue();
         return !stopped();
     });
@@ -287,12 +288,12 @@ std::string ControlWindow::fetchNested(bool asks) {
         const auto offered = former.find(name);
         auto answers = AskArguments(window, name, arguments,
                                     offered == former.end() ? decltype(offered->second)() : offered->second);
-        if (!answers) stopped_ = true;
+        if (!answers) retrieval_.isStopped = true;
         return answers ? &(nestedAnswers[name] = std::move(*answers)) : nullptr;
     };
     nested.fill(report);
     hasReports_ = !stopped();
-    if (lastMessage.empty() && !stopped()) lastMessage = nested.error();
+    if (retrieval_.error.empty() && !stopped()) retrieval_.error = nested.error();
     return stopped() ? std::string() : nested.missing();
 }
 
@@ -311,7 +312,7 @@ void ControlWindow::showFromStart() {
 void ControlWindow::finishRetrieval() {
     if (!window) return;
     showFromStart();
-    if (!lastMessage.empty()) tell(lastMessage);
+    if (!retrieval_.error.empty()) tell(retrieval_.error);
     notify(ZVEN_RETRIEVE_END);
 }
 

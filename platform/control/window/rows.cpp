@@ -20,7 +20,7 @@ long ControlWindow::deleteRow(long row) {
 }
 
 long ControlWindow::deleteAll() {
-    if (readOnly() || retrieving_ || ordering_) return -1;
+    if (readOnly() || retrieval_.isRunning || ordering_) return -1;
     if (!fetchRows()) return -1;  // or Update would leave the others
     report.rows->removeAll();
     current_.reset();
