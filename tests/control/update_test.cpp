@@ -511,6 +511,18 @@ TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
     const std::string before = table();
     EXPECT_LT(late->send(ZVEM_UPDATE), 0) << "no other row takes the place of the one that is gone";
     EXPECT_EQ(table(), before);
+
+    run("CREATE TABLE line (bill INT, place INT CHECK (place < 100), PRIMARY KEY (bill, place))");
+    run("INSERT INTO line VALUES (40001, 1), (40001, 2)");
+    const Running lines(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes update=yes name=bill dbname=\"line.bill\")"
+        "column=(type=long key=yes update=yes name=place dbname=\"line.place\") "
+        "retrieve=\"SELECT bill, place FROM line\" update=\"line\" updatewhere=0)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*lines.db, {.database = file}));
+    EXPECT_EQ(lines.retrieve(), 2);
+    for (const int row : {1, 2}) zveSetItemLong(lines.control, row, 2, 3 - row);
+    EXPECT_EQ(lines.send(ZVEM_UPDATE), 2) << zveLastMessage(lines.control);
 }
 
 TEST_F(Update, FindsANewRowAgainByTheKeyThatTheDatabaseMade) {

@@ -63,6 +63,7 @@ class RowWriter {
         ZVE_COLUMN attributes;
         std::string name;  // quoted for the database
         bool isReadBack;
+        zve::Value largestKey = std::int64_t{0};  // of those that rows leave or get
     };
 
     using Statement = StatementQueue::Statement;
@@ -153,7 +154,6 @@ class RowWriter {
         KX_DBVALUE key;
     };
     std::optional<Aside> aside_;                                   // until its new key is free
-    zve::Value largestKey_ = std::int64_t{0};                      // of those that rows leave or get
     zve::RowId failed_{};                                          // the row at which it ended
     std::optional<std::pair<zve::RowId, std::string>> shortened_;  // a number that lost digits
     bool missed_ = false;                                          // the last statement found no row
@@ -277,11 +277,12 @@ bool RowWriter::writeKeys(std::span<const std::pair<zve::RowId, long>> rows) {
 // Where somebody else deleted one of the rows, its key looks free. A row that stepped aside to it would be
 // taken for that one.
 void RowWriter::noteKeys(zve::RowId row) {
-    for (const Column& column : columns_) {
+    for (Column& column : columns_) {
         if (!column.attributes.key || !zve::isNumeric(typeOf(column))) continue;
         const int number = column.attributes.number;
         for (const zve::Value& key : {rows_.original(row, number), rows_.column(number).value(row)})
-            if (zve::compare(key, largestKey_) == std::strong_ordering::greater) largestKey_ = key;
+            if (zve::compare(key, column.largestKey) == std::strong_ordering::greater)
+                column.largestKey = key;
     }
 }
 
@@ -302,7 +303,7 @@ bool RowWriter::stepAside(zve::RowId row) {
     KX_DBROW largest;
     failed_ = row;
     if (!run("SELECT max(used) + 1 FROM (SELECT max(" + column->name + ") AS used FROM " + table_ +
-                 " UNION ALL SELECT " + zve::plainText(largestKey_) + ") AS known",
+                 " UNION ALL SELECT " + zve::plainText(column->largestKey) + ") AS known",
              {}) ||
         !kxvmDbFetch(transaction_, largest))
         return false;
