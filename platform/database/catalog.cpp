@@ -128,6 +128,19 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
     return ColumnsThat(transaction, kAreComputed, table);
 }
 
+std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kTypes{
+        .embedded = nullptr,
+        .postgres =
+            "SELECT attname, format_type(atttypid, atttypmod) FROM pg_attribute"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0 AND NOT attisdropped",
+        .mySql = nullptr};
+    std::map<std::string, std::string> types;
+    if (kxvmDbDialect(transaction).kind == KX_DBDIALECT::POSTGRES)
+        for (const auto& row : AnswersOf(transaction, kTypes, table)) types.emplace(row[0], row[1]);
+    return types;
+}
+
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kKind{
         .embedded = nullptr,

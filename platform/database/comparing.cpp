@@ -94,6 +94,13 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
     return compared(comparison.empty() ? column + " = ?" : comparison);
 }
 
+// As texts, for some types can't be compared by themselves.
+std::string kxvmDbIsWritten(const std::string& column, const std::string& type, const KX_DBVALUE& value,
+                            KX_DBROW& values) {
+    values.push_back(value);
+    return "CAST(" + column + " AS text) = CAST(CAST(? AS " + type + ") AS text)";
+}
+
 namespace {
 
 // Values that are compared with a number or a moment in another form than they have.

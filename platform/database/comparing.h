@@ -17,6 +17,10 @@ struct KX_DBSTORED {
 // it, or given it another form. Of a long text each letter counts, whatever the database takes for the same.
 std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& stored,
                           const KX_DBVALUE& value, KX_DBROW& values);
+// Whether a column has what the database made of a value that was written to it. `type`: as kxvmDbStoredTypes
+// tells it.
+std::string kxvmDbIsWritten(const std::string& column, const std::string& type, const KX_DBVALUE& value,
+                            KX_DBROW& values);
 
 // What a person asks of a column.
 struct KX_DBASKED {

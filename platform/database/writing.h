@@ -2,7 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <span>
+#include <string>
 
 #include "database/database.h"
 
@@ -39,6 +41,9 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
 
 // The columns that the database itself computes: nobody can write them.
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
+// By column, what PostgreSQL makes of the values that are written: "numeric(10,1)". Empty for others.
+std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

@@ -593,9 +593,10 @@ TEST_F(Update, TellsWhenATableLeavesANewRowOut) {
             SCOPED_TRACE(id + ' ' + label);
             const auto running = open("updatewhere=0", id);
             const long added = running->send(ZVEM_INSERT_ROW, 0);
-            if (id.ends_with("update=yes")) zveSetItemLong(running->control, added, 1, 9);
-            zveSetItemString(running->control, added, 2, label.c_str());
             const bool isThere = label == "elsewhere";
+            // The third row has a key of its own.
+            if (id.ends_with("update=yes")) zveSetItemLong(running->control, added, 1, isThere ? 9 : 3);
+            zveSetItemString(running->control, added, 2, label.c_str());
             EXPECT_EQ(running->send(ZVEM_UPDATE) == 1, isThere) << zveLastMessage(running->control);
             EXPECT_EQ(Changes(*running), isThere ? 0 : 1);
             EXPECT_EQ(table() != before, isThere);

@@ -948,6 +948,28 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     run("DROP TABLE kx_filled");
 }
 
+TEST_P(Servers, SaveARowThatATriggerPutsIntoAnotherTable) {
+    if (!GetParam().isPostgres()) return;  // no trigger of MariaDB can
+    run("DROP TABLE IF EXISTS kx_all CASCADE");
+    run("CREATE TABLE kx_all (id serial PRIMARY KEY, price decimal(8,1), code uuid, note json)");
+    run("CREATE TABLE kx_part () INHERITS (kx_all)");
+    run("CREATE OR REPLACE FUNCTION kx_put() RETURNS trigger AS $$ BEGIN IF new.price > 0 THEN "
+        "INSERT INTO kx_part VALUES (new.*); END IF; RETURN NULL; END $$ LANGUAGE plpgsql");
+    run("CREATE TRIGGER kx_put BEFORE INSERT ON kx_all FOR EACH ROW EXECUTE FUNCTION kx_put()");
+    for (const char* key : {"", "70"})
+        for (const char* price : {"2.25", "-2.25"}) {
+            SCOPED_TRACE(std::string(key) + ' ' + price);
+            const auto running = openTable("SELECT * FROM kx_all");
+            const long row = running->send(ZVEM_INSERT_ROW);
+            int column = 0;
+            for (const char* value : {key, price, "A0EEBC999C0B4EF8BB6D6BB9BD380A11", "{\"a\":  1}"})
+                if (++column; *value) zveSetItemString(running->control, row, column, value);
+            EXPECT_EQ(running->send(ZVEM_UPDATE) == 1, *price != '-') << zveLastMessage(running->control);
+        }
+    run("DROP TABLE kx_all CASCADE");
+    run("DROP FUNCTION kx_put");
+}
+
 // Some of MariaDB's tables keep what was written when a later row fails.
 TEST_P(Servers, TellWhatIsSavedInATableWithoutTransactions) {
     if (GetParam().isPostgres()) return;

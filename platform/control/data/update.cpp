@@ -1,6 +1,7 @@
 #include "control/data/update.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
 
 #include "ascii/ascii.h"
@@ -576,21 +577,26 @@ bool RowWriter::expectOneRow(zve::RowId row, long rows) {
 
 // A table may leave a row out without a word. One that a trigger puts elsewhere isn't counted, but is there.
 bool RowWriter::expectInserted(zve::RowId row, long rows) {
-    return rows > 0 || isInTable(row) || refuse(kLeftOut);
+    return rows > 0 || isInTable(row) || (transaction_.errorCode == 0 && refuse(kLeftOut));
 }
 
-// By its key, or while nobody knows that, by all that it has.
+// By all that it has: one with the same key may be somebody else's.
 bool RowWriter::isInTable(zve::RowId row) {
-    const auto isKnown = [&](const Column& column) { return value(row, column) != KX_DBVALUE(); };
-    const auto isKey = [](const Column& column) { return column.attributes.key; };
-    const bool hasKey = std::ranges::any_of(columns_, isKey) &&
-                        std::ranges::all_of(columns_ | std::views::filter(isKey), isKnown);
+    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
+    const std::map<std::string, std::string> types = kxvmDbStoredTypes(transaction_, table);
     std::string condition;
     KX_DBROW values, found;
-    for (const Column& column : columns_)
-        if (isKnown(column) && (hasKey ? isKey(column) : column.attributes.update))
-            condition += (condition.empty() ? " WHERE " : " AND ") +
-                         kxvmDbIsStill(transaction_, stored(row, column), value(row, column), values);
+    for (const Column& column : columns_) {
+        const ZVE_COLUMN& attributes = column.attributes;
+        const KX_DBVALUE written = value(row, column);
+        const bool isSaved = attributes.key || attributes.update;
+        if (written == KX_DBVALUE() || !isSaved || (isNew(row) && attributes.identity)) continue;
+        const auto type = types.find(kxvmDbColumnIn(table.name, FullName(attributes)));
+        const bool isRewritten = type != types.end() && !attributes.key;
+        condition += (condition.empty() ? " WHERE " : " AND ") +
+                     (isRewritten ? kxvmDbIsWritten(column.name, type->second, written, values)
+                                  : kxvmDbIsStill(transaction_, stored(row, column), written, values));
+    }
     return run("SELECT 1 FROM " + table_ + condition, values) && kxvmDbFetch(transaction_, found);
 }
 
