@@ -204,6 +204,8 @@ TEST(Metafiles, AskForNoMoreThanTheyHave) {
         MadeMetafile().add(0x0521, {0x7FFF}),
         MadeMetafile().add(0x0F43, {0x20, 0xCC, 0, 1, 2, 0, 0, 50, 100, 0, 0},
                            MadeMetafile::Bitmap(0x7FFF, 0x7FFF, "")),
+        // Patterns stay in memory, and there may be thousands.
+        MadeMetafile().add(0x0142, {5, 0}, MadeMetafile::Bitmap(1200, 1000, std::string(3'600'000, '\0'))),
     };
     for (const MadeMetafile& records : bad) EXPECT_FALSE(Shown(records.placeable(100, 100)));
     // Nobody would wait for a small file that paints everything thousands of times.

@@ -46,7 +46,12 @@ Brush ReadBrush(Play& play, Words& words) {
     return brush;
 }
 
-Brush TileOf(const QImage& image) {
+// Tiles stay in memory, and a few bytes may say that one is huge.
+Brush TileOf(Play& play, const QImage& image) {
+    constexpr double kMostPixels = 1 << 20, kCostOfPixel = 32;
+    const double pixels = 1.0 * image.width() * image.height();
+    if (pixels > kMostPixels) throw Damaged();
+    play.spend(pixels * kCostOfPixel);
     Brush brush;
     brush.kind = Brush::Kind::Tile;
     brush.tile = std::make_shared<Raster>(PartOf(image, {}, image.rect(), false));
@@ -56,7 +61,7 @@ Brush TileOf(const QImage& image) {
 Brush ReadTile(Play& play, Words& words) {
     words.word();
     const int colors = words.word();
-    return TileOf(ReadBitmap(words.rest(), colors, play.chosen.palette.get()));
+    return TileOf(play, ReadBitmap(words.rest(), colors, play.chosen.palette.get()));
 }
 
 // As programs wrote them before bitmaps had colours of their own.
@@ -70,7 +75,7 @@ Brush ReadOldTile(Play& play, Words& words) {
     const std::string_view rows = words.bytes(std::size_t(bytesInRow) * height);
     QImage image(reinterpret_cast<const uchar*>(rows.data()), width, height, bytesInRow, QImage::Format_Mono);
     image.setColorTable({PixelOf(play.chosen.look.textColor), PixelOf(play.chosen.look.background)});
-    return TileOf(image);
+    return TileOf(play, image);
 }
 
 LOGFONT ReadFont(Words& words) {
