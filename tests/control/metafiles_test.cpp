@@ -54,6 +54,16 @@ TEST(Metafiles, ShowInObjectsAndTheirPages) {
         << "browsers read no metafiles";
 }
 
+// Paper has many more pixels, and each takes its time.
+TEST(Metafiles, ShowOnPaperWhatTheyShowOnTheScreen) {
+    const TemporaryFolder folder;
+    const std::string picture = folder / "layers.wmf";
+    MadeMetafile layers;
+    for (int i = 0; i < 600; ++i) layers.add(0x061D, {0x0021, 0x00F0, 300, 400, 0, 0});
+    std::ofstream(picture, std::ios::binary) << layers.placeable(400, 300);
+    for (const int width : {400, 2400}) EXPECT_TRUE(kxvmPictureLoad({picture, width, width})) << width;
+}
+
 TEST(Metafiles, ShowInLetters) {
     const TemporaryFolder folder;
     const std::string shown = folder / "shown.png";

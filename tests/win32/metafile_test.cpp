@@ -209,9 +209,17 @@ TEST(Metafiles, AskForNoMoreThanTheyHave) {
     };
     for (const MadeMetafile& records : bad) EXPECT_FALSE(Shown(records.placeable(100, 100)));
     // Nobody would wait for a small file that paints everything thousands of times.
-    MadeMetafile endless = Fill(0x00FF, 0);
-    for (int i = 0; i < 3000; ++i) endless.add(Box(0, 0, 100, 100));
-    EXPECT_FALSE(Shown(endless.placeable(100, 100)));
+    const std::pair<MadeMetafile, int> endless[] = {{Fill(0x00FF, 0), 3000},
+                                                    {Brush(2, 0x00FF, 0, 5).add(Select(0)), 200}};
+    for (const auto& [brush, times] : endless) {
+        MadeMetafile fills = brush;
+        for (int i = 0; i < times; ++i) fills.add(Box(0, 0, 100, 100));
+        EXPECT_FALSE(Shown(fills.placeable(100, 100))) << times;
+    }
+    std::string edges;
+    for (int i = 0; i < 12'000; ++i) edges += MadeMetafile::Words({i * 37 % 100, i % 2 * 100});
+    for (const unsigned shape : {0x0324, 0x0325})
+        EXPECT_FALSE(Shown(MadeMetafile().add(shape, {12'000}, edges).placeable(100, 100))) << shape;
     // Objects that aren't there choose nothing, and a window without width stays as it was.
     const MadeMetafile odd =
         MadeMetafile().add(Select(77)).add(0x01F0, {78}).add(0x0127, {5}).add(0x020C, {0, 0});

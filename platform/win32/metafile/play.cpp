@@ -36,8 +36,14 @@ Play::Play(const QRectF& window, const Sheet& sheet)
       fineness_(sheet.fineness),
       window_(window),
       viewport_(canvas_.area()) {
-    constexpr double kLeast = 1e8, kSheets = 500;
-    rest_ = kLeast + kSheets * viewport_.width() * viewport_.height();
+    // What shows on the screen shows on paper, too: sheets of every size may be filled equally often, and be
+    // crossed by equally many edges.
+    constexpr double kLeast = 4e8, kSheets = 100, kEdges = 10'000, kSmallest = 300;
+    const double width = std::max(viewport_.width(), kSmallest);
+    const double height = std::max(viewport_.height(), kSmallest);
+    rest_ = kLeast + kSheets * width * height;
+    costOfPixel_ = rest_ / (kSheets * width * height);
+    costOfRow_ = rest_ / (kEdges * height);
     chosen.window = window;
     chosen.look.dot = sheet.dot;
 }
@@ -59,10 +65,21 @@ void Play::run(std::string_view records) {
         const auto known = AllRecords().find(function);
         if (known == AllRecords().end()) continue;
         known->second->draw(*this, own);
-        const RECT drawn = sheet_->takeTouched();
-        const int clips = chosen.look.clip ? chosen.look.clip->rectCount() : 1;
-        spend(1.0 * (drawn.bottom - drawn.top) * (drawn.right - drawn.left + clips));
+        spendOnDrawn(costOfPixel_);
     }
+}
+
+void Play::spendOnDrawn(double costOfPixel) {
+    const RECT drawn = sheet_->takeTouched();
+    const int clips = chosen.look.clip ? chosen.look.clip->rectCount() : 1;
+    spend((drawn.bottom - drawn.top) * (costOfPixel * (drawn.right - drawn.left) + clips));
+}
+
+// Hatches, patterns and colours that mix with what lies below are put together pixel by pixel.
+void Play::spendOnFill(const Brush& brush, int operation) {
+    constexpr int kPlainInOne = 20;
+    const bool isPlain = brush.kind == Brush::Kind::Solid && operation == R2_COPYPEN;
+    spendOnDrawn(isPlain ? costOfPixel_ / kPlainInOne : costOfPixel_);
 }
 
 QRectF Play::ownWindow() const {
@@ -224,15 +241,22 @@ void Play::fill(const RECT& pixels, const Brush& brush, int operation) {
     DrawState state = chosen.look;
     state.operation = operation;
     canvas_.fill(pixels, brush, state);
+    spendOnFill(brush, operation);
 }
 
-// Edges cost as much as they are high, however little they enclose.
-void Play::spendOnEdges(const std::vector<POINT>& pixels) {
-    constexpr double kCostOfRow = 30;
+void Play::box(const RECT& pixels, SIZE corner) {
+    const DrawState& state = look();
+    canvas_.box(pixels, corner, state);
+    if (!DashesOf(state.pen, state.dot).empty()) spendOnDrawn(costOfPixel_);
+    spendOnFill(state.brush, state.operation);
+}
+
+void Play::spendOnEdges(const std::vector<POINT>& pixels, int lineWidth) {
+    const int sides = lineWidth ? 2 : 1;
     double rows = 0;
     for (std::size_t i = 1; i < pixels.size(); ++i)
-        rows += std::min(std::abs(pixels[i].y - pixels[i - 1].y), sheet_->height());
-    spend(rows * kCostOfRow);
+        rows += std::min(std::abs(pixels[i].y - pixels[i - 1].y) + lineWidth, sheet_->height());
+    spend(rows * sides * costOfRow_);
 }
 
 void Play::inside(QPainterPath path) {
@@ -240,17 +264,19 @@ void Play::inside(QPainterPath path) {
     if (state.pen.style != PS_NULL)
         path.translate(dot() / 2, dot() / 2);  // to the middle of the line around it
     canvas_.inside(path, state);
+    spendOnFill(state.brush, state.operation);
 }
 
 void Play::line(std::vector<POINT> pixels, bool isClosed) {
+    DrawState state = look();
+    if (state.pen.style == PS_NULL) return;
     if (isClosed && !pixels.empty()) pixels.push_back(pixels.front());
     // One along the far edges of the window would lie outside.
     const auto inside = [this](int place, int size) {
         return place > size - dot() && place <= size ? size - dot() : place;
     };
     for (POINT& pixel : pixels) pixel = {inside(pixel.x, sheet_->width()), inside(pixel.y, sheet_->height())};
-    spendOnEdges(pixels);
-    DrawState state = look();
+    spendOnEdges(pixels, state.pen.width);
     if (DashesOf(state.pen, state.dot).empty()) {
         // Strokes are equally wide in every direction. Their middle is that of a thin line.
         for (POINT& pixel : pixels) pixel = {pixel.x + dot() / 2, pixel.y + dot() / 2};

@@ -98,19 +98,25 @@ class Play {
     const DrawState& look();
     RasterCanvas& canvas() { return canvas_; }
     void fill(const RECT& pixels, const Brush& brush, int operation);
+    void box(const RECT& pixels, SIZE corner);
     // What the path encloses; the line around it is drawn after it.
     void inside(QPainterPath path);
     void line(std::vector<POINT> pixels, bool isClosed);
     // Work for which nobody would wait ends as damage does.
     void spend(double pixels);
+    // Edges cost as much as they are high, however little they enclose. A line has two, and round corners.
+    void spendOnEdges(const std::vector<POINT>& pixels, int lineWidth = 0);
 
   private:
-    void spendOnEdges(const std::vector<POINT>& pixels);
+    void spendOnDrawn(double costOfPixel);
+    void spendOnFill(const Brush& brush, int operation);
 
     RasterPointer sheet_;
     RasterCanvas canvas_;
     int fineness_;
     double rest_;
+    double costOfPixel_;
+    double costOfRow_;
     QRectF window_;
     // The first that the records set is the sheet.
     QRectF viewport_;

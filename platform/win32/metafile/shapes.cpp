@@ -33,7 +33,10 @@ void AddPolygon(QPainterPath& path, const std::vector<POINT>& points) {
 void DrawPolygons(Play& play, const std::vector<std::vector<POINT>>& polygons) {
     QPainterPath path;
     path.setFillRule(play.chosen.fillRule);
-    for (const std::vector<POINT>& polygon : polygons) AddPolygon(path, polygon);
+    for (const std::vector<POINT>& polygon : polygons) {
+        play.spendOnEdges(polygon);
+        AddPolygon(path, polygon);
+    }
     play.inside(path);
     for (const std::vector<POINT>& polygon : polygons) play.line(polygon, true);
 }
@@ -56,7 +59,7 @@ void DrawBox(Play& play, const RECT& rect, SIZE corner) {
     if (play.look().pen.style == PS_NULL && corner == SIZE())
         play.fill(rect, play.chosen.look.brush, play.chosen.look.operation);
     else
-        play.canvas().box(rect, corner, play.look());
+        play.box(rect, corner);
 }
 
 void DrawRounded(Play& play, Words& words) {
