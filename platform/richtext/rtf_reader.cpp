@@ -16,7 +16,8 @@ struct Word {
     bool hasNumber = false;
 };
 
-enum class Target { Text, Nothing, Fonts, Colors, FieldName, Picture };
+// Of a shape only its picture is read.
+enum class Target { Text, Nothing, Fonts, Colors, FieldName, Picture, Shape };
 
 // What a brace opens and closes again.
 struct State {
@@ -104,6 +105,9 @@ class Reader {
         rest_.remove_prefix(static_cast<std::size_t>(after - rest_.data()));
         if (!rest_.empty() && rest_.front() == ' ') rest_.remove_prefix(1);
         if (word.name == "bin") return skip(word.number);
+        const bool isLeftOut =
+            state().target == Target::Nothing || (state().target == Target::Shape && word.name != "pict");
+        if (isLeftOut) return void(ignorable_ = false);
         if (const auto found = actions().find(word.name); found != actions().end())
             found->second(*this, word);
         else if (ignorable_)
@@ -189,6 +193,7 @@ class Reader {
                 }
                 return;
             case Target::Nothing:
+            case Target::Shape:
                 return;
         }
     }
@@ -262,6 +267,15 @@ class Reader {
         pictureWidth_ = pictureHeight_ = 0;
     }
 
+    // Whether the last picture goes, because another form of it comes next.
+    bool dropUnreadable() {
+        std::vector<Piece>& pieces = paragraph_.pieces;
+        const bool isUnreadable =
+            !pieces.empty() && pieces.back().pictureWords.find("\\emfblip") != std::string::npos;
+        if (isUnreadable) pieces.pop_back();
+        return isUnreadable;
+    }
+
     void endFont() {
         if (!describedFont_.face.empty()) fonts_[font_] = std::move(describedFont_);
         describedFont_ = {};
@@ -326,6 +340,9 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using R = Reader&;
     using W = const Word&;
     const Action leaveOut = [](R r, W) { r.state().target = Target::Nothing; };
+    const Action leaveOutAgain = [](R r, W) {
+        if (!r.dropUnreadable()) r.state().target = Target::Nothing;
+    };
     static const std::map<std::string_view, Action> all{
         {"b", [](R r, W w) { SetFlag<&Format::bold>(r.state().format, w); }},
         {"i", [](R r, W w) { SetFlag<&Format::italic>(r.state().format, w); }},
@@ -444,8 +461,11 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"footerr", leaveOut},
         {"footerf", leaveOut},
         {"footnote", leaveOut},
-        {"nonshppict", leaveOut},
+        // Pictures and shapes are written twice, the second time for old programs.
         {"shppict", [](R, W) {}},
+        {"nonshppict", leaveOutAgain},
+        {"shpinst", [](R r, W) { r.state().target = Target::Shape; }},
+        {"shprslt", leaveOutAgain},
     };
     return all;
 }

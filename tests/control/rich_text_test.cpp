@@ -19,7 +19,9 @@ std::string TextOf(const Document& document) {
     for (const richtext::Paragraph& paragraph : document) {
         if (!text.empty()) text += '\n';
         for (const richtext::Piece& piece : paragraph.pieces)
-            text += piece.field.empty() ? piece.text : "<" + piece.field + "|" + piece.text + ">";
+            text += !piece.picture.empty() ? "[" + piece.picture + "]"
+                    : piece.field.empty()  ? piece.text
+                                           : "<" + piece.field + "|" + piece.text + ">";
     }
     return text;
 }
@@ -47,6 +49,11 @@ TEST(RichText, ReadsWhatOtherProgramsWrite) {
         {R"({\rtf1 See {\field{\*\fldinst HYPERLINK "http://a.b"}{\fldrslt\ul our \b page}}, p. )"
          R"({\field{\*\fldinst PAGE}{\fldrslt 3}} for {\field{\*\fldinst emp_name}{\fldrslt Ann}}.})",
          "See our page, p. 3 for <emp_name|Ann>."},
+        {R"({\rtf1{\header\pard{\pict 41}{\field{\*\fldinst PAGE}{\fldrslt 1}}\par}{\*\ftnsep\par}B\par})",
+         "B"},
+        {R"({\rtf1{\*\shppict{\pict\pngblip 41}}{\nonshppict{\pict\wmetafile8 42}}})", "[A]"},
+        {R"({\rtf1{\*\shppict{\pict\emfblip 41}}{\nonshppict{\pict\wmetafile8 42}}})", "[B]"},
+        {R"({\rtf1{\shp{\*\shpinst{\sp{\sn pib}{\sv{\pict 41}}}}{\shprslt\par{\pict 42}}}})", "[A]"},
         {R"({\rtf1 open {\b never closed)", "open never closed"},
         {"plain", "plain"},
         {"", ""},
