@@ -260,11 +260,10 @@ class Reader {
         }
         picture.format = state().format;
         picture.pictureWords = std::exchange(pictureWords_, {});
-        picture.width = pictureWidth_;
-        picture.height = pictureHeight_;
+        picture.width = std::exchange(pictureWidth_, {}).length();
+        picture.height = std::exchange(pictureHeight_, {}).length();
         if (!picture.picture.empty()) paragraph_.pieces.push_back(std::move(picture));
         hex_.clear();
-        pictureWidth_ = pictureHeight_ = 0;
     }
 
     // Whether the last picture goes, because another form of it comes next.
@@ -321,8 +320,13 @@ class Reader {
     Piece result_;
     std::string hex_;
     std::string pictureWords_;
-    int pictureWidth_ = 0;
-    int pictureHeight_ = 0;
+    struct Measure {
+        int twips = 0;
+        int percent = 100;
+        int length() const { return static_cast<int>(std::clamp(twips * (percent / 100.0), 0.0, 32767.0)); }
+    };
+    Measure pictureWidth_;
+    Measure pictureHeight_;
 };
 
 template <bool Format::*member>
@@ -447,8 +451,10 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
              r.state().inField = !r.fieldName().empty();
          }},
         {"pict", [](R r, W) { r.state().target = Target::Picture; }},
-        {"picwgoal", [](R r, W w) { r.pictureWidth_ = std::clamp(w.number, 0, 32767); }},
-        {"pichgoal", [](R r, W w) { r.pictureHeight_ = std::clamp(w.number, 0, 32767); }},
+        {"picwgoal", [](R r, W w) { r.pictureWidth_.twips = w.number; }},
+        {"pichgoal", [](R r, W w) { r.pictureHeight_.twips = w.number; }},
+        {"picscalex", [](R r, W w) { r.pictureWidth_.percent = w.number; }},
+        {"picscaley", [](R r, W w) { r.pictureHeight_.percent = w.number; }},
         // What isn't part of the text
         {"stylesheet", leaveOut},
         {"info", leaveOut},

@@ -427,6 +427,22 @@ TEST(RichTexts, PutTextsAtTheirTabs) {
     }
 }
 
+// Office programs write how large a picture was once, and by how much it has shrunk.
+TEST(RichTexts, PicturesKeepTheirShapeWhereTheLineEnds) {
+    const Document document =
+        ReadRtf(R"({\rtf1{\pict\picscalex50\picscaley50\picwgoal60480\pichgoal30240 41}})");
+    const Running running("welcome_letter");
+    looks::AttributeSet attributes;
+    control::LineMaker lines(*zveGetControlObject(running.control), attributes);
+    control::LineMaker::Text text(lines, document, 500);
+    text.layOut(control::Measuring());
+    const auto picture = std::ranges::find_if(
+        text.placed(), [](const control::Placed& one) { return !one.look.pictureFile.empty(); });
+    ASSERT_NE(picture, text.placed().end());
+    EXPECT_EQ(picture->rect.right - picture->rect.left, 500);
+    EXPECT_EQ(picture->rect.bottom - picture->rect.top, 250);
+}
+
 TEST(RichTexts, KeepTheWidthOfAField) {
     richtext::Paragraph paragraph;
     richtext::Piece field;

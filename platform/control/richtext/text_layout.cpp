@@ -317,8 +317,9 @@ class LineMaker::Paragraphs {
         Part part{&maker_.picture_, {}};
         part.look.pictureFile = FileOf(piece.picture);
         part.isBox = true;
-        part.width = part.letters = std::min(across(piece.width ? piece.width : kPerInch), end_ - left_);
-        part.ascent = pixels(piece.height ? piece.height : kPerInch);
+        const int width = across(piece.width ? piece.width : kPerInch);
+        part.width = part.letters = std::min(width, end_ - left_);
+        part.ascent = MulDiv(pixels(piece.height ? piece.height : kPerInch), part.width, width);
         if (!fits(part.width) && x_ > left_) breakLine(piece.format);
         part.x = x_;
         x_ += part.width;
