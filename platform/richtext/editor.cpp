@@ -1,5 +1,6 @@
 #include "richtext/editor.h"
 
+#include <QBuffer>
 #include <QClipboard>
 #include <QFile>
 #include <QFileInfo>
@@ -167,7 +168,10 @@ bool Editor::insertField(const QString& name) {
 }
 
 bool Editor::insertPicture(const QString& path) {
-    Piece piece = MakePicture(ContentOf(path).value_or(QByteArray()));
+    return insertPicture(MakePicture(ContentOf(path).value_or(QByteArray())));
+}
+
+bool Editor::insertPicture(Piece piece) {
     if (piece.picture.empty() || !prepareInsertion()) return false;
     const auto [left, right] = lineEnds();
     const int room = qRound((right - left) * kTwipsPerPixel);
@@ -418,6 +422,30 @@ QMimeData* Editor::createMimeDataFromSelection() const {
     return data;
 }
 
+namespace {
+
+// From the screen or a browser. Its page names an address, and nothing is fetched from there.
+bool IsPictureAlone(const QMimeData& source) {
+    if (!source.hasImage() || source.hasFormat(kRtf)) return false;
+    if (!source.hasHtml()) return source.text().isEmpty();
+    const auto isNothing = [](const Piece& piece) { return piece.text.empty() && piece.picture.empty(); };
+    return std::ranges::all_of(ReadHtml(source.html().toStdString()), [&](const Paragraph& paragraph) {
+        return std::ranges::all_of(paragraph.pieces, isNothing);
+    });
+}
+
+Piece PictureIn(const QMimeData& source) {
+    QBuffer bytes;
+    qvariant_cast<QImage>(source.imageData()).save(&bytes, "PNG");
+    return MakePicture(bytes.data());
+}
+
+}  // namespace
+
+bool Editor::canInsertFromMimeData(const QMimeData* source) const {
+    return source->hasImage() || QTextEdit::canInsertFromMimeData(source);
+}
+
 // What comes into a field is a value, and has no formats.
 void Editor::insertValue(QString text) {
     if (text.isEmpty()) return;
@@ -427,10 +455,14 @@ void Editor::insertValue(QString text) {
 }
 
 void Editor::insertFromMimeData(const QMimeData* source) {
+    const bool isPicture = IsPictureAlone(*source);
     const bool hasFormats = source->hasFormat(kRtf) || source->hasHtml();
-    if ((!hasFormats && source->text().isEmpty()) || !prepareTyping()) return;
+    const bool isNothing = isPicture ? IsInField(textCursor()) : !hasFormats && source->text().isEmpty();
+    if (isNothing || !prepareTyping()) return;
     reportCommand(RTCN_PASTE);
-    if (IsInField(textCursor()))
+    if (isPicture)
+        insertPicture(PictureIn(*source));
+    else if (IsInField(textCursor()))
         insertValue(source->text());
     else if (source->hasFormat(kRtf))
         insert(WithFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString(), knows_)));

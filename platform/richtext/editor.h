@@ -57,6 +57,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
     QMimeData* createMimeDataFromSelection() const override;
+    bool canInsertFromMimeData(const QMimeData* source) const override;
     void insertFromMimeData(const QMimeData* source) override;
     QVariant loadResource(int type, const QUrl& name) override;
 
@@ -66,6 +67,7 @@ class Editor final : public QTextEdit, public win32::Control {
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
     void insert(const Document& document);
+    bool insertPicture(Piece piece);
     void insertValue(QString text);
     void beginParagraph(bool onNewPage);
     bool removePageBreak();

@@ -16,6 +16,9 @@ void KeyPress(int virtualKey, WPARAM keys = 0);
 void TypeText(std::string_view text);
 void ComposeText(std::string_view text);  // as dead keys and input methods hand it over
 
+// Puts a picture on the clipboard, as browsers do with the page that shows it, and the screen without one.
+void CopyPicture(std::string_view file, std::string_view html = {});
+
 // Paints what waits and saves the whole window with all in it.
 bool SaveWindowPicture(HWND window, std::string_view path);
 // As the person reads it: a maximized document stands in the frame's caption.

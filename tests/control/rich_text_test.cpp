@@ -536,6 +536,25 @@ TEST(RichTexts, TakePicturesAlongWhereverTheyAreCopiedTo) {
     DeleteObject(shown);
 }
 
+TEST(RichTexts, TakePicturesFromTheScreenAndFromBrowsers) {
+    const Document dot =
+        richtext::ReadHtml("<p><img src='data:image/png;base64," + std::string(kDot) + "'></p>");
+    const Running running(LetterOf("", ""));
+    running.retrieve();
+    running.send(ZVEM_FOCUS_TEXT);
+    const std::pair<const char*, const char*> pages[] = {
+        {"", "30 "},
+        {"<meta charset='utf-8'><img src='https://a.example/b.png'>", "30 "},
+        {"<p>Text</p>", ""}};
+    for (const auto& [page, pictures] : pages) {
+        CopyPicture(dot[0].pieces[0].picture, page);
+        EXPECT_TRUE(SendMessage(TextWindow(running), RTCM_CANPASTE, 0, 0));
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(PicturesIn(richtext::GetDocument(TextWindow(running))), pictures) << page;
+    }
+}
+
 TEST(RichTexts, TakeNothingFromAClipboardWithoutText) {
     const Running running(LetterOf("", "Dear"));
     running.retrieve();

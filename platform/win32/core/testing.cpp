@@ -1,8 +1,10 @@
 #include "win32/testing.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
@@ -12,6 +14,7 @@
 #include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"
 #include "win32/gdi.h"
+#include "win32/gdi/qt_bridge.h"
 
 using namespace win32;
 
@@ -130,6 +133,13 @@ void ComposeText(std::string_view text) {
     QInputMethodEvent event;
     event.setCommitString(ToQString(text));
     if (QWidget* client = ClientWidget(GetFocus())) QApplication::sendEvent(client, &event);
+}
+
+void CopyPicture(std::string_view file, std::string_view html) {
+    auto* data = new QMimeData;
+    data->setImageData(ReadPicture(file));
+    if (!html.empty()) data->setHtml(ToQString(html));
+    QApplication::clipboard()->setMimeData(data);
 }
 
 bool SaveWindowPicture(HWND window, std::string_view path) {
