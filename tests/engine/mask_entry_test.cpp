@@ -56,6 +56,10 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
                          {"###,###.00", Number, "1234567", ""},
                          {"###,###.00", Number, "12.345", ""},
                          {"##%", Number, "12%", "0.12"},
+                         {"#,##0.00", Number, "۱۲۳۴٫۵۶", "1234.56"},
+                         {"#,##0.00", Number, "๑๒๓๔.๕๖", "1234.56"},
+                         {"dd/mm/yyyy", Day, "٢٨/١٢/٢٠٢٤", "2024-12-28"},
+                         {"###-aaa", String, "٢٨١-٢٠٢", "281٢٠٢"},
                          {"###-##", String, "123-45", "12345"},
                          {"###-##", String, "123456", ""}};
     for (const auto& [mask, kind, text, value] : both) {

@@ -94,6 +94,14 @@ TEST(WrittenValue, NumbersMayHaveTheSignsOfOtherPrograms) {
     setFormatSettings({});
 }
 
+TEST(WrittenValue, DigitsMayBeOfAnyScript) {
+    Expect({{Type::Decimal, "١٬٢٣٤٫٥٦", "", "1234.56"},
+            {Type::Decimal, "๑๒๓๔.๕๖", "", "1234.56"},
+            {Type::Date, "۲۰۲۴/۱۲/۲۸", "", "2024-12-28"},
+            {Type::Time, "२३:०५", "", "23:05:00"},
+            {Type::String, "۱۲", "", "۱۲"}});
+}
+
 TEST(WrittenValue, RealNumbersAreWrittenOut) {
     Expect({{Type::Number, "100000", "", "100000"},
             {Type::Number, "0.0001", "", "0.0001"},

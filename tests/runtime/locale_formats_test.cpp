@@ -87,7 +87,7 @@ INSTANTIATE_TEST_SUITE_P(
         Country{"de_CH", "09.03.2026", "14:05:07", "1'234.56", "1'234.56\u00a0CHF", "Montag, 9. März 2026"},
         Country{"fr_FR", "09/03/2026", "14:05:07", "1 234,56", "1 234,56\u00a0€", "lundi 9 mars 2026"},
         Country{"sv_SE", "2026-03-09", "14:05:07", "1 234,56", "1 234,56\u00a0kr", "måndag 9 mars 2026"},
-        Country{"ar_EG", "9/3/2026", "2:05:07 م", "1 234.56", "1 234.56\u00a0ج.م.\u200f",
+        Country{"ar_EG", "9/3/2026", "2:05:07 م", "1,234.56", "1,234.56\u00a0ج.م.\u200f",
                 "الاثنين، 9 مارس 2026"}),
     [](const auto& info) { return std::string(info.param.locale); });
 

@@ -4,6 +4,7 @@
 
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
+#include "engine/format/plain_signs.h"
 #include "engine/format/same_value.h"
 
 namespace zve {
@@ -57,6 +58,11 @@ std::optional<std::size_t> MaskEntry::firstPlace() const {
     return isFree_ ? std::nullopt : mask_->firstPlace(field_.text);
 }
 
+// Only texts keep the digits that somebody's keyboard has.
+char32_t MaskEntry::plain(char32_t character) const {
+    return mask_->takesWholeValues() ? plainInNumber(character) : character;
+}
+
 bool MaskEntry::isWhollySelected() const {
     return std::min(field_.anchor, field_.caret) == 0 &&
            std::max(field_.anchor, field_.caret) == field_.text.size();
@@ -74,6 +80,7 @@ void MaskEntry::remember() {
 }
 
 bool MaskEntry::type(char32_t character) {
+    character = plain(character);
     if (isFree_) {
         isWider_ = isWider_ && !isWhollySelected();
         if (!freeText().type(field_, character)) return false;
@@ -127,6 +134,7 @@ void MaskEntry::paste(std::u32string_view text) {
 
 void MaskEntry::write(std::u32string text) {
     if (text.empty()) return show({});
+    for (char32_t& character : text) character = plain(character);
     const std::size_t end = text.size();
     isWider_ = false;
     stand({std::move(text), end, end});

@@ -32,6 +32,7 @@ class MaskEntry {
     void settle();  // nobody types any more: what is a value takes the mask's form
 
   private:
+    char32_t plain(char32_t character) const;
     bool isWhollySelected() const;
     void stand(MaskedText written);
     void returnToMask();

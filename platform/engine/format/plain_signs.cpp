@@ -1,9 +1,30 @@
 #include "engine/format/plain_signs.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
+#include "ascii/utf8.h"
+#include "engine/format/display_format.h"
+
 namespace zve {
+
+char32_t plainInNumber(char32_t character) {
+    constexpr char32_t kPoint = 0x066B, kSeparator = 0x066C;
+    constexpr char32_t kZeros[] = {
+        0x0660,  0x06F0,  0x07C0,  0x0966,  0x09E6,  0x0A66,  0x0AE6,  0x0B66,  0x0BE6,  0x0C66,  0x0CE6,
+        0x0D66,  0x0DE6,  0x0E50,  0x0ED0,  0x0F20,  0x1040,  0x1090,  0x17E0,  0x1810,  0x1946,  0x19D0,
+        0x1A80,  0x1A90,  0x1B50,  0x1BB0,  0x1C40,  0x1C50,  0xA620,  0xA8D0,  0xA900,  0xA9D0,  0xA9F0,
+        0xAA50,  0xABF0,  0xFF10,  0x104A0, 0x10D30, 0x11066, 0x110F0, 0x11136, 0x111D0, 0x112F0, 0x11450,
+        0x114D0, 0x11650, 0x116C0, 0x11730, 0x118E0, 0x11950, 0x11C50, 0x11D50, 0x11DA0, 0x16A60, 0x16AC0,
+        0x16B50, 0x1D7CE, 0x1D7D8, 0x1D7E2, 0x1D7EC, 0x1D7F6, 0x1E140, 0x1E2F0, 0x1E950, 0x1FBF0};
+    if (character < 0x80) return character;
+    if (character == kPoint) return static_cast<char32_t>(formatSettings().decimalPoint);
+    if (character == kSeparator) return static_cast<char32_t>(formatSettings().thousandsSeparator);
+    const char32_t* const next = std::ranges::upper_bound(kZeros, character);
+    const bool isDigit = next != std::begin(kZeros) && character - next[-1] < 10;
+    return isDigit ? U'0' + character - next[-1] : character;
+}
 
 std::string withPlainSigns(std::string_view text) {
     constexpr std::pair<std::string_view, std::string_view> kSigns[] = {
@@ -15,9 +36,16 @@ std::string withPlainSigns(std::string_view text) {
     while (!text.empty()) {
         const auto sign =
             std::ranges::find_if(kSigns, [&](const auto& each) { return text.starts_with(each.first); });
-        const bool isKnown = sign != std::end(kSigns);
-        plain += isKnown ? sign->second : text.substr(0, 1);
-        text.remove_prefix(isKnown ? sign->first.size() : 1);
+        if (sign != std::end(kSigns)) {
+            plain += sign->second;
+            text.remove_prefix(sign->first.size());
+            continue;
+        }
+        const char byte = text.front();
+        if (const char32_t character = ascii::takeCharacter(text))
+            ascii::appendCharacter(plain, plainInNumber(character));
+        else
+            plain += byte;
     }
     return plain;
 }

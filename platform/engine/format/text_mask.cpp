@@ -4,6 +4,7 @@
 
 #include "engine/format/mask_kinds.h"
 #include "engine/format/picture_text.h"
+#include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -107,6 +108,7 @@ class TextMask final : public SlotMask {
                                    char32_t character) const override {
         const char kind = slots()[place].kind;
         if (character < U' ') return std::nullopt;
+        if (kind == kDigit) character = plainInNumber(character);
         if (kind == kDigit && !isDigit(character)) return std::nullopt;
         if (kind == kAlphanumeric && !isDigit(character) && !isLetter(character)) return std::nullopt;
         if (kind == kUpper || kind == kLower) character = inCase(character, kind == kUpper);

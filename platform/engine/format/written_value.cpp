@@ -133,8 +133,8 @@ Value realOf(const Value& number) {
 
 Value writtenValue(std::string_view text, Type type, std::string_view picture) {
     if (isNumeric(type)) return exactly(writtenNumber(text), type);
-    if (type == Type::Date || type == Type::DateTime) return writtenDate(text, type, picture);
-    return parseValue(text, type, picture);
+    if (type == Type::Date || type == Type::DateTime) return writtenDate(withPlainSigns(text), type, picture);
+    return parseValue(type == Type::Time ? withPlainSigns(text) : std::string(text), type, picture);
 }
 
 std::optional<Date> writtenDay(std::string_view text) {

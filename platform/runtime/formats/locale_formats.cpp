@@ -115,6 +115,7 @@ void kxvmUseLocaleFormats(std::string_view name) {
         name.empty() ? QLocale::system() : QLocale(QString::fromUtf8(name.data(), qsizetype(name.size())));
     // No country has been chosen.
     if (locale.language() == QLocale::C) return;
+    zve::setFormatSettings({});  // what signs of other scripts stand for, wherever the program was before
     zve::FormatSettings settings;
     settings.shortDate = EnginePicture(locale.dateFormat(QLocale::ShortFormat)).toStdString();
     settings.longDate = EnginePicture(locale.dateFormat(QLocale::LongFormat)).toStdString();
