@@ -186,6 +186,10 @@ TEST(Metafiles, AreAsLargeAsTheySay) {
     const Shown drawn(box.plain());
     EXPECT_EQ(drawn.size.bmWidth, 300);
     EXPECT_EQ(drawn.at(2, 2), kRed);
+    const Shown text(
+        MadeMetafile().add(Font(-40, 0, "Arial")).add(Select(0)).add(Text(0, 0, "Wide")).plain());
+    EXPECT_GE(text.size.bmWidth, 80);
+    EXPECT_GE(text.size.bmHeight, 40);
 }
 
 // Half of it would pass for the whole.

@@ -179,6 +179,13 @@ POINT Play::pixelAt(POINT place) const {
     return {WholePixel(x * sheet_->width()), WholePixel(y * sheet_->height())};
 }
 
+POINT Play::unitAt(POINT pixel) const {
+    const QRectF &from = chosen.viewport, &to = chosen.window;
+    const double x = 1.0 * pixel.x / sheet_->width(), y = 1.0 * pixel.y / sheet_->height();
+    return {WholePixel(to.x() + (x - from.x()) * to.width() / from.width()),
+            WholePixel(to.y() + (y - from.y()) * to.height() / from.height())};
+}
+
 POINT Play::at(POINT place) {
     if (hasWindow_ && !firstWindow_) firstWindow_ = chosen.window;
     RECT& drawn = drawn_ ? *drawn_ : drawn_.emplace(RECT{place.x, place.y, place.x, place.y});

@@ -59,6 +59,7 @@ class Play {
     void run(std::string_view records);
     // What the records show by their own account, or else where they draw.
     QRectF ownWindow() const;
+    bool hasWindow() const { return hasWindow_; }
 
     Chosen chosen;
     void save();
@@ -86,6 +87,7 @@ class Play {
     RECT at(const RECT& rect);
     // For all else.
     POINT pixelAt(POINT place) const;
+    POINT unitAt(POINT pixel) const;
     QRegion pixelsAt(const QRegion& region);
     // How many pixels a unit takes across and down.
     QSizeF scale() const;

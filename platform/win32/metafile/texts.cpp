@@ -80,7 +80,7 @@ void SpendOn(Play& play, const Line& line, int height) {
 
 void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector<int>& widths) {
     const POINT from = play.at(play.chosen.textAlignment & kTakesPosition ? play.chosen.position : place);
-    if (play.chosen.look.clip && play.chosen.look.clip->isEmpty()) return;
+    if (play.hasWindow() && play.chosen.look.clip && play.chosen.look.clip->isEmpty()) return;
     const FontPointer font = FontOf(play);
     const Line line = LayOut(play, *font, bytes, widths);
     const int alignment = play.chosen.textAlignment;
@@ -94,12 +94,14 @@ void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector
         return POINT{WholePixel(from.x + along * std::cos(angle) + down * std::sin(angle)),
                      WholePixel(from.y - along * std::sin(angle) + down * std::cos(angle))};
     };
+    const double right = left + line.width, bottom = top + metrics.tmHeight;
+    QPolygonF cell;
+    for (const POINT& each :
+         {corner(left, top), corner(right, top), corner(right, bottom), corner(left, bottom)}) {
+        cell << QPointF(each.x, each.y);
+        play.at(play.unitAt(each));
+    }
     if (play.chosen.look.backgroundMode == OPAQUE) {
-        const double right = left + line.width, bottom = top + metrics.tmHeight;
-        QPolygonF cell;
-        for (const POINT& each :
-             {corner(left, top), corner(right, top), corner(right, bottom), corner(left, bottom)})
-            cell << QPointF(each.x, each.y);
         QPainterPath path;
         path.addPolygon(cell);
         DrawState ground = play.chosen.look;
