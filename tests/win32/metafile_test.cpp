@@ -201,6 +201,15 @@ TEST(Metafiles, ThatWereCutOffArentShown) {
     }
 }
 
+TEST(Metafiles, MayBeDense) {
+    MadeMetafile frames = Brush(1, 0, 0).add(Select(0));
+    for (int i = 0; i < 1000; ++i) frames.add(Box(0, 0, 100, 100));
+    EXPECT_TRUE(Shown(frames.placeable(100, 100)));
+    std::string curve;
+    for (int i = 0; i < 6000; ++i) curve += MadeMetafile::Words({i / 60, i % 2 * 100});
+    EXPECT_TRUE(Shown(MadeMetafile().add(0x0325, {6000}, curve).placeable(100, 100)));
+}
+
 TEST(Metafiles, AskForNoMoreThanTheyHave) {
     const MadeMetafile bad[] = {
         MadeMetafile().add(0x0325, {0xFFFF, 1, 1}),
@@ -221,9 +230,9 @@ TEST(Metafiles, AskForNoMoreThanTheyHave) {
         EXPECT_FALSE(Shown(fills.placeable(100, 100))) << times;
     }
     std::string edges;
-    for (int i = 0; i < 12'000; ++i) edges += MadeMetafile::Words({i * 37 % 100, i % 2 * 100});
+    for (int i = 0; i < 30'000; ++i) edges += MadeMetafile::Words({i * 37 % 100, i % 2 * 100});
     for (const unsigned shape : {0x0324, 0x0325})
-        EXPECT_FALSE(Shown(MadeMetafile().add(shape, {12'000}, edges).placeable(100, 100))) << shape;
+        EXPECT_FALSE(Shown(MadeMetafile().add(shape, {30'000}, edges).placeable(100, 100))) << shape;
     // Objects that aren't there choose nothing, and a window without width stays as it was.
     const MadeMetafile odd =
         MadeMetafile().add(Select(77)).add(0x01F0, {78}).add(0x0127, {5}).add(0x020C, {0, 0});

@@ -38,7 +38,7 @@ Play::Play(const QRectF& window, const Sheet& sheet)
       viewport_(canvas_.area()) {
     // What shows on the screen shows on paper, too: sheets of every size may be filled equally often, and be
     // crossed by equally many edges.
-    constexpr double kLeast = 4e8, kSheets = 100, kEdges = 10'000, kSmallest = 300;
+    constexpr double kLeast = 4e8, kSheets = 100, kEdges = 25'000, kSmallest = 300;
     const double width = std::max(viewport_.width(), kSmallest);
     const double height = std::max(viewport_.height(), kSmallest);
     rest_ = kLeast + kSheets * width * height;
@@ -78,7 +78,8 @@ void Play::spendOnDrawn(double costOfPixel) {
 // Hatches, patterns and colours that mix with what lies below are put together pixel by pixel.
 void Play::spendOnFill(const Brush& brush, int operation) {
     constexpr int kPlainInOne = 20;
-    const bool isPlain = brush.kind == Brush::Kind::Solid && operation == R2_COPYPEN;
+    const bool isPlain =
+        brush.kind == Brush::Kind::Null || (brush.kind == Brush::Kind::Solid && operation == R2_COPYPEN);
     spendOnDrawn(isPlain ? costOfPixel_ / kPlainInOne : costOfPixel_);
 }
 
