@@ -16,7 +16,7 @@ struct Word {
     bool hasNumber = false;
 };
 
-// Of a shape only its picture is read.
+// Of a shape only its pictures are read.
 enum class Target { Text, Nothing, Fonts, Colors, FieldName, Picture, Shape };
 
 // What a brace opens and closes again.
@@ -29,6 +29,11 @@ struct State {
     bool inField = false;
     bool isHidden = false;
 };
+
+bool CountsInShapes(std::string_view word) {
+    constexpr std::string_view kAll[] = {"pict", "shppict", "nonshppict", "shp", "shptxt"};
+    return std::ranges::find(kAll, word) != std::end(kAll);
+}
 
 int HexDigit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -105,8 +110,8 @@ class Reader {
         rest_.remove_prefix(static_cast<std::size_t>(after - rest_.data()));
         if (!rest_.empty() && rest_.front() == ' ') rest_.remove_prefix(1);
         if (word.name == "bin") return skip(word.number);
-        const bool isLeftOut =
-            state().target == Target::Nothing || (state().target == Target::Shape && word.name != "pict");
+        const bool isLeftOut = state().target == Target::Nothing ||
+                               (state().target == Target::Shape && !CountsInShapes(word.name));
         if (isLeftOut) return void(ignorable_ = false);
         if (const auto found = actions().find(word.name); found != actions().end())
             found->second(*this, word);
@@ -266,13 +271,18 @@ class Reader {
         hex_.clear();
     }
 
-    // Whether the last picture goes, because another form of it comes next.
-    bool dropUnreadable() {
+    void beginFirstForm() { beforeFirstForm_ = paragraph_.pieces.size(); }
+
+    // What follows is the second form of a picture or shape. It is left out after a first that can be read.
+    void beginSecondForm() {
         std::vector<Piece>& pieces = paragraph_.pieces;
-        const bool isUnreadable =
-            !pieces.empty() && pieces.back().pictureWords.find("\\emfblip") != std::string::npos;
-        if (isUnreadable) pieces.pop_back();
-        return isUnreadable;
+        const bool hasFirst =
+            pieces.size() > std::exchange(beforeFirstForm_, kNoFirstForm) && !pieces.back().picture.empty();
+        if (!hasFirst) return;
+        if (pieces.back().pictureWords.find("\\emfblip") == std::string::npos)
+            state().target = Target::Nothing;
+        else
+            pieces.pop_back();
     }
 
     void endFont() {
@@ -320,6 +330,8 @@ class Reader {
     Piece result_;
     std::string hex_;
     std::string pictureWords_;
+    static constexpr std::size_t kNoFirstForm = -1;
+    std::size_t beforeFirstForm_ = kNoFirstForm;  // so many pieces stand before it
     struct Measure {
         int twips = 0;
         int percent = 100;
@@ -344,9 +356,8 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using R = Reader&;
     using W = const Word&;
     const Action leaveOut = [](R r, W) { r.state().target = Target::Nothing; };
-    const Action leaveOutAgain = [](R r, W) {
-        if (!r.dropUnreadable()) r.state().target = Target::Nothing;
-    };
+    const Action noFirstForm = [](R r, W) { r.beforeFirstForm_ = kNoFirstForm; };
+    const Action secondForm = [](R r, W) { r.beginSecondForm(); };
     static const std::map<std::string_view, Action> all{
         {"b", [](R r, W w) { SetFlag<&Format::bold>(r.state().format, w); }},
         {"i", [](R r, W w) { SetFlag<&Format::italic>(r.state().format, w); }},
@@ -468,10 +479,17 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"footerf", leaveOut},
         {"footnote", leaveOut},
         // Pictures and shapes are written twice, the second time for old programs.
-        {"shppict", [](R, W) {}},
-        {"nonshppict", leaveOutAgain},
-        {"shpinst", [](R r, W) { r.state().target = Target::Shape; }},
-        {"shprslt", leaveOutAgain},
+        {"shppict", [](R r, W) { r.beginFirstForm(); }},
+        {"nonshppict", secondForm},
+        // All of a shape is read the first time only where it is nothing but a picture.
+        {"shp", noFirstForm},
+        {"shptxt", noFirstForm},
+        {"shpinst",
+         [](R r, W) {
+             r.beginFirstForm();
+             r.state().target = Target::Shape;
+         }},
+        {"shprslt", secondForm},
     };
     return all;
 }
