@@ -19,7 +19,7 @@ struct Server {
     const char* driver;
     const char* options;      // of the connection; %1: seconds
     const char* lockTimeout;  // %1: seconds
-    const char* setting;      // another one; null: it needs none
+    const char* setting;      // another one
     const char* zone;         // %1: the name of the time zone here
     const char* distance;     // the same for a server that doesn't know it; %1: how far it is from Greenwich
     const char* seconds;      // since 1970; %1: a moment in the session's own zone
@@ -30,16 +30,18 @@ struct Server {
 constexpr Server kServers[] = {
     // An empty choice of ciphers is what makes MariaDB's driver encrypt at all, where the server can. Without
     // the other options both would wait for minutes, and MariaDB would count only the rows that are different
-    // now instead of those that it found.
+    // now instead of those that it found. Unless it is told to be strict, it may save another value where one
+    // doesn't fit.
     {"QPSQL", "connect_timeout=%1", "SET lock_timeout = '%1s'", "SET bytea_output = hex",
      "SET TIME ZONE '%1'", "SET TIME ZONE INTERVAL '%1' HOUR TO MINUTE",
      "SELECT CAST(extract(epoch FROM timestamptz '%1') AS bigint)",
      "SELECT pg_backend_pid(), current_schema(), current_setting('standard_conforming_strings')",
      "SELECT pg_cancel_backend(%1)", "SELECT word FROM pg_get_keywords() WHERE catcode IN ('R', 'T')"},
     {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=%1;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
-     "SET innodb_lock_wait_timeout = %1", nullptr, "SET time_zone = '%1'", "SET time_zone = '%1'",
-     "SELECT CAST(unix_timestamp('%1') AS signed)", "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode",
-     "KILL QUERY %1", "SELECT word FROM information_schema.keywords WHERE reserved"},
+     "SET innodb_lock_wait_timeout = %1", "SET sql_mode = concat(@@sql_mode, ',STRICT_ALL_TABLES')",
+     "SET time_zone = '%1'", "SET time_zone = '%1'", "SELECT CAST(unix_timestamp('%1') AS signed)",
+     "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode", "KILL QUERY %1",
+     "SELECT word FROM information_schema.keywords WHERE reserved"},
 };
 
 // MariaDB's driver takes others without a word.
@@ -123,8 +125,7 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     QSqlQuery query(connection.database);
     connection.zoneFault = TakeTimeZone(query, *server);
     if (!query.exec(QString(server->lockTimeout).arg(kDbSecondsForLocks)) ||
-        (server->setting && !query.exec(QLatin1String(server->setting))) || !query.exec(server->session) ||
-        !query.next())
+        !query.exec(QLatin1String(server->setting)) || !query.exec(server->session) || !query.next())
         return kxdbErrorOf(query.lastError());
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();

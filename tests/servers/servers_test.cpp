@@ -734,6 +734,16 @@ TEST_P(Servers, SaveRowsWithValuesOfAllTypes) {
     run("DROP TABLE kx_types");
 }
 
+TEST_P(Servers, RefuseAValueThatDoesntFitInsteadOfAnotherOne) {
+    if (!GetParam().isPostgres()) run("SET GLOBAL sql_mode = ''");
+    const auto running = open();
+    if (!GetParam().isPostgres()) run("SET GLOBAL sql_mode = default");
+    zveSetItemString(running->control, 1, column(*running, "c_price"), "12345678901234");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), -1);
+    EXPECT_EQ(running->retrieve(), 3);
+    EXPECT_EQ(running->text(1, column(*running, "c_price")), "1234567890.12");
+}
+
 TEST_P(Servers, KeepAllDigitsOfADecimal) {
     run("DROP TABLE IF EXISTS kx_digits");
     run("CREATE TABLE kx_digits (id int PRIMARY KEY, n decimal(38,10))");
