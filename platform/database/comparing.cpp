@@ -35,7 +35,7 @@ constexpr Comparison kComparisons[] = {
     {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS double precision) = CAST(? AS double precision)"},
     {"QPSQL", KXDB_REAL, "CAST(%1 AS real) = CAST(? AS real)"},
     // Some types can't be compared by themselves, and some have other texts than they are shown by.
-    {"QPSQL", KXDB_LONGTEXT, "? IN (CAST(%1 AS text), concat(%1))"},
+    {"QPSQL", KXDB_LONGTEXT, "? COLLATE \"C\" IN (CAST(%1 AS text), concat(%1))"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
     // Of a FLOAT it tells six digits.
     {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 190000"},

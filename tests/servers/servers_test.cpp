@@ -240,6 +240,11 @@ TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     EXPECT_EQ(second->text(1, 2), "second");
     EXPECT_EQ(second->send(ZVEM_MODIFIED_COUNT), 1);
     EXPECT_EQ(labels(), "first - chairs");
+    if (GetParam().isPostgres()) {  // MariaDB takes them for the same by itself
+        run("CREATE COLLATION IF NOT EXISTS kx_same "
+            "(provider = icu, locale = 'und-u-ks-level2', deterministic = false)");
+        run("ALTER TABLE \"kx Stock\" ALTER \"group\" TYPE varchar(40) COLLATE kx_same");
+    }
     const auto letters = open("updatewhere=1");
     zveSetItemString(letters->control, 3, 3, "1");
     run("UPDATE " + kxvmDbQuoteName(other, "kx Stock") + " SET " + kxvmDbQuoteName(other, "group") +
