@@ -98,7 +98,7 @@ std::vector<KX_DISPLAYFORMAT> FormatsFor(int kind, const Tell& tell) {
     KX_TRANSACTION* transaction = kxsysGetApp()->transaction;
     if (!transaction) return {};
     std::vector<KX_DISPLAYFORMAT> formats = kxvmLoadFormatCatalog(*transaction);
-    if (formats.empty()) tell(transaction->errorText);
+    if (transaction->errorCode) tell(transaction->errorText);
     std::erase_if(formats, [&](const KX_DISPLAYFORMAT& format) { return format.kind != kind; });
     return formats;
 }

@@ -28,8 +28,11 @@ TEST_F(CatalogueTest, ADatabaseWithoutFormatsGetsSomeThatWork) {
     }
     EXPECT_TRUE(kxvmDbTableList(db).empty()) << "nobody reports on the program's own tables";
 
+    EXPECT_FALSE(run("SELECT * FROM kxcat_formats")) << "nobody has added one";
+    ASSERT_TRUE(kxvmAddDisplayFormat(db, {"Our own", "0.000", KXFK_NUMBER})) << db.errorText;
+    EXPECT_EQ(kxvmLoadFormatCatalog(db).size(), formats.size() + 1);
     ASSERT_TRUE(run("DELETE FROM kxcat_formats WHERE name <> 'Currency'"));
-    EXPECT_EQ(kxvmLoadFormatCatalog(db).size(), formats.size()) << "it is read once";
+    EXPECT_EQ(kxvmLoadFormatCatalog(db).size(), formats.size() + 1) << "it is read once";
     ASSERT_TRUE(kxvmDbConnect(db, login));
     EXPECT_EQ(kxvmLoadFormatCatalog(db).size(), 1u);
 }

@@ -22,6 +22,7 @@
 #include "database/writing.h"
 #include "engine/source/writer.h"
 #include "newobject/newobject.h"
+#include "runtime/catalogue/catalogue.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
 #include "tests/servers/servers.h"
@@ -801,6 +802,29 @@ TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
 }
 
 // Also texts that are longer than a row may be there.
+TEST_P(Servers, ShareFormatsBetweenTheirUsers) {
+    if (!GetParam().isPostgres()) return;  // MariaDB's users have their rights for a whole database
+    run("DROP TABLE IF EXISTS kxcat_formats");
+    run("DROP ROLE IF EXISTS kx_colleague");
+    run("CREATE ROLE kx_colleague");
+    const std::size_t first = kxvmLoadFormatCatalog(other).size();
+    ASSERT_TRUE(kxvmAddDisplayFormat(other, {"Ours", "0.000", KXFK_NUMBER})) << other.errorText;
+    KX_TRANSACTION colleague;
+    ASSERT_TRUE(connect(colleague));
+    ASSERT_TRUE(kxvmDbPrepare(colleague, "SET ROLE kx_colleague") && kxvmDbExecute(colleague));
+    EXPECT_TRUE(kxvmAddDisplayFormat(colleague, {"Theirs", "0.0", KXFK_NUMBER})) << colleague.errorText;
+    EXPECT_EQ(kxvmLoadFormatCatalog(colleague).size(), first + 2);
+
+    run("REVOKE ALL ON kxcat_formats FROM PUBLIC");
+    colleague.catalogues.reset();
+    for (const bool isTold : {true, false}) {
+        EXPECT_EQ(kxvmLoadFormatCatalog(colleague).size(), first);
+        EXPECT_EQ(colleague.errorCode != 0, isTold) << colleague.errorText;
+    }
+    run("DROP TABLE kxcat_formats");
+    run("DROP ROLE kx_colleague");
+}
+
 TEST_P(Servers, TakeTheStatementsThatRowsAreSavedAs) {
     run("DROP TABLE IF EXISTS kx_saved");
     const Running running(

@@ -1,5 +1,7 @@
 // The database's catalogues: display formats and named edit styles that all its users share. Each is read at
-// its first use and kept with the transaction; a database without one gets a catalogue to start from.
+// its first use and kept with the transaction. There is always one to start from: the database gets it when
+// somebody adds to it or changes it. Whoever may not read the database's has that one, too, and the
+// transaction tells why when it is read.
 #pragma once
 
 #include "runtime/formats/value_formats.h"

@@ -193,7 +193,7 @@ std::optional<PZV_EDITSTYLE> kxvmGetEditStyle(KX_TRANSACTION& transaction, const
 bool kxvmSaveEditStyle(KX_TRANSACTION& transaction, const std::vector<PZV_ESDEFROW>& rows) {
     const auto style = StyleOf(rows);
     if (!style) return kxcatFail(transaction, "The edit style has no name or no known kind.");
-    kxvmLoadEditStyleCatalog(transaction);  // there is a table from now on
+    if (!kxcatMake(transaction, StyleTable())) return false;
     const bool saved = rows[0].isNew ? kxcatInsert(transaction, StyleTable().name, {RowOf(*style)})
                                      : Replace(transaction, *style);
     if (!saved) return false;

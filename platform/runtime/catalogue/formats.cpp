@@ -63,7 +63,8 @@ bool kxvmAddDisplayFormat(KX_TRANSACTION& transaction, const KX_DISPLAYFORMAT& f
     });
     if (isTaken) return kxcatFail(transaction, "There is a format of that name already.");
     const std::string place = std::to_string(formats.size() + 1);
-    if (!kxcatInsert(transaction, FormatTable().name,
+    if (!kxcatMake(transaction, FormatTable()) ||
+        !kxcatInsert(transaction, FormatTable().name,
                      {{std::string(1, format.kind), place, format.name, format.format}}))
         return false;
     kxcatOf(transaction).formats.reset();

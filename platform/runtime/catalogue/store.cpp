@@ -1,6 +1,7 @@
 #include "store.h"
 
 #include "database/cursor.h"
+#include "database/dialect.h"
 
 #include <utility>
 
@@ -26,6 +27,8 @@ class TextSink final : public IKX_DBSINK {
 }  // namespace
 
 KX_CATALOGUES& kxcatOf(KX_TRANSACTION& transaction) {
+    transaction.errorCode = 0;
+    transaction.errorText.clear();
     if (!transaction.catalogues) transaction.catalogues = std::make_shared<KX_CATALOGUES>();
     return *transaction.catalogues;
 }
@@ -59,16 +62,28 @@ bool kxcatFail(KX_TRANSACTION& transaction, const char* reason) {
     return false;
 }
 
+namespace {
+
+std::optional<KX_TEXTROWS> RowsOf(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table) {
+    return kxcatRun(transaction, "SELECT * FROM " + table.name + " ORDER BY " + table.order);
+}
+
+}  // namespace
+
 std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table) {
-    auto rows = kxcatRun(transaction, "SELECT * FROM " + table.name + " ORDER BY " + table.order);
-    if (rows && !rows->empty()) return rows;
-    const int missing = transaction.errorCode;
-    const bool stored =
-        kxcatRun(transaction, "CREATE TABLE IF NOT EXISTS " + table.name + " (" + table.columns + ")") &&
-        kxcatInsert(transaction, table.name, table.first);
-    // The same error again: it isn't the table that is missing.
-    if (!stored && transaction.errorCode == missing) return std::nullopt;
-    transaction.errorCode = 0;
-    transaction.errorText.clear();
-    return table.first;
+    // It has a key, which also those see who may not read it.
+    const bool isThere = !kxvmDbPrimaryKeys(transaction, {table.name, {}}).empty();
+    if (transaction.errorCode) return std::nullopt;
+    auto rows = isThere ? RowsOf(transaction, table) : std::nullopt;
+    return rows && !rows->empty() ? rows : table.first;
+}
+
+bool kxcatMake(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table) {
+    if (const auto rows = RowsOf(transaction, table); rows && !rows->empty()) return true;
+    // There a table is its maker's alone. MariaDB's users have their rights for whole databases.
+    const bool isMakers = kxvmDbDialect(transaction).kind == KX_DBDIALECT::POSTGRES;
+    return kxcatRun(transaction, "CREATE TABLE IF NOT EXISTS " + table.name + " (" + table.columns + ")") &&
+           (!isMakers ||
+            kxcatRun(transaction, "GRANT SELECT, INSERT, UPDATE ON " + table.name + " TO PUBLIC")) &&
+           kxcatInsert(transaction, table.name, table.first);
 }

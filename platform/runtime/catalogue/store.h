@@ -9,6 +9,7 @@ struct KX_CATALOGUES {
     std::optional<KX_EDITSTYLECATALOG> editStyles;
 };
 
+// What is kept of them. The transaction tells nothing of earlier errors any more.
 KX_CATALOGUES& kxcatOf(KX_TRANSACTION& transaction);
 
 using KX_TEXTROWS = std::vector<std::vector<std::string>>;
@@ -29,5 +30,8 @@ bool kxcatInsert(KX_TRANSACTION& transaction, const std::string& table, const KX
 // The transaction tells the reason from then on. Answers false.
 bool kxcatFail(KX_TRANSACTION& transaction, const char* reason);
 
-// A missing or empty table gets its first rows. They also serve where this user may not make or fill it.
+// A missing or empty table has its first rows. They also serve where this user may not read it, which the
+// transaction tells. Nothing where the database can't be asked.
 std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table);
+// Before a row is saved: from then on there is a table, with its first rows, for all users.
+bool kxcatMake(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table);
