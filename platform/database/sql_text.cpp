@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <numeric>
 #include <span>
 #include <utility>
 
@@ -330,10 +331,15 @@ OuterOrder OuterOrderOf(const Ordered& ordered, const Words& items, const std::v
     return outer;
 }
 
-std::string ColumnNames(std::size_t count) {
+std::vector<std::size_t> PlacesTo(std::size_t last) {
+    std::vector<std::size_t> places(last);
+    std::iota(places.begin(), places.end(), 1);
+    return places;
+}
+
+std::string ColumnNames(const std::vector<std::size_t>& places) {
     std::string names;
-    for (std::size_t place = 1; place <= count; ++place)
-        names += (place > 1 ? ", c" : "c") + std::to_string(place);
+    for (const std::size_t place : places) names += (names.empty() ? "c" : ", c") + std::to_string(place);
     return names;
 }
 
@@ -341,7 +347,8 @@ std::string ColumnNames(std::size_t count) {
 
 // An order within counts for nothing, and not every database takes one there.
 std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>& columns,
-                         std::string_view condition, KX_DBDIALECT dialect) {
+                         std::string_view condition, KX_DBDIALECT dialect, std::vector<std::size_t> places) {
+    if (places.empty()) places = PlacesTo(columns.size());
     const KX_DBSELECT parts = kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{});
     const Ordered ordered = OrderOf(select, dialect);
     const OuterOrder outer = OuterOrderOf(ordered, parts.items, columns);
@@ -357,6 +364,6 @@ std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>
     const bool hasTables = kxdbIsSameWord(kxdbWords(select, dialect).front(), "with") && !parts.with.empty();
     const std::string tables = hasTables ? std::string(parts.with) + ", " : "WITH ";
     if (hasTables) rows.erase(0, parts.with.size());
-    return tables + "kx_found (" + ColumnNames(outer.columns) + ") AS (\n" + rows + "\n) SELECT " +
-           ColumnNames(columns.size()) + " FROM kx_found WHERE " + std::string(condition) + outer.text;
+    return tables + "kx_found (" + ColumnNames(PlacesTo(outer.columns)) + ") AS (\n" + rows + "\n) SELECT " +
+           ColumnNames(places) + " FROM kx_found WHERE " + std::string(condition) + outer.text;
 }

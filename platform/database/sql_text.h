@@ -39,9 +39,11 @@ std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_v
                                                  std::size_t columns);
 
 // The rows of a SELECT for which a condition holds, in the order that it gives them. The condition knows its
-// columns as c1, c2 … and its placeholders come behind all others.
+// columns as c1, c2 … and its placeholders come behind all others. `places`: which columns are wanted, from 1
+// and in this order; all of them without any.
 std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>& columns,
-                         std::string_view condition, KX_DBDIALECT dialect = {});
+                         std::string_view condition, KX_DBDIALECT dialect = {},
+                         std::vector<std::size_t> places = {});
 
 // The reads in brackets among a statement's tables.
 std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect = {});

@@ -191,6 +191,38 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     EXPECT_TRUE(OverlayOf(running)) << "and goes with the control";
 }
 
+TEST(Criteria, AndRowsMeanColumnsByTheirNamesWhenTheyMoveBehindAStar) {
+    constexpr std::pair<const char*, const char*> kCases[] = {
+        {"1 AS id, 2 AS buy, 3 AS sell, 4 AS new", "123"},
+        {"1 AS id, 3 AS sell, 2 AS buy", "123"},
+        {"4 AS new, 3 AS sell, 1 AS id, 2 AS buy", "123"},
+        {"1 AS id, 2 AS cost, 3 AS price", "123"},  // somebody wanted other names
+        {"1 AS id, 3 AS sell", nullptr},
+        {"4 AS new, 1 AS id, 2 AS cost, 3 AS sell", nullptr},
+    };
+    for (const auto& [given, shown] : kCases)
+        for (const char* const typed : {"", "2"}) {
+            SCOPED_TRACE(given);
+            const Running running(
+                "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=id "
+                "dbname=\"t.id\")column=(type=long name=b dbname=\"t.buy\" "
+                "criteria.dialog=yes)column=(type=long "
+                "name=sell dbname=\"t.sell\") retrieve=\"SELECT * FROM (SELECT " +
+                std::string(given) +
+                ") t\")\r\ncolumn(band=detail id=2 name=b tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+                "height=\"16\")\r\n");
+            const auto type = [&](HWND dialog) {
+                Fill(GetDlgItem(dialog, kGrid), {{1, 2, typed}});
+                Press(dialog, IDOK);
+            };
+            EXPECT_EQ(During([&] { return running.retrieve(); }, type), shown ? 1 : -1);
+            if (shown)
+                EXPECT_EQ(running.text(1, 1) + running.text(1, 2) + running.text(1, 3), shown);
+            else
+                EXPECT_NE(zveLastMessage(running.control).find("\"b\""), std::string::npos);
+        }
+}
+
 TEST(Criteria, OfANestedReportHoldInEachRow) {
     const Running outer("department_staff"), inner("staff_list");
     EXPECT_TRUE(zveCriteriaCheck(inner.control));

@@ -166,7 +166,7 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         const auto [conditions, problem] =
             control::ReadConditions(asked[std::size_t(place)], std::string(comparison) + ' ' + typed, false);
         EXPECT_EQ(problem, "");
-        const auto cursor = control::OpenRows(db, zveGetObjectHeader(object), {}, {{conditions}}, error);
+        const auto cursor = control::OpenRows(db, *object, {}, {{conditions}}, error);
         ASSERT_TRUE(cursor) << error;
         zve::Rows rows(std::vector<zve::ColumnType>(1, {.type = zve::Type::Long}));
         control::Arrivals arrivals(rows, {1}, [] { return true; });

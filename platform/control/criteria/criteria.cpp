@@ -123,6 +123,11 @@ std::string_view WithoutEnd(std::string_view sql) {
     return sql.substr(0, last == std::string_view::npos ? 0 : last + 1);
 }
 
+bool IsCrosstab(const ZVE_OBJECT& object) {
+    return zve::processingOf(object.object) == zve::Processing::Crosstab &&
+           object.object.first(zve::Section::CROSSTAB);
+}
+
 // `source` has the columns that the SELECT fills. Only a crosstab shows others.
 std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& shown) {
     std::vector<AskedColumn> columns;
@@ -150,9 +155,7 @@ std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
 
 std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
     if (zveGetObjectHeader(&object).dataSource != ZVE_DATASOURCE::SELECT) return {};
-    const bool isCrosstab = zve::processingOf(object.object) == zve::Processing::Crosstab &&
-                            object.object.first(zve::Section::CROSSTAB);
-    return isCrosstab ? ColumnsOf(zveCrosstabSource(object), object) : ColumnsOf(object, object);
+    return IsCrosstab(object) ? ColumnsOf(zveCrosstabSource(object), object) : ColumnsOf(object, object);
 }
 
 TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames) {
@@ -248,17 +251,58 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
 
 namespace {
 
+bool HasStar(std::string_view select, KX_DBDIALECT dialect) {
+    const auto items = kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{}).items;
+    return std::ranges::any_of(kxdbItemsOfColumns(items, items.size()), &std::string_view::empty);
+}
+
+// By its own name or the database's: "total" and "invoice.total"; a column's name may have a dot, too.
+bool IsCalled(const zve::Element& column, const std::string& name) {
+    const std::string full = '.' + std::string(column.value("dbname"));
+    const std::size_t length = std::min(name.size() + 1, full.size());
+    return zve::sameName(column.value("name"), name) ||
+           zve::sameName(std::string_view(full).substr(full.size() - length), '.' + name);
+}
+
+// Behind a star stand the columns that the tables have now: where one has come or gone, those behind it have
+// moved. Gives the places of all that the object fills then, from 1; none as long as each is where it was,
+// whatever it is called. Error: one can't be told among them.
+std::vector<std::size_t> PlacesOf(const zve::Object& source, const std::vector<KX_DBCOLUMN>& given,
+                                  std::string& error) {
+    std::vector<std::size_t> places;
+    bool haveMoved = false;
+    std::string lost;
+    for (const int number : zve::filledColumns(source)) {
+        const zve::Element& column = *source.tableColumn(number);
+        const auto isMeant = [&](const KX_DBCOLUMN& each) { return IsCalled(column, each.name); };
+        std::size_t place = places.size();
+        if (place >= given.size() || !isMeant(given[place])) {
+            place = std::size_t(std::ranges::find_if(given, isMeant) - given.begin());
+            haveMoved |= place < given.size();
+            if (lost.empty() && std::ranges::count_if(given, isMeant) != 1) lost = column.value("name");
+        }
+        places.push_back(place + 1);
+    }
+    if (!haveMoved && places.size() <= given.size()) return {};
+    if (!lost.empty())
+        error =
+            "The columns of the SELECT have changed, and it can't be told which one is \"" + lost + "\" now.";
+    return places;
+}
+
 // The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
 std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transaction,
-                        const std::vector<KX_DBCOLUMN>& columns, std::vector<KX_DBVALUE>& values) {
+                        const std::vector<KX_DBCOLUMN>& columns, const std::vector<std::size_t>& places,
+                        std::vector<KX_DBVALUE>& values) {
     std::string lines;
     for (const std::vector<Condition>& line : criteria) {
         lines += lines.empty() ? "((" : " OR (";
         for (const Condition& condition : line) {
             if (&condition != &line.front()) lines += " AND ";
-            const auto place = static_cast<std::size_t>(condition.place) - 1;
-            KX_DBASKED asked{.column = place < columns.size() ? columns[place] : KX_DBCOLUMN(),
-                             .name = 'c' + std::to_string(condition.place),
+            auto place = static_cast<std::size_t>(condition.place);
+            if (!places.empty()) place = places[place - 1];
+            KX_DBASKED asked{.column = place <= columns.size() ? columns[place - 1] : KX_DBCOLUMN(),
+                             .name = 'c' + std::to_string(place),
                              .comparison = condition.comparison,
                              .value = zve::plainText(condition.value)};
             // SQLite knows no types of expressions.
@@ -272,34 +316,52 @@ std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transact
     return lines + ')';
 }
 
-// False, and the transaction tells why, when the statement can't be read.
-bool Restrict(KX_TRANSACTION& transaction, Statement& statement, const std::vector<Criteria>& criteria) {
+// So that the statement gives the rows that are asked for, with the columns where the object has them. False:
+// the error tells why not.
+bool Arrange(KX_TRANSACTION& transaction, Statement& statement, const ZVE_OBJECT& object,
+             const std::vector<Criteria>& criteria, std::string& error, std::vector<KX_DBCOLUMN>& columns) {
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     const std::string_view select = WithoutEnd(statement.sql);
-    const std::vector<KX_DBCOLUMN> columns = kxvmDbResultColumns(transaction, std::string(select));
-    if (columns.empty()) return false;
+    const bool isRestricted = !std::ranges::all_of(criteria, &Criteria::empty);
+    const bool hasStar = HasStar(select, dialect);
+    if (!isRestricted && !hasStar) return true;
+    if (columns.empty()) columns = kxvmDbResultColumns(transaction, std::string(select));
+    if (columns.empty()) {
+        if (isRestricted) error = transaction.errorText;
+        return !isRestricted;  // whoever opens it hears what is wrong
+    }
+    std::vector<std::size_t> places;
+    if (hasStar)
+        places = IsCrosstab(object) ? PlacesOf(zveCrosstabSource(object).object, columns, error)
+                                    : PlacesOf(object.object, columns, error);
+    if (!error.empty()) return false;
+    if (!isRestricted && places.empty()) return true;
     std::string wanted;
     for (const Criteria& each : criteria)
         if (!each.empty())
-            wanted +=
-                (wanted.empty() ? "" : " AND ") + ConditionOf(each, transaction, columns, statement.values);
-    statement.sql = kxdbRestrict(select, columns, wanted, kxvmDbDialect(transaction));
+            wanted += (wanted.empty() ? "" : " AND ") +
+                      ConditionOf(each, transaction, columns, places, statement.values);
+    statement.sql = kxdbRestrict(select, columns, wanted.empty() ? "1 = 1" : wanted, dialect, places);
     return true;
 }
 
 }  // namespace
 
-KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
+KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECT& object,
                           const std::vector<zve::Value>& arguments, const std::vector<Criteria>& criteria,
-                          std::string& error) {
+                          std::string& error, std::vector<KX_DBCOLUMN>* known) {
+    std::vector<KX_DBCOLUMN> columns;
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
+    const bool isSelect = header.dataSource == ZVE_DATASOURCE::SELECT;
     Statement statement = Retrieving(transaction, header, arguments);
-    const bool isRestricted = !std::ranges::all_of(criteria, &Criteria::empty);
-    if (isRestricted && header.dataSource != ZVE_DATASOURCE::SELECT)
+    if (!isSelect && !std::ranges::all_of(criteria, &Criteria::empty))
         statement.error = "Criteria need a SELECT.";
     error = statement.error;
-    if (!error.empty()) return nullptr;
-    KX_DBCURSOROWNER cursor;
-    if (!isRestricted || Restrict(transaction, statement, criteria))
-        cursor = kxvmDbOpen(transaction, statement.sql, statement.values, statement.may, statement.result);
+    if (!error.empty() ||
+        (isSelect && !Arrange(transaction, statement, object, criteria, error, known ? *known : columns)))
+        return nullptr;
+    const KX_DBCURSOROWNER cursor =
+        kxvmDbOpen(transaction, statement.sql, statement.values, statement.may, statement.result);
     if (!cursor) error = transaction.errorText;
     return cursor;
 }

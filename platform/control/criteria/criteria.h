@@ -50,9 +50,10 @@ std::string TextOfConditions(const AskedColumn& column, const std::vector<Condit
 std::string CriteriaText(const std::vector<AskedColumn>& columns, const Criteria& criteria);
 std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, std::string_view text);
 
-// Opens the read of an object's rows. Null, and why, when that can't be done.
-KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECTHEADER& header,
+// Opens the read of an object's rows. Null, and why, when that can't be done. Whoever reads an object again
+// and again keeps what its SELECT gives in `known`: servers take their time to tell.
+KX_DBCURSOROWNER OpenRows(KX_TRANSACTION& transaction, const ZVE_OBJECT& object,
                           const std::vector<zve::Value>& arguments, const std::vector<Criteria>& criteria,
-                          std::string& error);
+                          std::string& error, std::vector<KX_DBCOLUMN>* known = nullptr);
 
 }  // namespace control

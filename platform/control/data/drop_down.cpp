@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/criteria/criteria.h"
 #include "control/data/arrivals.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
@@ -24,11 +25,8 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     made.data = static_cast<int>(child->object.columnNumber(column.dataColumn));
     if (!made.display || !made.data) return std::nullopt;
     const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
-    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty()) {
-        const Statement statement = Retrieving(*transaction, header, {});
-        made.cursor = kxvmDbOpen(*transaction, statement.sql, {}, statement.may, statement.result);
-        if (!made.cursor) made.error = transaction->errorText;
-    }
+    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty())
+        made.cursor = OpenRows(*transaction, *child, {}, {}, made.error);
     made.list = std::make_unique<Report>(std::move(child));
     return made;
 }

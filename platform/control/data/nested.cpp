@@ -157,7 +157,8 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
     report->placement.arguments = arguments;
     if (HasSource(header) && transaction_) {
         std::string error;
-        const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, header, arguments, {criteria}, error);
+        const KX_DBCURSOROWNER cursor =
+            OpenRows(*transaction_, *report->object, arguments, {criteria}, error, &columns_[name]);
         if (error_.empty()) error_ = error;
         if (cursor) kxvmDbWhileWaiting(*cursor, goOn_);
         fillLists(name, *report);

@@ -129,7 +129,7 @@ ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
     else if (!HasSource(header) && !report.isComposite())
         error = "The object has nothing to retrieve from.";
     if (!error.empty() || report.isComposite()) return reads;
-    reads.rows = OpenRows(*transaction, header, report.placement.arguments, query.criteria(), error);
+    reads.rows = OpenRows(*transaction, *report.object, report.placement.arguments, query.criteria(), error);
     if (reads.rows) reads.dropDowns = OpenDropDowns(*report.object, *transaction);
     return reads;
 }
