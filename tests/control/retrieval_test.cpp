@@ -87,6 +87,18 @@ TEST(Retrieval, FillsNestedReportsRowByRow) {
               InSql(*running.db, "SELECT count(*) FROM employee"));
 }
 
+TEST(Retrieval, NamesTheReportWhoseRowsDontCome) {
+    const TemporaryFolder folder;
+    const Running running("department_staff");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = folder / "a.db", .create = true}));
+    for (const char* const sql : {"CREATE TABLE department (dept_id, dept_name, location)",
+                                  "INSERT INTO department VALUES (1, 'Sales', 'Bonn')"})
+        ASSERT_TRUE(kxvmDbPrepare(*running.db, sql) && kxvmDbExecute(*running.db));
+    EXPECT_EQ(running.retrieve(), -1);
+    EXPECT_EQ(zveLastMessage(running.control),
+              "Not all rows of the report staff_list came: no such table: employee");
+}
+
 TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTyped) {
     for (const char* follows : {"dataobject=staff_list nest_arguments=((\"dept_id\"))",
                                 "dataobject=employee_list criteria=\"dept_id = :dept_id\""}) {

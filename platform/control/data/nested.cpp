@@ -159,7 +159,6 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
         std::string error;
         const KX_DBCURSOROWNER cursor =
             OpenRows(*transaction_, *report->object, arguments, {criteria}, error, &columns_[name]);
-        if (error_.empty()) error_ = error;
         if (cursor) kxvmDbWhileWaiting(*cursor, goOn_);
         fillLists(name, *report);
         const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
@@ -168,7 +167,8 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
                           [&] { return ++rows_, goOn_(); });
         const bool isWhole = cursor && goOn_() && kxvmDbFetchRows(*cursor, arrivals) == KXDB_END && goOn_();
         if (cursor) error = kxvmDbCursorError(*cursor).text;
-        if (error_.empty()) error_ = error;
+        if (error_.empty() && !error.empty())
+            error_ = "Not all rows of the report " + name + " came: " + error;
         report->rows->tellArrived();
         if (crosstab) crosstab->make(*report, goOn_, error_);
         if (!isWhole)
