@@ -30,12 +30,15 @@ constexpr Comparison kComparisons[] = {
     {"QSQLITE", KXDB_TIME, "strftime('%H:%M:%f', %1) = strftime('%H:%M:%f', ?)"},
     {"QSQLITE", KXDB_DATETIME, "strftime('%Y-%m-%d %H:%M:%f', %1) = strftime('%Y-%m-%d %H:%M:%f', ?)"},
     // The time zone is the session's.
+    {"QPSQL", KXDB_DATE, "CAST(%1 AS date) = ?"},
     {"QPSQL", KXDB_TIME, "CAST(%1 AS time) = ?"},
     {"QPSQL", KXDB_DATETIME, "CAST(%1 AS timestamp) = ?"},
     {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS double precision) = CAST(? AS double precision)"},
     {"QPSQL", KXDB_REAL, "CAST(%1 AS real) = CAST(? AS real)"},
     // Some types can't be compared by themselves, and some have other texts than they are shown by.
     {"QPSQL", KXDB_LONGTEXT, "? COLLATE \"C\" IN (CAST(%1 AS text), concat(%1))"},
+    // The column may have become one of moments.
+    {"QMYSQL", KXDB_DATE, "(%1 >= ? AND %1 < ? + INTERVAL 1 DAY)"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
     // Of a FLOAT it tells six digits.
     {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 190000"},

@@ -1096,6 +1096,17 @@ TEST_P(Servers, SaveARowThatCannotBeReadBack) {
     EXPECT_EQ(labels(), "ours - chairs");
 }
 
+TEST_P(Servers, SaveARowWhoseDayBecameAMoment) {
+    const auto running = open();
+    const std::string table = kxvmDbQuoteName(other, "kx Stock");
+    run("ALTER TABLE " + table +
+        (GetParam().isPostgres() ? " ALTER since TYPE timestamptz" : " MODIFY since datetime"));
+    run("UPDATE " + table + " SET since = '2024-05-31 10:00' WHERE id = 1");
+    EXPECT_EQ(running->retrieve(), 3);
+    zveSetItemString(running->control, 1, 2, "ours");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+}
+
 TEST_P(Servers, AnswerAgainAfterAnIdleSessionWasLost) {
     const auto running = open();
     const std::string own = GetParam().isPostgres() ? "SELECT CAST(pg_backend_pid() AS text)"
