@@ -33,7 +33,7 @@ std::string Explain(const KX_TRANSACTION& db) {
         case SQLITE_LOCKED:
             return "Another program is using the library.";
         case SQLITE_CANTOPEN:
-            return "The file isn't there any more, or may not be opened.";
+            return "The file isn't there any more, or may not be opened, or its folder may only be read.";
         case SQLITE_READONLY:
             return "The library may only be read.";
         case SQLITE_FULL:
