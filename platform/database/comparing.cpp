@@ -38,7 +38,7 @@ constexpr Comparison kComparisons[] = {
     // Some types can't be compared by themselves, and some have other texts than they are shown by.
     {"QPSQL", KXDB_LONGTEXT, "? COLLATE \"C\" IN (CAST(%1 AS text), concat(%1))"},
     // The column may have become one of moments.
-    {"QMYSQL", KXDB_DATE, "(%1 >= ? AND %1 < ? + INTERVAL 1 DAY)"},
+    {"QMYSQL", KXDB_DATE, "%1 BETWEEN ? AND ? + INTERVAL 86399999999 MICROSECOND"},
     {"QMYSQL", KXDB_DOUBLE, "abs(%1 - ?) <= abs(%1) / 1e15"},
     // Of a FLOAT it tells six digits.
     {"QMYSQL", KXDB_REAL, "abs(%1 - ?) <= abs(%1) / 190000"},

@@ -1101,7 +1101,7 @@ TEST_P(Servers, SaveARowWhoseDayBecameAMoment) {
     const std::string table = kxvmDbQuoteName(other, "kx Stock");
     run("ALTER TABLE " + table +
         (GetParam().isPostgres() ? " ALTER since TYPE timestamptz" : " MODIFY since datetime"));
-    run("UPDATE " + table + " SET since = '2024-05-31 10:00' WHERE id = 1");
+    run("UPDATE " + table + " SET since = '9999-12-31 10:00' WHERE id = 1");
     EXPECT_EQ(running->retrieve(), 3);
     zveSetItemString(running->control, 1, 2, "ours");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
