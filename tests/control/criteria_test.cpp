@@ -192,23 +192,29 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
 }
 
 TEST(Criteria, AndRowsMeanColumnsByTheirNamesWhenTheyMoveBehindAStar) {
-    constexpr std::pair<const char*, const char*> kCases[] = {
+    constexpr const char* kOwn = "column=(type=long name=mark dbname=mark)";
+    constexpr struct {
+        const char *given, *shown, *own = "";
+    } kCases[] = {
+        {"1 AS id, 2 AS buy, 3 AS sell", "123", kOwn},
+        {"1 AS id, 3 AS sell, 2 AS buy", "123", kOwn},
         {"1 AS id, 2 AS buy, 3 AS sell, 4 AS new", "123"},
         {"1 AS id, 3 AS sell, 2 AS buy", "123"},
         {"4 AS new, 3 AS sell, 1 AS id, 2 AS buy", "123"},
         {"1 AS id, 2 AS cost, 3 AS price", "123"},  // somebody wanted other names
         {"1 AS id, 3 AS sell", nullptr},
         {"4 AS new, 1 AS id, 2 AS cost, 3 AS sell", nullptr},
+        {"1 AS id, 4 AS b, 2 AS buy, 3 AS sell", nullptr},
     };
-    for (const auto& [given, shown] : kCases)
+    for (const auto& [given, shown, own] : kCases)
         for (const char* const typed : {"", "2"}) {
             SCOPED_TRACE(given);
             const Running running(
                 "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=id "
                 "dbname=\"t.id\")column=(type=long name=b dbname=\"t.buy\" "
                 "criteria.dialog=yes)column=(type=long "
-                "name=sell dbname=\"t.sell\") retrieve=\"SELECT * FROM (SELECT " +
-                std::string(given) +
+                "name=sell dbname=\"t.sell\")" +
+                std::string(own) + " retrieve=\"SELECT * FROM (SELECT " + given +
                 ") t\")\r\ncolumn(band=detail id=2 name=b tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
                 "height=\"16\")\r\n");
             const auto type = [&](HWND dialog) {

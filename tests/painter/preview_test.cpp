@@ -474,6 +474,25 @@ TEST_F(PreviewTest, MayBeDestroyedWhileItRetrieves) {
     EXPECT_TRUE(open("employee_list"));
 }
 
+TEST_F(PreviewTest, FillsTheDataViewByAStarAsTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::TABLE).children[2].set("dbname", "employee.dept_id");
+        object.need(zve::Section::TABLE).children[3].set("dbname", "employee.asked");
+    });
+    retrieveFrom(*painter,
+                 "SELECT * FROM (SELECT emp_id, emp_name, status AS dept_id, dept_id AS asked, "
+                 "hire_date, salary FROM employee)");
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    const MessageBoxAnswers told;
+    command(IDM_RETRIEVE);
+    EXPECT_TRUE(told.shown().empty()) << told.shown()[0].text;
+    EXPECT_FALSE(painter->object->table.savedRows.empty());
+    painter->undoStack->MarkSaved();
+}
+
 TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

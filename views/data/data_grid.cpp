@@ -37,6 +37,7 @@ PZV_DATAGRID pzvDescribeDataGrid(const PZV_PAINTER& painter) {
         const std::string name = NameOf(painter, column);
         const std::string& heading = pzvBeginsName(column.name) ? column.name : column.dbName;
         grid.columns.push_back({name, column.type, column.length, column.decimals, heading});
+        grid.dbNames.push_back(column.dbName);
     }
     grid.source = table.dataSource;
     grid.retrieve = table.retrieve;
@@ -56,6 +57,8 @@ PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string
     PZV_COMPILED object(source.empty() ? nullptr : zveCompile(source));
     if (!object) return nullptr;
     object->object.first(zve::Section::DETAIL)->set("color", "1073741824");  // like a window
+    std::vector<zve::Element>& columns = object->object.need(zve::Section::TABLE).children;
+    for (std::size_t i = 0; i < columns.size(); ++i) columns[i].set("dbname", grid.dbNames[i]);
     object->object.savedRows = rows;
     return object;
 }

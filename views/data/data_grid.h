@@ -11,6 +11,7 @@
 
 struct PZV_DATAGRID {
     std::vector<ZVE_NEWCOLUMN> columns;
+    std::vector<std::string> dbNames;  // of the columns: those behind a star are known by them
     ZVE_DATASOURCE source = ZVE_DATASOURCE::NONE;
     std::string retrieve, arguments;  // the SELECT or the procedure's call
     bool canRetrieve() const { return !retrieve.empty(); }

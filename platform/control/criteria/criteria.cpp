@@ -256,12 +256,16 @@ bool HasStar(std::string_view select, KX_DBDIALECT dialect) {
     return std::ranges::any_of(kxdbItemsOfColumns(items, items.size()), &std::string_view::empty);
 }
 
-// By its own name or the database's: "total" and "invoice.total"; a column's name may have a dot, too.
-bool IsCalled(const zve::Element& column, const std::string& name) {
+// "total" and "invoice.total"; a column's name may have a dot, too.
+bool IsStoredAs(const zve::Element& column, const std::string& name) {
     const std::string full = '.' + std::string(column.value("dbname"));
     const std::size_t length = std::min(name.size() + 1, full.size());
-    return zve::sameName(column.value("name"), name) ||
-           zve::sameName(std::string_view(full).substr(full.size() - length), '.' + name);
+    return zve::sameName(std::string_view(full).substr(full.size() - length), '.' + name);
+}
+
+// By its own name or the database's.
+bool IsCalled(const zve::Element& column, const std::string& name) {
+    return zve::sameName(column.value("name"), name) || IsStoredAs(column, name);
 }
 
 // Behind a star stand the columns that the tables have now: where one has come or gone, those behind it have
@@ -275,18 +279,24 @@ std::vector<std::size_t> PlacesOf(const zve::Object& source, const std::vector<K
     for (const int number : zve::filledColumns(source)) {
         const zve::Element& column = *source.tableColumn(number);
         const auto isMeant = [&](const KX_DBCOLUMN& each) { return IsCalled(column, each.name); };
+        const auto found = std::ranges::count_if(given, isMeant);
         std::size_t place = places.size();
-        if (place >= given.size() || !isMeant(given[place])) {
-            place = std::size_t(std::ranges::find_if(given, isMeant) - given.begin());
-            haveMoved |= place < given.size();
-            if (lost.empty() && std::ranges::count_if(given, isMeant) != 1) lost = column.value("name");
-        }
+        const bool isHere = place < given.size() && isMeant(given[place]);
+        // A column of the tables may have got the name that the object has for another one.
+        const bool isCertain = found == 1 || (isHere && IsStoredAs(column, given[place].name));
+        // Behind those that are read an object may have columns that no table has.
+        const bool isOwn =
+            !found && place >= given.size() && column.value("dbname").find('.') == std::string_view::npos;
+        if (lost.empty() && !isCertain && !isOwn) lost = column.value("name");
+        if (!isHere) place = std::size_t(std::ranges::find_if(given, isMeant) - given.begin());
+        haveMoved |= !isHere && found;
         places.push_back(place + 1);
     }
-    if (!haveMoved && places.size() <= given.size()) return {};
+    if (!haveMoved && (places.size() <= given.size() || lost.empty())) return {};
     if (!lost.empty())
         error =
             "The columns of the SELECT have changed, and it can't be told which one is \"" + lost + "\" now.";
+    while (places.back() > given.size()) places.pop_back();
     return places;
 }
 
@@ -300,7 +310,7 @@ std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transact
         for (const Condition& condition : line) {
             if (&condition != &line.front()) lines += " AND ";
             auto place = static_cast<std::size_t>(condition.place);
-            if (!places.empty()) place = places[place - 1];
+            if (place <= places.size()) place = places[place - 1];
             KX_DBASKED asked{.column = place <= columns.size() ? columns[place - 1] : KX_DBCOLUMN(),
                              .name = 'c' + std::to_string(place),
                              .comparison = condition.comparison,
