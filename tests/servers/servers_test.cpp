@@ -801,7 +801,6 @@ TEST_P(Servers, KeepAnOpenTransactionWhenASelectIsWrong) {
     EXPECT_EQ(labels(), "");
 }
 
-// Also texts that are longer than a row may be there.
 TEST_P(Servers, ShareFormatsBetweenTheirUsers) {
     if (!GetParam().isPostgres()) return;  // MariaDB's users have their rights for a whole database
     run("DROP TABLE IF EXISTS kxcat_formats");
@@ -816,15 +815,26 @@ TEST_P(Servers, ShareFormatsBetweenTheirUsers) {
     EXPECT_EQ(kxvmLoadFormatCatalog(colleague).size(), first + 2);
 
     run("REVOKE ALL ON kxcat_formats FROM PUBLIC");
+    ASSERT_TRUE(kxvmAddDisplayFormat(other, {"Kept back", "0.000", KXFK_NUMBER})) << other.errorText;
     colleague.catalogues.reset();
     for (const bool isTold : {true, false}) {
         EXPECT_EQ(kxvmLoadFormatCatalog(colleague).size(), first);
         EXPECT_EQ(colleague.errorCode != 0, isTold) << colleague.errorText;
     }
     run("DROP TABLE kxcat_formats");
+
+    // As earlier versions left it.
+    run("CREATE TABLE kxcat_formats (kind char(1), place int, name text, format text, PRIMARY KEY (kind, "
+        "name))");
+    run("INSERT INTO kxcat_formats VALUES ('P', 1, 'First', '@')");
+    ASSERT_TRUE(kxvmAddDisplayFormat(other, {"Ours", "0.000", KXFK_NUMBER})) << other.errorText;
+    colleague.catalogues.reset();
+    EXPECT_EQ(kxvmLoadFormatCatalog(colleague).size(), 2u) << colleague.errorText;
+    run("DROP TABLE kxcat_formats");
     run("DROP ROLE kx_colleague");
 }
 
+// Also texts that are longer than a row may be there.
 TEST_P(Servers, TakeTheStatementsThatRowsAreSavedAs) {
     run("DROP TABLE IF EXISTS kx_saved");
     const Running running(

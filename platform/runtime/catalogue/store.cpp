@@ -78,12 +78,27 @@ std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATAL
     return rows && !rows->empty() ? rows : table.first;
 }
 
+namespace {
+
+// This user's table, and nobody has said who else may use it: so earlier versions left it.
+bool IsClosed(KX_TRANSACTION& transaction, const std::string& table) {
+    const auto found =
+        kxcatRun(transaction, "SELECT 1 FROM pg_class WHERE oid = CAST('" + table +
+                                  "' AS regclass) AND relacl IS NULL AND pg_has_role(relowner, 'USAGE')");
+    return found && !found->empty();
+}
+
+}  // namespace
+
 bool kxcatMake(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table) {
-    if (const auto rows = RowsOf(transaction, table); rows && !rows->empty()) return true;
+    const auto rows = RowsOf(transaction, table);
+    const bool isThere = rows && !rows->empty();
     // There a table is its maker's alone. MariaDB's users have their rights for whole databases.
-    const bool isMakers = kxvmDbDialect(transaction).kind == KX_DBDIALECT::POSTGRES;
-    return kxcatRun(transaction, "CREATE TABLE IF NOT EXISTS " + table.name + " (" + table.columns + ")") &&
+    const bool isMakers = kxvmDbDialect(transaction).kind == KX_DBDIALECT::POSTGRES &&
+                          (!isThere || IsClosed(transaction, table.name));
+    return (isThere ||
+            kxcatRun(transaction, "CREATE TABLE IF NOT EXISTS " + table.name + " (" + table.columns + ")")) &&
            (!isMakers ||
             kxcatRun(transaction, "GRANT SELECT, INSERT, UPDATE ON " + table.name + " TO PUBLIC")) &&
-           kxcatInsert(transaction, table.name, table.first);
+           (isThere || kxcatInsert(transaction, table.name, table.first));
 }
