@@ -188,7 +188,10 @@ TEST(Expression, AggregatesOverItsRange) {
            {"varp(id)", "2"},
            {"sum(if(dept = 2, id, 0))", "12"},
            {"id / sum(id for all) * 100 > 33", "1"},
-           {"sum(id / sum(id for group 1) for all)", "2"}},
+           {"sum(id / sum(id for group 1) for all)", "2"},
+           {"sum(sum(id for group 1) for all)", "15"},
+           {"avg(round(sum(id for group 1), 0))", "7.5"},
+           {"sum(sum(id for all) for group 1)", "45"}},
           5);
 }
 
