@@ -52,6 +52,9 @@ bool isReserved(std::string_view word) {
 bool isMoment(Type type) {
     return type == Type::Date || type == Type::DateTime;
 }
+bool isDateOrTime(Type type) {
+    return isMoment(type) || type == Type::Time;
+}
 bool isUnknown(Type type) {
     return type == Type::None;
 }
@@ -199,10 +202,9 @@ void Parser::checkBinary(const std::string& symbol, Type left, Type right) const
         if (isUnknown(left) || isUnknown(right)) return true;
         if (symbol == "like") return isText(left) && isText(right);
         if (std::string_view("=<>").find(symbol[0]) != std::string_view::npos) {
-            const auto dated = [](Type type) { return isMoment(type) || type == Type::Time; };
             if (left == right || (isNumeric(left) && isNumeric(right)) || (isMoment(left) && isMoment(right)))
                 return true;
-            return (isText(left) && dated(right)) || (isText(right) && dated(left));
+            return (isText(left) && isDateOrTime(right)) || (isText(right) && isDateOrTime(left));
         }
         if (isNumeric(left) && isNumeric(right)) return true;
         if (symbol == "+")
@@ -223,9 +225,13 @@ void Parser::makeComparable(const Operand& left, const Operand& right) {
 
 void Parser::convert(const Operand& text, Type type, std::size_t below) {
     if (!isText(text.type) || isText(type) || isUnknown(type)) return;
+    noteReadText(text, type);
+    emit(Op::Convert, static_cast<std::size_t>(type), below);
+}
+
+void Parser::noteReadText(const Operand& text, Type type) {
     const Instruction& first = program_.code[text.begin];
     if (first.op == Op::Constant && text.end == text.begin + 1) program_.readTexts.push_back({first.b, type});
-    emit(Op::Convert, static_cast<std::size_t>(type), below);
 }
 
 Type Parser::parseLogic(Type left, bool isAnd, int strength) {
@@ -361,7 +367,7 @@ Type Parser::parseCall(const std::string& name) {
     const auto isNamed = [&](const Function& function) { return sameName(function.name, name); };
     const auto first = std::find_if(all.begin(), all.end(), isNamed);
     if (first == all.end()) throw ExpressionError{"There is no function " + quotedForMessage(name) + "."};
-    const bool beginsProgram = program_.code.empty();
+    const std::size_t begin = program_.code.size();
     std::vector<Type> types;
     if (!take(")")) {
         do types.push_back(parseBinary(1));
@@ -373,8 +379,10 @@ Type Parser::parseCall(const std::string& name) {
     if (function == all.end())
         throw ExpressionError{"The arguments do not fit " + std::string(first->name) + "(" +
                               std::string(first->hint) + ")."};
+    if (function->arguments == "s" && isDateOrTime(function->result))
+        noteReadText(operandFrom(begin, types.front()), function->result);
     emit(Op::Call, static_cast<std::size_t>(function - all.begin()), types.size());
-    if (beginsProgram) program_.callEnd = program_.code.size();
+    if (begin == 0) program_.callEnd = program_.code.size();
     program_.changesByItself |= (function->traits & Function::ChangesByItself) != 0;
     program_.countsRows |= (function->traits & Function::CountsRows) != 0;
     return function->result == Type::None ? types.front() : function->result;
