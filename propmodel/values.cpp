@@ -1,6 +1,7 @@
 // Where the values of properties live, and how they are shown.
 #include <algorithm>
 
+#include "dialogs/form/expressions.h"
 #include "engine/access/path.h"
 #include "engine/access/property_values.h"
 #include "engine/property/letter_case.h"
@@ -211,13 +212,13 @@ bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::stri
                 [&] { return row.more.take ? row.more.take(item, row, value) : pzvStore(item, row, value); });
 }
 
-bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& expression) {
+bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const Home home = HomeOf(item, row);
     if (!home.known || !home.known->takesExpression) return false;
+    std::string expression = value;
     if (!expression.empty() && !pzvIsCommentedOut(expression)) {
         PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
-        request.text = expression;
-        if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
+        if (!pzvReadExpression(request, expression)) return pzvRefuseFor(item, request.error);
     }
     return Edit(item, row, [&] {
         const bool isAll = row.more.isExpression;

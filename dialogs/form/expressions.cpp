@@ -53,15 +53,18 @@ void AddFieldsOfSource(const PZV_PAINTER& painter, std::vector<std::string>& nam
 
 }  // namespace
 
+bool pzvReadExpression(PZV_EXPRREQUEST& request, std::string& text, PZV_CHECK check) {
+    request.text = text;
+    if (!IsValid(request, check)) return false;
+    std::optional<std::string> own = zveWithOwnMoments(request);
+    if (own) text = std::move(*own);
+    return own.has_value();
+}
+
 PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, std::string& text,
                                HWND owner, PZV_CHECK check) {
-    request.text = text;
     if (IsBlank(text)) return PZV_CHECKED::BLANK;
-    if (IsValid(request, check))
-        if (std::optional<std::string> own = zveWithOwnMoments(request)) {
-            text = std::move(*own);
-            return PZV_CHECKED::VALID;
-        }
+    if (pzvReadExpression(request, text, check)) return PZV_CHECKED::VALID;
     MessageBox(owner, request.error, painter.title, MB_ICONHAND);
     return PZV_CHECKED::INVALID;
 }

@@ -1,6 +1,7 @@
 #include "ascii/ascii.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/form/expressions.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/bands.h"
 #include "painter/object/expressions.h"
@@ -14,13 +15,13 @@ namespace {
 // A format is for values of one type.
 bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
-    request.text = value;
+    std::string expression = value;
     if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
-    if (!zveParseExpression(request)) return pzvRefuseFor(item, request.error);
+    if (!pzvReadExpression(request, expression)) return pzvRefuseFor(item, request.error);
     const int typeBefore = item.control->resultType;
-    if (!pzvStore(item, row, value)) return false;
+    if (!pzvStore(item, row, expression)) return false;
     if (item.control->resultType != typeBefore) pzvStoreInControl(item, "format", "[General]");
-    if (!item.control->flag("crosstab.repeat") && pzvRepeats(item.painter, value))
+    if (!item.control->flag("crosstab.repeat") && pzvRepeats(item.painter, expression))
         pzvStoreInControl(item, "crosstab.repeat", "yes");
     return true;
 }

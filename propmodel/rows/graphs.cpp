@@ -3,6 +3,7 @@
 
 #include "ascii/ascii.h"
 #include "dialogs/columns/expression.h"
+#include "dialogs/form/expressions.h"
 #include "dialogs/presentation/graph_data.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
@@ -89,9 +90,9 @@ void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
 bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
-    request.text = value;
-    if (!zveParseExpressionList(request)) return pzvRefuseFor(item, request.error);
-    pzvStoreInControl(item, row.property, value);
+    std::string expressions = value;
+    if (!pzvReadExpression(request, expressions, PZV_CHECK::LIST)) return pzvRefuseFor(item, request.error);
+    pzvStoreInControl(item, row.property, expressions);
     return true;
 }
 

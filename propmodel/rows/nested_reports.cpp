@@ -3,6 +3,7 @@
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/datasource/nested_arguments.h"
+#include "dialogs/form/expressions.h"
 #include "engine/iterator/lists.h"
 #include "host/grid_cells.h"
 #include "painter/object/expressions.h"
@@ -72,15 +73,14 @@ bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
 
 bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     constexpr std::size_t kColumns = 3;
-    const std::vector<std::string> cells = host::SplitCells(value);
+    std::vector<std::string> cells = host::SplitCells(value);
     if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     std::vector<std::string> values;
     bool isWhole = true, isEmpty = true;
     for (std::size_t i = kColumns - 1; i < cells.size(); i += kColumns) {
-        request.text = cells[i];
         const bool isMissing = cells[i].find_first_not_of(' ') == cells[i].npos;
-        if (!isMissing && !zveParseExpression(request)) {
+        if (!isMissing && !pzvReadExpression(request, cells[i])) {
             pzvMessageFromId(item.painter, nullptr, MB_ICONHAND, texts::kReason, {request.error});
             return false;
         }

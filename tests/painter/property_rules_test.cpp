@@ -48,6 +48,12 @@ TEST_F(PropertyRules, AnotherEditStyleHasItsOwnRows) {
     EXPECT_EQ(get("salary", "Checkbox.on") + get("salary", "Checkbox.off"), "10");
 }
 
+TEST_F(PropertyRules, ExpressionsTakeDatesAsThePersonWritesThem) {
+    ASSERT_EQ(set("monthly_c", "Expression", "if(hire_date > '12/31/2010', 1, 0)"), S_OK);
+    EXPECT_EQ(get("monthly_c", "Expression"), "if(hire_date > 2010-12-31, 1, 0)");
+    EXPECT_EQ(set("monthly_c", "Expression", "if(hire_date > 'yesterday', 1, 0)"), E_FAIL);
+}
+
 TEST_F(PropertyRules, RowsThatAControlNoLongerHasChangeNothing) {
     const auto former = typeOf("emp_name")->GetVariable("Edit.Limit");
     ASSERT_TRUE(former);
