@@ -99,12 +99,13 @@ TEST_F(MdiTest, AQuestionBringsItsDocumentForward) {
         seen = active();
         return IDOK;
     });
-    MessageBox(one, "Save?", "Program", MB_OK);
+    MessageBox(one, "Save?", "Program", MB_YESNO);
     EXPECT_EQ(seen, one);
     MessageBox(frame_, "Ended", "Program", MB_OK);
     EXPECT_EQ(seen, one);
-    MessageBox(two, "Save?", "Program", MB_OK);
+    MessageBox(two, "Failed", "Program", MB_OK);
     EXPECT_EQ(seen, two);
+    EXPECT_EQ(active(), one) << "who was told something goes on where he was";
 }
 
 TEST_F(MdiTest, KeysTurnToTheNextDocumentAndCloseIt) {

@@ -83,18 +83,7 @@ std::intptr_t BoxProcedure(HWND box, UINT message, WPARAM wParam, LPARAM lParam)
     return TRUE;
 }
 
-MessageBoxAnswers* innermostAnswers = nullptr;
-
-}  // namespace
-
-int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT flags) {
-    // People see what they are asked about.
-    BringDocumentForward(owner);
-    if (innermostAnswers)
-        if (const int answer =
-                innermostAnswers->answer({owner, std::string(text), std::string(caption), flags}))
-            return answer;
-
+int ShowBox(HWND owner, std::string_view text, std::string_view caption, UINT flags) {
     std::vector<DialogControl> controls;
     if (flags & 0xF0) controls.push_back(dialog::control("STATIC", kIcon, "", SS_BITMAP).at(0, 0));
     controls.push_back(TextOf(text).at(0, 1));
@@ -104,6 +93,21 @@ int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT
     const TypingDropped typingDropped;
     return static_cast<int>(
         DialogBoxIndirectParam(nullptr, box, owner, BoxProcedure, static_cast<LPARAM>(flags)));
+}
+
+MessageBoxAnswers* innermostAnswers = nullptr;
+
+}  // namespace
+
+int MessageBox(HWND owner, std::string_view text, std::string_view caption, UINT flags) {
+    // People see what they are asked about. Who was only told something goes on where he was.
+    const HWND before = BringDocumentForward(owner);
+    int answer = 0;
+    if (innermostAnswers)
+        answer = innermostAnswers->answer({owner, std::string(text), std::string(caption), flags});
+    if (!answer) answer = ShowBox(owner, text, caption, flags);
+    if (IdsOf(flags).size() == 1) BringDocumentForward(before);
+    return answer;
 }
 
 MessageBoxAnswers::MessageBoxAnswers(std::vector<int> answers)

@@ -247,10 +247,13 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {
     return frame;
 }
 
-void BringDocumentForward(HWND window) {
+HWND BringDocumentForward(HWND window) {
     const HWND document = DocumentAround(window);
     MdiClient* client = ClientOf(GetParent(document));
-    if (client && client->active() != document) client->activate(document);
+    const HWND before = client ? client->active() : nullptr;
+    if (!client || before == document) return nullptr;
+    client->activate(document);
+    return before;
 }
 
 QRect NextDocumentPlace(HWND client) {

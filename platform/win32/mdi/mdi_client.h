@@ -17,7 +17,8 @@ QWidget* FrameDocument(HWND window, HWND client, QWidget* content);
 // Where the next document window goes unless its maker says.
 QRect NextDocumentPlace(HWND client);
 
-// The document that the window is or lies in comes to the front of the others.
-void BringDocumentForward(HWND window);
+// The document that the window is or lies in comes to the front of the others. Answers the one that was
+// there, null when nothing changed.
+HWND BringDocumentForward(HWND window);
 
 }  // namespace win32
