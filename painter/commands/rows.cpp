@@ -230,7 +230,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_PRINT_PREVIEW_RULERS, "Print Preview R&ulers", RunInView, IsPreviewed},
     OpensDialog({IDM_PRINT_PREVIEW_ZOOM, "Print Preview &Zoom...", RunInView, IsPreviewed}),
     {IDM_HEADER_FOOTER, "Header/&Footer", RunInView, IsPreviewed, ~kRichText},
-    {IDM_HTML_PREVIEW, "&HTML Preview", ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})},
+    OpensDialog({IDM_HTML_PREVIEW, "&HTML Preview", ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})}),
     {IDM_FIRST_PAGE, "", RunInView, IsActiveViews<IDM_FIRST_PAGE>},  // pages: first, next, prior, last
     {IDM_NEXT_PAGE, "", RunInView, IsActiveViews<IDM_NEXT_PAGE>},
     {IDM_PRIOR_PAGE, "", RunInView, IsActiveViews<IDM_PRIOR_PAGE>},

@@ -652,12 +652,16 @@ TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     command(IDM_UPDATE);
     EXPECT_EQ(inDatabase(name), "Ada Example");
     {
-        // A refused value is told once, and ends the closing.
+        // A refused value is told once, and ends what was to follow.
         SetFocus(control);
         ASSERT_EQ(zveSetCurrentCell(control, 1, zveFindColumnRef(control, "salary")), 0);
         TypeText("much");
         const MessageBoxAnswers told({IDOK});
         EXPECT_FALSE(close());
+        const std::string page = GetTempPath() + "zvhtml.htm";
+        std::filesystem::remove(page);
+        command(IDM_HTML_PREVIEW);
+        EXPECT_FALSE(std::filesystem::exists(page));
         EXPECT_EQ(told.shown().size(), 1u);
         KeyPress(VK_ESCAPE);
     }
