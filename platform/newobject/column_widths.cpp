@@ -55,6 +55,9 @@ zve::Value LongValueOf(const Column& column) {
         case zve::Type::Long:
         case zve::Type::UnsignedLong:
             return std::int64_t{-2'000'000'000};
+        case zve::Type::Number:
+        case zve::Type::Real:
+            return -10'000'000'000.1234;  // as many digits as such numbers show
         case zve::Type::Decimal:
             break;
         default:

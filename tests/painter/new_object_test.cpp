@@ -172,6 +172,22 @@ TEST_F(NewObject, ShowsDescribedColumnsWhole) {
     }
 }
 
+TEST_F(NewObject, HasRoomForAllDigitsOfMeasurements) {
+    for (const zve::Type type : {zve::Type::Number, zve::Type::Real}) {
+        const ZVE_NEWCOLUMN columns[] = {{"depth", std::uint8_t(type)}};
+        std::string error;
+        const PZV_COMPILED made(
+            zveCompile(zveSyntaxFromDescription(columns, {}, {}, StyleText("type=grid"), error)));
+        ASSERT_TRUE(made) << error;
+        pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
+        const PZV_CONTROL& depth = *opened.control("depth");
+        const HWND surface = opened.painter->surface;
+        int height = 0, width = 0;
+        kxDrawTextSize(surface, "-163.238192363746", kxDrawGetTextFont(surface, depth.gob), &height, &width);
+        EXPECT_LT(width, depth.number("width"));
+    }
+}
+
 // Only what can be found again by its key is written back, and only to the column that it came from.
 TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
     struct Case {
