@@ -42,6 +42,7 @@ struct Request {
     std::string picture;
     bool runs = false;
     bool reports = false;
+    bool isFirst = false;  // nobody asked for the object: it shows what the program does
 };
 
 // These need no display.
@@ -82,7 +83,7 @@ Request ReadArguments(const std::vector<std::string>& arguments) {
 
 void Open(KX_APPRECORD* app, const Request& request) {
     if (request.object.empty()) return;
-    if (!request.runs) {
+    if (!request.runs && !request.isFirst) {
         kxsysOpenObject(app, request.object);
         return;
     }
@@ -92,16 +93,23 @@ void Open(KX_APPRECORD* app, const Request& request) {
         entry.path = name->library;
         entry.entryName = name->entry;
     }
-    PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = entry}, app);
+    if (request.runs) {
+        PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = entry}, app);
+        return;
+    }
+    entry.objectKind = KXOBJECT_SHOWN;
+    if (kxsysOpenObject(app, entry)) kxlibNoteRecentObject(request.object);
 }
 
-// They follow what they belong to with a short delay.
-void LetToolbarsSettle(HWND frame) {
+// Toolbars follow what they belong to with a short delay, and rows come when they can.
+void LetWindowSettle(const KX_APPRECORD& app) {
     constexpr DWORD kEnough = 500;
     const DWORD start = GetTickCount();
-    const std::uintptr_t waker = SetTimer(frame, 1, kEnough, nullptr);
-    PumpMessagesUntil([start] { return GetTickCount() - start >= kEnough; });
-    KillTimer(frame, waker);
+    const std::uintptr_t waker = SetTimer(app.frameWindow, 1, kEnough, nullptr);
+    PumpMessagesUntil([&] {
+        return GetTickCount() - start >= kEnough && !(app.transaction && kxvmDbIsAtWork(*app.transaction));
+    });
+    KillTimer(app.frameWindow, waker);
 }
 
 // Nobody is there to answer: what message boxes say goes to the terminal.
@@ -109,7 +117,7 @@ bool OpenAndSavePicture(KX_APPRECORD* app, const Request& request) {
     const MessageBoxAnswers answers;
     const CancelledDialogs dialogs;
     Open(app, request);
-    LetToolbarsSettle(app->frameWindow);
+    LetWindowSettle(*app);
     for (const ShownMessageBox& box : answers.shown()) std::fprintf(stderr, "%s\n", box.text.c_str());
     if (SaveWindowPicture(app->frameWindow, request.picture)) return answers.shown().empty();
     std::fprintf(stderr, "Cannot write the picture %s\n", request.picture.c_str());
@@ -162,7 +170,8 @@ int main(int argc, char** argv) {
     app->fileFolder = GetDocumentsFolder();
     app->companionTool = request.reports;
     PZV_OfferQuestions(app);
-    if (request.object.empty()) request.object = FirstObject(app);
+    request.isFirst = request.object.empty();
+    if (request.isFirst) request.object = FirstObject(app);
     const int result = request.picture.empty() ? OpenAndRun(app, request) : !OpenAndSavePicture(app, request);
     kxsysEndFrame();
     return result;
