@@ -30,6 +30,16 @@ TEST(DatabaseSession, WhoConnectedDisconnects) {
     kxsysEndFrame();
 }
 
+// As when the display goes away.
+TEST(DatabaseSession, AProgramMayExitWhileItIsConnected) {
+    KX_APPRECORD* app = kxsysStartFrame(nullptr, nullptr);
+    kxdtsSetStandardLogin({.database = ":memory:", .create = true});
+    ASSERT_TRUE(kxdtsConnect(app, "Data", nullptr));
+    EXPECT_EXIT(std::exit(1), testing::ExitedWithCode(1), "");
+    kxdtsDisconnect(app);
+    kxsysEndFrame();
+}
+
 LRESULT Confirm(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_TIMER) KeyPress(VK_RETURN);
     return DefWindowProc(window, message, wParam, lParam);

@@ -16,7 +16,8 @@ constexpr std::string_view kRecentSection = "recent database ";
 constexpr std::size_t kMostRecent = 6;
 
 KX_DBLOGIN standardLogin;
-std::unique_ptr<KX_TRANSACTION> transaction;
+// Left alone by an exit that doesn't end the frame, as when the display goes away: Qt's databases go before.
+std::unique_ptr<KX_TRANSACTION>& transaction = *new std::unique_ptr<KX_TRANSACTION>;
 bool isChosen = false;  // by the person
 bool isLeft = false;    // by whoever connected, while others read
 
