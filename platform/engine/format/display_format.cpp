@@ -221,7 +221,7 @@ struct DisplayFormat::Picture {
         Value shown = numbers[0].scaled(value);
         const double size = toDouble(sections[0].general ? value : shown).value_or(0);
         if (size < 0 && section(1)) index = 1;
-        if (size == 0 && section(2)) index = 2;
+        if (toDouble(value) == 0 && section(2)) index = 2;
         const auto color = sections[index].color;
         if (sections[index].isColorOnly()) index = 0;
         const std::string sign = index == 0 && size < 0 ? "-" : "";
