@@ -162,6 +162,9 @@ std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     pzvListFormats(TypeOf(item), std::string(item.control->value("format")), list);
 }
+bool TakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    return pzvTakeFormat(item, row, value, TypeOf(item));
+}
 std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), TypeOf(item));
 }
@@ -196,7 +199,9 @@ const PZV_PROPERTY kColumn[] = {
     {"Accelerator",
      "DataType=character\tMax=1\tGroup=Edit\tStyle=\tLabel=Accelerator",
      {.exists = HasAccelerator}},
-    {"Format", DISPLAY_FORMAT, {.choices = ListFormats, .press = EditColumn<ShowFormatPage>}},
+    {"Format",
+     DISPLAY_FORMAT,
+     {.take = TakeFormat, .choices = ListFormats, .press = EditColumn<ShowFormatPage>}},
     {"SampleFormat", SAMPLE, {.tell = TellSample}},
     {"Editmask.UseFormat",
      SWITCH("Format", "Use Format", "yes", "no") "\tHelp=911",

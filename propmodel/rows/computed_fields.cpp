@@ -39,6 +39,9 @@ std::optional<std::string> EditExpression(const PZV_ITEM& item, HWND owner) {
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     pzvListFormats(item.control->resultType, std::string(item.control->value("format")), list);
 }
+bool TakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    return pzvTakeFormat(item, row, value, item.control->resultType);
+}
 std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), item.control->resultType);
 }
@@ -58,7 +61,7 @@ const PZV_PROPERTY kCompute[] = {
      "DataType=string\tGroup=General\tStyle=EditDialog\tLabel=Compute "
      "Expression\tReadOnly=false\tMultiLine=true\tLines=4",
      {.take = TakeExpression, .press = EditExpression}},
-    {"Format", DISPLAY_FORMAT, {.choices = ListFormats, .press = ChooseFormat}},
+    {"Format", DISPLAY_FORMAT, {.take = TakeFormat, .choices = ListFormats, .press = ChooseFormat}},
     {"SampleFormat", SAMPLE, {.tell = TellSample}},
 };
 

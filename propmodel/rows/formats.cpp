@@ -3,6 +3,7 @@
 
 #include "database/database.h"
 #include "engine/property/letter_case.h"
+#include "host/database_session.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 #include "runtime/runtime.h"
@@ -25,6 +26,13 @@ void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& 
     if (!hasCatalogue) offer(kGeneral);
     list.AddItem("Style=EditMenu", false);
     for (const auto& [name, text, of] : formats) list.AddItem(name + "\t" + text, false);
+}
+
+bool pzvTakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType) {
+    const bool isShown =
+        format.empty() || kxdtsResolveFormat(item.painter.app, format, pzvFormatKindOf(columnType), nullptr,
+                                             item.painter.title);
+    return isShown && pzvStore(item, row, format);
 }
 
 std::string pzvSampleOf(const std::string& format, int columnType) {

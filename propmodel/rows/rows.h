@@ -56,5 +56,7 @@ void pzvFollowBackground(const PZV_ITEM& item);
 // Display formats for values of the engine's column type, and one of them as a sample shows it.
 void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& list);
 std::string pzvSampleOf(const std::string& format, int columnType);
+// One that can't show such values is refused, as in the dialog.
+bool pzvTakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType);
 // Lets the row take a value of the type as people write it, and show it so; it is kept plain.
 void pzvAskForValue(int type, IKX_ChoiceList& list);

@@ -122,13 +122,21 @@ TEST_F(PropertyRules, AFieldOfACrosstabRepeatsOnceItSpeaksOfAColumnThatDoes) {
 }
 
 TEST_F(PropertyRules, RefusedValuesChangeNothing) {
+    const MessageBoxAnswers told;
     const std::string before = Written(painter);
     constexpr std::tuple<const char*, const char*, const char*> kRefused[] = {
-        {"salary", "Name", "emp_id"},     {"salary", "Name", "data"},
-        {"salary", "X", "wide"},          {"salary", "X", "-1"},
-        {"salary", "Width", "w5"},        {"monthly_c", "Expression", "salary +"},
-        {"monthly_c", "Expression", " "}, {"notes_t", "Visible", "perhaps"},
-        {"hire_date", "SpinMin", "1~2"},  {"hire_date", "Editmask.Mask", "---"},
+        {"salary", "Name", "emp_id"},
+        {"salary", "Name", "data"},
+        {"salary", "X", "wide"},
+        {"salary", "X", "-1"},
+        {"salary", "Width", "w5"},
+        {"monthly_c", "Expression", "salary +"},
+        {"monthly_c", "Expression", " "},
+        {"notes_t", "Visible", "perhaps"},
+        {"monthly_c", "Format", "[reed]0"},
+        {"salary", "Format", "#,##0.00 [reed]\"x"},
+        {"hire_date", "SpinMin", "1~2"},
+        {"hire_date", "Editmask.Mask", "---"},
     };
     for (const auto& [control, property, value] : kRefused)
         EXPECT_EQ(set(control, property, value), E_FAIL) << property << " " << value;
