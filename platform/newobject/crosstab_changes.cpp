@@ -191,13 +191,22 @@ class Keeping {
                 bottom = std::max(bottom, BottomOf(control));
         }
         const int moved = now && then ? *then - *now : 0;
-        for (Element& control : made_.elements)
-            if (zve::isControl(control.section) && BandOf(control) == band) moveDown(control, moved);
+        for (Element& control : made_.elements) {
+            if (!zve::isControl(control.section) || BandOf(control) != band) continue;
+            moveDown(control, moved);
+            bottom = std::max(bottom, BottomOf(control));
+        }
         for (Element& element : made_.elements) {
             if (zve::isControl(element.section) || zve::keywordOf(element.section) != band) continue;
-            const int height = static_cast<int>(element.number("height")) + moved;
+            const int height = static_cast<int>(element.number("height")) + addedHeight(element.section);
             element.set("height", std::to_string(std::max(height, bottom)));
         }
+    }
+
+    // What a person gave the band beyond its layout.
+    int addedHeight(Section band) const {
+        const Element *former = before_.first(band), *laid = madeBefore_.first(band);
+        return former && laid ? static_cast<int>(former->number("height") - laid->number("height")) : 0;
     }
 
     static void moveDown(Element& control, int by) {

@@ -276,9 +276,10 @@ TEST(Crosstab, DefinedAnewIsTheFormerOneWhenStopped) {
 
 TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     const Object before(zveCompile(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"})));
-    ASSERT_EQ(
-        zveModify(before.get(), "country.color='255' country_t.text='Land' zevoform.table.sort='country D'"),
-        "");
+    ASSERT_EQ(zveModify(before.get(),
+                        "country.color='255' country_t.text='Land' zevoform.table.sort='country D' "
+                        "zevoform.detail.height='300'"),
+              "");
     zve::Element title(zve::Section::TEXT);
     title.set("band", "header");
     title.set("name", "title");
@@ -294,6 +295,7 @@ TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     EXPECT_EQ(told("country.color"), "255");
     EXPECT_EQ(told("country_t.text"), "Land");
     EXPECT_EQ(told("title.text"), "Sales");
+    EXPECT_EQ(told("zevoform.detail.height"), "300");
     EXPECT_EQ(told("values_t.text"), "Maximum of quantity");
     EXPECT_EQ(told("sum_quantity.id"), "!");
     EXPECT_EQ(told("zevoform.table.sort"), "country D ");
