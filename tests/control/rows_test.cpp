@@ -95,6 +95,17 @@ TEST(Rows, GroupsAreSortedByWhatTheySayThemselves) {
     EXPECT_EQ(order, "b5 a3 a1 c4 d2 ");
 }
 
+TEST(Rows, SubtotalsCountOnceForEachOfTheirGroups) {
+    const Running running(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=team) column=(type=long name=pay))\r\n"
+        "group(level=1 by=(\"team\"))\r\n"
+        "compute(band=detail name=subtotal expression=\"sum(pay for group 1)\")\r\n"
+        "data(\"a\",1,\"a\",3,\"b\",5,)\r\n");
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('sum(subtotal)',1)"), "9");
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('sum(subtotal + 0)',1)"), "13");
+}
+
 TEST(Rows, DeletedOnesComeBackTogether) {
     const Running running("employee_list");
     const long count = running.retrieve();

@@ -190,7 +190,7 @@ TEST(Expression, AggregatesOverItsRange) {
            {"id / sum(id for all) * 100 > 33", "1"},
            {"sum(id / sum(id for group 1) for all)", "2"},
            {"sum(sum(id for group 1) for all)", "15"},
-           {"avg(round(sum(id for group 1), 0))", "7.5"},
+           {"sum(if(sum(id for group 1) > 5, 1, 0))", "3"},
            {"sum(sum(id for all) for group 1)", "45"}},
           5);
 }

@@ -40,7 +40,8 @@ std::optional<Reference> ObjectScope::findName(std::string_view name) const {
     if (!control || control->section != Section::COMPUTE) return findArgument(name);
     const Typed field = typed(expressionOf(*control));
     if (field.state >= State::Known && field.type == Type::None) return std::nullopt;
-    return Reference{Reference::Kind::Computed, int(control - object_.elements.data()), field.type};
+    return Reference{Reference::Kind::Computed, int(control - object_.elements.data()), field.type, false,
+                     field.subtotalOf};
 }
 
 std::string ObjectScope::problemWith(std::string_view name) const {
@@ -99,7 +100,9 @@ void ObjectScope::resolve(Types::value_type& expression) const {
         wanted_.clear();
         std::string error;
         const std::optional<Expression> compiled = Expression::compile(text, *this, error);
-        if (wanted_.empty()) typed = {State::Known, compiled ? compiled->type() : Type::None};
+        if (wanted_.empty())
+            typed = compiled ? Typed{State::Known, compiled->type(), compiled->subtotalOf()}
+                             : Typed{State::Known};
         for (Types::value_type* wanted : wanted_) {
             if (wanted->second.state != State::Begun) {
                 open.push_back(wanted);

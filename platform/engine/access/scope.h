@@ -31,6 +31,7 @@ class ObjectScope : public Scope {
     struct Typed {
         State state = State::New;
         Type type = Type::None;
+        int subtotalOf = 0;
     };
     using Types = std::unordered_map<std::string, Typed>;
 

@@ -176,24 +176,6 @@ bool staysWithRow(const Program& program, const AggregateCall& call) {
         });
 }
 
-// An argument of nothing but subtotals has one value for each of their groups, not for each row: the finest
-// of these groups, 0 for any other argument.
-int groupOfSubtotals(const Program& program, const AggregateCall& call) {
-    int finest = 0;
-    for (std::uint32_t at = call.begin; at < call.end; ++at) {
-        const Instruction& step = program.code[at];
-        if (step.op == Op::Call && step.b == 0) return 0;
-        if (step.op == Op::Reference && program.references[step.a].kind != Reference::Kind::Argument)
-            return 0;
-        if (step.op != Op::Aggregate) continue;
-        const AggregateCall& subtotal = program.aggregates[step.a];
-        if (subtotal.range == AggregateRange::Page) return 0;
-        finest = std::max(finest, subtotal.group);
-        at = subtotal.end - 1;
-    }
-    return call.range != AggregateRange::Page && finest > call.group ? finest : 0;
-}
-
 }  // namespace
 
 // What an aggregate has gathered from the first row of its range on.
@@ -309,9 +291,9 @@ struct Evaluator::Run {
         if (chainLength >= kLongestChain) return {};
         const ChainLink link;
         const long next = total.last ? std::max(range.first, *total.last + 1) : range.first;
-        const int level = groupOfSubtotals(program, call);
+        const bool addsSubtotals = call.range != AggregateRange::Page && call.subtotalOf > call.group;
         const auto lastAlike = [&](long each) {
-            return level > 0 ? std::max(each, self.rows_->groupRows(level, each).last) : each;
+            return addsSubtotals ? std::max(each, self.rows_->groupRows(call.subtotalOf, each).last) : each;
         };
         for (long each = next; each <= range.last; each = lastAlike(each) + 1)
             total.accumulator.add(execute(call.begin, each));

@@ -39,6 +39,9 @@ bool Expression::hasTotals() const {
 bool Expression::dependsOnAll() const {
     return hasTotals() || program_->countsRows;
 }
+int Expression::subtotalOf() const {
+    return program_->subtotalOf;
+}
 
 bool Expression::isCallOf(std::string_view function) const {
     constexpr std::size_t kEnd = 1;

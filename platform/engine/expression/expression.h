@@ -20,6 +20,7 @@ struct Reference {
     int index = 0;
     Type type = Type::None;
     bool isList = false;  // an argument that takes several values; only "in" may use it
+    int subtotalOf = 0;   // the group, of a computed field that is nothing but its subtotal
 };
 
 // The names that an expression may use.
@@ -79,6 +80,7 @@ class Expression {
     const std::vector<Reference>& references() const;
     bool hasTotals() const;     // over several rows
     bool dependsOnAll() const;  // the rows: it has totals, or says how many there are
+    int subtotalOf() const;     // the group, where it is nothing but its subtotal; 0 otherwise
     bool isCallOf(std::string_view function) const;
 
   private:

@@ -126,6 +126,7 @@ std::string_view typeName(Type type) {
 Program Parser::parse() {
     if (lexer_.current().kind == Token::Kind::End) throw ExpressionError{"An expression is missing."};
     program_.type = parseBinary(1);
+    program_.subtotalOf = groupOfSubtotal(0);
     emit(Op::End);
     return std::move(program_);
 }
@@ -447,8 +448,10 @@ Type Parser::parseAggregate(const AggregateFunction& function) {
     if (function.numbersOnly && !isNumeric(type) && !isUnknown(type))
         throw ExpressionError{std::string(function.name) + "() needs numbers, not " +
                               std::string(typeName(type)) + "."};
+    const int subtotalOf = groupOfSubtotal(begin);
     emit(Op::End);
     AggregateCall& call = program_.aggregates[index];
+    call.subtotalOf = subtotalOf;
     call.begin = begin;
     call.end = static_cast<std::uint32_t>(program_.code.size());
     if (take("for")) parseRange(call);
@@ -473,6 +476,15 @@ Type Parser::parseAggregate(const AggregateFunction& function) {
             return type;
     }
     return Type::None;
+}
+
+// 0 when what begins there is more than a subtotal, or none.
+int Parser::groupOfSubtotal(std::size_t begin) const {
+    const Instruction& first = program_.code[begin];
+    const std::size_t end = program_.code.size();
+    if (first.op == Op::Reference && end == begin + 1) return program_.references[first.a].subtotalOf;
+    const bool isAggregate = first.op == Op::Aggregate && end == program_.aggregates[first.a].end;
+    return isAggregate ? program_.aggregates[first.a].group : 0;
 }
 
 void Parser::parseRange(AggregateCall& call) {

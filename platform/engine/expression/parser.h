@@ -29,6 +29,7 @@ class Parser {
     Type parseCase();
     Type parseAggregate(const AggregateFunction& function);
     void parseRange(AggregateCall& call);
+    int groupOfSubtotal(std::size_t begin) const;
     Type parseIn(Type left, bool negated);
     Type parseLogic(Type left, bool isAnd, int strength);
     [[noreturn]] void failUnknown(std::string_view name, std::string otherwise) const;

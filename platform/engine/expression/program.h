@@ -70,6 +70,7 @@ struct AggregateCall {
     int group = 0;
     std::uint32_t begin = 0;  // the argument's instructions
     std::uint32_t end = 0;
+    int subtotalOf = 0;  // the group, where the argument is nothing but its subtotal
 };
 
 // A text of the expression that is read as a value of another type.
@@ -85,6 +86,7 @@ struct Program {
     std::vector<Reference> references;
     std::vector<AggregateCall> aggregates;
     Type type = Type::None;
+    int subtotalOf = 0;            // the group, where the program is nothing but its subtotal
     std::size_t callEnd = 0;       // of the outermost function that the program begins with
     bool changesByItself = false;  // uses the clock, the text being edited or the page being placed
     bool countsRows = false;       // or their pages
