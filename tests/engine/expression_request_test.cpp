@@ -75,6 +75,7 @@ TEST(ExpressionRequest, GivesTextsThatMeanDatesTheirOwnForm) {
         {"day = if(#2 > 1, '1/2/2010', '1/3/2010')", "day = if(#2 > 1, '1/2/2010', '1/3/2010')"},
         {"'x' = city or '1/2/2010' < day", "'x' = city or 2010-01-02 < day"},
         {"day > date('12/31/2010') and isDate('1/2/2010')", "day > date(2010-12-31) and isDate('1/2/2010')"},
+        {"if(#2 > 1, day, date('')) > day", "if(#2 > 1, day, date('')) > day"},
         {"day > 'yesterday'", nullptr},
         {"day > '2/30/2010'", nullptr},
     };

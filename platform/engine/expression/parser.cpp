@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "ascii/ascii.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -380,13 +381,21 @@ Type Parser::parseCall(const std::string& name) {
     if (function == all.end())
         throw ExpressionError{"The arguments do not fit " + std::string(first->name) + "(" +
                               std::string(first->hint) + ")."};
-    if (function->arguments == "s" && isDateOrTime(function->result))
+    if (function->arguments == "s" && isDateOrTime(function->result) && !isBlankText(begin))
         noteReadText(operandFrom(begin, types.front()), function->result);
     emit(Op::Call, static_cast<std::size_t>(function - all.begin()), types.size());
     if (begin == 0) program_.callEnd = program_.code.size();
     program_.changesByItself |= (function->traits & Function::ChangesByItself) != 0;
     program_.countsRows |= (function->traits & Function::CountsRows) != 0;
     return function->result == Type::None ? types.front() : function->result;
+}
+
+// As in date(''), which is no date on purpose.
+bool Parser::isBlankText(std::size_t begin) const {
+    const Instruction& first = program_.code[begin];
+    const auto* text =
+        first.op == Op::Constant ? std::get_if<std::string>(&program_.constants[first.a]) : nullptr;
+    return text && ascii::trimmed(*text).empty();
 }
 
 Type Parser::parseIf() {

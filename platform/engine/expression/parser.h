@@ -46,6 +46,7 @@ class Parser {
     void makeComparable(const Operand& left, const Operand& right);
     void convert(const Operand& text, Type type, std::size_t below);
     void noteReadText(const Operand& text, Type type);
+    bool isBlankText(std::size_t begin) const;
     void expectCondition(Type type, std::string_view where) const;
     Type commonType(Type left, Type right, std::string_view where) const;
 
