@@ -216,12 +216,18 @@ struct DisplayFormat::Picture {
         return index < sections.size() ? &sections[index] : nullptr;
     }
 
+    // Sums of doubles miss zero by a little, far behind the last digit that shows.
+    bool isZero(const Value& value) const {
+        constexpr int kDigitsBehind = 9;
+        return toDouble(sections[0].general ? value : numbers[0].scaled(value, kDigitsBehind)) == 0;
+    }
+
     ShownValue showNumber(const Value& value) const {
         std::size_t index = 0;
         Value shown = numbers[0].scaled(value);
         const double size = toDouble(sections[0].general ? value : shown).value_or(0);
         if (size < 0 && section(1)) index = 1;
-        if (toDouble(value) == 0 && section(2)) index = 2;
+        if (section(2) && isZero(value)) index = 2;
         const auto color = sections[index].color;
         if (sections[index].isColorOnly()) index = 0;
         const std::string sign = index == 0 && size < 0 ? "-" : "";

@@ -90,10 +90,10 @@ NumberPicture::NumberPicture(std::string_view text) {
     }
 }
 
-Value NumberPicture::scaled(const Value& value) const {
+Value NumberPicture::scaled(const Value& value, int moreDigits) const {
     Value result = value;
     for (int i = 0; i < percents_; ++i) result = multiply(result, std::int64_t{100});
-    return exponentDigits_ ? result : roundTo(result, fractionSlots_);
+    return exponentDigits_ ? result : roundTo(result, fractionSlots_ + moreDigits);
 }
 
 void NumberPicture::appendWhole(std::string& result, std::string_view digits) const {

@@ -15,8 +15,8 @@ class NumberPicture {
     explicit NumberPicture(std::string_view text);
 
     bool hasDigits() const { return wholeSlots_ + fractionSlots_ > 0; }
-    // The value as it will be shown: percent applied and rounded to the picture's digits.
-    Value scaled(const Value& value) const;
+    // The value as it will be shown: percent applied and rounded to the picture's digits, or to some more.
+    Value scaled(const Value& value, int moreDigits = 0) const;
     std::string show(const Value& scaledValue) const;  // without a sign
 
   private:
