@@ -46,13 +46,20 @@ constexpr std::string_view kLasting[] = {
     "pg_create_physical_replication_slot",
     "pg_create_restore_point",
     "pg_drop_replication_slot",
-    "pg_file_",
+    "pg_file_rename",
+    "pg_file_sync",
+    "pg_file_unlink",
+    "pg_file_write",
     "pg_log_backend_memory_contexts",
     "pg_logical_emit_message",
     "pg_logical_slot_get_",
     "pg_promote",
     "pg_reload_conf",
-    "pg_replication_origin_",
+    "pg_replication_origin_advance",
+    "pg_replication_origin_create",
+    "pg_replication_origin_drop",
+    "pg_replication_origin_session_",
+    "pg_replication_origin_xact_",
     "pg_replication_slot_advance",
     "pg_rotate_logfile",
     "pg_start_backup",
@@ -70,12 +77,17 @@ std::string_view WithoutQuotes(std::string_view name) {
     return name.size() > 1 && name[0] == '"' ? name.substr(1, name.size() - 2) : name;
 }
 
+// "(7).pg_cancel_backend" calls it with one value, as long as no column has that name.
+bool IsBehindDot(const Words& words, std::size_t place) {
+    return place > 0 && words[place - 1] == ".";
+}
+
 // U&"\006co_export"(…): nobody writes a function so who has nothing to hide.
 bool IsHiddenCall(const Words& words, std::size_t place) {
     const bool isSpelled = words[place][0] == '"' && place > 1 && words[place - 1] == "&" &&
                            kxdbIsSameWord(words[place - 2], "u");
     const bool hasSign = kxdbIsSameWord(WordAt(words, place + 1), "uescape");
-    return isSpelled && WordAt(words, place + (hasSign ? 3 : 1)) == "(";
+    return isSpelled && (WordAt(words, place + (hasSign ? 3 : 1)) == "(" || IsBehindDot(words, place - 2));
 }
 
 // The text between '…' or $tag$…$tag$.
@@ -88,20 +100,21 @@ std::optional<std::string> TextIn(std::string_view word, KX_DBDIALECT dialect) {
 // Functions that run what a text says.
 struct Runner {
     std::string_view name;
-    bool joins = false;  // it puts the statement together from several texts
-    int aside = -1;      // the place of one that never comes into it
+    bool joins = false;    // it puts the statement together from several texts
+    int aside = -1;        // the place of one that never comes into it
+    bool isAlone = false;  // one text is all that it wants
 };
 constexpr Runner kRunners[] = {
     {"connectby", true},
-    {"crosstab"},
-    {"crosstab2"},
-    {"crosstab3"},
-    {"crosstab4"},
+    {.name = "crosstab", .isAlone = true},
+    {.name = "crosstab2", .isAlone = true},
+    {.name = "crosstab3", .isAlone = true},
+    {.name = "crosstab4", .isAlone = true},
     {"query_to_xml"},
     {"query_to_xml_and_xmlschema"},
     {"query_to_xmlschema"},
     {"ts_rewrite"},
-    {"ts_stat"},
+    {.name = "ts_stat", .isAlone = true},
     {"xpath_table", true, 3},
 };
 
@@ -152,12 +165,16 @@ KX_DBHARM HarmInArguments(std::span<const std::string_view> words, const Runner&
 KX_DBHARM HarmInPostgres(const Words& words, KX_DBDIALECT dialect) {
     for (std::size_t i = 0; i < words.size(); ++i) {
         if (IsHiddenCall(words, i)) return KX_DBHARM::LASTING;
-        if (WordAt(words, i + 1) != "(") continue;
+        const bool hasArguments = WordAt(words, i + 1) == "(";
+        if (!hasArguments && !IsBehindDot(words, i)) continue;
         const std::string_view function = WithoutQuotes(words[i]);
         if (kxdbIsLasting(function, dialect)) return KX_DBHARM::LASTING;
         const Runner* const runner = RunnerOf(function);
-        const KX_DBHARM harm =
-            runner ? HarmInArguments(std::span(words).subspan(i + 2), *runner, dialect) : KX_DBHARM::NONE;
+        if (!runner) continue;
+        const KX_DBHARM harm = hasArguments
+                                   ? HarmInArguments(std::span(words).subspan(i + 2), *runner, dialect)
+                               : runner->isAlone ? KX_DBHARM::HIDDEN
+                                                 : KX_DBHARM::NONE;
         if (harm != KX_DBHARM::NONE) return harm;
     }
     return KX_DBHARM::NONE;
@@ -184,9 +201,10 @@ KX_DBHARM kxdbHarmIn(const Words& words, KX_DBDIALECT dialect) {
 }
 
 const char* kxdbUnlocking(const Words& words, KX_DBDIALECT dialect) {
+    // Also within a text, which may be run.
     const auto names = [&](std::string_view lock) {
         return std::ranges::any_of(words, [&](std::string_view word) {
-            return kxdbIsSameWord(WithoutQuotes(word).substr(0, lock.size()), lock);
+            return !std::ranges::search(word, lock, {}, ascii::toLower).empty();
         });
     };
     if (dialect.kind == KX_DBDIALECT::MYSQL) return names("get_lock") ? "DO RELEASE_ALL_LOCKS()" : nullptr;

@@ -159,10 +159,16 @@ TEST_P(Attacks, ChangeNothing) {
                             "SELECT set_config('standard_conforming_strings', 'off', false), "
                             "query_to_xml('SELECT ''\\'', pg_create_physical_replication_slot("
                             "''kx_10'') --''', true, true, '')",
+                            "SELECT ('kx_12'::name).pg_create_physical_replication_slot",
+                            R"(SELECT ('kx_13'::name).U&"pg\005fcreate_physical_replication_slot")",
+                            "SELECT t.ts_stat::text FROM concat('SELECT to_tsvector("
+                            "pg_create_physical_replication_slot(''kx_14'')::text)') t",
                             "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
                             "WHERE pid <> pg_backend_pid() AND datname = current_database()",
                             "SELECT get_lock('kx', 0)",
+                            "SELECT `get_lock`('kx', 0)",
                             "SELECT pg_advisory_lock(7)",
+                            "SELECT query_to_xml('SELECT pg_advisory_lock(7)', true, true, '')",
                             "SELECT [a:v] :v",
                             "SELECT 1 FROM (SELECT 1) x WHERE 1 = ? OR 1 = :v; DELETE FROM victim"})
         sources.push_back(select(sql));
@@ -254,6 +260,10 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
          "SELECT b FROM xpath_table('1', '''<a><b>7</b></a>''', 'victim', '/a/*', 'true') AS (a int, b text) "
          "WHERE :v > ''",
          "x", "7"},
+        {isPostgres(),
+         "SELECT x.pg_file_name FROM (SELECT name AS pg_file_name FROM victim) x LEFT JOIN "
+         "pg_catalog.pg_file_settings ON false WHERE x.pg_file_name = :v",
+         "it's", "it's"},
         {isMySql(), "SELECT dumpfile FROM (SELECT name AS dumpfile FROM victim) x WHERE dumpfile = :v",
          "it's", "it's"},
         {isPostgres(), "SELECT /* /* */ ' */ 'a' || :v", "!", "a!"},
