@@ -82,6 +82,15 @@ KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
         std::ranges::find(tables, "(") != tables.end())
         return {};
     const bool hasOwner = tables.size() > 2 && tables[1] == ".";
+    const std::string name = kxvmDbNameIn(transaction, tables[hasOwner ? 2 : 0]);
+    const auto isDefined = [&](std::string_view word, std::string_view next) {
+        return zve::sameName(kxvmDbNameIn(transaction, word), name) &&
+               (next == "(" || zve::sameName(next, "as"));
+    };
+    // A view, and what stands in a WITH, may put its rows together from others.
+    const auto with = kxdbWords(select->with, dialect);
+    if (!zve::sameName(name, shown.front()) || std::ranges::adjacent_find(with, isDefined) != with.end())
+        return {};
     return {shown.front(), hasOwner ? kxvmDbNameIn(transaction, tables[0]) : std::string()};
 }
 

@@ -204,6 +204,10 @@ TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
         {"SELECT DISTINCT emp_id FROM employee", ""},
         {"SELECT a.emp_id, b.emp_name FROM employee a, employee b", ""},
         {"SELECT emp_id, dept_name FROM employee JOIN department USING (dept_id)", ""},
+        {"SELECT e.emp_id FROM main.[Employee] AS e", "main.employee"},
+        {"WITH both AS (SELECT e.emp_id FROM employee e, department) SELECT emp_id FROM both", ""},
+        {"WITH employee AS (SELECT e.emp_id FROM main.employee e, department) SELECT emp_id FROM employee",
+         ""},
     };
     for (const Case& each : kCases) {
         std::string error;
