@@ -35,7 +35,7 @@ std::string TypeOf(const Column& column) {
         case zve::Type::Timestamp:
             return "timestamp";
         case zve::Type::Decimal:
-            return "decimal(" + std::to_string(column.decimals) + ")";
+            return "decimal(" + std::to_string(column.decimals + column.moreDecimals) + ")";
         case zve::Type::Real:
             return "real";
         case zve::Type::Long:
@@ -60,7 +60,8 @@ std::string FormatOf(const Column& column) {
             const char digit = column.decimals > kMostDecimals ? '#' : '0';
             // Whole numbers are often keys, however wide they are.
             if (!column.decimals) return "[general]";
-            return "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit);
+            return "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit) +
+                   std::string(static_cast<std::size_t>(column.moreDecimals), '#');
         }
         default:
             return "[general]";

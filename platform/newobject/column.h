@@ -18,6 +18,7 @@ struct Column {
     std::uint32_t size = 0;    // characters of a text; 0: any number
     std::uint32_t digits = 0;  // of a decimal number; 0: any number
     int decimals = 0;
+    int moreDecimals = 0;  // which some values have beside these
     bool isKey = false;
     bool isStored = true;  // what a person enters can be saved
     bool isShown = true;
@@ -57,7 +58,7 @@ struct Selected {
 };
 // Describes the statement without running it. False, and the transaction tells why, when it can't be read.
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected);
-// Computed amounts have the decimals of the first rows where the database doesn't tell how many.
+// Computed amounts have the decimals of the first rows at least where the database doesn't tell how many.
 void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns);
 
 }  // namespace newobject

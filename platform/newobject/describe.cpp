@@ -169,8 +169,11 @@ void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::v
         if (!seen[i]) continue;
         // Quotients have no end: the server only stops somewhere.
         constexpr int kOfQuotient = 6;
-        columns[i].type = zve::Type::Decimal;
-        columns[i].decimals = *seen[i] > kMostDecimals ? kOfQuotient : *seen[i];
+        const bool isQuotient = *seen[i] > kMostDecimals;
+        Column& column = columns[i];
+        column.type = zve::Type::Decimal;
+        column.moreDecimals = isQuotient ? 0 : column.decimals - *seen[i];
+        column.decimals = isQuotient ? kOfQuotient : *seen[i];
     }
 }
 

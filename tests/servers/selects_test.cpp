@@ -89,15 +89,20 @@ TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
                             "INSERT INTO kx_item VALUES (4, 2.50), (3, 1234567.25)",
                             "CREATE VIEW kx_amounts AS SELECT qty * price AS a FROM kx_item"})
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
-    for (const auto& [sql, type, format] :
-         {std::tuple("SELECT qty * price AS a FROM kx_item", "decimal(2)", "\"#,##0.00\""),
-          {"SELECT sum(price) AS a FROM kx_item", "decimal(2)", "\"#,##0.00\""},
-          {"SELECT a FROM kx_amounts", "decimal(2)", "\"#,##0.00\""},
-          {"SELECT avg(price) AS a FROM kx_item", "decimal(6)", "\"#,##0.000000\""}}) {
+    // Later rows may have more where the server doesn't say.
+    const bool isOpen = login.kind == "QPSQL";
+    const std::pair<std::string, std::string> amount{isOpen ? "decimal(16)" : "decimal(2)",
+                                                     isOpen ? "\"#,##0.00##############\"" : "\"#,##0.00\""};
+    const std::pair<std::string, std::string> quotient{"decimal(6)", "\"#,##0.000000\""};
+    for (const auto& [sql, shown] : {std::pair("SELECT qty * price AS a FROM kx_item", amount),
+                                     {"SELECT sum(price) AS a FROM kx_item", amount},
+                                     {"SELECT a FROM kx_amounts", amount},
+                                     {"SELECT avg(price) AS a FROM kx_item", quotient}}) {
+        const auto& [type, format] = shown;
         std::string error;
         const std::string source = zveSyntaxFromSQL(db, sql, {}, "style(type=tabular)", error);
-        EXPECT_NE(source.find("type=" + std::string(type)), source.npos) << sql << '\n' << source;
-        EXPECT_NE(source.find("format=" + std::string(format)), source.npos) << sql;
+        EXPECT_NE(source.find("type=" + type), source.npos) << sql << '\n' << source;
+        EXPECT_NE(source.find("format=" + format), source.npos) << sql;
     }
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP VIEW kx_amounts") && kxvmDbExecute(db));
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_item") && kxvmDbExecute(db));
