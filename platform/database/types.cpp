@@ -137,9 +137,7 @@ void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     const bool isKnown = known != std::end(kPostgresTypes);
     kxdbApplyDeclaredType(isKnown ? known->name : "text", column);
     column.length = isKnown ? std::max(field.length(), 0) : 0;
-    // What is computed needs no more digits than a double has.
     const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
-    if (isOpen && field.tableName().isEmpty()) column.type = KXDB_DOUBLE;
     if (column.type == KXDB_DECIMAL) column.decimals = isOpen ? kAnyDecimals : std::max(field.precision(), 0);
     if (isKnown && known->name == "money") {
         column.length = 0;

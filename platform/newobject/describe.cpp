@@ -166,14 +166,14 @@ void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::v
     if (dialect.kind != KX_DBDIALECT::POSTGRES || !std::ranges::count(isOpen, true)) return;
     const auto seen = kxvmDbFirstDecimals(transaction, WithPlaceholders(select, dialect).sql, isOpen);
     for (std::size_t i = 0; i < columns.size(); ++i) {
-        if (!seen[i]) continue;
+        if (!isOpen[i]) continue;
         // Quotients have no end: the server only stops somewhere.
         constexpr int kOfQuotient = 6;
-        const bool isQuotient = *seen[i] > kMostDecimals;
+        const int least = seen[i].value_or(0);
+        const bool isQuotient = least > kMostDecimals;
         Column& column = columns[i];
-        column.type = zve::Type::Decimal;
-        column.moreDecimals = isQuotient ? 0 : column.decimals - *seen[i];
-        column.decimals = isQuotient ? kOfQuotient : *seen[i];
+        column.moreDecimals = isQuotient ? 0 : column.decimals - least;
+        column.decimals = isQuotient ? kOfQuotient : least;
     }
 }
 
