@@ -6,6 +6,7 @@
 #include "database/cursor.h"
 #include "database/first_rows.h"
 #include "database/quoting.h"
+#include "database/select.h"
 #include "database/sql_text.h"
 #include "database/writing.h"
 #include "engine/property/letter_case.h"
@@ -34,6 +35,18 @@ Statement WithPlaceholders(std::string_view select, KX_DBDIALECT dialect) {
         return "?";
     });
     return statement;
+}
+
+// Conditions on arguments find no rows before anybody has given a value.
+std::string WithoutConditionsOnArguments(const std::string& sql, KX_DBDIALECT dialect) {
+    auto select = kxdbReadSelect(sql, dialect);
+    if (!select) return sql;
+    const auto hasArgument = [&](const KX_CONDITION& condition) {
+        return !kxdbArguments(kxdbConditionText(condition), dialect).empty();
+    };
+    std::erase_if(select->where, hasArgument);
+    std::erase_if(select->having, hasArgument);
+    return kxdbWriteSelect(*select);
 }
 
 std::string ListOf(const std::vector<std::string>& arguments) {
@@ -164,7 +177,8 @@ void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::v
     for (const Column& column : columns)
         isOpen.push_back(column.decimals > kMostDecimals && !column.isStored);
     if (dialect.kind != KX_DBDIALECT::POSTGRES || !std::ranges::count(isOpen, true)) return;
-    const auto seen = kxvmDbFirstDecimals(transaction, WithPlaceholders(select, dialect).sql, isOpen);
+    const std::string asked = WithoutConditionsOnArguments(select, dialect);
+    const auto seen = kxvmDbFirstDecimals(transaction, WithPlaceholders(asked, dialect).sql, isOpen);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         if (!isOpen[i]) continue;
         // Quotients have no end: the server only stops somewhere.

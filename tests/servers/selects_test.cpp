@@ -96,7 +96,7 @@ TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
                                                      isOpen ? "\"#,##0.00##############\"" : "\"#,##0.00\""};
     const std::pair<std::string, std::string> quotient{"decimal(6)", "\"#,##0.000000\""};
     for (const auto& [sql, shown] : {std::pair("SELECT qty * price AS a FROM kx_item", amount),
-                                     {"SELECT sum(price) AS a FROM kx_item", amount},
+                                     {"SELECT sum(price) AS a FROM kx_item WHERE qty > :least", amount},
                                      {"SELECT a FROM kx_amounts", amount},
                                      {"SELECT avg(price) AS a FROM kx_item", quotient}}) {
         const auto& [type, format] = shown;
