@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "database/cursor.h"
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/value_in_sql.h"
@@ -125,8 +126,10 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
 
 }  // namespace
 
+// Columns are described as those of a SELECT: a table needn't say what they hold, its values do.
 PZV_QUICKTABLE pzvReadTable(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    return {table, kxvmDbColumnList(transaction, table), kxvmDbPrimaryKeys(transaction, table),
+    kxvmDbDescribeSelect(transaction, "SELECT * FROM " + kxvmDbQuoteName(transaction, table));
+    return {table, transaction.columns, kxvmDbPrimaryKeys(transaction, table),
             kxvmDbForeignKeys(transaction, table)};
 }
 

@@ -58,7 +58,8 @@ std::vector<KX_DBCOLUMN> ComputedBelow(const KX_DBCONNECTION& connection, std::s
     };
     for (const std::string_view read : kxdbInnerReads(tables, kRead)) add(read);
     for (const std::string_view word : kxdbWords(tables, kRead))
-        if (const auto view = DefinitionOfView(connection, word)) add(kxdbReadOfView(*view, kRead));
+        if (const auto view = DefinitionOfView(connection, kxdbNameIn(word, kRead)))
+            add(kxdbReadOfView(*view, kRead));
     return computed;
 }
 

@@ -121,9 +121,11 @@ TEST_P(Selects, FindWhatTheRowsShow) {
          {std::string("DROP TABLE IF EXISTS kx_shown"),
           "CREATE TABLE kx_shown (active boolean, price " +
               std::string(isPostgres ? "money" : "decimal(8,2)") + ", rate " +
-              (isPostgres ? "real" : "float") + ", seen " + (isPostgres ? "timestamp" : "datetime") + ")",
+              (isPostgres ? "real" : "float") + ", seen " + (isPostgres ? "timestamp" : "datetime") +
+              ", pieces" + (isEmbedded ? "" : " int") + ")",
           "INSERT INTO kx_shown VALUES (true, 2.5, 0.1, '2024-02-29" +
-              std::string(isEmbedded ? "T10:00Z" : " 10:00") + "'), (false, 3, 0.2, '2024-03-01 00:00:00')"})
+              std::string(isEmbedded ? "T10:00Z" : " 10:00") +
+              "', 20), (false, 3, 0.2, '2024-03-01 00:00:00', 3)"})
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
     const struct {
         const char *column, *comparison, *typed;
@@ -140,6 +142,7 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         {"seen", "BETWEEN", "2/28/2024 and 2/29/2024"},
         {"seen", "IN", "2/28/2024, 2/29/2024"},
         {"active", "IN", "1, 2"},
+        {"pieces", ">", "10"},
     };
     std::string error;
     const std::string source =
