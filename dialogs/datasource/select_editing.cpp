@@ -492,13 +492,14 @@ void PZV_SELECTEDITING::removeTable(int table) {
     const auto isResultsOf = [&](const KX_SELECT::Column* result) {
         return result && names(result->expression, number);
     };
+    // By now a name without its table is one of the result.
     const auto goes = [&](const std::string& expression) {
-        return names(expression, number) ||
-               std::ranges::any_of(kxdbColumnsNamedIn(expression, dialect_),
-                                   [&](const KX_NAMEDCOLUMN& named) {
-                                       return isOwn(named) && placeOf(named.name).table < 0 &&
-                                              isResultsOf(resultCalled(named.name));
-                                   });
+        return std::ranges::any_of(
+            kxdbColumnsNamedIn(expression, dialect_), [&](const KX_NAMEDCOLUMN& named) {
+                const auto& [table, column] = named.name;
+                return isOwn(named) && (table.empty() ? isResultsOf(resultCalled(named.name))
+                                                      : isSameName(shownName(select.tables[number]), table));
+            });
     };
     const auto erase = [&](KX_CONDITIONS& conditions) {
         for (std::size_t i = conditions.size(); i > 0; --i)

@@ -3,6 +3,7 @@
 #include "control/data/arrivals.h"
 #include "database/quoting.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/value_in_sql.h"
 #include "newobject/newobject.h"
 #include "tests/control/running.h"
@@ -183,6 +184,25 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         EXPECT_EQ(rows.count(), 1);
     }
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_shown") && kxvmDbExecute(db));
+}
+
+// One server takes a name there for the result's own, whatever the tables have.
+TEST_P(Selects, KeepConditionsOnGroupsWhenATableGoesThatHasSuchAColumn) {
+    const auto& [login, password] = GetParam();
+    ASSERT_NE(login.kind, "none") << "KX_TEST_SERVERS names no server: .ci/servers does";
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, login, password)) << db.errorText;
+    for (const char* sql : {"DROP TABLE IF EXISTS kx_sold", "DROP TABLE IF EXISTS kx_other",
+                            "CREATE TABLE kx_sold (id int)", "CREATE TABLE kx_other (id int, pieces int)"})
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    PZV_SELECTEDITING editing(db);
+    editing.select = *kxdbReadSelect(
+        "SELECT id, count(*) AS pieces FROM kx_sold GROUP BY id HAVING pieces > 1", kxvmDbDialect(db));
+    editing.addTable({"kx_other", {}});
+    editing.removeTable(1);
+    EXPECT_EQ(editing.select.having.size(), 1u);
+    for (const char* sql : {"DROP TABLE kx_sold", "DROP TABLE kx_other"})
+        EXPECT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db));
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Selects, testing::ValuesIn(databases()),
