@@ -10,6 +10,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <charconv>
 
 namespace {
 
@@ -18,12 +19,13 @@ bool IsNumberType(KX_DBTYPE type) {
     return std::find(std::begin(kNumbers), std::end(kNumbers), type) != std::end(kNumbers);
 }
 
-// "-12.5": nothing that could go on as anything else.
+// "-12.5", "1e-10": nothing that could go on as anything else.
 bool IsNumber(std::string_view text) {
     if (!text.empty() && (text[0] == '-' || text[0] == '+')) text.remove_prefix(1);
-    const auto dots = std::count(text.begin(), text.end(), '.');
-    const auto digits = std::count_if(text.begin(), text.end(), ascii::isDigit);
-    return digits > 0 && dots <= 1 && std::size_t(dots + digits) == text.size();
+    if (text.empty() || (text[0] != '.' && !ascii::isDigit(text[0]))) return false;
+    double number = 0;
+    const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return fault != std::errc::invalid_argument && end == text.data() + text.size();
 }
 
 // PostgreSQL takes capitals for small letters.

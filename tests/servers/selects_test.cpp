@@ -136,6 +136,7 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         {"price", "=", "2.50"},
         {"price", "<", "3"},
         {"rate", "=", "0.1"},
+        {"rate", "BETWEEN", "1e-10 and 0.1"},
         {"seen", "=", "2/29/2024 10:00"},
         {"seen", "=", "02/29/2024"},
         {"seen", "<=", "02/29/2024"},
