@@ -56,7 +56,7 @@ constexpr DialogControl kPages[] = {
     GridOf(kHaving, "zvo(select_conditions)"),
     GridOf(kOrder, "zvo(select_order)"),
     GridOf(kArguments, "zvo(select_arguments)"),
-    dialog::textBox(kGrids + kSyntax, 9).at(1, 0).size(96, 9).hidden(),
+    dialog::textBox(kGrids + kSyntax, 9, ES_WANTRETURN).at(1, 0).size(96, 9).hidden(),
 };
 constexpr DialogControl kBottom[] = {
     dialog::control(WC_TABCONTROL, kTabs, "", WS_TABSTOP).at(0, 0),

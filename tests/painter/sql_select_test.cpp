@@ -510,7 +510,7 @@ TEST_F(SqlSelect, TellsWhatChanged) {
         {"select  e.*  from employee e", nullptr, PZV_SELECTED::SAME},
         {"SELECT emp_id FROM employee -- all\nUNION SELECT 1", nullptr, PZV_SELECTED::SAME},
         {"SELECT emp_id FROM employee", "SELECT emp_id FROM employee WHERE emp_id > 3", PZV_SELECTED::TEXT},
-        {"SELECT emp_id FROM employee", "SELECT emp_id, sex FROM employee", PZV_SELECTED::COLUMNS},
+        {"SELECT emp_id FROM employee", "SELECT emp_id, sex\nFROM employee", PZV_SELECTED::COLUMNS},
     };
     for (const auto& [sql, typed, changed] : cases) {
         select = {sql, {}};
@@ -519,7 +519,8 @@ TEST_F(SqlSelect, TellsWhatChanged) {
                       turnTo(kSyntax);
                       SetFocus(GetDlgItem(dialog, kSyntax));
                       SendDlgItemMessage(dialog, kSyntax, EM_SETSEL, 0, -1);
-                      TypeText(text);
+                      for (const char& c : std::string_view(text))
+                          c == '\n' ? KeyPress(VK_RETURN) : TypeText({&c, 1});
                   }),
                   changed)
             << sql;
