@@ -166,10 +166,12 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
     const std::string path = folder / "rows.xlsx";
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
-        "column=(type=decimal(2) name=account))\r\ndata(\"a\u0001b_x0041_c\",1234567890123456.78)\r\n");
+        "column=(type=decimal(2) name=account)column=(type=decimal(16) name=share))\r\n"
+        "data(\"a\u0001b_x0041_c\",1234567890123456.78,33.1666666666666667)\r\n");
     ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
     const std::string sheet = SheetOf(ContentOf(path));
-    for (const char* text : {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>"})
+    for (const char* text :
+         {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>", "<v>33.1666666666666667</v>"})
         EXPECT_NE(sheet.find(text), std::string::npos) << text;
 }
 

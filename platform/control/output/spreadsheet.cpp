@@ -36,8 +36,9 @@ constexpr std::string_view kWorkbook =
     "xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">"
     "<sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
 
+constexpr int kMostZeros = 10;
+
 std::string FormatOf(const ZVE_COLUMN& column) {
-    constexpr int kMostZeros = 10;
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Date:
             return "yyyy-mm-dd";
@@ -83,7 +84,10 @@ std::string WidthsOf(const Columns& columns) {
 // Such programs keep 15 digits. A longer number, most often a code or an account, stays what it is as a text.
 bool IsTooLong(const zve::Value& value) {
     if (std::holds_alternative<double>(value)) return false;
-    const std::string text = zve::plainText(value);
+    std::string text = zve::plainText(value);
+    const std::size_t point = std::min(text.find('.'), text.size());
+    // Quotients have no end: the database only stops somewhere.
+    if (text.size() > point + 1 + kMostZeros) text.resize(point);
     return std::ranges::count_if(text, [](char c) { return c >= '0' && c <= '9'; }) >
            std::numeric_limits<double>::digits10;
 }
