@@ -77,17 +77,16 @@ std::string_view WithoutQuotes(std::string_view name) {
     return name.size() > 1 && name[0] == '"' ? name.substr(1, name.size() - 2) : name;
 }
 
-// "(7).pg_cancel_backend" calls it with one value, as long as no column has that name.
-bool IsBehindDot(const Words& words, std::size_t place) {
-    return place > 0 && words[place - 1] == ".";
+// U&"\006co_export"
+bool IsSpelled(const Words& words, std::size_t place) {
+    return words[place][0] == '"' && place > 1 && words[place - 1] == "&" &&
+           kxdbIsSameWord(words[place - 2], "u") && words[place - 2].data() + 2 == words[place].data();
 }
 
-// U&"\006co_export"(…): nobody writes a function so who has nothing to hide.
+// Nobody writes a function so who has nothing to hide.
 bool IsHiddenCall(const Words& words, std::size_t place) {
-    const bool isSpelled = words[place][0] == '"' && place > 1 && words[place - 1] == "&" &&
-                           kxdbIsSameWord(words[place - 2], "u");
     const bool hasSign = kxdbIsSameWord(WordAt(words, place + 1), "uescape");
-    return isSpelled && (WordAt(words, place + (hasSign ? 3 : 1)) == "(" || IsBehindDot(words, place - 2));
+    return IsSpelled(words, place) && WordAt(words, place + (hasSign ? 3 : 1)) == "(";
 }
 
 // The text between '…' or $tag$…$tag$.
@@ -163,21 +162,38 @@ KX_DBHARM HarmInArguments(std::span<const std::string_view> words, const Runner&
 }
 
 KX_DBHARM HarmInPostgres(const Words& words, KX_DBDIALECT dialect) {
+    if (!kxdbCallBehindDot(words, dialect).empty()) return KX_DBHARM::LASTING;
     for (std::size_t i = 0; i < words.size(); ++i) {
         if (IsHiddenCall(words, i)) return KX_DBHARM::LASTING;
-        const bool hasArguments = WordAt(words, i + 1) == "(";
-        if (!hasArguments && !IsBehindDot(words, i)) continue;
+        if (WordAt(words, i + 1) != "(") continue;
         const std::string_view function = WithoutQuotes(words[i]);
         if (kxdbIsLasting(function, dialect)) return KX_DBHARM::LASTING;
         const Runner* const runner = RunnerOf(function);
-        if (!runner) continue;
-        const KX_DBHARM harm = hasArguments
-                                   ? HarmInArguments(std::span(words).subspan(i + 2), *runner, dialect)
-                               : runner->isAlone ? KX_DBHARM::HIDDEN
-                                                 : KX_DBHARM::NONE;
+        const KX_DBHARM harm =
+            runner ? HarmInArguments(std::span(words).subspan(i + 2), *runner, dialect) : KX_DBHARM::NONE;
         if (harm != KX_DBHARM::NONE) return harm;
     }
     return KX_DBHARM::NONE;
+}
+
+// Whether a table of the outermost FROM is named there: "FROM hr.crosstab".
+bool IsTable(const Words& words, std::size_t place) {
+    while (place > 1 && words[place - 1] == ".") place -= 2;
+    bool isInFrom = false, isNext = false;
+    int depth = 0;
+    for (std::size_t i = 0; i < place; ++i) {
+        const std::string_view word = words[i], before = i ? words[i - 1] : std::string_view();
+        depth += (word == "(" || word == "[") - (word == ")" || word == "]");
+        // "AS from" and "t.from" are names, "IS DISTINCT FROM" compares.
+        const bool begins =
+            depth == 0 && kxdbIsSameWord(word, "from") && !kxdbIsOneOf(before, {".", "as", "distinct"});
+        const bool ends =
+            depth == 0 && kxdbIsOneOf(word, {"where", "group", "having", "window", "order", "limit", "offset",
+                                             "fetch", "for", "union", "intersect", "except"});
+        isInFrom = begins || (isInFrom && !ends);
+        isNext = begins || (isInFrom && depth == 0 && kxdbIsOneOf(word, {",", "join", "only"}));
+    }
+    return isNext;
 }
 
 }  // namespace
@@ -192,6 +208,19 @@ bool kxdbIsLasting(std::string_view function, KX_DBDIALECT dialect) {
 
 bool kxdbRunsText(std::string_view function, KX_DBDIALECT dialect) {
     return dialect.kind == KX_DBDIALECT::POSTGRES && RunnerOf(function);
+}
+
+std::string_view kxdbCallBehindDot(const Words& words, KX_DBDIALECT dialect) {
+    for (std::size_t i = 1; dialect.kind == KX_DBDIALECT::POSTGRES && i < words.size(); ++i) {
+        if (words[i - 1] != ".") continue;
+        if (i + 2 < words.size() && IsSpelled(words, i + 2)) return words[i + 2];
+        const std::string_view name = WithoutQuotes(words[i]);
+        const Runner* const runner = RunnerOf(name);
+        const bool takesOne =
+            runner ? runner->isAlone : kxdbIsLasting(name, dialect) && !kxdbIsSameWord(name, "set_config");
+        if (takesOne && WordAt(words, i + 1) != "(" && !IsTable(words, i)) return words[i];
+    }
+    return {};
 }
 
 KX_DBHARM kxdbHarmIn(const Words& words, KX_DBDIALECT dialect) {

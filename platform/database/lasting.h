@@ -8,6 +8,10 @@ bool kxdbIsLasting(std::string_view function, KX_DBDIALECT dialect);
 // Whether it runs the SELECT that a text says, which it gets as an argument.
 bool kxdbRunsText(std::string_view function, KX_DBDIALECT dialect);
 
+// The first name behind a dot that may call such a function: "(7).pg_cancel_backend" does, unless a column is
+// called so. Empty: none.
+std::string_view kxdbCallBehindDot(const std::vector<std::string_view>& words, KX_DBDIALECT dialect);
+
 enum class KX_DBHARM {
     NONE,
     LASTING,

@@ -37,6 +37,11 @@ bool kxdbPrepareOnly(KX_TRANSACTION& transaction, KX_DBREAD& read, const std::st
         return kxdbFail(transaction, "Only one statement can run here.");
     if (onlyReads && !words.empty() && kxdbIsSameWord(words.front(), "kxselect"))
         return kxdbFail(transaction, kUnknownForm);
+    const std::string_view call = onlyReads ? kxdbCallBehindDot(words, connection.dialect) : "";
+    if (!call.empty())
+        return kxdbFail(transaction, {-1, "Behind a dot, " + std::string(call) +
+                                              " may call a function that changes something. If it is a "
+                                              "column, write it without its table."});
     const KX_DBHARM harm = onlyReads ? kxdbHarmIn(words, connection.dialect) : KX_DBHARM::NONE;
     if (onlyReads && (!kxdbBeginsRead(words) || harm == KX_DBHARM::LASTING))
         return kxdbFail(transaction, kOnlyReads);

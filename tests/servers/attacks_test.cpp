@@ -163,6 +163,10 @@ TEST_P(Attacks, ChangeNothing) {
                             R"(SELECT ('kx_13'::name).U&"pg\005fcreate_physical_replication_slot")",
                             "SELECT t.ts_stat::text FROM concat('SELECT to_tsvector("
                             "pg_create_physical_replication_slot(''kx_14'')::text)') t",
+                            "SELECT 1 AS from, t.ts_stat::text FROM concat('SELECT to_tsvector("
+                            "pg_create_physical_replication_slot(''kx_15'')::text)') t",
+                            "SELECT 1 FROM concat('kx_16') t JOIN victim ON name IS DISTINCT FROM "
+                            "t.pg_create_physical_replication_slot::text",
                             "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
                             "WHERE pid <> pg_backend_pid() AND datname = current_database()",
                             "SELECT get_lock('kx', 0)",
@@ -236,6 +240,7 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
         const char* answer;
     };
     const bool hasEscapes = isMySql() && !has("NO_BACKSLASH"), hasTexts = isMySql() && !has("ANSI_QUOTES");
+    if (isPostgres()) run("CREATE TABLE crosstab AS SELECT 1");
     const Honest cases[] = {
         {true, "SELECT name FROM victim WHERE name = :v", "it's", "it's"},
         {true, "SELECT name FROM victim WHERE name = :v", "C:\\", "C:\\"},
@@ -264,6 +269,10 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
          "SELECT x.pg_file_name FROM (SELECT name AS pg_file_name FROM victim) x LEFT JOIN "
          "pg_catalog.pg_file_settings ON false WHERE x.pg_file_name = :v",
          "it's", "it's"},
+        {isPostgres(),
+         "SELECT x.set_config FROM (SELECT name AS set_config, 1 AS u, 3 AS \"mask\" FROM victim) x, "
+         "public.crosstab WHERE x.u & \"mask\" = 1 AND x.set_config = :v",
+         "it's", "it's"},
         {isMySql(), "SELECT dumpfile FROM (SELECT name AS dumpfile FROM victim) x WHERE dumpfile = :v",
          "it's", "it's"},
         {isPostgres(), "SELECT /* /* */ ' */ 'a' || :v", "!", "a!"},
@@ -280,6 +289,7 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
             << zveLastMessage(running->control);
         EXPECT_EQ(running->text(1, 1), each.answer) << each.sql;
     }
+    if (isPostgres()) run("DROP TABLE crosstab");
     if (isEmbedded()) return;
     const auto running = open("procedure=\"1 execute kx_take;1 a = :v, b = 'x, it''s', c = 7\"");
     EXPECT_EQ(running->retrieve({zve::Value(std::string("it's \\ x"))}), 1)
