@@ -33,6 +33,7 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
     KX_DBERROR error;
     KX_DBERROR whyEnded;  // by others; empty: whoever reads wanted it
     std::function<bool()> goOn;
+    int mostSeconds = 0;  // 0: as many as it takes
 };
 
 namespace {
@@ -50,6 +51,10 @@ bool Begin(KX_DBCURSOR& cursor) {
     if (cursor.may == KX_DBMAY::CHANGE) return cursor.read.run(cursor.error);
     const KX_DBREADONLY guard(*cursor.connection, cursor.read.text());  // servers give all rows at once
     cursor.error = guard.error();
+    // For as long as the guard lives.
+    if (cursor.mostSeconds)
+        QSqlQuery(cursor.connection->database)
+            .exec(QString("SET LOCAL statement_timeout = '%1s'").arg(cursor.mostSeconds));
     return !cursor.error.code && cursor.read.run(cursor.error);
 }
 
@@ -135,6 +140,10 @@ KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql,
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn) {
     cursor.goOn = std::move(goOn);
     if (cursor.connection->embedded()) kxdbAskWhileWorking(*cursor.connection);
+}
+
+void kxvmDbLimitSeconds(KX_DBCURSOR& cursor, int most) {
+    cursor.mostSeconds = most;
 }
 
 KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {

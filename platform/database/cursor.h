@@ -52,6 +52,9 @@ std::vector<KX_DBCOLUMN> kxvmDbResultColumns(KX_TRANSACTION& transaction, const 
 // rollback waits.
 void kxvmDbWhileWaiting(KX_DBCURSOR& cursor, std::function<bool()> goOn);
 
+// Has PostgreSQL give up a read that takes longer.
+void kxvmDbLimitSeconds(KX_DBCURSOR& cursor, int most);
+
 KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink);
 // Whether another row follows, which the next fetch then gives. Without it nobody knows before that fetch.
 bool kxvmDbHasMore(KX_DBCURSOR& cursor);

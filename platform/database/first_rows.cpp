@@ -22,7 +22,7 @@ class TakeNumbers final : public IKX_DBSINK {
 
 std::vector<std::optional<int>> kxvmDbFirstDecimals(KX_TRANSACTION& transaction, const std::string& sql,
                                                     const std::vector<bool>& isAsked) {
-    constexpr int kRows = 100;
+    constexpr int kRows = 100, kSeconds = 1;
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     std::string names, questions;
     for (std::size_t i = 0; i < isAsked.size(); ++i) {
@@ -34,7 +34,10 @@ std::vector<std::optional<int>> kxvmDbFirstDecimals(KX_TRANSACTION& transaction,
                                  "\n) SELECT " + questions + " FROM kx_found";
     TakeNumbers numbers;
     const auto cursor = kxvmDbOpen(transaction, question, KX_DBROW(kxdbPlaceholderCount(sql, dialect)));
-    if (cursor) kxvmDbFetchRows(*cursor, numbers);
+    if (cursor) {
+        kxvmDbLimitSeconds(*cursor, kSeconds);
+        kxvmDbFetchRows(*cursor, numbers);
+    }
     kxdbClearError(transaction);
     numbers.found.resize(isAsked.size());
     return std::move(numbers.found);

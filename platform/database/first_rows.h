@@ -8,6 +8,6 @@
 struct KX_TRANSACTION;
 
 // How many decimals they have in the columns that are asked for, which hold such numbers as PostgreSQL calls
-// numeric. Nothing where they say nothing.
+// numeric. Nothing where they say nothing, or take too long to come.
 std::vector<std::optional<int>> kxvmDbFirstDecimals(KX_TRANSACTION& transaction, const std::string& sql,
                                                     const std::vector<bool>& isAsked);

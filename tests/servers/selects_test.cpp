@@ -106,6 +106,19 @@ TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
         EXPECT_NE(source.find("type=" + type), source.npos) << sql << '\n' << source;
         EXPECT_NE(source.find("format=" + format), source.npos) << sql;
     }
+    // Nobody waits long for rows that only tell that.
+    for (const bool inTransaction : {false, true}) {
+        if (!isOpen) break;
+        if (inTransaction) kxvmDbBeginTrans(db);
+        std::string error;
+        const std::string slow = "SELECT sum(price) AS a FROM kx_item WHERE pg_sleep(2) IS NOT NULL";
+        const std::string source = zveSyntaxFromSQL(db, slow, {}, "style(type=tabular)", error);
+        EXPECT_NE(source.find("format=\"[general]\""), source.npos) << source << error;
+        KX_DBROW row;
+        EXPECT_TRUE(kxvmDbPrepare(db, "SHOW statement_timeout") && kxvmDbExecute(db) && kxvmDbFetch(db, row));
+        EXPECT_EQ(row, KX_DBROW{std::string("0")});
+        EXPECT_TRUE(!inTransaction || kxvmDbCommit(db));
+    }
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP VIEW kx_amounts") && kxvmDbExecute(db));
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_item") && kxvmDbExecute(db));
 }
