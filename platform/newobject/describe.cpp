@@ -90,7 +90,10 @@ KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
     for (const std::string_view word : kxdbWords(sql, dialect))
         for (const std::string_view mixing : kMixing)
             if (zve::sameName(word, mixing)) return {};
-    const auto tables = kxdbWords(select->from, dialect);
+    auto tables = kxdbWords(select->from, dialect);
+    // "FROM ONLY customer" leaves out the tables that inherit from it.
+    if (dialect.kind == KX_DBDIALECT::POSTGRES && !tables.empty() && zve::sameName(tables.front(), "only"))
+        tables.erase(tables.begin());
     if (tables.empty() || std::ranges::find(tables, ",") != tables.end() ||
         std::ranges::find(tables, "(") != tables.end())
         return {};

@@ -76,6 +76,12 @@ TEST_P(Selects, ShowWhatTheRowsSay) {
                 cells += (cells.empty() ? "" : "|") + running.text(row, column);
         EXPECT_EQ(cells, shown) << sql;
     }
+    if (letter == 'P') {
+        std::string error;
+        const std::string source =
+            zveSyntaxFromSQL(db, "SELECT id, qty FROM ONLY kx_sale", {}, "style(type=tabular)", error);
+        EXPECT_NE(source.find(" update=\"kx_sale\""), source.npos) << source;
+    }
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_sale") && kxvmDbExecute(db));
 }
 
