@@ -289,6 +289,12 @@ KX_DBVALUE NumberIn(std::string_view text) {
     return number;
 }
 
+// It has no end, or ends with zeros: the server only stops somewhere.
+bool IsQuotient(std::string_view text) {
+    constexpr std::size_t kMostDecimals = 10;
+    return text.size() > std::min(text.find('.'), text.size()) + 1 + kMostDecimals;
+}
+
 // Without the time zone, which is the session's. MariaDB's times may be longer than a day, or negative.
 KX_DBVALUE MomentIn(std::string_view text) {
     constexpr std::size_t kBehindYear = 4, kBehindDay = 10;
@@ -329,6 +335,9 @@ KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_D
             return KX_DBFORM::MOMENT;
         case KXDB_BLOB:
             return KX_DBFORM::BYTES;
+        case KXDB_DECIMAL:
+            return database == QSqlDriver::PostgreSQL && field.tableName().isEmpty() ? KX_DBFORM::COMPUTED
+                                                                                     : KX_DBFORM::TEXT;
         default:
             return KX_DBFORM::TEXT;
     }
@@ -355,6 +364,8 @@ KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form) {
             return std::string(text.substr(0, text.find_last_not_of(' ') + 1));
         case KX_DBFORM::MOMENT:
             return MomentIn(text);
+        case KX_DBFORM::COMPUTED:
+            return IsQuotient(text) ? NumberIn<double>(text) : std::string(text);
         default:
             return std::string(text);
     }

@@ -20,7 +20,7 @@ void kxdbTakeForText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
 
 // How a server writes down the values of a column.
-enum class KX_DBFORM { TEXT, WHOLE, REAL, TRUTH, MONEY, BITS, HEXBYTES, BYTES, PADDED, MOMENT };
+enum class KX_DBFORM { TEXT, WHOLE, REAL, TRUTH, MONEY, BITS, HEXBYTES, BYTES, PADDED, MOMENT, COMPUTED };
 KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBTYPE type);
 // What can't be shown as a value of its type is null: days before the first year, infinity.
 KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form);

@@ -38,7 +38,7 @@ const Select kSelects[] = {
     {"P", "SELECT sold + :days AS a FROM kx_sale WHERE id = 1", "2024-06-02", std::int64_t{2}},
     {"M", "SELECT sec_to_time(sum(109800)) AS a, sec_to_time(-61) AS b FROM kx_sale WHERE id = 1",
      "30:30:00|-00:01:01"},
-    {"P", "SELECT max(12345678901234567891) + 1 AS a FROM kx_sale", "12345678901234567892"},
+    {"P", "SELECT max(12345678901234567891) + 1 AS a, avg(qty) AS b FROM kx_sale", "12345678901234567892|4"},
     {"PMS", "SELECT qty FROM kx_sale WHERE (:v IS NULL OR dept = :v) ORDER BY id", "3", std::string("b")},
     {"PMS", "SELECT qty FROM kx_sale WHERE (:v IS NULL OR dept = :v) ORDER BY id", "5|3"},
     {"P", "SELECT qty FROM kx_sale WHERE sold > :v - interval '7 days'", "5", zve::Date{2024, 6, 5}},
