@@ -345,6 +345,15 @@ Element WithSourceNames(Element section, const ZVE_OBJECT& base) {
     return section;
 }
 
+// Where the source's columns take any number of decimals. What nothing adds up, such as an average, may have
+// no end.
+void ShowAsAmount(Column& column, bool isAddedUp) {
+    constexpr int kUsual = 2;
+    if (column.type != zve::Type::Decimal || column.decimals <= kMostDecimals) return;
+    column.moreDecimals = isAddedUp ? column.decimals - kUsual : 0;
+    column.decimals = kUsual;
+}
+
 std::unique_ptr<ZVE_OBJECT> Build(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error) {
     const Element* section = base.object.first(Section::CROSSTAB);
     if (!section || !base.object.first(Section::TABLE)) {
@@ -373,6 +382,8 @@ std::unique_ptr<ZVE_OBJECT> Build(const ZVE_OBJECT& base, const ZVE_OBJECT* befo
     std::vector<Column> columns = ColumnsOf(described);
     LabelColumns(columns);
     for (Column& column : columns) column.isStored = false;
+    for (std::size_t i = values.first; i < columns.size(); ++i)
+        ShowAsAmount(columns[i], !totals[(i - values.first) % values.count].empty());
 
     Element texts = before ? LookOf(*before, Section::COLUMN) : LookOf(base, Section::TEXT);
     texts.section = Section::TEXT;

@@ -118,6 +118,21 @@ TEST(Crosstab, OrdersValuesAsTheirTypes) {
     EXPECT_EQ(running.text(2, zveFindColumnRef(running.control, "sum_long_amount_total")), "12");
 }
 
+// Whoever made the object couldn't know how many the rows would have.
+TEST(Crosstab, ShowsAmountsWithTwoDecimalsAtLeast) {
+    const Object described(
+        zveCompile("release 9;\r\nzevoform(units=1)\r\ntable(column=(type=long "
+                   "name=year)column=(type=decimal(16) name=pay))\r\n"
+                   "crosstab(band=foreground columns=\"year\" rows=\"year\" values=\"sum(pay for crosstab), "
+                   "avg(pay for crosstab)\")\r\n"));
+    ASSERT_TRUE(described) << zveLastError().text;
+    std::string error;
+    const Object built(zveBuildCrosstab(*described, nullptr, error));
+    ASSERT_TRUE(built) << error;
+    EXPECT_EQ(built->object.control("sum_pay")->value("format"), "#,##0.00##############");
+    EXPECT_EQ(built->object.control("avg_pay")->value("format"), "#,##0.00");
+}
+
 TEST(Crosstab, HasNoColumnsWithoutRows) {
     const Running running(
         SourceOf({kSales + " AND 1 = 0", "country", "category", "sum(quantity for crosstab)"}));

@@ -124,9 +124,11 @@ TEST(Files, EndCleanlyWhenControlOrTransactionGo) {
     }
 }
 
-// The last file of the archive, by what its directory says.
-std::string SheetOf(const std::string& zip) {
-    const std::size_t entry = zip.rfind("PK\1\2");
+constexpr const char* kEntry = "PK\1\2";
+
+// The last file of the archive, or the last one before `end`, by what its directory says.
+std::string SheetOf(const std::string& zip, std::size_t end = std::string::npos) {
+    const std::size_t entry = zip.rfind(kEntry, end);
     const auto number = [&](std::size_t at) {
         std::uint32_t read = 0;
         std::memcpy(&read, zip.data() + at, sizeof read);
@@ -167,9 +169,11 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(40) name=label)"
         "column=(type=decimal(2) name=account)column=(type=decimal(16) name=share))\r\n"
+        "column(band=detail id=3 name=share format=\"#,##0.00####\")\r\n"
         "data(\"a\u0001b_x0041_c\",1234567890123456.78,33.1666666666666667)\r\n");
     ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
-    const std::string sheet = SheetOf(ContentOf(path));
+    const std::string file = ContentOf(path), sheet = SheetOf(file);
+    EXPECT_NE(SheetOf(file, file.rfind(kEntry) - 1).find("\"0.00########\""), std::string::npos);
     for (const char* text :
          {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>", "<v>33.1666666666666667</v>"})
         EXPECT_NE(sheet.find(text), std::string::npos) << text;

@@ -25,7 +25,8 @@ std::unique_ptr<RowsFormat> SeparatedTexts(const Columns& columns, char separato
 // standard has it.
 std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::string& table,
                                           KX_TRANSACTION* const& transaction);
-std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns);
+// The object's formats say how many decimals show where a column doesn't.
+std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const zve::Object& object);
 
 std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, long row);
 // The rows that show. False: the work was ended.

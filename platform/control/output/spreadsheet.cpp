@@ -36,9 +36,18 @@ constexpr std::string_view kWorkbook =
     "xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">"
     "<sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
 
-constexpr int kMostZeros = 10;
+constexpr std::size_t kMostZeros = 10;
 
-std::string FormatOf(const ZVE_COLUMN& column) {
+// A column that takes any number of decimals has at least those that its cells always show.
+std::string OpenFormat(std::string_view shown) {
+    const std::size_t point = std::min(shown.find('.'), shown.size());
+    const std::string_view decimals = shown.substr(std::min(point + 1, shown.size()));
+    const std::size_t zeros = std::min(decimals.find_first_not_of('0'), decimals.size());
+    if (!zeros || zeros > kMostZeros) return "General";
+    return "0." + std::string(zeros, '0') + std::string(kMostZeros - zeros, '#');
+}
+
+std::string FormatOf(const ZVE_COLUMN& column, const zve::Object& object) {
     switch (static_cast<zve::Type>(column.type)) {
         case zve::Type::Date:
             return "yyyy-mm-dd";
@@ -47,7 +56,10 @@ std::string FormatOf(const ZVE_COLUMN& column) {
         case zve::Type::DateTime:
             return "yyyy-mm-dd hh:mm:ss";
         case zve::Type::Decimal:
-            if (column.decimals > kMostZeros) return "General";  // it takes any number of them
+            if (column.decimals > kMostZeros) {
+                const zve::Element* const control = object.columnControl(column.number);
+                return OpenFormat(control ? control->value("format") : "");
+            }
             return column.decimals ? "0." + std::string(column.decimals, '0') : "0";
         default:
             return "General";
@@ -95,12 +107,12 @@ bool IsTooLong(const zve::Value& value) {
 // Each column has a style of its own behind the two for plain cells and headings.
 constexpr std::size_t kHeading = 1, kFirstColumn = 2;
 
-std::string StylesFor(const Columns& columns) {
+std::string StylesFor(const Columns& columns, const zve::Object& object) {
     constexpr std::size_t kFirstFormat = 164;  // those below are the program's own
     std::string formats, cells;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string id = std::to_string(kFirstFormat + i);
-        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"" + FormatOf(columns[i]) + "\"/>";
+        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"" + FormatOf(columns[i], object) + "\"/>";
         cells += "<xf numFmtId=\"" + id + "\" applyNumberFormat=\"1\"/>";
     }
     // Every program wants the two fills at least.
@@ -121,7 +133,8 @@ std::string StylesFor(const Columns& columns) {
 
 class Workbook final : public RowsFormat {
   public:
-    explicit Workbook(Columns columns) : columns_(std::move(columns)) {}
+    Workbook(Columns columns, const zve::Object& object)
+        : columns_(std::move(columns)), styles_(StylesFor(columns_, object)) {}
 
     void begin(std::string& out) override {
         const std::pair<std::string_view, std::string_view> files[] = {
@@ -134,7 +147,7 @@ class Workbook final : public RowsFormat {
             zip_.write(out, content);
         }
         zip_.begin(out, "xl/styles.xml");
-        zip_.write(out, StylesFor(columns_));
+        zip_.write(out, styles_);
         zip_.begin(out, "xl/sheet.xml");
         sheet_ = "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\">" +
                  WidthsOf(columns_) + "<sheetData><row>";
@@ -177,14 +190,15 @@ class Workbook final : public RowsFormat {
     }
 
     Columns columns_;
+    std::string styles_;
     Zip zip_;
     std::string sheet_;  // what isn't packed yet
 };
 
 }  // namespace
 
-std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns) {
-    return std::make_unique<Workbook>(columns);
+std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const zve::Object& object) {
+    return std::make_unique<Workbook>(columns, object);
 }
 
 }  // namespace control

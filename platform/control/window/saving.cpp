@@ -102,7 +102,7 @@ Columns ControlWindow::shownColumns() const {
 bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
     if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
     const Columns columns = shownColumns();
-    const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns)
+    const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, report.object->object)
                         : form == ZVE_SAVED_SQL
                             ? SqlStatements(columns, TableName(*report.object), transaction)
                             : SeparatedTexts(columns, form == ZVE_SAVED_CSV ? ',' : '\t');
