@@ -107,8 +107,10 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         return false;
     }
     const std::string argumentsNow = zve::argumentList(now.arguments);
-    const PZV_COMPILED before =
-        now.retrieve.empty() ? nullptr : Describe(painter, now.retrieve, argumentsNow, none);
+    const bool asksAgain = isOther && !now.retrieve.empty();
+    const PZV_COMPILED other =
+        asksAgain ? Describe(painter, now.retrieve, argumentsNow, none) : PZV_COMPILED();
+    const PZV_COMPILED& before = isOther ? other : described;
     refit::Refit refit(painter, select, described->object, before ? &before->object : nullptr);
     // Also the same columns can come from rows that nobody can change.
     const bool changesUpdates = refit.changesUpdates() && (isOther || refit.changesColumns());
