@@ -621,6 +621,52 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
     }
 }
 
+// For the other's sake its columns are parted within one.
+TEST_F(Pages, HeadingsOfACrosstabStayAboveTheirColumnsBesideAnotherWideReport) {
+    constexpr int kColumns = 20;
+    const auto table = [](int width) {
+        std::string columns, controls, data;
+        for (int i = 0; i < kColumns; ++i) {
+            const std::string number = std::to_string(i + 1);
+            const std::string place = " name=n" + number + " x=\"" + std::to_string(i * (width + 5)) +
+                                      "\" width=\"" + std::to_string(width) +
+                                      "\" y=\"0\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+            columns += "column=(type=long name=v" + number + ")";
+            data += number + ',';
+            controls += "text(band=header text=\"" + number + '"' + place;
+            controls += "column(band=detail id=" + number + place;
+        }
+        return compiled(
+            "header(height=20)\r\ndetail(height=20)\r\ntable(" + columns +
+            " crosstabdata=\"long\")\r\ndata(" + data + ")\r\n" + controls +
+            "crosstab(band=foreground columns=\"n\" rows=\"r\" values=\"count(n)\" sourcenames=\"r, n\")");
+    };
+    const auto report = [](const char* name, const char* y) {
+        return std::string("report(band=detail dataobject=none height=\"50\" width=\"150\" x=\"0\" name=") +
+               name + " y=\"" + y + "\")\r\n";
+    };
+    Report outer(compiled("detail(height=100)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" +
+                          report("months", "0") + report("years", "50")));
+    for (const auto& [name, width] : {std::pair("months", 70), std::pair("years", 87)}) {
+        auto inner = std::make_unique<Report>(table(width));
+        inner->object->object.need(zve::Section::OBJECT).set("processing", "4");
+        inner->planAnew();
+        outer.nest(1, name, std::move(inner));
+    }
+    outer.nestedArrived();
+    ASSERT_TRUE(outer.pages.make(dc, control::PaperOf(*outer.object), [] { return true; }));
+    for (int across = 1; across <= outer.pages.countAcross(); ++across) {
+        control::PageContents contents;
+        outer.pages.place(dc, 0, across, contents);
+        std::map<ZVE_BANDKIND, std::set<std::tuple<std::string, int, int>>> shown;
+        for (const Placed& one : contents.rows)
+            if (one.item && !one.inner)
+                shown[one.band->kind].emplace(one.look.text, one.rect.left, one.rect.right);
+        EXPECT_FALSE(shown.empty());
+        EXPECT_EQ(shown[ZVE_BANDKIND::HEADER], shown[ZVE_BANDKIND::DETAIL]) << across;
+    }
+}
+
 TEST_F(Pages, LabelsStandWhereTheirStockHasThem) {
     constexpr int kStep = 1038, kTop = 500, kLabels = 10;  // thousandths of an inch
     const control::Paper paper = control::PaperOf(*control::Report::Object(zveCompile(

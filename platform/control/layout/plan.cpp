@@ -133,10 +133,13 @@ class PlanMaker {
             }
         if (lefts.empty()) return;
         plan_.rowHeadings = std::max(*lefts.begin(), 0);
+        const auto headsSeveral = [&](const RECT& place) {
+            const auto second = lefts.upper_bound(place.left);
+            return lefts.contains(place.left) && rights.contains(place.right) && second != lefts.end() &&
+                   *second < place.right;
+        };
         for (Band& header : plan_.headers)
-            for (Item& item : header.items)
-                item.headsColumns =
-                    lefts.contains(item.form_.place.left) && rights.contains(item.form_.place.right);
+            for (Item& item : header.items) item.headsColumns = headsSeveral(item.form_.place);
     }
 
     void makeColumns() {

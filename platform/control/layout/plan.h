@@ -56,7 +56,7 @@ class Item {
     bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
     int printedRight = 0;            // without the empty end of a text
-    bool headsColumns = false;       // of a crosstab, from the first to the last one below it
+    bool headsColumns = false;       // several of a crosstab, from the first to the last one below it
     bool hasFixedPlace = true;       // no expression moves it
     bool isStill = false;            // it looks the same in each row, and neither grows nor slides
     bool grows = false;
