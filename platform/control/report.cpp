@@ -211,7 +211,7 @@ void Report::planFor(const std::string& control, Report& inner) {
                 plan.width = std::max(plan.width, left + inner.plan.width);
                 plan.countPrinted(band, item, left + inner.plan.printedWidth);
                 for (const Span& span : SpansAcross(inner.plan))
-                    plan.innerSpans.emplace(left + span.begin, left + span.end);
+                    plan.innerSpans.insert({left + span.begin, left + span.end, span.kind});
                 const Plan& own = inner.plan;
                 if (own.rowHeadings)
                     plan.rowHeadingsWithin.emplace(left + own.rowHeadings, left + own.printedWidth);

@@ -515,13 +515,23 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
         std::vector<Field> fields;
         std::string others;
         int across;
-    } cases[] = {{"columns", columns, "", 3},
-                 {"a title as wide as all", columns, text("header", {0, 1960}, "2"), 3},
-                 {"a title over some", columns, text("header", {300, 640}, "2"), 3},
-                 {"a frame", columns, frame, 3},
-                 {"a form a little wider than the paper", {{20, room - 10}, {20, 100}}, "", 1},
-                 {"fields in no line", {{0, 400}, {410, 400}, {100, 550}, {660, 240}}, "", 2}};
-    for (const auto& [what, fields, others, across] : cases)
+        int titles;  // on all sheets
+    } cases[] = {
+        {"columns", columns, "", 3, 0},
+        {"a title as wide as all", columns, text("header", {0, 1960}, "2"), 3, 3},
+        {"a title over some", columns, text("header", {300, 640}, "2"), 3, 2},
+        {"a title that ends on the paper",
+         {{0, 400}, {410, 200}, {620, 300}, {930, 300}},
+         text("header", {0, room}, "1"),
+         2,
+         1},
+        {"titles over three each", columns, text("header", {0, 470}, "2") + text("header", {480, 470}, "2"),
+         3, 2},
+        {"a heading over a little of the next column", columns, text("header", {640, 180}, "2"), 3, 1},
+        {"a frame", columns, frame, 3, 0},
+        {"a form a little wider than the paper", {{20, room - 10}, {20, 100}}, "", 1, 0},
+        {"fields in no line", {{0, 400}, {410, 400}, {100, 550}, {660, 240}}, "", 2, 0}};
+    for (const auto& [what, fields, others, across, titles] : cases)
         for (const bool isWithin : {false, true}) {
             SCOPED_TRACE(std::string(what) + (isWithin ? " within" : ""));
             std::string source =
@@ -535,9 +545,15 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
             ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
             EXPECT_EQ(report.pages.countAcross(), across);
             std::size_t whole = 0;
+            int above = 0;
             for (int sheet = 1; sheet <= report.pages.countAcross(); ++sheet) {
                 control::PageContents contents;
                 report.pages.place(dc, 0, sheet, contents);
+                const auto isAbove = [](const Placed& one) {
+                    return one.item && one.band->kind == ZVE_BANDKIND::HEADER;
+                };
+                above += std::ranges::count_if(contents.around, isAbove) +
+                         std::ranges::count_if(contents.rows, isAbove);
                 for (const Placed& one : contents.rows) {
                     if (!one.item || one.item->kind != ZVE_CONTROLKIND::TEXT ||
                         one.band->kind != ZVE_BANDKIND::DETAIL)
@@ -548,6 +564,7 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
                 }
             }
             EXPECT_EQ(whole, fields.size());
+            EXPECT_EQ(above, titles);
         }
 }
 

@@ -1,6 +1,7 @@
 // Where contents that are larger than a page are cut, and what then shows of them. All in layout pixels.
 #pragma once
 
+#include <compare>
 #include <memory>
 #include <vector>
 
@@ -13,11 +14,13 @@ struct Span {
     enum Kind {
         Thing,
         Line,  // of text
-        Tie    // of a heading to what stands below it: anything else is cut before
+        Tie,   // of a heading to what stands below it: anything else is cut before
+        Title  // over several columns: it is cut before anything else
     };
     int begin = 0;
     int end = 0;
     Kind kind = Thing;
+    auto operator<=>(const Span&) const = default;
 };
 
 // What is not to be cut, along one direction.

@@ -8,20 +8,16 @@
 namespace control {
 namespace {
 
-bool Stretches(const Item& item) {
-    using enum ZVE_CONTROLKIND;
-    return item.kind == LINE || item.kind == RECTANGLE || item.kind == ELLIPSE ||
-           item.kind == ROUNDRECTANGLE || item.kind == GROUPBOX;
+// The contents of a report speak for themselves.
+bool MayBeCut(const Item& item) {
+    return item.stretches() || item.isTitle || item.kind == ZVE_CONTROLKIND::REPORT;
 }
 
-// Frames, what stands around the rows, since a title may be over several columns, and what has no place of
-// its own.
-bool MayBeCut(const Placed& one) {
-    return Stretches(*one.item) || one.inner || !one.item->hasFixedPlace || one.item->slidesLeft ||
-           (one.item->kind == ZVE_CONTROLKIND::TEXT && one.band->kind != ZVE_BANDKIND::DETAIL);
+// Sheets end beside the usual places: what has left its own may lie across the edge.
+bool MayGoOn(const Item& item) {
+    return MayBeCut(item) || !item.hasFixedPlace || item.slidesLeft;
 }
 
-// What reaches beyond the part of a sheet ends with it there. All else is drawn on both sheets, and cut.
 bool IsOfCrosstab(const Placed& one) {
     return one.plan && one.plan->isCrosstab;
 }
@@ -38,9 +34,9 @@ bool Overlap(const RECT& a, const RECT& b) {
 // A heading may be wider than the row headings below it, but covers nothing that only this sheet shows.
 void LeaveOutCovering(std::vector<Placed>& placed, int edge) {
     const auto covers = [&](const Placed& one) {
-        return one.isAgain && one.rect.right > edge && !Stretches(*one.item) &&
+        return one.isAgain && one.rect.right > edge && !one.item->stretches() &&
                std::ranges::any_of(placed, [&](const Placed& other) {
-                   return other.item && !other.isAgain && !Stretches(*other.item) &&
+                   return other.item && !other.isAgain && !other.item->stretches() &&
                           Overlap(one.rect, other.rect);
                });
     };
@@ -86,13 +82,16 @@ bool Sheet::canTake(const Placed& one, int margin) const {
     if (!one.item) return !one.isWithin || across.end > begin;
     const bool isWide = across.end - across.begin > width;
     if (!IsOfCrosstab(one)) {
+        // A title that is whole on the sheet before doesn't go on here.
+        if (one.item->isTitle && across.begin < begin && across.begin + one.item->shownWidth() <= shownBefore)
+            return false;
         // What only touches the edge would leave a hair there on paper.
-        if (MayBeCut(one) || isWide)
+        if (MayGoOn(*one.item) || isWide)
             return across.begin < end && (across.end > begin || across.begin == begin);
         return across.begin < end && (across.begin >= begin || across.begin < 0);
     }
     const bool isHeading = across.begin < headingsOf(one);
-    if (Stretches(*one.item)) return isHeading || (across.end >= begin && across.begin < end);
+    if (one.item->stretches()) return isHeading || (across.end >= begin && across.begin < end);
     if (one.item->headsColumns || isWide) return across.begin < end && across.end > begin;
     return isHeading || (across.begin < end && (begin <= across.begin || begin == 0));
 }
@@ -107,13 +106,14 @@ void Sheet::move(Placed& one, int margin) const {
     one.isAgain = one.fillsDisplay() ? begin > 0 : across.begin < headings;
     if (one.fillsDisplay()) return;
     const bool isOfCrosstab = IsOfCrosstab(one);
-    if (isOfCrosstab && (Stretches(*one.item) || one.item->headsColumns || length > width)) {
+    // What reaches beyond the part of the sheet ends with it.
+    if (isOfCrosstab && (one.item->stretches() || one.item->headsColumns || length > width)) {
         for (int* x : {&one.rect.left, &one.rect.right})
             *x = margin + at(std::min(*x - margin, lastWholeEnd), headings);
         return;
     }
     // Beside the headings there may be less room than it takes.
-    const bool isWhole = isOfCrosstab || (repeatedWidth && !MayBeCut(one) && length <= width);
+    const bool isWhole = isOfCrosstab || (repeatedWidth && !MayGoOn(*one.item) && length <= width);
     const int left = isOfCrosstab ? at(across.begin, headings) : repeatedWidth + across.begin - begin;
     const int wanted = isWhole ? std::max(left - std::max(left + length - width, 0), 0) : left;
     OffsetRect(&one.rect, wanted - across.begin, 0);
@@ -127,33 +127,22 @@ void Sheet::take(std::vector<Placed>& placed, int margin) const {
 
 std::vector<Span> SpansAcross(Plan& plan) {
     std::vector<Span> spans;
-    std::vector<int> lefts;  // of what stands in a row
-    for (const Item& item : plan.detail.items)
-        if (!Stretches(item)) lefts.push_back(item.usual().place.left);
-    std::ranges::sort(lefts);
-    const auto isOverSeveral = [&](int left, int right) {
-        return std::ranges::lower_bound(lefts, right) - std::ranges::lower_bound(lefts, left) > 1;
-    };
     plan.eachBand([&](const Band& band) {
         // A heading of a crosstab may stand over columns on several sheets.
-        const bool isInRow = band.kind == ZVE_BANDKIND::DETAIL;
-        if (plan.isCrosstab && !isInRow) return;
+        if (plan.isCrosstab && band.kind != ZVE_BANDKIND::DETAIL) return;
         for (const Item& item : band.items) {
             const Form& form = item.usual();
-            // What a report within shows speaks for itself.
             const bool isReport = item.kind == ZVE_CONTROLKIND::REPORT;
             if (!form.visible || item.fillsDisplay || (isReport && !form.look.border)) continue;
-            const auto [left, right] = std::minmax(form.place.left, form.place.right);
+            const int left = std::min(form.place.left, form.place.right);
             const int frame = form.look.border != looks::kNoBorder;  // lies around the control
-            const int end = item.printedRight ? std::min<int>(item.printedRight, right) : right;
-            // Of what may be cut it only matters where it begins.
-            const bool mayBeCut =
-                Stretches(item) || isReport ||
-                (item.kind == ZVE_CONTROLKIND::TEXT && !isInRow && isOverSeveral(left, end));
-            spans.push_back({left - frame, mayBeCut ? left - frame : end + frame});
+            // Of what may be cut anywhere it only matters where it begins.
+            const bool hasEnd = item.isTitle || !MayBeCut(item);
+            spans.push_back({left - frame, hasEnd ? left + item.shownWidth() + frame : left - frame,
+                             item.isTitle ? Span::Title : Span::Thing});
         }
     });
-    for (const auto& [left, right] : plan.innerSpans) spans.push_back({left, right});
+    spans.insert(spans.end(), plan.innerSpans.begin(), plan.innerSpans.end());
     return spans;
 }
 
@@ -168,20 +157,25 @@ class Cutter {
 
     int firstBegin() const { return spans_.empty() ? 0 : spans_.front().begin; }
 
-    // Through nothing, if that leaves half a sheet. Otherwise before the first that would be cut: what begins
-    // earlier stands out of the part, and is whole on the sheet nevertheless.
+    // Through nothing, if that leaves half a sheet, or at least only through titles. Otherwise before the
+    // first that would be cut: what begins earlier stands out of the part, and is whole on the sheet
+    // nevertheless.
     int cut(int begin, int limit) const {
         const auto first = std::ranges::upper_bound(spans_, begin, {}, &Span::begin);
         // A hair behind the edge the next sheet begins: the line between two columns stays here.
         const auto beyond = std::ranges::upper_bound(first, spans_.end(), limit + kHair, {}, &Span::begin);
-        const auto cutOff =
-            std::find_if(first, beyond, [&](const Span& span) { return span.end > limit && fits(span); });
+        const auto cutOff = std::find_if(
+            first, beyond, [&](const Span& span) { return span.end > limit && staysWhole(span); });
         const int latest = cutOff == beyond ? limit : cutOff->begin;
-        int through = latest;
-        for (auto span = cutOff; span != spans_.begin() && span[-1].begin >= begin; --span)
-            if (span[-1].end > through && span[-1].begin < through && fits(span[-1]))
-                through = span[-1].begin;
-        return through >= begin + (limit - begin) / 2 ? through : latest;
+        for (const bool sparesTitles : {true, false}) {
+            int through = latest;
+            for (auto span = cutOff; span != spans_.begin() && span[-1].begin >= begin; --span)
+                if (span[-1].end > through && span[-1].begin < through &&
+                    (sparesTitles ? fits(span[-1]) : staysWhole(span[-1])))
+                    through = span[-1].begin;
+            if (through >= begin + (limit - begin) / 2) return through;
+        }
+        return latest;
     }
 
     // Of what begins on the sheet; it may lie behind the sheet's part. The first may need the room of the
@@ -190,12 +184,13 @@ class Cutter {
         int last = sheet.begin;
         for (auto span = std::ranges::lower_bound(spans_, sheet.begin, {}, &Span::begin);
              span != spans_.end() && span->begin < sheet.end; ++span)
-            if (span->end <= limit || fits(*span)) last = std::max(last, std::min(span->end, limit));
+            if (span->end <= limit || staysWhole(*span)) last = std::max(last, std::min(span->end, limit));
         return last > sheet.begin ? last : sheet.end;
     }
 
   private:
     bool fits(const Span& span) const { return span.end - span.begin <= width_; }
+    bool staysWhole(const Span& span) const { return span.kind != Span::Title && fits(span); }
 
     std::vector<Span> spans_;
     int width_;
@@ -227,8 +222,10 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
         }
         last.end = end;
         last.lastWholeEnd = cutter.lastWholeEnd(last, limit);
-        sheets.push_back(
-            {.begin = last.end, .repeatedWidth = RepeatedWidth(plan, last.end, width), .width = width});
+        sheets.push_back({.begin = last.end,
+                          .shownBefore = std::max(last.end, last.lastWholeEnd),
+                          .repeatedWidth = RepeatedWidth(plan, last.end, width),
+                          .width = width});
     }
     return sheets;
 }

@@ -25,6 +25,7 @@ struct Sheet {
     int begin = 0;  // of the part of the layout that only this sheet shows
     int end = std::numeric_limits<int>::max();
     int lastWholeEnd = std::numeric_limits<int>::max();  // of what stands whole in that part
+    int shownBefore = 0;    // up to there the sheet before shows what begins on it or earlier
     int repeatedWidth = 0;  // of the layout's beginning, which stands before that part once more
     int width = 0;          // of the paper between its margins
 

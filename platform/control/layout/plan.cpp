@@ -19,6 +19,16 @@ namespace control {
 Item::Item(const ZVE_CONTROL& control, const FormReader& reader)
     : kind(zveGetControlKind(control)), control_(&control), reader_(&reader), form_(reader.read(control)) {}
 
+int Item::shownWidth() const {
+    const auto [left, right] = std::minmax(form_.place.left, form_.place.right);
+    return (printedRight ? std::min<int>(printedRight, right) : right) - left;
+}
+
+bool Item::stretches() const {
+    using enum ZVE_CONTROLKIND;
+    return kind == LINE || kind == RECTANGLE || kind == ELLIPSE || kind == ROUNDRECTANGLE || kind == GROUPBOX;
+}
+
 const Form& Item::in(long row) {
     if (changing_.empty()) return form_;
     std::string key;
@@ -89,6 +99,7 @@ class PlanMaker {
         plan_.isCrosstab = processing == zve::Processing::Crosstab;
         if (plan_.isCrosstab) findHeadings();
         findPrintedWidth();
+        findTitles();
     }
 
   private:
@@ -302,6 +313,25 @@ class PlanMaker {
                 place.left + breaker.textSize(dc, text->usual().look, place.right - place.left).cx;
             plan_.countPrinted(*band, *text, std::min(end, RightOf(*text)));
         }
+    }
+
+    // Those of single columns may reach a little over the next one.
+    void findTitles() {
+        std::vector<int> middles;  // of what stands in a row
+        for (const Item& item : plan_.detail.items)
+            if (!item.stretches()) middles.push_back((item.form_.place.left + item.form_.place.right) / 2);
+        std::ranges::sort(middles);
+        const auto countBelow = [&](int left, int right) {
+            return std::ranges::lower_bound(middles, right) - std::ranges::lower_bound(middles, left);
+        };
+        plan_.eachBand([&](Band& band) {
+            if (band.kind == ZVE_BANDKIND::DETAIL) return;
+            for (Item& item : band.items) {
+                const int left = item.form_.place.left;
+                item.isTitle =
+                    item.kind == ZVE_CONTROLKIND::TEXT && countBelow(left, left + item.shownWidth()) > 1;
+            }
+        });
     }
 
     // Rows within are kept by the name of their report, and not each has one of its own.

@@ -10,6 +10,7 @@
 
 #include "control/layout/codes.h"
 #include "control/layout/control_look.h"
+#include "control/layout/cuts.h"
 #include "control/layout/graph_points.h"
 #include "engine/expression/expression.h"
 #include "engine/format/edit_mask.h"
@@ -32,6 +33,8 @@ class Item {
     }
 
     const ZVE_CONTROL& control() const { return *control_; }
+    int shownWidth() const;  // usually, on paper: without the empty end of a text
+    bool stretches() const;  // lines, frames and the like, which may end anywhere
 
     ZVE_CONTROLKIND kind;
     std::string name;
@@ -56,6 +59,7 @@ class Item {
     bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
     int printedRight = 0;            // without the empty end of a text
+    bool isTitle = false;            // a text above or below several columns
     bool headsColumns = false;       // several of a crosstab, from the first to the last one below it
     bool hasFixedPlace = true;       // no expression moves it
     bool isStill = false;            // it looks the same in each row, and neither grows nor slides
@@ -140,7 +144,7 @@ struct Plan {
     bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
     bool isCrosstab = false;
-    std::set<std::pair<int, int>> innerSpans;         // of what stands in reports within, from left to right
+    std::set<Span> innerSpans;                        // of what stands in reports within, from left to right
     int rowHeadings = 0;                              // of a crosstab: up to there a row says what it is
     std::set<std::pair<int, int>> rowHeadingsWithin;  // of crosstabs within, each with its end
     Band ground;  // holds nothing: the object's own colour and pointer, where no other band has any
