@@ -1,4 +1,5 @@
-// What shows of a number that is wider than its place: "###", since cut off it would be another number.
+// What shows of a number that is wider than its place. Where little is missing its digits stand closer; else
+// it is "###", since cut off it would be another number.
 #pragma once
 
 #include <string>

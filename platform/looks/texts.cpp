@@ -71,10 +71,17 @@ void DrawTurned(Canvas& canvas, const Look& look, const RECT& rect, int lineHeig
     });
 }
 
-void DrawNumber(Canvas& canvas, const Look& look, const RECT& room) {
-    const std::string shown = look.lines.empty()
-                                  ? NumberWithin(canvas.dc(), look.text, room.right - room.left)
-                                  : look.lines.front();
+void DrawNumber(Canvas& canvas, const Look& look, const RECT& rect, int lineHeight) {
+    RECT room = TextPlace(canvas, look, rect, lineHeight);
+    const int width = room.right - room.left;
+    const std::string shown =
+        look.lines.empty() ? NumberWithin(canvas.dc(), look.text, width) : look.lines.front();
+    if (shown == look.text && GetTextExtent(canvas.dc(), shown).cx > width) {
+        room.left = std::max(room.left, rect.left);
+        room.right = std::min(room.right, rect.right);
+        canvas.useTransparentMode();
+        return DrawSpreadLine(canvas.dc(), shown, room);
+    }
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT)) | DT_SINGLELINE | DT_NOPREFIX;
     canvas.drawText(shown, room, shown == look.text ? format | DT_NOCLIP : format);
 }
@@ -116,7 +123,7 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
     if (look.font->font.escapement) {
         DrawTurned(canvas, look, rect, lineHeight);
     } else if (look.textFlags & kNumberText) {
-        DrawNumber(canvas, look, TextPlace(canvas, look, rect, lineHeight));
+        DrawNumber(canvas, look, rect, lineHeight);
     } else if (look.lines.empty()) {
         RECT room = TextPlace(canvas, look, rect, lineHeight);
         if (look.textFlags & DT_NOCLIP) {

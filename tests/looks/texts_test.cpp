@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "looks/looks.h"
+#include "looks/number_text.h"
 
 using namespace looks;
 
@@ -32,6 +33,38 @@ TEST(Texts, ShowEachLineOfTheLayoutOnPaper) {
     }
     DeleteDC(dc);
     DeleteObject(paper);
+}
+
+TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
+    constexpr int kLeft = 20, kSize = 120;
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP screen = CreateCompatibleBitmap(dc, kSize, kSize);
+    SelectObject(dc, screen);
+    AttributeSet attributes;
+    const struct {
+        int points, width;
+        const char* number;
+        bool shows;
+    } cases[] = {{12, 63, "-8,093.85", true}, {11, 58, "-8,093.85", true}, {12, 62, "112,345.00", false}};
+    for (const auto& [points, width, number, shows] : cases) {
+        Look look;
+        look.font = attributes.font({.height = -points, .face = "Arial"});
+        look.background = attributes.background({.mode = TRANSPARENT});
+        look.text = number;
+        look.textFlags = kNumberText | DT_RIGHT;
+        Canvas canvas({.dpiY = 96, .running = true}, dc, Canvas::Device::Screen, {}, {},
+                      {0, 0, kSize, kSize});
+        canvas.useFont(*look.font);
+        EXPECT_EQ(NumberWithin(dc, number, width) == number, shows) << number;
+        canvas.fill({0, 0, kSize, kSize}, RGB(255, 255, 255));
+        DrawTextBox(canvas, look, {kLeft, 0, kLeft + width, 20});
+        for (int y = 0; y < 20; ++y)
+            for (int x = 0; x < kSize; ++x)
+                EXPECT_TRUE((kLeft <= x && x <= kLeft + width) || GetPixel(dc, x, y) == RGB(255, 255, 255))
+                    << number << " at " << x;
+    }
+    DeleteDC(dc);
+    DeleteObject(screen);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -55,6 +56,30 @@ TEST(Printing, PutsEachPageIntoTheFile) {
         DeleteDC(pixels);
         DeleteObject(picture);
     }
+}
+
+TEST(Printing, SetsALineCloserThatIsTooWide) {
+    const std::string base = testing::TempDir() + "win32_close_line";
+    const HDC dc = CreatePrinterDC(base + ".pdf");
+    ASSERT_GT(StartDoc(dc, {"Close"}), 0);
+    ASSERT_GT(StartPage(dc), 0);
+    const int inch = GetDeviceCaps(dc, LOGPIXELSY);
+    const HFONT font = CreateFontIndirect({.lfExactHeight = -inch / 4.3, .lfFaceName = "Arial"});
+    SelectObject(dc, font);
+    const int width = GetTextExtent(dc, "-8,093.85").cx * 19 / 20;
+    DrawSpreadLine(dc, "-8,093.85", {inch, inch, inch + width, 2 * inch});
+    EXPECT_GT(EndPage(dc), 0);
+    EXPECT_GT(EndDoc(dc), 0);
+    DeleteDC(dc);
+    DeleteObject(font);
+    ASSERT_EQ(std::system(("pdftotext -bbox " + base + ".pdf " + base + ".txt").c_str()), 0);
+    const std::string words = ContentOf(base + ".txt");
+    const auto number = [&](const char* name) {
+        const std::size_t at = words.find(name);
+        return at == std::string::npos ? 0 : std::stod(words.substr(at + std::strlen(name)));
+    };
+    EXPECT_NE(words.find(">-8,093.85<"), std::string::npos);
+    EXPECT_NEAR(number("xMax=\"") - number("xMin=\""), 72.0 * width / inch, 0.5);
 }
 
 TEST(Printing, LeavesTheMarginsOfAFileFree) {

@@ -198,6 +198,13 @@ std::shared_ptr<Font> Font::finelyOnDevice(const PixelScale& scale) {
     return finelyOnDevice_;
 }
 
+QFont Font::closer(double spacing) const {
+    QFont font = font_;
+    const bool isExact = font.letterSpacingType() == QFont::PercentageSpacing;
+    font.setLetterSpacing(QFont::PercentageSpacing, (isExact ? font.letterSpacing() : 100) * spacing);
+    return font;
+}
+
 QFont Font::fitted(std::string_view text, const QString& content) {
     QFont font = font_;
     if (content.size() < 2 || isExact()) return font;

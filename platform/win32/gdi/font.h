@@ -43,6 +43,7 @@ class Font {
 
     const LOGFONT& description() const { return description_; }
     const QFont& qfont() const { return font_; }
+    QFont closer(double spacing) const;  // the same letters with that part of their distance
     const TEXTMETRIC& metrics() const { return metrics_; }
     std::string face() const;
 

@@ -312,10 +312,12 @@ void Printout::smooth(const QPainterPath& path, const QColor& color) {
 // Painters scale the gaps of fonts by the resolution of their device, so words are placed one by one.
 void Printout::spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) {
     if (HasRightToLeftLetters(line)) return text(corner, line, false, state);
+    if (const int whole = state.font->width(line); whole > width)
+        return letters(corner, line, false, state, static_cast<double>(width) / whole);
     const auto blanks = std::max(static_cast<int>(std::ranges::count(line, ' ')), 1);
-    std::string letters(line);
-    std::erase(letters, ' ');
-    const int room = width - state.font->width(letters);
+    std::string words(line);
+    std::erase(words, ' ');
+    const int room = width - state.font->width(words);
     int x = corner.x;
     for (int passed = 0; !line.empty(); ++passed) {
         const std::string_view word = line.substr(0, line.find(' '));
@@ -326,6 +328,11 @@ void Printout::spreadLine(POINT corner, int width, std::string_view line, const 
 }
 
 void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) {
+    letters(corner, text, rightToLeft, state, 1);
+}
+
+void Printout::letters(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state,
+                       double spacing) {
     DrawState copying = state;
     copying.operation = R2_COPYPEN;
     // The layer fills the cell itself, exactly as wide as it was measured.
@@ -333,7 +340,12 @@ void Printout::text(POINT corner, std::string_view text, bool rightToLeft, const
     if (!prepare(copying)) return;
     const Font& font = *state.font;
     // The painter looks for each font anew that it is given.
-    if (std::exchange(shownFont_, state.font) != state.font) painter_.setFont(font.qfont());
+    if (spacing < 1) {
+        painter_.setFont(font.closer(spacing));
+        shownFont_.reset();
+    } else if (std::exchange(shownFont_, state.font) != state.font) {
+        painter_.setFont(font.qfont());
+    }
     painter_.setPen(ToQColor(state.textColor));
     painter_.setLayoutDirection(rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
     if (font.description().lfEscapement == 0) {

@@ -49,6 +49,9 @@ class Printout final : public Canvas {
     void fillPath(const QPainterPath& path, const Brush& brush, const DrawState& state);
     void hatch(const QRectF& area, const Brush& brush);
     void drawShape(const QPainterPath& path, const DrawState& state);
+    // They may stand closer than usual, at that part of their distance.
+    void letters(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state,
+                 double spacing);
     QPen penOf(const Pen& pen) const;
     QRectF inside(const RECT& rect, const Pen& pen) const;
 
