@@ -20,14 +20,12 @@ HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
         return static_cast<int>(std::clamp<double>(pixels * scale, -kTallest, kTallest));
     };
     constexpr int kPointsInInch = 72;
+    // Letters are as large as they say, and as wide, on every device.
+    const double height =
+        look.height < 0 ? look.height * scale * dpiY / kPointsInInch / look.perPoint : look.height * scale;
     LOGFONT font;
-    font.lfHeight = length(look.height);
-    // Letters in points are as large as they say, and as wide, on every device.
-    if (look.height < 0) {
-        font.lfExactHeight =
-            std::max(look.height * scale * dpiY / kPointsInInch / look.perPoint, -1.0 * kTallest);
-        font.lfHeight = std::min(static_cast<int>(std::lround(font.lfExactHeight)), -1);
-    }
+    font.lfExactHeight = std::clamp<double>(height, -kTallest, kTallest);
+    font.lfHeight = static_cast<int>(std::lround(font.lfExactHeight));
     font.lfWidth = length(look.width);
     font.lfWeight = look.weight;
     font.lfItalic = look.italic;

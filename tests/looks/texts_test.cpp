@@ -35,6 +35,23 @@ TEST(Texts, ShowEachLineOfTheLayoutOnPaper) {
     DeleteObject(paper);
 }
 
+TEST(Texts, AreAsWideOnPaperAsOnTheScreen) {
+    constexpr int kFiner = 10;
+    const HDC dc = CreateCompatibleDC(nullptr);
+    for (const int height : {-9, 13, 16}) {
+        const auto widthOn = [&](int scale) {
+            const HFONT font = CreateAttributeFont({.height = height, .face = "Arial"}, 96, scale);
+            const HFONT before = SelectObject(dc, font);
+            const int width = GetTextExtent(dc, "Mississippi, Illinois").cx;
+            SelectObject(dc, before);
+            DeleteObject(font);
+            return width;
+        };
+        EXPECT_NEAR(widthOn(kFiner), kFiner * widthOn(1), kFiner) << height;
+    }
+    DeleteDC(dc);
+}
+
 TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
     constexpr int kLeft = 20, kSize = 120;
     const HDC dc = CreateCompatibleDC(nullptr);

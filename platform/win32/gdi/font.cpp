@@ -54,22 +54,25 @@ QString FamilyOf(const LOGFONT& description) {
 constexpr int kTallestLetters = 16000;
 
 // A positive height asks for the whole line, a negative one for the letters alone.
-int PixelSize(QFont font, int height) {
-    height = std::clamp(height, -kTallestLetters, kTallestLetters);
+double LetterHeight(QFont font, double height) {
+    height = std::clamp(height, -1.0 * kTallestLetters, 1.0 * kTallestLetters);
     if (height < 0) return -height;
     if (height == 0) return 12;
     constexpr int kProbe = 200;
     font.setPixelSize(kProbe);
     const QFontMetricsF metrics(font);
-    return std::max(1,
-                    static_cast<int>(std::lround(height * kProbe / (metrics.ascent() + metrics.descent()))));
+    return height * kProbe / (metrics.ascent() + metrics.descent());
+}
+
+int PixelSize(double letterHeight) {
+    return std::max(static_cast<int>(std::lround(letterHeight)), 1);
 }
 
 // Sizes are whole pixels; letters stand as far from each other as those of the exact height.
 void SetExactHeight(QFont& font, double height) {
-    const int size = std::clamp(static_cast<int>(std::lround(height)), 1, kTallestLetters);
-    font.setPixelSize(size);
-    font.setLetterSpacing(QFont::PercentageSpacing, 100 * height / size);
+    const double letters = LetterHeight(font, height);
+    font.setPixelSize(PixelSize(letters));
+    font.setLetterSpacing(QFont::PercentageSpacing, 100 * letters / font.pixelSize());
 }
 
 QFont MakeFont(const LOGFONT& description) {
@@ -84,10 +87,10 @@ QFont MakeFont(const LOGFONT& description) {
     font.setItalic(description.lfItalic != 0);
     font.setUnderline(description.lfUnderline != 0);
     font.setStrikeOut(description.lfStrikeOut != 0);
-    if (const double height = std::abs(description.lfExactHeight))
-        SetExactHeight(font, height);
+    if (description.lfExactHeight)
+        SetExactHeight(font, description.lfExactHeight);
     else
-        font.setPixelSize(PixelSize(font, description.lfHeight));
+        font.setPixelSize(PixelSize(LetterHeight(font, description.lfHeight)));
     return font;
 }
 
@@ -178,8 +181,8 @@ Font::Font(Font* measures, const PixelScale& scale)
       font_(measures->font_),
       metrics_(measures->metrics_),
       asciiWidths_(measures->asciiWidths_) {
-    if (const double height = std::abs(description_.lfExactHeight))
-        SetExactHeight(font_, height * scale.factor);
+    if (description_.lfExactHeight)
+        SetExactHeight(font_, description_.lfExactHeight * scale.factor);
     else
         font_.setPixelSize(std::min(scale.length(font_.pixelSize()), kTallestLetters));
     metrics_.tmAscent = scale.at(metrics_.tmAscent);
