@@ -14,7 +14,7 @@ constexpr UINT kStep = WM_USER + 50;
 constexpr DialogControl kSmall[] = {dialog::label("&Format:").at(0, 0), dialog::edit(kField).at(0, 1),
                                     dialog::comboBox(kChoice).at(1, 1)};
 constexpr DialogControl kLarge[] = {dialog::label("&Rule:").at(0, 0),
-                                    dialog::textBox(kField, 6).size(50, 6).at(0, 1)};
+                                    dialog::textBox(kField, 6).size(50, 60).at(0, 1)};
 constexpr DialogTemplate kFormat{"Format", kSmall};
 constexpr DialogTemplate kValidation{"Column Validation", kLarge};
 
@@ -90,6 +90,15 @@ TEST_F(PropertySheets, ApplyWhatWasChanged) {
     });
     EXPECT_EQ(result, 1);
     EXPECT_EQ(second_.window, nullptr) << "a page that nobody looked at is never begun";
+}
+
+TEST_F(PropertySheets, HaveTheirButtonsOnTheScreenWhateverTheirPagesAskFor) {
+    run([](HWND sheet) {
+        RECT place;
+        GetWindowRect(GetDlgItem(sheet, IDCANCEL), &place);
+        EXPECT_LT(place.bottom, GetSystemMetrics(SM_CYSCREEN));
+        press(sheet, PSBTN_CANCEL);
+    });
 }
 
 TEST_F(PropertySheets, TurnTheirPagesFromAnyControl) {

@@ -41,6 +41,12 @@ QSize RoomOnScreen(const QWidget& dialog) {
     return dialog.screen()->availableSize() - QSize(kBorders, kTitle);
 }
 
+// The tabs above a page of a property sheet and the buttons below it.
+QSize AroundPage(const QWidget& page) {
+    const int line = page.fontMetrics().lineSpacing() + 2 * kSpacing;
+    return {4 * kMargin, 2 * line + 4 * kMargin};
+}
+
 bool IsTall(const QWidget& widget) {
     return (widget.sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag) != 0;
 }
@@ -227,20 +233,21 @@ void DialogLayout::measure() {
     }
     for (const QPointer<QWidget>& button : buttons_)
         if (button) button->setMinimumWidth(widest);
-    if (!FindWindowObject(dialog_)->isChild()) keepOnScreen();
+    keepOnScreen();
 }
 
 // On a small screen lists and the like give way, so that the buttons stay in sight.
 void DialogLayout::keepOnScreen() {
     constexpr int kSteps = 12;  // to about a quarter
-    const QSize most = RoomOnScreen(*client_);
+    QSize most = RoomOnScreen(*client_);
+    if (FindWindowObject(dialog_)->isChild()) most -= AroundPage(*client_);
     for (int step = 0; step < kSteps; ++step) {
         grid_->activate();
         const QSize least = grid_->totalMinimumSize();
         const bool isWide = least.width() > most.width(), isHigh = least.height() > most.height();
         if (!isWide && !isHigh) return;
         for (const Room& room : rooms_) {
-            if (!room.widget || !IsTall(*room.widget)) continue;
+            if (!room.widget || (room.lines < 2 && !IsTall(*room.widget))) continue;
             const QSize size = room.widget->minimumSize();
             room.widget->setMinimumSize(size.width() * (isWide ? 9 : 10) / 10,
                                         size.height() * (isHigh ? 9 : 10) / 10);
