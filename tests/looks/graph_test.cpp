@@ -467,6 +467,17 @@ TEST(Graph, ASliceIsNamedByItsTextOrTheLegend) {
     EXPECT_EQ(texts({260, 125}), (std::vector<std::string>{"B  75%", "A  25%"})) << "no room for the legend";
 }
 
+TEST(Graph, ATallPieHasLongNamesBelow) {
+    ZVE_GRAPH graph = GraphOf(kPie);
+    graph.legend = 2;
+    const std::vector<DataPoint> points = {{{}, std::string("Northern territories"), 5.0},
+                                           {{}, std::string("Southern territories"), 3.0}};
+    const Drawing drawing = LayOut(graph, points, {200, 400});
+    EXPECT_EQ(TextsOf(drawing, kGraphLegend),
+              (std::vector<std::string>{"Northern territories", "Southern territories"}));
+    ExpectSound(drawing, {200, 400});
+}
+
 TEST(Graph, EachTextMayBeTurned) {
     constexpr int kBar = 1, kColumn3D = 7;
     for (const int type : {kColumn, kBar, kColumn3D, kPie})

@@ -33,12 +33,15 @@ class Legend {
           turn_(texts.turnOf(kGraphLegend)),
           line_(texts.lineHeight(kGraphLegend)),
           mark_(std::round(line_ * 0.6)) {
-        double longest = 0;
         for (const LegendName& name : names)
-            longest = std::max<double>(longest, texts.width(kGraphLegend, name.text));
+            longest_ = std::max<double>(longest_, texts.width(kGraphLegend, name.text));
         const Box most{0, 0, room.width(), std::max(room.height() * kMostRoom, line_)};
         height_ = std::max(
-            std::ceil(turn_.height(std::min(longest, turn_.longest(most, line_)) + kGap, line_)), line_);
+            std::ceil(turn_.height(std::min(longest_, turn_.longest(most, line_)) + kGap, line_)), line_);
+    }
+
+    bool fitsBeside(const Box& room) const {
+        return longest_ <= longestWithin(RoomForTexts(room.width(), kMostRoom));
     }
 
     // Both answer how many of the names are shown.
@@ -83,8 +86,12 @@ class Legend {
     }
 
   private:
+    double longestWithin(double width) const {
+        return turn_.longest({0, 0, width - mark_ - kGap, height_}, line_);
+    }
+
     std::vector<Entry> entries(double mostWidth, std::size_t most) const {
-        const double longest = turn_.longest({0, 0, mostWidth - mark_ - kGap, height_}, line_);
+        const double longest = longestWithin(mostWidth);
         std::vector<Entry> entries;
         for (const LegendName& name : names_.first(std::min(names_.size(), most))) {
             const bool isRest = entries.size() + 1 == most && most < names_.size();
@@ -137,7 +144,8 @@ class Legend {
     Turn turn_;
     double line_;
     double mark_;
-    double height_ = 0;  // of an entry
+    double longest_ = 0;  // of the names
+    double height_ = 0;   // of an entry
 };
 
 }  // namespace
@@ -146,10 +154,12 @@ std::size_t PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> name
                         std::vector<Shape>& shapes) {
     if (graph.legend == kNone || names.empty()) return 0;
     const Legend legend(names, room, texts, shapes);
-    // Between a legend and the texts of an axis nothing would be left of a narrow graph.
+    // Between a legend and the texts of an axis nothing would be left of a narrow graph. A pie leaves room
+    // below where it has none for the names beside it.
     constexpr int kNarrow = 20;  // lines
-    const bool isNarrow =
-        KindOf(graph.type).form != Kind::Pie && room.width() < kNarrow * texts.lineHeight(kGraphLegend);
+    const bool isNarrow = KindOf(graph.type).form == Kind::Pie
+                              ? room.width() < room.height() && !legend.fitsBeside(room)
+                              : room.width() < kNarrow * texts.lineHeight(kGraphLegend);
     if (!isNarrow && (graph.legend == kLeft || graph.legend == kRight))
         return legend.beside(graph.legend == kLeft, room);
     return legend.across(graph.legend == kTop, room);
