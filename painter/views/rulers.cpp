@@ -1,7 +1,7 @@
 #include "painter/views/rulers.h"
 
+#include "looks/looks.h"
 #include "painter/load/client_area.h"
-#include "painter/object/measures.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -18,10 +18,7 @@ constexpr Scale kMetric = {true, 1270, 10};
 constexpr Scale kInches = {false, 800, 16};
 
 Scale ScaleOf(const PZV_PAINTER& painter) {
-    const int units = painter.object ? painter.object->units : 0;
-    if (units == PZV_THOUSANDTHINCH) return kInches;
-    if (units == PZV_THOUSANDTHCENTIMETRE) return kMetric;
-    return GetProfileInt("intl", "iMeasure", 1) == 1 ? kInches : kMetric;
+    return looks::HasMetricRulers(painter.object ? painter.object->units : 0) ? kMetric : kInches;
 }
 
 class Rulers {

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <limits>
 
+#include "win32/system.h"
+
 namespace looks {
 namespace {
 
@@ -30,6 +32,11 @@ std::int64_t NearestQuotient(std::int64_t dividend, std::int64_t divisor) {
 }
 
 }  // namespace
+
+bool HasMetricRulers(int units) {
+    if (units == kInchThousandths || units == kCentimetreThousandths) return units == kCentimetreThousandths;
+    return GetProfileInt("intl", "iMeasure", 1) != 1;
+}
 
 int UnitsToPixelsX(int units, int dpiX, int value) {
     if (units == kPixels) return value;

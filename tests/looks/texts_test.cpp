@@ -84,4 +84,14 @@ TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
     DeleteObject(screen);
 }
 
+TEST(Rulers, FollowTheDesktopWhereTheUnitsNameNoMeasure) {
+    for (const bool isMetric : {true, false}) {
+        WriteProfileString("intl", "iMeasure", isMetric ? "0" : "1");
+        EXPECT_EQ(HasMetricRulers(kOwnUnits), isMetric);
+        EXPECT_EQ(HasMetricRulers(kPixels), isMetric);
+        EXPECT_FALSE(HasMetricRulers(kInchThousandths));
+        EXPECT_TRUE(HasMetricRulers(kCentimetreThousandths));
+    }
+}
+
 }  // namespace

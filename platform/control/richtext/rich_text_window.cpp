@@ -48,7 +48,7 @@ bool RichTextWindow::isFor(const ZVE_OBJECT& object) const {
 
 void RichTextWindow::createBars(const ZVE_OBJECT& object, HINSTANCE module) {
     if (!settings_.toolBar && !settings_.tabBar && !settings_.rulerBar) return;
-    const bool isMetric = zveGetObjectSettings(&object).units == looks::kCentimetreThousandths;
+    const bool isMetric = looks::HasMetricRulers(zveGetObjectSettings(&object).units);
     bars_ = richtext::CreateBars(control_, {.tool = settings_.toolBar,
                                             .tabs = settings_.tabBar,
                                             .ruler = settings_.rulerBar,

@@ -136,7 +136,7 @@ void Preview::paintPage(HDC dc, long page, int across, POINT at, const RECT& are
 
 // Marks for each inch or centimetre of the page that lies uppermost.
 void Preview::paintRulers(HDC dc, const RECT& client, int scrollX) {
-    const bool metric = zveGetObjectSettings(report_.object.get()).units == looks::kCentimetreThousandths;
+    const bool metric = looks::HasMetricRulers(zveGetObjectSettings(report_.object.get()).units);
     constexpr int kRoomForNumber = 22;
     const double step = ScreenResolution().cx / (metric ? 2.54 : 1.0) * zoom() / 100;
     const int numbered = static_cast<int>(kRoomForNumber / step) + 1;  // each mark, or one of several
