@@ -176,7 +176,12 @@ QWidget* ToolbarArea::makeGroup(const Document& document, std::span<const WORD> 
     row->setSpacing(1);
     for (const WORD command : commands) {
         QWidget* control = MakeToolbarControl(document, command, group);
-        if (command == kTextBox) textPlace_ = control;
+        if (command == kTextBox) {
+            textPlace_ = control;
+            // The box lies over it.
+            win32::ClientWidget(textBox_)->setToolTip(control->toolTip());
+            win32::ClientWidget(textBox_)->setAccessibleName(control->accessibleName());
+        }
         row->addWidget(control);
     }
     group->show();
