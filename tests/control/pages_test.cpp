@@ -503,12 +503,15 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
         return kind + "(band=" + band + " x=\"" + std::to_string(place.x) + "\" width=\"" +
                std::to_string(place.width) + "\" y=\"0\" height=\"16\" visible=\"1\" ";
     };
-    const auto text = [&](const std::string& band, const Field& place, const char* alignment) {
-        return control("text", band, place) + "text=\"t\" alignment=\"" + alignment +
+    const auto text = [&](const std::string& band, const Field& place, const char* alignment,
+                          const std::string& letters = "t") {
+        return control("text", band, place) + "text=\"" + letters + "\" alignment=\"" + alignment +
                "\" font.face=\"Arial\" font.height=\"-9\")\r\n";
     };
     std::vector<Field> columns;
     for (int x = 0; x < 2000; x += 160) columns.push_back({x, 150});
+    std::string quarters;
+    for (int x = 0; x < 1920; x += 480) quarters += text("header", {x, 470}, "2");
     const std::string frame = control("rectangle", "detail", {0, 1960}) + ")\r\n";
     const struct {
         const char* what;
@@ -518,15 +521,15 @@ TEST_F(Pages, SheetsBesideEachOtherCutNoField) {
         int titles;  // on all sheets
     } cases[] = {
         {"columns", columns, "", 3, 0},
-        {"a title as wide as all", columns, text("header", {0, 1960}, "2"), 3, 3},
-        {"a title over some", columns, text("header", {300, 640}, "2"), 3, 2},
+        {"a title as wide as all", columns, text("header", {0, 1960}, "2"), 3, 1},
+        {"a title with letters across the edge", columns,
+         text("header", {600, 470}, "2", std::string(99, 'W')), 3, 1},
         {"a title that ends on the paper",
          {{0, 400}, {410, 200}, {620, 300}, {930, 300}},
          text("header", {0, room}, "1"),
          2,
          1},
-        {"titles over three each", columns, text("header", {0, 470}, "2") + text("header", {480, 470}, "2"),
-         3, 2},
+        {"titles over three each", columns, quarters, 3, 4},
         {"a heading over a little of the next column", columns, text("header", {640, 180}, "2"), 3, 1},
         {"a frame", columns, frame, 3, 0},
         {"a form a little wider than the paper", {{20, room - 10}, {20, 100}}, "", 1, 0},

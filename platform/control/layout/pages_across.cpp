@@ -82,9 +82,13 @@ bool Sheet::canTake(const Placed& one, int margin) const {
     if (!one.item) return !one.isWithin || across.end > begin;
     const bool isWide = across.end - across.begin > width;
     if (!IsOfCrosstab(one)) {
-        // A title that is whole on the sheet before doesn't go on here.
-        if (one.item->isTitle && across.begin < begin && across.begin + one.item->shownWidth() <= shownBefore)
-            return false;
+        // A title stands once if a sheet shows it whole.
+        if (one.item->isTitle) {
+            const Span shown =
+                one.item->showsOnlyLetters() ? one.item->letters : Span{0, across.end - across.begin};
+            const int first = across.begin + shown.begin;
+            return first < end && (first >= begin || across.begin + shown.end > shownBefore);
+        }
         // What only touches the edge would leave a hair there on paper.
         if (MayGoOn(*one.item) || isWide)
             return across.begin < end && (across.end > begin || across.begin == begin);
@@ -137,9 +141,9 @@ std::vector<Span> SpansAcross(Plan& plan) {
             const int left = std::min(form.place.left, form.place.right);
             const int frame = form.look.border != looks::kNoBorder;  // lies around the control
             // Of what may be cut anywhere it only matters where it begins.
-            const bool hasEnd = item.isTitle || !MayBeCut(item);
-            spans.push_back({left - frame, hasEnd ? left + item.shownWidth() + frame : left - frame,
-                             item.isTitle ? Span::Title : Span::Thing});
+            spans.push_back({left - frame, MayBeCut(item) ? left - frame : left + item.shownWidth() + frame});
+            if (item.isTitle)
+                spans.push_back({left + item.letters.begin, left + item.letters.end, Span::Title});
         }
     });
     spans.insert(spans.end(), plan.innerSpans.begin(), plan.innerSpans.end());
@@ -168,10 +172,12 @@ class Cutter {
             first, beyond, [&](const Span& span) { return span.end > limit && staysWhole(span); });
         const int latest = cutOff == beyond ? limit : cutOff->begin;
         for (const bool sparesTitles : {true, false}) {
+            const auto isSpared = [&](const Span& span) {
+                return staysWhole(span) || (sparesTitles && span.end > limit && fits(span));
+            };
             int through = latest;
             for (auto span = cutOff; span != spans_.begin() && span[-1].begin >= begin; --span)
-                if (span[-1].end > through && span[-1].begin < through &&
-                    (sparesTitles ? fits(span[-1]) : staysWhole(span[-1])))
+                if (span[-1].end > through && span[-1].begin < through && isSpared(span[-1]))
                     through = span[-1].begin;
             if (through >= begin + (limit - begin) / 2) return through;
         }

@@ -29,6 +29,11 @@ bool Item::stretches() const {
     return kind == LINE || kind == RECTANGLE || kind == ELLIPSE || kind == ROUNDRECTANGLE || kind == GROUPBOX;
 }
 
+bool Item::showsOnlyLetters() const {
+    const looks::Look& look = form_.look;
+    return kind == ZVE_CONTROLKIND::TEXT && isStill && !look.border && !looks::IsOpaque(*look.background);
+}
+
 const Form& Item::in(long row) {
     if (changing_.empty()) return form_;
     std::string key;
@@ -68,13 +73,26 @@ int RightOf(const Item& item) {
     return std::max(place.left, place.right);
 }
 
+bool MayFillItsPlace(const looks::Look& look) {
+    return look.textFlags & looks::kJustifiedText || look.rightToLeft || look.font->font.escapement;
+}
+
 // Behind a text that begins on the left nothing shows.
 bool HasEmptyEnd(const Item& item) {
-    const looks::Look& look = item.usual().look;
-    return item.kind == ZVE_CONTROLKIND::TEXT && item.isStill && !look.border &&
-           !looks::IsOpaque(*look.background) &&
-           !(look.textFlags & (DT_CENTER | DT_RIGHT | looks::kJustifiedText)) && !look.rightToLeft &&
-           !look.font->font.escapement;
+    return item.showsOnlyLetters() && !(item.usual().look.textFlags & (DT_CENTER | DT_RIGHT)) &&
+           !MayFillItsPlace(item.usual().look);
+}
+
+// From the left edge of the text.
+Span LettersOf(const Item& text, HDC dc, TextBreaker& breaker) {
+    const looks::Look& look = text.usual().look;
+    const int width = text.usual().place.right - text.usual().place.left;
+    if (MayFillItsPlace(look)) return {0, width};
+    const int length = std::min<int>(breaker.textSize(dc, look, width).cx, width);
+    const int before = look.textFlags & DT_CENTER  ? (width - length) / 2
+                       : look.textFlags & DT_RIGHT ? width - length
+                                                   : 0;
+    return {before, before + length};
 }
 
 }  // namespace
@@ -307,12 +325,8 @@ class PlanMaker {
         if (texts.empty()) return;
         const Measuring dc;
         TextBreaker breaker(ScreenResolution().cy);
-        for (const auto& [band, text] : texts) {
-            const RECT& place = text->usual().place;
-            const int end =
-                place.left + breaker.textSize(dc, text->usual().look, place.right - place.left).cx;
-            plan_.countPrinted(*band, *text, std::min(end, RightOf(*text)));
-        }
+        for (const auto& [band, text] : texts)
+            plan_.countPrinted(*band, *text, text->usual().place.left + LettersOf(*text, dc, breaker).end);
     }
 
     // Those of single columns may reach a little over the next one.
@@ -324,12 +338,15 @@ class PlanMaker {
         const auto countBelow = [&](int left, int right) {
             return std::ranges::lower_bound(middles, right) - std::ranges::lower_bound(middles, left);
         };
+        const Measuring dc;
+        TextBreaker breaker(ScreenResolution().cy);
         plan_.eachBand([&](Band& band) {
             if (band.kind == ZVE_BANDKIND::DETAIL) return;
             for (Item& item : band.items) {
                 const int left = item.form_.place.left;
                 item.isTitle =
                     item.kind == ZVE_CONTROLKIND::TEXT && countBelow(left, left + item.shownWidth()) > 1;
+                if (item.isTitle) item.letters = LettersOf(item, dc, breaker);
             }
         });
     }

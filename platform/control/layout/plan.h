@@ -33,8 +33,9 @@ class Item {
     }
 
     const ZVE_CONTROL& control() const { return *control_; }
-    int shownWidth() const;  // usually, on paper: without the empty end of a text
-    bool stretches() const;  // lines, frames and the like, which may end anywhere
+    int shownWidth() const;         // usually, on paper: without the empty end of a text
+    bool stretches() const;         // lines, frames and the like, which may end anywhere
+    bool showsOnlyLetters() const;  // a text that never changes, without frame and ground
 
     ZVE_CONTROLKIND kind;
     std::string name;
@@ -60,6 +61,7 @@ class Item {
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
     int printedRight = 0;            // without the empty end of a text
     bool isTitle = false;            // a text above or below several columns
+    Span letters;                    // of a title, from its left edge
     bool headsColumns = false;       // several of a crosstab, from the first to the last one below it
     bool hasFixedPlace = true;       // no expression moves it
     bool isStill = false;            // it looks the same in each row, and neither grows nor slides
