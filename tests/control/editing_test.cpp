@@ -134,6 +134,19 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
              KeyPress(VK_LEFT);
              EXPECT_LT(running.send(ZVEM_UPDATE), 0);
          }},
+        {"a click on it, back from elsewhere",
+         [](const Running& running) {
+             SetFocus(CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE, 0, 0, 50, 20, running.parent(),
+                                     ChildId(7), nullptr, nullptr));
+             MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 3, 3);
+         }},
+        {"a key, back from elsewhere",
+         [](const Running& running) {
+             KeyPress(VK_LEFT);
+             SetFocus(CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE, 0, 0, 50, 20, running.parent(),
+                                     ChildId(7), nullptr, nullptr));
+             SetFocus(running.control);
+         }},
         {"a retrieval", [](const Running& running) { running.retrieve(); }},
         {"another value", [](const Running& running) { zveSetItemLong(running.control, 1, kCustomer, 99); }},
     };
@@ -148,6 +161,26 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
         EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
         EXPECT_EQ(running.text(running.send(ZVEM_CURRENT_ROW), kCustomer), "17");
     }
+}
+
+TEST(Editing, ATextGoesOnAfterADialogAndWhereASecondClickPutsTheCaret) {
+    const Running running("employee_list");
+    running.retrieve();
+    GoTo(running, 1, 2);
+    const auto field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    TypeText("Ha");
+    const HWND dialog = CreateWindowEx(0, "EDIT", "", WS_POPUP | WS_VISIBLE, 0, 0, 50, 20, running.parent(),
+                                       nullptr, nullptr, nullptr);
+    SetFocus(dialog);
+    PumpMessages();
+    DestroyWindow(dialog);
+    SetFocus(running.control);
+    TypeText("ns");
+    EXPECT_EQ(zveGetEditText(running.control), "Hans");
+    SetFocus(running.parent());
+    for (int click = 0; click < 2; ++click) MouseClick(field, 1, 5);
+    TypeText("J");
+    EXPECT_EQ(zveGetEditText(running.control), "JHans");
 }
 
 // He may have to correct there what he only sees now.

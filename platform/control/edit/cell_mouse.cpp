@@ -46,6 +46,10 @@ bool Editing::endsDoubleClick() {
 
 // Where only the list counts, the text is as good as its button.
 bool Editing::fieldPressed() {
+    if (pressSelects_) {
+        selectAll();
+        return true;
+    }
     const Terms& terms = editor_->kind().terms;
     if (!terms.dropsDown() || !terms.onlyCodes) return false;
     selectAll();

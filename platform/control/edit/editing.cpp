@@ -178,7 +178,10 @@ void Editing::gainedFocus(HWND from) {
         replace(makeEditor());
     }
     if (GetFocus() == control_.window && editor_) focusInside();
-    if (arrivesLater_) arrive();
+    if (arrivesLater_) {
+        arrive();
+        pressSelects_ = editor_ && editor_->kind().terms.selectsAll;
+    }
     control_.repaint();
     if (isNew && !telling_) control_.notify(ZVEN_FOCUS_GAINED);
 }
@@ -187,6 +190,9 @@ void Editing::lostFocus(HWND to) {
     const bool staysInside = to == control_.window || (to && IsChild(control_.window, to));
     if (staysInside || settling_ || control_.listOf) return;
     finishWord();
+    // A dialog only covers the text. Whoever was elsewhere in the window comes to the cell anew.
+    const HWND frame = GetActiveWindow();
+    if (IsChild(frame, control_.window) && IsChild(frame, to)) arrivesLater_ = true;
     control_.repaint();
     control_.notify(ZVEN_FOCUS_LOST);
 }
@@ -194,6 +200,7 @@ void Editing::lostFocus(HWND to) {
 void Editing::typed() {
     if (showing_ || !editor_) return;
     typedAt_ = GetTickCount();
+    arrivesLater_ = pressSelects_ = false;
     const auto self = control_.shared_from_this();
     if (IsRectEmpty(place_)) control_.showRow(cell().row);
     if (editor_->kind().terms.dropsDown()) openList(true);

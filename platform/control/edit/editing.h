@@ -53,6 +53,8 @@ class Editing {
     // In the current cell, which stood at the corner before it came into view as a whole.
     void pressed(POINT point, POINT corner, bool hadList, bool twice);
     bool fieldPressed();
+    bool pressSelects() const { return pressSelects_; }
+    void fieldReleased() { pressSelects_ = false; }
     bool endsDoubleClick();  // a press on the field, which the first one brought
     void moved(POINT point);
     void released(POINT point);
@@ -130,6 +132,7 @@ class Editing {
     Told told_;
     DWORD typedAt_ = 0;
     bool arrivesLater_ = false;       // with the focus
+    bool pressSelects_ = false;       // the whole text, as in another cell: the person has just come
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field

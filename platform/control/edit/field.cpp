@@ -47,6 +47,12 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK:
             if (control->notify(ZVEN_DOUBLE_CLICK).action == 1 || editing.field() != field) return TRUE;
             break;
+        case WM_MOUSEMOVE:
+            if (editing.pressSelects()) return TRUE;  // a hand that shakes would select a part
+            break;
+        case WM_LBUTTONUP:
+            editing.fieldReleased();
+            break;
         case WM_COPY:
             if (CopySelectedRows(control->window)) return TRUE;
             [[fallthrough]];
@@ -164,6 +170,7 @@ void Editing::selectAll() const {
 // where they begin.
 void Editing::arrive() {
     arrivesLater_ = !hasFocus();
+    pressSelects_ = false;
     if (!editor_ || arrivesLater_) return;
     const Terms& terms = editor_->kind().terms;
     if (terms.selectsAll || !(terms.style & kEditStyle)) selectAll();
@@ -227,7 +234,7 @@ void Editing::setText(const std::string& text) {
 
 void Editing::takeCaretOf(const Editing& former) {
     if (!editor_ || !former.editor_ || editor_->text() != former.text()) return;
-    arrivesLater_ = false;
+    arrivesLater_ = former.arrivesLater_;
     int first = 0, last = 0;
     SendMessage(former.field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
