@@ -1306,6 +1306,30 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     EXPECT_EQ(documents(), 0);
 }
 
+TEST_F(PreviewTest, WhoComesBackToADocumentTypesIntoTheCellThatHeLeft) {
+    ASSERT_TRUE(open("phone_list"));
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND shown = preview(*painter);
+    ShowWindow(GetParent(document), SW_MAXIMIZE);
+    constexpr int kSalary = 6;
+    zveSetCurrentCell(shown, 1, kSalary);
+    SetFocus(shown);
+    KeyPress(VK_END);
+    const std::string before = Written(*painter);
+    for (int turn = 0; turn < 2; ++turn) {
+        KeyPress(VK_F6, MK_CONTROL);
+        PumpMessages();
+    }
+    TypeText("7");
+    EXPECT_EQ(zveSendMessage(shown, ZVEM_ACCEPT_EDIT, 0, 0), 0);
+    double salary = 0;
+    zveGetItemNumber(shown, 1, kSalary, &salary);
+    EXPECT_EQ(salary, 7);
+    EXPECT_EQ(Written(*painter), before);
+}
+
 TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     const std::string file = GetTempPath() + "kept.qrf";
     const auto run = [&](PZV_OPENREQUEST entry) {

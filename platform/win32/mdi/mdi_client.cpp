@@ -4,6 +4,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QPainter>
+#include <QPointer>
 #include <QStyle>
 #include <QTimer>
 
@@ -165,7 +166,11 @@ void DocumentFrame::changeEvent(QEvent* event) {
         const bool isMerged = isMaximized() && CanMergeCaption(*client);
         overrideWindowFlags(windowFlags().setFlag(Qt::FramelessWindowHint, isMerged));
     }
+    // Qt hides the frame for a moment, and the focus goes to whatever comes next in it.
+    const QPointer<QWidget> focused = QApplication::focusWidget();
+    const bool isHere = isAncestorOf(focused);
     QMdiSubWindow::changeEvent(event);
+    if (isHere && focused && !focused->hasFocus()) focused->setFocus();
     if (client && (event->type() == QEvent::WindowStateChange || event->type() == QEvent::WindowTitleChange))
         client->mergeCaption();
     // Qt is still busy with the frame.
