@@ -327,7 +327,7 @@ TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
     GoTo(running, 1, 2);
     TypeText("gre");
     KeyPress(VK_TAB);
-    EXPECT_EQ(running.text(1, 2), "G") << "the shorter text is nearer";
+    EXPECT_EQ(running.text(1, 2), "G") << "a beginning is nearer";
     GoTo(running, 1, 2);
     KeyPress('A', MK_CONTROL);
     TypeText("gre");
@@ -388,6 +388,26 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
                 KeyPress(VK_DOWN), KeyPress(VK_UP);
             EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
             EXPECT_EQ(running.text(1, 1), code);
+        }
+    }
+}
+
+TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
+    for (const std::string style : {"required=yes"}) {
+        SCOPED_TRACE(style);
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
+            "values=\"Anna Berg\t3/Olga Petersen\t7/Olga Nowak\t8/\"))\n"
+            "column(band=detail id=1 name=customer tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+            "width=\"100\" "
+            "ddlb." +
+            style + ")\ndata(null )");
+        for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}}) {
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), customer);
         }
     }
 }

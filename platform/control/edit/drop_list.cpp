@@ -26,7 +26,7 @@ int HeightOf(ControlWindow& list, int lines) {
 
 // How well an entry answers what is typed: the least one is meant.
 enum class Match : std::uint8_t { WholeName, Code, CodeInOtherCase, PartOfName };
-using Rank = std::tuple<Match, std::size_t, std::size_t>;  // where the part stands, and the name's length
+using Rank = std::pair<Match, std::size_t>;  // and where the part stands
 
 struct Sought {
     std::string typed, inSmallLetters;
@@ -34,12 +34,12 @@ struct Sought {
 
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::lowerCase(name);
-    if (folded == sought.inSmallLetters) return Rank{Match::WholeName, 0, 0};
+    if (folded == sought.inSmallLetters) return Rank{Match::WholeName, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
-        return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0, 0};
+        return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
     const std::size_t place = folded.find(sought.inSmallLetters);
     if (place == std::string::npos) return std::nullopt;
-    return Rank{Match::PartOfName, place, folded.size()};
+    return Rank{Match::PartOfName, place};
 }
 
 }  // namespace
