@@ -393,7 +393,7 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
 }
 
 TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
-    for (const std::string style : {"required=yes"}) {
+    for (const std::string style : {"required=yes", "allowedit=yes"}) {
         SCOPED_TRACE(style);
         const Running running(
             "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
@@ -402,6 +402,7 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
             "width=\"100\" "
             "ddlb." +
             style + ")\ndata(null )");
+        const MessageBoxAnswers told;
         for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}}) {
             GoTo(running, 1, 1);
             KeyPress('A', MK_CONTROL);

@@ -235,8 +235,8 @@ bool Editing::listKey(int key) {
         selectAll();
         return true;
     }
-    const bool isOther = !picked_ && !editor_->kind().terms.onlyCodes && editor_->isChanged();
-    if (key == VK_RETURN && !isOther) {
+    const bool isTyped = !picked_ && editor_->isChanged() && isOther();
+    if (key == VK_RETURN && !isTyped) {
         picked();
         return true;
     }

@@ -55,10 +55,13 @@ bool Editing::accept() {
 
 // Half a word stands for what the list has marked.
 void Editing::finishWord() {
-    const bool isWord =
-        !editor_ || !list_.isOpen() || !editor_->kind().terms.onlyCodes || editor_->text().empty();
+    const bool isWord = !editor_ || !list_.isOpen() || isOther() || editor_->text().empty();
     if (!picked_ && !isWord && editor_->isChanged()) takeMarked();
     list_.close();
+}
+
+bool Editing::isOther() const {
+    return !editor_->kind().terms.onlyCodes && editor_->read().problem.empty();
 }
 
 // Whoever goes back may have something to mend there. What is missing then, saving asks for.

@@ -98,6 +98,7 @@ class Editing {
     zve::Value markedValue() const;
     bool takeMarked();
     void finishWord();
+    bool isOther() const;  // what is typed is a value, and may be none of the list's
     bool listKey(int key);
     void tab(bool forward);
     bool goToAccelerator(int key);
