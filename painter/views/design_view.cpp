@@ -200,11 +200,11 @@ LRESULT CKXWS_ZevoformLayoutView::onCommand(const PZV_COMMANDRECORD& command) {
         return 0;
     }
     const bool fromSurface = command.control && command.command == kSurfaceId;
-    // Whoever moves controls there works there, however the focus got to them.
-    if (fromSurface && painter_ && command.notification == KXDN_BEFOREMOVE && GetFocus() == painter_->surface)
+    // Whoever moves or sizes something there works there, however the focus got to it, and also while a cell
+    // that refuses its text keeps the focus.
+    constexpr unsigned kByHand[] = {KXDN_BEFOREMOVE, KXDN_SECTIONDRAGSTART, KXDN_COLUMNSIZING};
+    if (fromSurface && painter_ && std::ranges::find(kByHand, command.notification) != std::end(kByHand))
         activate();
-    // A cell that refuses its text keeps the focus, but the band is being sized all the same.
-    if (fromSurface && painter_ && command.notification == KXDN_SECTIONDRAGSTART) activate();
     // What the surface reports while it is torn down, filled or cleared of its selection isn't the person's
     // doing.
     if (!painter_ || !fromSurface || !isActive() || painter_->clearingSelection || painter_->initializing)

@@ -22,17 +22,21 @@ std::vector<std::string> Selected(const PZV_PAINTER& painter) {
 
 using Names = std::vector<std::string>;
 
+void DragDown(const PZV_PAINTER& painter, POINT from, int pixels) {
+    const auto [x, y] = from;
+    MouseMove(painter.surface, x, y);
+    MousePress(painter.surface, x, y);
+    MouseMove(painter.surface, x, y + pixels / 2, MK_LBUTTON);
+    MouseMove(painter.surface, x, y + pixels, MK_LBUTTON);
+    MouseRelease(painter.surface, x, y + pixels);
+    PumpMessages();
+}
+
 // Makes the band under the bar higher by hand.
 void DragBand(const PZV_PAINTER& painter, HSECTION band, int pixels) {
     RECT bar;
     kxDrawGetSectionRect(painter.surface, band, &bar);
-    const int y = (bar.top + bar.bottom) / 2;
-    MouseMove(painter.surface, 200, y);
-    MousePress(painter.surface, 200, y);
-    MouseMove(painter.surface, 200, y + pixels / 2, MK_LBUTTON);
-    MouseMove(painter.surface, 200, y + pixels, MK_LBUTTON);
-    MouseRelease(painter.surface, 200, y + pixels);
-    PumpMessages();
+    DragDown(painter, {200, (bar.top + bar.bottom) / 2}, pixels);
 }
 
 std::ptrdiff_t FilesIn(const std::string& folder) {
@@ -168,18 +172,31 @@ TEST_F(ProgramTest, KeepsAChangedObjectOpenUntilThePersonLetsItGo) {
 }
 
 // The cell keeps the focus meanwhile.
-TEST_F(ProgramTest, TakesBackABandSizedWhileACellRefusesItsText) {
+TEST_F(ProgramTest, TakesBackWhatIsSizedAndMovedWhileACellRefusesItsText) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     const PZV_PAINTER* painter = open("employee_list");
-    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    Click(*painter, "title_t");
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     constexpr int kSalary = 6;
-    SetFocus(PreviewOf(*painter));
-    zveSetCurrentCell(PreviewOf(*painter), 1, kSalary);
+    const HWND preview = PreviewOf(*painter);
+    SetFocus(preview);
+    zveSetCurrentCell(preview, 1, kSalary);
     TypeText("x");
     const MessageBoxAnswers told;
     SetFocus(painter->surface);
     PumpMessages();
     ASSERT_FALSE(told.shown().empty());
+
+    const auto title = [&] { return CentreOf(*painter, Control(*painter, "title_t")); };
+    const POINT place = title();
+    DragDown(*painter, place, 24);
+    EXPECT_EQ(title().y, place.y + 24);
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(title(), place);
+
+    SetFocus(GetParent(preview));
     const auto height = [&] {
         for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter->surface))
             if (band.section == painter->object->detail) return band.end - band.top;
