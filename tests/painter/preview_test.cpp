@@ -565,6 +565,21 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_TRUE(none.shown().empty());
 }
 
+TEST_F(PreviewTest, TakesNothingBackThatPeopleDidInTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
+    const std::string design = Written(*painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    SetFocus(preview(*painter));
+    TypeText("Anna");
+    command(IDM_UPDATE);
+    ASSERT_EQ(inDatabase("SELECT count(*) FROM employee WHERE emp_name = 'Anna'"), "1");
+    command(IDM_UNDO);
+    EXPECT_EQ(Written(*painter), design);
+}
+
 TEST_F(PreviewTest, InsertsFilesIntoLettersAndSaysWhenItCannot) {
     PZV_PAINTER* painter = open("welcome_letter");
     ASSERT_TRUE(painter);

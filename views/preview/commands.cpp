@@ -164,7 +164,7 @@ bool StoreWithDesign(PZVT_RUNWINDOW& run, unsigned stepTextId) {
 }
 void Keep(PZVT_RUNWINDOW& run, const std::shared_ptr<IKX_Undo>& step, unsigned textId) {
     if (!StoreWithDesign(run, textId)) run.steps->Push(step);
-    run.changedDesign = false;
+    run.changedDesign = run.travelsDesign = false;
     run.countedRows = Count(run);
 }
 

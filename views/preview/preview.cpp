@@ -405,7 +405,8 @@ void CKXWS_PreviewView::setSharing(bool shares) {
     refreshIn(0);
 }
 
-// Null: where no row was changed, or a column after them, the person takes back what the design became.
+// Null: the design's, where the person has just changed that from here, as by a column's width, or where it
+// keeps the rows. What other views changed is theirs to take back.
 IKX_UndoStack* CKXWS_PreviewView::ownSteps() {
     const bool writes = pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_);
     if (!isActive() || run_.changedDesign || (run_.hasOwnRows && !writes)) return nullptr;
@@ -414,7 +415,7 @@ IKX_UndoStack* CKXWS_PreviewView::ownSteps() {
     if (known != run_.countedRows) pzvtRowsReordered(run_);
     textSteps_.follow(run_.control, run_.steps);
     IKX_UndoStack& steps = writes ? textSteps_ : *run_.steps;
-    return steps.CanUndo() || steps.CanRedo() ? &steps : nullptr;
+    return run_.travelsDesign && !steps.CanUndo() && !steps.CanRedo() ? nullptr : &steps;
 }
 
 HRESULT CKXWS_PreviewView::QueryClose() {
@@ -560,8 +561,11 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             followDesign();
             break;
         case PZVE_EDITED:
-            if (const PZV_PAINTER* shown = painter())
-                run_.changedDesign = isActive() && !shown->undoStack->IsApplying();
+            if (const PZV_PAINTER* shown = painter()) {
+                const bool isTravel = shown->undoStack->IsApplying();
+                run_.travelsDesign = isActive() && isTravel && (run_.changedDesign || run_.travelsDesign);
+                run_.changedDesign = isActive() && !isTravel;
+            }
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);

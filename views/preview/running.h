@@ -53,6 +53,7 @@ struct PZVT_RUNWINDOW {
     std::shared_ptr<IKX_UndoStack> steps = kxdevUndoStackCreate();
     long countedRows = 0;        // after the last step
     bool changedDesign = false;  // from here, since the last step: that is the design's to take back
+    bool travelsDesign = false;  // since then its steps were only taken back and done again
     PZV_ITEMCHANGE changing;     // the cell that a person is changing
     bool keepsEdit = false;      // the control has opened a window of its own, which takes the focus
 
