@@ -565,6 +565,23 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_TRUE(none.shown().empty());
 }
 
+TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    const auto current = [&] { return zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0); };
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 3);
+    command(IDM_DELETE_ROW);
+    command(IDM_UNDO);
+    EXPECT_EQ(current(), 3);
+    TypeText("Anna");
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, RowsOf(control));
+    command(IDM_UNDO);
+    EXPECT_EQ(current(), 3);
+}
+
 TEST_F(PreviewTest, TakesNothingBackThatPeopleDidInTheDesign) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
