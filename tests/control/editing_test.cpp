@@ -136,6 +136,7 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
          }},
         {"a click on it, back from elsewhere",
          [](const Running& running) {
+             TypeText("9");
              SetFocus(CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE, 0, 0, 50, 20, running.parent(),
                                      ChildId(7), nullptr, nullptr));
              MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 3, 3);
@@ -181,6 +182,13 @@ TEST(Editing, ATextGoesOnAfterADialogAndWhereASecondClickPutsTheCaret) {
     for (int click = 0; click < 2; ++click) MouseClick(field, 1, 5);
     TypeText("J");
     EXPECT_EQ(zveGetEditText(running.control), "JHans");
+    SetFocus(CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE, 0, 0, 50, 20, running.parent(), ChildId(7),
+                            nullptr, nullptr));
+    SetFocus(running.control);
+    KeyPress(VK_END);
+    MouseClick(field, 1, 5);
+    TypeText("P");
+    EXPECT_EQ(zveGetEditText(running.control), "PJHans");
 }
 
 // He may have to correct there what he only sees now.

@@ -1362,6 +1362,23 @@ TEST_F(PreviewTest, WhoComesBackToADocumentTypesIntoTheCellThatHeLeft) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+TEST_F(PreviewTest, ATextGoesOnWhereItsDocumentTakesAnotherSize) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND shown = preview(*painter);
+    zveSetCurrentCell(shown, 1, 2);
+    SetFocus(shown);
+    TypeText("Ha");
+    ShowWindow(GetParent(document), SW_MAXIMIZE);
+    PumpMessages();
+    TypeText("n");
+    ShowWindow(GetParent(document), SW_RESTORE);
+    PumpMessages();
+    TypeText("s");
+    EXPECT_EQ(zveGetEditText(shown), "Hans");
+}
+
 TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     const std::string file = GetTempPath() + "kept.qrf";
     const auto run = [&](PZV_OPENREQUEST entry) {

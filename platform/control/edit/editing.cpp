@@ -193,9 +193,11 @@ void Editing::lostFocus(HWND to) {
     const bool staysInside = to == control_.window || (to && IsChild(control_.window, to));
     if (staysInside || settling_ || control_.listOf) return;
     finishWord();
-    // A dialog only covers the text. Whoever was elsewhere in the window comes to the cell anew.
+    // A dialog only covers the text. Whoever was elsewhere in the window comes to the cell anew, but not who
+    // types and gives the document another size.
     const HWND frame = GetActiveWindow();
-    if (IsChild(frame, control_.window) && IsChild(frame, to)) arrivesLater_ = true;
+    const bool isElsewhere = IsChild(frame, to) && !IsChild(to, control_.window);
+    if (IsChild(frame, control_.window)) arrivesLater_ = isElsewhere || !hasTypedText();
     control_.repaint();
     control_.notify(ZVEN_FOCUS_LOST);
 }

@@ -4,7 +4,6 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QPainter>
-#include <QPointer>
 #include <QStyle>
 #include <QTimer>
 
@@ -33,7 +32,15 @@ class DocumentFrame final : public QMdiSubWindow {
         return done;
     }
 
+    // Whoever is hidden passes the focus on.
+    bool focusNextPrevChild(bool next) override {
+        return !(isHidden() && isShown()) && QMdiSubWindow::focusNextPrevChild(next);
+    }
+
   private:
+    // Frames are hidden for a moment, too, while they are maximized or restored.
+    bool isShown() const { return GetWindowLong(window_, GWL_STYLE) & WS_VISIBLE; }
+
     HWND window_;
 };
 
@@ -153,9 +160,7 @@ class MdiClient final : public QMdiArea {
 void DocumentFrame::hideEvent(QHideEvent* event) {
     QMdiSubWindow::hideEvent(event);
     auto* client = dynamic_cast<MdiClient*>(mdiArea());
-    // Frames are hidden for a moment, too, while they are maximized or restored.
-    const bool isGone = !(GetWindowLong(window_, GWL_STYLE) & WS_VISIBLE);
-    if (client && isGone) client->passOn(window_);
+    if (client && !isShown()) client->passOn(window_);
 }
 
 void DocumentFrame::changeEvent(QEvent* event) {
@@ -166,11 +171,7 @@ void DocumentFrame::changeEvent(QEvent* event) {
         const bool isMerged = isMaximized() && CanMergeCaption(*client);
         overrideWindowFlags(windowFlags().setFlag(Qt::FramelessWindowHint, isMerged));
     }
-    // Qt hides the frame for a moment, and the focus goes to whatever comes next in it.
-    const QPointer<QWidget> focused = QApplication::focusWidget();
-    const bool isHere = isAncestorOf(focused);
     QMdiSubWindow::changeEvent(event);
-    if (isHere && focused && !focused->hasFocus()) focused->setFocus();
     if (client && (event->type() == QEvent::WindowStateChange || event->type() == QEvent::WindowTitleChange))
         client->mergeCaption();
     // Qt is still busy with the frame.
