@@ -421,6 +421,31 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
     }
 }
 
+TEST(Editing, AListTakesNoEntryThatNobodyMeant) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
+        "values=\"Anna Berg\t3/Olga Petersen\t7/\"))\n"
+        "column(band=detail id=1 name=customer tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "ddlb.required=yes ddlb.allowedit=yes)\ndata(7 )");
+    const MessageBoxAnswers told;
+    GoTo(running, 1, 1);
+    for (const char* typed : {"", "e"}) {
+        SCOPED_TRACE(typed);
+        KeyPress('A', MK_CONTROL);
+        KeyPress(VK_DELETE);
+        TypeText(typed);
+        KeyPress(VK_RETURN);
+        EXPECT_EQ(running.text(1, 1), "7");
+    }
+    EXPECT_EQ(told.shown().size(), 2u);
+
+    TypeText("Anna");
+    SetFocus(running.parent());  // as for a dialog
+    SetFocus(running.control);
+    TypeText(" ");
+    EXPECT_EQ(zveGetEditText(running.control), "Anna ");
+}
+
 // Also blanks that don't break, and the ends of lines that are no paragraphs.
 TEST(Editing, ALongTextChangesOnlyWhereOneTypes) {
     std::string source = kSmall;

@@ -2,6 +2,7 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "engine/property/letter_case.h"
 #include "scope/raised.h"
 
 namespace control {
@@ -14,6 +15,10 @@ std::string DoesNotFit(std::string_view text, const std::string& label, const zv
     if (!isTooExact) return CannotBe(text, label);
     const std::string most = decimals ? "at most " + std::to_string(decimals) : "no";
     return CannotBe(text, label + ", which has " + most + (decimals == 1 ? " decimal" : " decimals"));
+}
+
+bool Begins(const std::string& typed, const std::string& name) {
+    return zve::lowerCase(name).starts_with(zve::lowerCase(typed));
 }
 
 }  // namespace
@@ -53,15 +58,21 @@ bool Editing::accept() {
     return offer(isKnown ? picked_->typed : editor_->read(), text);
 }
 
-// Half a word stands for what the list has marked.
+// Half a word stands for what the list has marked. What that adds is selected: whoever comes back types on.
 void Editing::finishWord() {
-    const bool isWord = !editor_ || !list_.isOpen() || isOther() || editor_->text().empty();
-    if (!picked_ && !isWord && editor_->isChanged()) takeMarked();
+    if (editor_ && list_.isOpen() && !picked_ && editor_->isChanged() && !isOther()) {
+        const std::string typed = editor_->text();
+        if (takeMarked())
+            SendMessage(field(), EM_SETSEL, Begins(typed, picked_->text) ? typed.size() : 0, -1);
+    }
     list_.close();
 }
 
 bool Editing::isOther() const {
-    return !editor_->kind().terms.onlyCodes && editor_->read().problem.empty();
+    const std::string typed = editor_->text();
+    if (typed.empty() || editor_->kind().terms.onlyCodes) return typed.empty();
+    const auto marked = list_.marked();
+    return !marked || !Begins(typed, marked->text) || editor_->read().problem.empty();
 }
 
 // Whoever goes back may have something to mend there. What is missing then, saving asks for.

@@ -98,7 +98,7 @@ class Editing {
     zve::Value markedValue() const;
     bool takeMarked();
     void finishWord();
-    bool isOther() const;  // what is typed is a value, and may be none of the list's
+    bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool listKey(int key);
     void tab(bool forward);
     bool goToAccelerator(int key);
