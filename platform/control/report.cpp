@@ -37,9 +37,8 @@ Report::Report(Object made)
     placement.pages = &pages;
     placement.inner = [this](const Item& item, long row) { return inner(item, row); };
     placement.show(rows);
-    TakeKept(*this, [] { return true; });
     planAnew();
-    TakeWritten(object->object, *this);
+    TakeKept(*this, [] { return true; });
 }
 
 void Report::takeSavedRows(const std::function<bool()>& goesOn) {

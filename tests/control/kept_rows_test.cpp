@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "running.h"
+#include "runtime/library/library.h"
 #include "tests/samples.h"
 #include "tests/temporary_folder.h"
 
@@ -95,7 +96,21 @@ TEST(KeptRows, BringBackAllThatShows) {
         std::ifstream file(path, std::ios::binary);
         return std::string{std::istreambuf_iterator<char>(file), {}};
     };
-    for (const char* sample : {"employee_list", "sales_crosstab", "department_staff", "sales_overview"}) {
+    constexpr const char* kPlace = " x=\"0\" y=\"0\" width=\"400\" height=\"20\" height.autosize=yes)\r\n";
+    std::string everywhere =
+        "release 9;\r\nzevoform(units=1)\r\nheader(height=20)\r\nsummary(height=20)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long name=id) retrieve=\"SELECT dept_id FROM department\")\r\n"
+        "group(level=1 header.height=20 trailer.height=20 by=(\"id\"))\r\n";
+    for (const std::string band : {"header", "trailer.1", "summary"})
+        everywhere += "report(dataobject=\"dd_departments\" band=" + band + " name=in_" + band[0] + kPlace;
+    const KX_LIBRARYPTR library = kxvmLibOpen(SampleLibrary());
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "everywhere", {everywhere, {}, {}, {}}));
+    const std::string whole =
+        "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=20 height.autosize=yes)\r\n"
+        "table(unbound=\"yes\")\r\nreport(band=detail dataobject=\"everywhere\" name=all";
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "whole", {whole + kPlace, {}, {}, {}}));
+    for (const char* sample :
+         {"employee_list", "sales_crosstab", "department_staff", "sales_overview", "everywhere", "whole"}) {
         SCOPED_TRACE(sample);
         const Running running(sample), again(sample);
         running.retrieve();

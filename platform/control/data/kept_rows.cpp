@@ -212,7 +212,7 @@ void TakeNested(const zve::Object& kept, Report& report) {
         zveSetLibraryList(inner.get(), report.object->libraries);
         report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
     }
-    report.placement.rowsReordered();
+    report.nestedArrived();
 }
 
 void KeepWritten(const Report& report, zve::Object& object) {
@@ -220,6 +220,22 @@ void KeepWritten(const Report& report, zve::Object& object) {
     report.richText->eachWritten([&](RichText::Part part, long row, const richtext::Document& text) {
         AddElement(object, kWritten, {std::to_string(part), std::to_string(row), richtext::WriteRtf(text)});
     });
+}
+
+void TakeWritten(const zve::Object& kept, Report& report) {
+    const std::shared_ptr<RichText> richText = report.richText;
+    if (!richText) return;
+    for (const zve::Element& element : kept.elements) {
+        if (!IsCalled(element, kWritten) || element.attributes.size() != 3) continue;
+        const long part = zve::numberIn(element.attributes[0].value);
+        const long row = zve::numberIn(element.attributes[1].value);
+        if (part < RichText::Detail || part > RichText::Footer || row < 0 || row > report.rows->count())
+            continue;
+        richText->write(static_cast<RichText::Part>(part), richText->idOf(row),
+                        richtext::ReadRtf(element.attributes[2].value));
+    }
+    richText->saved(richText->writes());
+    report.richTextWritten();
 }
 
 bool SumsUp(const Crosstab* crosstab) {
@@ -241,22 +257,6 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
     KeepWritten(report, object);
-}
-
-void TakeWritten(const zve::Object& kept, Report& report) {
-    const std::shared_ptr<RichText> richText = report.richText;
-    if (!richText) return;
-    for (const zve::Element& element : kept.elements) {
-        if (!IsCalled(element, kWritten) || element.attributes.size() != 3) continue;
-        const long part = zve::numberIn(element.attributes[0].value);
-        const long row = zve::numberIn(element.attributes[1].value);
-        if (part < RichText::Detail || part > RichText::Footer || row < 0 || row > report.rows->count())
-            continue;
-        richText->write(static_cast<RichText::Part>(part), richText->idOf(row),
-                        richtext::ReadRtf(element.attributes[2].value));
-    }
-    richText->saved(richText->writes());
-    report.richTextWritten();
 }
 
 void TakeKept(Report& report, const MayGoOn& goesOn) {

@@ -13,8 +13,6 @@ namespace control {
 void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& object, const MayGoOn& goesOn);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report, const MayGoOn& goesOn);
-// What people wrote into its texts, once these are there.
-void TakeWritten(const zve::Object& kept, Report& report);
 
 // Writes the report's object with its rows as a source text. `goesOn` may take away what is there.
 void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn);
