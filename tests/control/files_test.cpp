@@ -436,7 +436,7 @@ TEST(Files, AreInTheEncodingOfTheirTemplate) {
     for (const std::string encoding : {"ISO-8859-1", "UTF-16LE", "UCS-4BE", "IBM037", "US-ASCII", "none"}) {
         const Running running(
             "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
-            "table(column=(type=char(40) name=label))\r\ndata(\"Größe € 雪\")\r\n"
+            "table(column=(type=char(40) name=label))\r\ndata(\"Größe\x01 € 雪\")\r\n"
             "column(band=detail id=1 x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=label)\r\n"
             "export.xml(usetemplate=\"t\" template=(name=\"t\" encoding=\"" +
             encoding +

@@ -383,8 +383,9 @@ class Writer {
         if (inner && !stopped_) stopped_ = !Writer(*inner, out_, path_, nullptr, problem_, goesOn).write();
     }
 
-    void writeSection(std::string text) {
+    void writeSection(std::string_view content) {
         constexpr std::string_view kEnd = "]]>";
+        std::string text = kxxml::withoutForbidden(content);
         for (std::size_t at = 0; (at = text.find(kEnd, at)) != text.npos; at += kEnd.size())
             text.insert(at + 2, "]]><![CDATA[");
         out_ += "<![CDATA[" + text + "]]>";

@@ -52,14 +52,17 @@ std::size_t nameLength(std::string_view text) {
     return length;
 }
 
+std::string withoutForbidden(std::string_view text) {
+    std::string allowed;
+    while (!text.empty())
+        if (const char32_t character = takeCharacter(text); isAllowed(character))
+            appendCharacter(allowed, character);
+    return allowed;
+}
+
 void appendEscaped(std::string& text, std::string_view value, bool isAttribute) {
     std::string allowed;
-    if (findForbidden(value) != std::string_view::npos) {
-        for (std::string_view rest = value; !rest.empty();)
-            if (const char32_t character = takeCharacter(rest); isAllowed(character))
-                appendCharacter(allowed, character);
-        value = allowed;
-    }
+    if (findForbidden(value) != std::string_view::npos) value = allowed = withoutForbidden(value);
     for (const char c : value) {
         switch (c) {
             case '&':

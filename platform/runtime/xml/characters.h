@@ -18,6 +18,7 @@ using ascii::takeCharacter;
 bool isAllowed(char32_t character);
 // Where the first character stands that XML doesn't allow; npos when there is none.
 std::size_t findForbidden(std::string_view text);
+std::string withoutForbidden(std::string_view text);
 
 // How many bytes of the text's beginning are a name.
 std::size_t nameLength(std::string_view text);
