@@ -540,6 +540,7 @@ TEST(Files, TellWhatTheirXmlMayHold) {
         const long result = ::Save(running, ZVE_SAVED_XML, path);
         if (result == 0) {
             EXPECT_EQ(Import(running, path), 2);
+            EXPECT_EQ(zveLastMessage(running.control), "");
             EXPECT_EQ(running.text(4, 1), "b");
         }
         return result;
@@ -710,17 +711,20 @@ TEST(Files, InXmlSayByPlacesWhatIsWhat) {
 TEST(Files, TellWhatAnImportFoundInThem) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.xml", trace = folder / "found.txt", own = folder / "own.txt";
-    std::ofstream(path) << "<all><r><id>5</id><colour>red</colour></r><r><id>6</id><label/></r></all>";
+    std::ofstream(path) << "<all><r><id>5</id><colour>red</colour></r><r id='6'><label/></r></all>";
     std::ofstream(own) << "a letter";
+    const std::string remark = "There is no column for \"colour\", \"r@id\". What stands there was left out.";
     const auto run = [&](const std::string& settings) {
         const Running running(kObject + ("import.xml(" + settings + ")\r\n"));
         EXPECT_EQ(Import(running, path), 2);
-        return zveLastMessage(running.control);
+        const std::string message = zveLastMessage(running.control);
+        EXPECT_TRUE(message.starts_with(remark)) << message;
+        return message.substr(remark.size());
     };
     for (int i = 0; i < 2; ++i) EXPECT_EQ(run("trace=yes tracefile=\"found.txt\""), "");
     EXPECT_EQ(ContentOf(trace), "Trace of an XML import\r\nFile: " + path +
                                     "\r\nTemplate: none\r\nNo column: colour\r\nRow 1: id=\"5\"\r\n"
-                                    "Row 2: id=\"6\" label=null\r\n2 rows came in.\r\n");
+                                    "No column: r@id\r\nRow 2: label=null\r\n2 rows came in.\r\n");
     EXPECT_EQ(run("trace=yes"), "");
     EXPECT_EQ(ContentOf(path + ".log"), ContentOf(trace));
     EXPECT_NE(run("trace=yes tracefile=\"" + own + "\""), "");

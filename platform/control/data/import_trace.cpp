@@ -46,10 +46,12 @@ void ImportTrace::tellRow(const ImportedRows::Texts& texts) {
     line(told);
 }
 
-void ImportTrace::tellUnknown(const std::string& element, const std::string& attribute) {
-    if (!file_) return;
-    const std::string name = attribute.empty() ? element : element + '@' + attribute;
-    if (unknown_.insert(name).second) line("No column: " + name);
+void ImportTrace::tellUnused(const std::string& name, bool isKnown) {
+    if (!unused_.insert(name).second) return;
+    line("No column: " + name);
+    // Schemas and the like, which describe the document, have names with a prefix.
+    if (isKnown || name.find(':') != name.npos || name.ends_with("@xmlns")) return;
+    strangers_ += (strangers_.empty() ? "\"" : ", \"") + name + '"';
 }
 
 void ImportTrace::finish(Imported& imported) {
@@ -59,7 +61,9 @@ void ImportTrace::finish(Imported& imported) {
         if (!file_->write(text_) || !file_->finish())
             refusal_ = "The trace file \"" + path_ + "\" could not be written. " + file_->reason();
     }
-    imported.remark = refusal_;
+    if (imported.rows > 0 && !strangers_.empty())
+        imported.add("There is no column for " + strangers_ + ". What stands there was left out.");
+    if (!refusal_.empty()) imported.add(refusal_);
 }
 
 }  // namespace control

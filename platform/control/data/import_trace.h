@@ -15,8 +15,9 @@ class ImportTrace {
     ImportTrace(const ZVE_OBJECT& object, const std::string& xmlTemplate, const std::string& imported);
 
     void tellRow(const ImportedRows::Texts& texts);
-    void tellUnknown(const std::string& element, const std::string& attribute);  // stands for no column
-    // Keeps a remark when the file couldn't be written.
+    // An element, or "element@attribute", that stands for no column, as the template or the object knows.
+    void tellUnused(const std::string& name, bool isKnown);
+    // Keeps a remark of what nobody knew, and when the file couldn't be written.
     void finish(Imported& imported);
 
   private:
@@ -25,7 +26,8 @@ class ImportTrace {
     const zve::Object& object_;
     std::string path_, text_, refusal_;
     std::optional<KX_WHOLEFILE> file_;
-    std::set<std::string> unknown_;
+    std::set<std::string> unused_;
+    std::string strangers_;
     long rows_ = 0;
 };
 

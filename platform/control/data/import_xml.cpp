@@ -23,6 +23,8 @@ class Walk {
   public:
     Walk(ImportedRows& rows, ImportTrace& trace) : rows_(rows), trace_(trace) {}
 
+    void passBy(const MarkupElement& element) const { trace_.tellUnused(std::string(element.name), false); }
+
     // Rows also have what stands around them, such as the values of their group. False: a value was refused.
     bool enter(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts texts) {
         if (place.isRow) {
@@ -47,18 +49,19 @@ class Walk {
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             const IKX_XmlNode& attribute = *attributes.Item(i);
             const auto known = place.attributes.find(attribute.GetNodeName());
-            if (known == place.attributes.end())
-                trace_.tellUnknown(element.GetNodeName(), attribute.GetNodeName());
-            else
+            const bool isKnown = known != place.attributes.end();
+            if (isKnown && known->second)
                 texts[known->second] = attribute.GetNodeValue();
+            else
+                trace_.tellUnused(element.GetNodeName() + '@' + attribute.GetNodeName(), isKnown);
         }
     }
     void takeAll(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
         takeAttributes(element, place, texts);
         if (place.column)
             texts[place.column] = ContentOf(element);
-        else if (place.inner.empty() && place.attributes.empty())
-            trace_.tellUnknown(element.GetNodeName(), {});
+        else if (place.inner.empty() && !place.hasValues())
+            trace_.tellUnused(element.GetNodeName(), place.isKnown);
         eachIn(element, place,
                [&](const IKX_XmlNode& child, const XmlPlace& its) { takeAll(child, its, texts); });
     }
@@ -72,7 +75,7 @@ class Walk {
             if (const XmlPlace* its = places.next(child->GetNodeName()))
                 take(*child, *its);
             else
-                trace_.tellUnknown(child->GetNodeName(), {});
+                trace_.tellUnused(child->GetNodeName(), false);
         }
     }
 
@@ -143,6 +146,7 @@ class Reading {
         XmlPlaces places(place);
         return each(element.inside(), [&](const MarkupElement& child) {
             const XmlPlace* its = places.next(child.name);
+            if (!its) walk_.passBy(child);
             return !its || its->holdsRows != holdsRows || take(child, *its);
         });
     }

@@ -34,15 +34,21 @@ class Columns {
             ControlReferredTo(object_, text.substr(0, text.find(kXmlExpressionMark)));
         return control ? shownBy(*control) : 0;
     }
-    // Columns without a name that XML allows go by their number.
     int ofElement(std::string_view name) const {
-        constexpr std::string_view kNumbered = "column_";
         const int named = object_.columnNumber(name) ? inExpression(name) : 0;
         if (named || !name.starts_with(kNumbered)) return named;
         return inExpression('#' + std::string(name.substr(kNumbered.size())));
     }
 
+    // Computed columns and reports are saved, too.
+    bool knows(std::string_view name) const {
+        return object_.columnNumber(name) || object_.control(name) || name.starts_with(kNumbered);
+    }
+
   private:
+    // Columns without a name that XML allows go by their number.
+    static constexpr std::string_view kNumbered = "column_";
+
     int shownBy(const zve::Element& control) const {
         return control.section == zve::Section::COLUMN ? filled(control.number("id")) : 0;
     }
@@ -61,14 +67,14 @@ class Template {
     explicit Template(const ZVE_OBJECT& object) : columns_(object) {}
 
     std::unique_ptr<XmlPlace> read(const IKX_XmlNode& element, int depth = 0) const {
-        auto place = std::make_unique<XmlPlace>();
+        auto place = std::make_unique<XmlPlace>(XmlPlace{.isKnown = true});
         const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             const IKX_XmlNode& attribute = *attributes.Item(i);
             if (attribute.GetNodeName() == kXmlBandMark)
                 place->isRow = attribute.GetNodeValue() == "detail";
-            else if (const int column = columns_.inAttribute(attribute.GetNodeValue()))
-                place->attributes[attribute.GetNodeName()] = column;
+            else
+                place->attributes[attribute.GetNodeName()] = columns_.inAttribute(attribute.GetNodeValue());
         }
         place->column = contentOf(element);
         place->holdsRows = place->isRow;
@@ -83,10 +89,10 @@ class Template {
 
     // A template that doesn't say so has its rows where the first values are.
     static bool findRows(XmlPlace& place) {
-        place.isRow = !place.attributes.empty();
+        place.isRow = place.hasValues();
         for (const auto& [name, alike] : place.inner)
             for (const auto& inner : alike)
-                place.isRow |= inner->inner.empty() && (inner->column || !inner->attributes.empty());
+                place.isRow |= inner->inner.empty() && (inner->column || inner->hasValues());
         place.holdsRows = place.isRow;
         if (!place.isRow)
             for (const auto& [name, alike] : place.inner)
@@ -121,6 +127,7 @@ class Template {
 // What all elements of a name in one place have in common.
 struct Seen {
     int column = 0;
+    bool isKnown = false;  // or stands in what the object knows
     bool holdsElements = false;
     bool repeats = false;  // within the same element around it
     long around = 0;       // the element in which the latest one stands
@@ -166,6 +173,7 @@ class Looking {
     Seen& made(Seen& around, std::string_view name) const {
         Seen& seen = around.inner[std::string(name)];
         seen.column = columns_.ofElement(name);
+        seen.isKnown = around.isKnown || columns_.knows(name);
         seen.around = -1;
         return seen;
     }
@@ -192,7 +200,8 @@ class Looking {
         for (const auto& [name, inner] : seen.inner) {
             if (!inner.holdsElements) {
                 const int column = held.contains(inner.column) ? 0 : inner.column;
-                place->inner[name].push_back(std::make_unique<XmlPlace>(XmlPlace{.column = column}));
+                place->inner[name].push_back(
+                    std::make_unique<XmlPlace>(XmlPlace{.column = column, .isKnown = inner.isKnown}));
                 continue;
             }
             XmlPlace& made = *place->inner[name].emplace_back(placeOf(inner, outer));
@@ -218,6 +227,10 @@ class Looking {
 };
 
 }  // namespace
+
+bool XmlPlace::hasValues() const {
+    return std::ranges::any_of(attributes, [](const auto& attribute) { return attribute.second > 0; });
+}
 
 const XmlPlace* XmlPlaces::next(std::string_view name) {
     const auto found = around_.inner.find(name);

@@ -17,10 +17,13 @@ struct XmlPlace {
     int column = 0;          // that its text is for; 0: none
     bool isRow = false;      // each such element
     bool holdsRows = false;  // or is one
-    std::map<std::string, int, std::less<>> attributes{};
+    bool isKnown = false;    // to the template or the object, also where it is for no column
+    std::map<std::string, int, std::less<>> attributes{};  // their columns; 0: none, as the template says
     // Those with equal names in their order.
     using Alike = std::vector<std::unique_ptr<XmlPlace>>;
     std::map<std::string, Alike, std::less<>> inner{};
+
+    bool hasValues() const;  // in its attributes
 };
 
 // How templates mark the elements that are there for each row ("detail") and for each group, and where an
