@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/compiled.h"
+#include "painter/object/shown_objects.h"
 #include "runtime/library/library.h"
 
 std::vector<std::string> pzvObjectsOfLibraries(std::string_view without) {
@@ -20,8 +21,8 @@ std::vector<std::string> pzvObjectsOfLibraries(std::string_view without) {
     return names;
 }
 
-std::vector<std::string> pzvChildColumns(const std::string& name) {
-    const PZV_COMPILED object(name.empty() ? nullptr : zveCreateFromLibrary(kxvmLibListGet(), name));
+std::vector<std::string> pzvChildColumns(const PZV_PAINTER& painter, const std::string& name) {
+    const PZV_COMPILED object(name.empty() ? nullptr : zveCreateFromLibrary(pzvLibrariesFor(painter), name));
     std::vector<std::string> names;
     if (!object) return names;
     const auto add = [&](std::string_view column) {

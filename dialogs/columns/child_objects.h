@@ -5,8 +5,10 @@
 #include <string_view>
 #include <vector>
 
+#include "painter/object/painter.h"
+
 // The names of the objects in the libraries that the program searches, in the order of the alphabet.
 std::vector<std::string> pzvObjectsOfLibraries(std::string_view without = {});
 // Fields first, in the order in which they stand, then columns that none of them shows. Empty without such an
 // object.
-std::vector<std::string> pzvChildColumns(const std::string& object);
+std::vector<std::string> pzvChildColumns(const PZV_PAINTER& painter, const std::string& object);

@@ -54,7 +54,7 @@ void ListChildren(HWND dialog, Page& page) {
     }
     const std::string& child = page.style.childObject;
     if (page.listedChild == child) return;
-    const std::vector<std::string> columns = pzvChildColumns(child);
+    const std::vector<std::string> columns = pzvChildColumns(page.draft->painter, child);
     for (const int column : {kDisplayColumn, kDataColumn})
         forms::FillCellList(dialog, kChildPane, column, columns);
     page.listedChild = child;

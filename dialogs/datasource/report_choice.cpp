@@ -10,7 +10,6 @@
 #include "painter/object/compiled.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
-#include "runtime/library/library.h"
 
 namespace {
 
@@ -45,8 +44,8 @@ void Tell(HWND dialog, const std::string& reason) {
 }  // namespace
 
 std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place) {
-    const auto load = [](const std::string& entry) {
-        return PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), entry));
+    const auto load = [&](const std::string& entry) {
+        return PZV_COMPILED(zveCreateFromLibrary(place.libraries, entry));
     };
     const PZV_COMPILED object = load(name);
     if (!object) return pzvFormatFromId(texts::kNestedReportNotLoaded, {name});

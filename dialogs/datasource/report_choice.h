@@ -6,12 +6,14 @@
 #include <string>
 #include <vector>
 
+#include "runtime/library/library.h"
 #include "win32/types.h"
 
 // The object that is to show a report.
 struct PZV_REPORTPLACE {
     std::string around{};  // its name; empty: no library has it
     bool inComposite = false;
+    std::vector<std::string> libraries = kxvmLibListGet();  // where it finds the report
 };
 // Why the entry can't be shown there; empty when it can.
 std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place);

@@ -6,9 +6,9 @@
 #include "engine/iterator/lists.h"
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/titles.h"
 #include "painter/parts/design.h"
-#include "runtime/library/library.h"
 
 namespace {
 
@@ -29,7 +29,8 @@ std::string EntryOf(const PZV_PAINTER& painter) {
 }  // namespace
 
 std::string pzvNestedReportFault(const PZV_PAINTER& painter, const std::string& entry) {
-    return pzvCheckNestedReport(entry, {EntryOf(painter), painter.style() == PZV_STYLE::COMPOSITE});
+    return pzvCheckNestedReport(
+        entry, {EntryOf(painter), painter.style() == PZV_STYLE::COMPOSITE, pzvLibrariesFor(painter)});
 }
 
 std::optional<std::string> pzvSelectNestedReport(const PZV_PAINTER& painter) {
@@ -49,7 +50,7 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
     const std::string entry = pzvWithoutExtension(saved.entryName);
     const std::vector<PZV_CONTROL*> reports = ReportsOf(painter, entry);
     if (reports.empty()) return;
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
+    const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
     if (!object) return;
     const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
     const int width = pzvSizeAsReport(*object).cx;

@@ -7,11 +7,11 @@
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
+#include "painter/object/shown_objects.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/parts/kinds.h"
 #include "resources/texts.h"
-#include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -267,7 +267,7 @@ PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter) {
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry) {
     Draft draft(painter, PZV_KIND::REPORT);
     draft.set("dataobject", entry).border();
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
+    const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
     if (!object) return draft.sized(kSmall);
     pzvArrangeAsReport(*object, draft.element());
     return draft.sized(pzvSizeAsReport(*object));

@@ -15,6 +15,7 @@
 #include "painter/load/ask_new_object.h"
 #include "painter/load/container.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/titles.h"
 #include "resources/texts.h"
 #include "runtime/library/library.h"
@@ -54,7 +55,7 @@ PZV_COMPILED AskExisting(const PZV_PAINTER& painter) {
 // With the rows that it has now: whoever looks at it there retrieves none. Null after the person was told
 // why.
 Data Whole(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
-    zveSetLibraryList(&object, kxvmLibListGet());
+    zveSetLibraryList(&object, pzvLibrariesFor(object));
     std::string reason;
     if (!pzvRetrieveRows(painter, object, reason)) {
         if (!reason.empty()) Refuse(painter, reason);

@@ -9,6 +9,7 @@
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
@@ -99,8 +100,7 @@ PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& 
     // Also without the library: whoever asks the engine for the reason would hear of an earlier failure.
     PZV_COMPILED object(name ? zveCreateFromLibrary(std::span(&name->library, 1), name->entry)
                              : zveCreateFromLibrary({}, qualifiedName));
-    // Nested reports may stand in any library of the program.
-    if (object) zveSetLibraryList(object.get(), kxvmLibListGet());
+    if (object) zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
     return object;
 }
 
@@ -123,7 +123,7 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     const std::int64_t storedTime = pzvStoredTime(path, true);
     const PZV_COMPILED object(zveCreateFromEntryName(path));
     if (!object) return false;
-    zveSetLibraryList(object.get(), kxvmLibListGet());
+    zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
     ShowOther(painter, object.get());
     painter.objectName = path;
     painter.boundToFile = true;

@@ -5,8 +5,10 @@
 #include <set>
 
 #include "engine/property/letter_case.h"
+#include "painter/object/compiled.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
+#include "runtime/library/library.h"
 
 namespace {
 
@@ -36,6 +38,17 @@ void Tell(HWND document, const std::string& caption, unsigned textId, const std:
 }
 
 }  // namespace
+
+std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object) {
+    std::vector<std::string> libraries = object.libraries;
+    for (const std::string& path : kxvmLibListGet())
+        if (std::ranges::find(libraries, path) == libraries.end()) libraries.push_back(path);
+    return libraries;
+}
+
+std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter) {
+    return pzvLibrariesFor(*painter.object->source);
+}
 
 std::vector<PZV_OBJECTWITHIN> pzvShownObjects(const ZVE_OBJECT& object) {
     std::vector<PZV_OBJECTWITHIN> shown;

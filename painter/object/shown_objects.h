@@ -5,8 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "painter/object/compiled.h"
-#include "win32/win32.h"
+#include "painter/object/painter.h"
+
+// Where the others are found: first in the object's own library, then in those of the program.
+std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object);
+std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter);  // the open one
 
 struct PZV_OBJECTWITHIN {
     std::string name;

@@ -14,7 +14,7 @@ std::unique_ptr<PZV_PAINTER> pzvRecordOf(KX_APPRECORD* app, const std::string& t
 void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
 
 // The arguments that a nested report takes, as its entry is stored now; none when it can't be read.
-PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry);
+PZV_ARGLIST pzvArgumentsOfEntry(const PZV_PAINTER& painter, std::string_view entry);
 
 // The room that the object takes at first where it is shown as a report, in layout pixels.
 SIZE pzvSizeAsReport(const ZVE_OBJECT& object);

@@ -1,9 +1,9 @@
 // Nested reports.
 #include "control/control.h"
 #include "looks/codes.h"
+#include "painter/object/shown_objects.h"
 #include "painter/parts/design.h"
 #include "painter/parts/drawing.h"
-#include "runtime/library/library.h"
 
 namespace {
 
@@ -39,7 +39,7 @@ void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report) {
     report.set("trail_footer", "yes");
 }
 
-PZV_ARGLIST pzvArgumentsOfEntry(std::string_view entry) {
-    const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
+PZV_ARGLIST pzvArgumentsOfEntry(const PZV_PAINTER& painter, std::string_view entry) {
+    const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
     return object ? zveGetObjectHeader(object.get()).arguments : PZV_ARGLIST{};
 }

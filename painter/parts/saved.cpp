@@ -15,7 +15,7 @@ void FindWhatFollows(const PZV_PAINTER& painter, PZV_CONTROL& control) {
     if (control.kind == PZV_KIND::COMPUTE && !control.resultType)
         control.resultType = pzvExpressionType(painter, control.value("expression"));
     if (control.kind == PZV_KIND::REPORT && !control.arguments)
-        control.arguments = pzvArgumentsOfEntry(control.value("dataobject"));
+        control.arguments = pzvArgumentsOfEntry(painter, control.value("dataobject"));
 }
 
 // A column's control is called like the column; one that can't be stays unnamed.

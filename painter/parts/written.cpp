@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/property/letter_case.h"
+#include "painter/object/shown_objects.h"
 #include "painter/parts/design.h"
 
 namespace {
@@ -233,6 +234,7 @@ PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter) {
 
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter, const std::vector<const PZV_CONTROL*>& shown) {
     PZV_COMPILED written(zveCopyObject(painter.object->source.get()));
+    zveSetLibraryList(written.get(), pzvLibrariesFor(painter));  // more may have joined
     WriteBandHeights(painter, *written);
     zve::Object& object = written->object;
     std::vector<Element> controls;

@@ -270,7 +270,7 @@ bool HasChild(const PZV_ITEM& item) {
 }
 
 void ListChildColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
-    const std::vector<std::string> columns = pzvChildColumns(ChildOf(item));
+    const std::vector<std::string> columns = pzvChildColumns(item.painter, ChildOf(item));
     if (!columns.empty()) list.Clear();
     for (const std::string& column : columns) list.AddItem(column, false);
 }

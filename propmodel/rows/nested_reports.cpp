@@ -8,12 +8,12 @@
 #include "host/grid_cells.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "runtime/library/library.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
 
 // What the arguments are given stays while there are as many of them, and while nobody knows how many.
 bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    const bool isThere = PZV_COMPILED(zveCreateFromLibrary(kxvmLibListGet(), value)) != nullptr;
+    const bool isThere = PZV_COMPILED(zveCreateFromLibrary(pzvLibrariesFor(item.painter), value)) != nullptr;
     const std::string fault = isThere ? pzvNestedReportFault(item.painter, value) : std::string();
     if (!fault.empty()) return pzvRefuseFor(item, fault);
     if (!pzvStore(item, row, value)) return false;
@@ -104,7 +104,8 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
 
 // The report in a control that nobody sees; null when it can't be loaded.
 HWND OpenNested(const PZV_ITEM& item, HWND owner) {
-    PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), item.control->value("dataobject")));
+    PZV_COMPILED object(
+        zveCreateFromLibrary(pzvLibrariesFor(item.painter), item.control->value("dataobject")));
     if (!object) return nullptr;
     const HWND control =
         zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, 0, zvResources(), object.get());

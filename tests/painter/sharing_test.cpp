@@ -64,6 +64,27 @@ TEST_F(Sharing, TellsOnceWhichObjectsAreMissing) {
     }
 }
 
+// Those of the same names in the person's own library are other ones.
+TEST_F(Sharing, ShowsTheObjectsThatCameWithIt) {
+    const KX_LIBRARYPTR mine = kxvmLibOpen(own), library = kxvmLibOpen(theirs);
+    KX_LIBOBJECT list = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "staff_list");
+    ASSERT_TRUE(kxvmLibObjectSave(*mine, "staff_list", list));
+    constexpr std::string_view kArgument = "(\"dept\", number)";
+    list = {list.source.replace(list.source.find(kArgument), kArgument.size(),
+                                "(\"dept\", number),(\"theirs\", number)"),
+            {},
+            {},
+            {}};
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "staff_list", list));
+    PZV_PAINTER* painter = openObject(kxvmLibJoinName(theirs, "department_staff"));
+    ASSERT_TRUE(painter);
+    EXPECT_EQ(Control(*painter, "zv_staff").arguments->entries.size(), 2u);
+    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+    const HWND preview = PreviewOf(*painter);
+    ASSERT_TRUE(preview);
+    EXPECT_EQ(zveGetControlObject(preview)->libraries, (std::vector{theirs, own}));
+}
+
 TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
     const ChooserAnswers files({theirs});
     SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {

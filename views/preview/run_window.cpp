@@ -12,12 +12,12 @@
 #include "host/library_dialogs.h"
 #include "newobject/newobject.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "runtime/library/library.h"
 #include "views/preview/commands.h"
 #include "views/turn_pages.h"
 
@@ -207,13 +207,11 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
     }
     const std::string name = entry.entryName.empty() ? std::filesystem::path(entry.path).stem().string()
                                                      : pzvWithoutExtension(entry.entryName);
-    std::vector<std::string> libraries = kxvmLibListGet();
-    libraries.insert(libraries.begin(), entry.path);
     const auto self = shared_from_this();
     const auto looks = [&] { return PumpMessages(), run_.window != nullptr; };
     PZV_COMPILED object(entry.entryName.empty() ? zveCreateFromEntryName(entry.path, looks)
                                                 : zveCreateFromLibrary({&entry.path, 1}, name));
-    zveSetLibraryList(object.get(), libraries);
+    if (object) zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
     if (run_.control) run_.arguments.reset();  // those were the former object's
     run_.name = name;
     const bool isShown = show(std::move(object));
