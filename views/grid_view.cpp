@@ -28,6 +28,7 @@ void CKXWS_GridView::followObject() {
     painter_ = reinterpret_cast<PZV_PAINTER*>(pzvAsk(publisher(), PZVE_GETEDITCONTEXT));
     site().SetTitle(GetTitle());
     follow();
+    if (painter_ && grid_) fitGrid();  // it may have been sized while there was no design
 }
 
 void CKXWS_GridView::follow() {
@@ -144,7 +145,7 @@ LRESULT CKXWS_GridView::windowProc(UINT message, WPARAM wParam, LPARAM lParam) {
             if (!grid_) break;
             MoveWindow(grid_, 0, 0, LOWORD(static_cast<WPARAM>(lParam)), HIWORD(static_cast<WPARAM>(lParam)),
                        true);
-            fitGrid();
+            if (painter_) fitGrid();
             break;
         case WM_SETFOCUS:
             activate();
@@ -162,7 +163,7 @@ HRESULT CKXWS_GridView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             if (isActive()) onCommand({reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command});
             break;
         case PZVE_ROWS35032:
-            if (isActive() && canRun(static_cast<unsigned>(wParam)))
+            if (isActive() && painter_ && canRun(static_cast<unsigned>(wParam)))
                 *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
             break;
         case PZVE_OBJECTLOADED:

@@ -82,12 +82,13 @@ TEST_F(Hosts, KeepADesignWhileItHasNoView) {
     const auto panes = registry->QueryService<IVS_PaneManager>();
     const auto publisher = registry->QueryService<IKX_Publisher>();
     const std::string before = panes->GetLayout();
-    constexpr const char* kWithoutDesign = "KXTV{0 ZVCL{0 }50 ZVPR{0 }50 }";
+    constexpr const char* kWithoutDesign = "KXTV{0 ZVCL{0 }30 ZVCS{0 }30 ZVPR{0 }40 }";
     write(*painter, "Not saved yet");
 
     ASSERT_TRUE(panes->SetLayout(kWithoutDesign));
     EXPECT_EQ(pzvPainterIn(document), painter) << "it stays where nobody said that it may go";
 
+    ASSERT_TRUE(panes->SetLayout(before));
     publisher->Publish(nullptr, PZVOC_BEFOREREBUILD, 0, 0);
     ASSERT_TRUE(panes->SetLayout(kWithoutDesign));
     PumpMessages();
