@@ -76,6 +76,7 @@ void ShowOther(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
         painter.saveAsRefused = false;
         painter.tool = PZV_KIND::POINTER;
         kxDrawZoom(painter.surface, 100);
+        pzvForgetMissingObjects(painter.documentWindow);
     }
     ShowObject(painter, object);
 }

@@ -32,6 +32,12 @@ std::string Listed(const std::vector<std::string>& names) {
     return list;
 }
 
+// By document, in small letters.
+std::map<HWND, std::set<std::string>>& Told() {
+    static std::map<HWND, std::set<std::string>> told;
+    return told;
+}
+
 void Tell(HWND document, const std::string& caption, unsigned textId, const std::vector<std::string>& names) {
     if (names.empty()) return;
     MessageBox(document, pzvFormatFromId(textId, {Listed(names)}), caption, MB_ICONEXCLAMATION);
@@ -62,13 +68,17 @@ std::vector<PZV_OBJECTWITHIN> pzvShownObjects(const ZVE_OBJECT& object) {
 }
 
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object) {
-    static std::map<HWND, std::set<std::string>> told;
+    std::map<HWND, std::set<std::string>>& told = Told();
     std::erase_if(told, [](const auto& known) { return !IsWindow(known.first); });
     std::vector<std::string> missing;
     for (const PZV_OBJECTWITHIN& shown : pzvShownObjects(object))
         if (shown.isMissing && told[document].insert(zve::lowerCase(shown.name)).second)
             missing.push_back(shown.name);
     Tell(document, caption, texts::kMissingObjects, missing);
+}
+
+void pzvForgetMissingObjects(HWND document) {
+    Told().erase(document);
 }
 
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object) {

@@ -18,7 +18,8 @@ struct PZV_OBJECTWITHIN {
 // Also those that they show in turn.
 std::vector<PZV_OBJECTWITHIN> pzvShownObjects(const ZVE_OBJECT& object);
 
-// Tells which ones are missing, each once for a document.
+// Tells which ones are missing, each once for a document until another object comes into it.
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object);
+void pzvForgetMissingObjects(HWND document);
 // Tells what a file that holds only the object needs beside it.
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object);

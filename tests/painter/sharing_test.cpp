@@ -102,12 +102,15 @@ TEST_F(Sharing, BringsAnObjectOutOfAFileIntoALibrary) {
     const std::string file = folder / "staff.srz", copy = folder / "copy.srz";
     const MessageBoxAnswers boxes;
     ASSERT_TRUE(openObject(kxvmLibJoinName(theirs, "department_staff")));
-    const ChooserAnswers files({file, copy});
+    const ChooserAnswers files({file, file, copy});
     EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
     PumpMessages();
     ASSERT_EQ(boxes.shown().size(), 2u);
     EXPECT_NE(boxes.shown()[1].text.find("needs these, too, in a library: staff_list."), std::string::npos)
         << boxes.shown()[1].text;
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_OPEN_FILE));
+    PumpMessages();
+    EXPECT_EQ(boxes.shown().size(), 3u) << "another object in the same window lacks it, too";
     EXPECT_TRUE(close());
 
     PZV_PAINTER* painter = openObject(file);

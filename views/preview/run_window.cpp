@@ -213,6 +213,7 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
                                                 : zveCreateFromLibrary({&entry.path, 1}, name));
     if (object) zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
     if (run_.control) run_.arguments.reset();  // those were the former object's
+    pzvForgetMissingObjects(run_.document);
     run_.name = name;
     const bool isShown = show(std::move(object));
     if (!run_.window) return false;
