@@ -248,9 +248,9 @@ bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
         BindTo(painter, path, true);
         TellSaved(painter, path, {}, IsOfKind(path, ".srz") ? KXOBJECT_FILE : PZV_SAVEDREPORT);
     }
-    // A report file has what they show, and no painter opens XML.
-    if (isOther && IsOfKind(path, ".srz"))
-        pzvTellNeededObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter));
+    if (isOther && !IsOfKind(path, ".xml"))  // which no painter opens
+        pzvTellNeededObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
+                             IsOfKind(path, ".srz") ? PZV_WITHIN::ALL : PZV_WITHIN::PICTURES);
     return true;
 }
 

@@ -35,9 +35,9 @@ void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen
     }
     kxlibNoteRecentObject(name);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
-    // A report brings the rows of all that it shows.
-    if (!painter.boundToFile || painter.readFromSource)
-        pzvTellMissingObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter));
+    const bool isReport = painter.boundToFile && !painter.readFromSource;
+    pzvTellMissingObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
+                          isReport ? PZV_WITHIN::PICTURES : PZV_WITHIN::ALL);
 }
 
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -64,9 +64,9 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     inWindow.windowKind = asReport ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
     if (const HWND holder = FindHolder(app, inWindow)) return holder;
     const HWND document = std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, asReport)->open();
-    // A report brings the rows of all that it shows.
-    if (const PZV_PAINTER* opened = pzvPainterOf(document); opened && !opened->reportWithData)
-        pzvTellMissingObjects(document, opened->title, *pzvWrittenObject(*opened));
+    if (const PZV_PAINTER* opened = pzvPainterOf(document))
+        pzvTellMissingObjects(document, opened->title, *pzvWrittenObject(*opened),
+                              opened->reportWithData ? PZV_WITHIN::PICTURES : PZV_WITHIN::ALL);
     return IsWindow(document) ? document : nullptr;
 }
 

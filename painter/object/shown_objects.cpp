@@ -1,6 +1,7 @@
 #include "painter/object/shown_objects.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 
@@ -14,16 +15,42 @@ namespace {
 
 constexpr zve::PropertyId kNamesObject[] = {"dataobject", "ddzv.name"};
 
-void AddShownBy(const ZVE_OBJECT& object, std::vector<PZV_OBJECTWITHIN>& shown) {
-    for (const zve::Element& element : object.object.elements)
-        for (const zve::PropertyId property : kNamesObject) {
-            if (!element.has(property)) continue;
-            const std::string name(element.value(property));
-            const auto isSame = [&](const PZV_OBJECTWITHIN& other) {
-                return zve::sameName(other.name, name);
-            };
-            if (!name.empty() && std::ranges::none_of(shown, isSame)) shown.push_back({name});
+struct Shown {
+    std::string name;
+    bool isPicture = false;
+    bool isMissing = false;  // none of the object's libraries has it, or it can't be read
+};
+
+void Add(std::string_view name, bool isPicture, std::vector<Shown>& shown) {
+    const auto isSame = [&](const Shown& other) {
+        return other.isPicture == isPicture && zve::sameName(other.name, name);
+    };
+    if (!name.empty() && std::ranges::none_of(shown, isSame)) shown.push_back({std::string(name), isPicture});
+}
+
+void AddShownBy(const ZVE_OBJECT& object, std::vector<Shown>& shown) {
+    for (const zve::Element& element : object.object.elements) {
+        for (const zve::PropertyId property : kNamesObject) Add(element.value(property), false, shown);
+        const bool hasFile = !element.flag("defaultpicture") && element.expression("filename").empty();
+        if (hasFile) Add(element.value("filename"), true, shown);
+    }
+}
+
+// Also what the others show in turn.
+std::vector<Shown> ShownBy(const ZVE_OBJECT& object) {
+    std::vector<Shown> shown;
+    AddShownBy(object, shown);
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        if (shown[i].isPicture) {
+            std::error_code error;
+            shown[i].isMissing = !std::filesystem::is_regular_file(shown[i].name, error);
+            continue;
         }
+        const PZV_COMPILED found(zveCreateFromLibrary(object.libraries, shown[i].name));
+        shown[i].isMissing = !found;
+        if (found) AddShownBy(*found, shown);
+    }
+    return shown;
 }
 
 std::string Listed(const std::vector<std::string>& names) {
@@ -38,9 +65,15 @@ std::map<HWND, std::set<std::string>>& Told() {
     return told;
 }
 
-void Tell(HWND document, const std::string& caption, unsigned textId, const std::vector<std::string>& names) {
-    if (names.empty()) return;
-    MessageBox(document, pzvFormatFromId(textId, {Listed(names)}), caption, MB_ICONEXCLAMATION);
+void Tell(HWND document, const std::string& caption, const std::vector<Shown>& shown, unsigned ofObjects,
+          unsigned ofPictures) {
+    std::vector<std::string> objects, pictures;
+    for (const Shown& one : shown) (one.isPicture ? pictures : objects).push_back(one.name);
+    std::string text;
+    if (!objects.empty()) text = pzvFormatFromId(ofObjects, {Listed(objects)});
+    if (!pictures.empty())
+        text += (text.empty() ? "" : "\r\n\r\n") + pzvFormatFromId(ofPictures, {Listed(pictures)});
+    if (!text.empty()) MessageBox(document, text, caption, MB_ICONEXCLAMATION);
 }
 
 }  // namespace
@@ -56,33 +89,26 @@ std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter) {
     return pzvLibrariesFor(*painter.object->source);
 }
 
-std::vector<PZV_OBJECTWITHIN> pzvShownObjects(const ZVE_OBJECT& object) {
-    std::vector<PZV_OBJECTWITHIN> shown;
-    AddShownBy(object, shown);
-    for (std::size_t i = 0; i < shown.size(); ++i) {
-        const PZV_COMPILED found(zveCreateFromLibrary(object.libraries, shown[i].name));
-        shown[i].isMissing = !found;
-        if (found) AddShownBy(*found, shown);
-    }
-    return shown;
-}
-
-void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object) {
+void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
+                           PZV_WITHIN which) {
     std::map<HWND, std::set<std::string>>& told = Told();
     std::erase_if(told, [](const auto& known) { return !IsWindow(known.first); });
-    std::vector<std::string> missing;
-    for (const PZV_OBJECTWITHIN& shown : pzvShownObjects(object))
-        if (shown.isMissing && told[document].insert(zve::lowerCase(shown.name)).second)
-            missing.push_back(shown.name);
-    Tell(document, caption, texts::kMissingObjects, missing);
+    std::vector<Shown> missing = ShownBy(object);
+    std::erase_if(missing, [&](const Shown& shown) {
+        return !shown.isMissing || (which == PZV_WITHIN::PICTURES && !shown.isPicture) ||
+               !told[document].insert(zve::lowerCase(shown.name)).second;
+    });
+    Tell(document, caption, missing, texts::kMissingObjects, texts::kMissingPictures);
 }
 
 void pzvForgetMissingObjects(HWND document) {
     Told().erase(document);
 }
 
-void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object) {
-    std::vector<std::string> needed;
-    for (const PZV_OBJECTWITHIN& shown : pzvShownObjects(object)) needed.push_back(shown.name);
-    Tell(document, caption, texts::kNeededObjects, needed);
+void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
+                          PZV_WITHIN which) {
+    std::vector<Shown> needed = ShownBy(object);
+    if (which == PZV_WITHIN::PICTURES)
+        std::erase_if(needed, [](const Shown& shown) { return !shown.isPicture; });
+    Tell(document, caption, needed, texts::kNeededObjects, texts::kNeededPictures);
 }

@@ -1,5 +1,6 @@
-// Other objects that one shows: as reports within it, and as the lists behind its columns. They stand in
-// libraries of their own accord, and may be missing where the object came to.
+// What an object shows beside its own: others, as reports within it and as the lists behind its columns, and
+// the files of its pictures. They are stored of their own accord, and may be missing where the object came
+// to.
 #pragma once
 
 #include <string>
@@ -11,15 +12,13 @@
 std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object);
 std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter);  // the open one
 
-struct PZV_OBJECTWITHIN {
-    std::string name;
-    bool isMissing = false;  // none of the object's libraries has it, or it can't be read
-};
-// Also those that they show in turn.
-std::vector<PZV_OBJECTWITHIN> pzvShownObjects(const ZVE_OBJECT& object);
+// A report file has the reports in it with their rows, but no pictures.
+enum class PZV_WITHIN { ALL, PICTURES };
 
 // Tells which ones are missing, each once for a document until another object comes into it.
-void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object);
+void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
+                           PZV_WITHIN which = PZV_WITHIN::ALL);
 void pzvForgetMissingObjects(HWND document);
-// Tells what a file that holds only the object needs beside it.
-void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object);
+// Tells what a file that holds the object needs beside it.
+void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
+                          PZV_WITHIN which);

@@ -98,6 +98,33 @@ TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
     EXPECT_EQ(kxlibJoinedLibraries(), std::vector{theirs});
 }
 
+TEST_F(Sharing, TellsWhichPicturesStayBehind) {
+    const std::string picture = folder / "a.png";
+    std::ofstream(picture) << "a picture";
+    const std::string source =
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=id))\r\n"
+        "data(1)\r\nbitmap(band=detail filename=\"" +
+        picture + "\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=p_1)\r\n";
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(own), "pictured", {source, {}, {}, {}}));
+    const MessageBoxAnswers boxes;
+    for (const char* name : {"copy.srz", "copy.qrf"}) {
+        std::ofstream(picture) << "a picture";
+        const std::size_t before = boxes.shown().size();
+        const std::string file = folder / name;
+        const ChooserAnswers files({file});
+        ASSERT_TRUE(openObject(kxvmLibJoinName(own, "pictured")));
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+        PumpMessages();
+        EXPECT_TRUE(close());
+        std::filesystem::remove(picture);
+        ASSERT_TRUE(openObject(file)) << boxes.shown().back().text;
+        EXPECT_TRUE(close());
+        ASSERT_EQ(boxes.shown().size(), before + 2) << name;
+        for (const std::size_t i : {before, before + 1})
+            EXPECT_TRUE(boxes.shown()[i].text.ends_with(": " + picture + '.')) << boxes.shown()[i].text;
+    }
+}
+
 TEST_F(Sharing, BringsAnObjectOutOfAFileIntoALibrary) {
     const std::string file = folder / "staff.srz", copy = folder / "copy.srz";
     const MessageBoxAnswers boxes;
