@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/paper.h"
 #include "newobject/newobject.h"
 #include "painter/editing/catalogue_defaults.h"
 #include "painter/editing/edit.h"
@@ -46,16 +47,24 @@ const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
     return last;
 }
 
-// Of all that stands in the detail.
-RECT RoomTaken(const PZV_PAINTER& painter) {
+// Of all that stands in the band.
+RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
     RECT taken{};
     for (const auto& [id, control] : painter.controls) {
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        if (place.section != painter.object->detail) continue;
+        if (place.section != band) continue;
         taken.right = std::max({taken.right, place.rect.left, place.rect.right});
         taken.bottom = std::max({taken.bottom, place.rect.top, place.rect.bottom});
     }
     return taken;
+}
+
+bool IsFree(const PZV_PAINTER& painter, HSECTION band, const RECT& rect) {
+    return std::ranges::none_of(painter.controls, [&](const auto& numbered) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, numbered.second->gob);
+        RECT common;
+        return place.section == band && IntersectRect(&common, place.rect, rect);
+    });
 }
 
 int Rightmost(const PZV_PAINTER& painter) {
@@ -85,7 +94,7 @@ const ZVE_CONTROL* LaidHeading(const zve::Object& described, const ZVE_CONTROL& 
 
 // The next line below the others, as far as the label reaches.
 RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL* like) {
-    const int taken = RoomTaken(painter).bottom;
+    const int taken = RoomTaken(painter, painter.object->detail).bottom;
     const int height = said.bottom - said.top;
     RECT line = like ? kxDrawGetGobPlace(painter.surface, like->gob).rect : said;
     line.top = taken ? taken + kLineGap : said.top;
@@ -94,6 +103,12 @@ RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL
     line.bottom = line.top + height;
     pzvEndAtLabelsEdge(painter, line);
     return line;
+}
+
+KXDRAW_PLACE Shifted(KXDRAW_PLACE place, const std::map<HSECTION, POINT>& shifts) {
+    if (const auto shift = shifts.find(place.section); shift != shifts.end())
+        OffsetRect(&place.rect, shift->second.x, shift->second.y);
+    return place;
 }
 
 bool AreOnlyRead(const PZV_PAINTER& painter) {
@@ -125,18 +140,37 @@ void NewFields::place(const std::vector<int>& numbers) const {
     if (object.graphOnly || object.oleOnly || object.rowsPerDetail > 1 || object.style == PZV_STYLE::RICHTEXT)
         return;
     const PZV_CONTROL* like = LastField(painter_);
-    const int shift = like || pzvHasGrid(painter_) ? 0 : shiftOf(numbers);
-    for (const int number : numbers) place(number, like, shift);
+    const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
+    const Shifts shifts = isLaidOut ? shiftsOf(numbers) : Shifts();
+    for (const int number : numbers) place(number, like, shifts);
 }
 
-// So that they don't lie over texts that stay.
-int NewFields::shiftOf(const std::vector<int>& numbers) const {
-    const int taken = RoomTaken(painter_).right;
-    int left = taken + kGap;
+// So that they don't lie over texts that stay, nor beside the paper.
+NewFields::Shifts NewFields::shiftsOf(const std::vector<int>& numbers) const {
+    std::map<HSECTION, RECT> laid;
+    const auto add = [&](const ZVE_CONTROL* control) {
+        if (!control) return;
+        const KXDRAW_PLACE place = pzvSaidPlace(painter_, *control);
+        RECT& all = laid.try_emplace(place.section, place.rect).first->second;
+        UnionRect(&all, all, place.rect);
+    };
     for (const int number : numbers)
-        if (const ZVE_CONTROL* laid = LaidField(described_, number))
-            left = std::min<int>(left, pzvSaidPlace(painter_, *laid).rect.left);
-    return taken ? taken + kGap - left : 0;
+        if (const ZVE_CONTROL* field = LaidField(described_, number))
+            add(field), add(LaidHeading(described_, *field));
+    const HSECTION detail = painter_.object->detail;
+    const RECT taken = RoomTaken(painter_, detail), fields = laid[detail];
+    Shifts shifts;
+    POINT& shift = shifts[detail];
+    if (taken.right) shift.x = taken.right + kGap - fields.left;
+    if (shift.x && fields.right + shift.x > zvePaperWidth(*painter_.object->source))
+        shift = {0, taken.bottom + kGap - fields.top};
+    for (auto& [band, headings] : laid) {
+        if (band == detail) continue;
+        OffsetRect(&headings, shift.x, 0);
+        const int free = RoomTaken(painter_, band).bottom + kGap;
+        shifts[band] = {shift.x, IsFree(painter_, band, headings) ? 0 : free - headings.top};
+    }
+    return shifts;
 }
 
 RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const {
@@ -165,7 +199,7 @@ std::string NewFields::tabSequenceOf(const Element& laid, const std::string& nex
 }
 
 // Format and entry as a new object would have them, and the looks of its neighbours.
-void NewFields::place(int number, const PZV_CONTROL* like, int shift) const {
+void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts) const {
     const ZVE_CONTROL* laid = LaidField(described_, number);
     if (!laid) return;
     PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
@@ -174,8 +208,7 @@ void NewFields::place(int number, const PZV_CONTROL* like, int shift) const {
     const CatalogueDefaults agreed = DefaultsOf(painter_, described_, number);
     agreed.applyToField(source);
     agreed.applySize(painter_, source);
-    RECT said = pzvSaidPlace(painter_, source).rect;
-    OffsetRect(&said, shift, 0);
+    RECT said = Shifted(pzvSaidPlace(painter_, source), shifts).rect;
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvTakeLooks(field, *like);
     field.place.rect = painter_.style() == PZV_STYLE::LABEL ? LineOnLabel(painter_, said, like)
@@ -183,7 +216,7 @@ void NewFields::place(int number, const PZV_CONTROL* like, int shift) const {
     if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added) return;
-    if (pzvHasGrid(painter_)) addHeading(*added, number, like);
+    if (painter_.style() != PZV_STYLE::LABEL) addHeading(*added, number, like, shifts);
     // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
     if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
         pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
@@ -191,7 +224,8 @@ void NewFields::place(int number, const PZV_CONTROL* like, int shift) const {
         });
 }
 
-void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like) const {
+void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,
+                           const Shifts& shifts) const {
     const ZVE_CONTROL* const laid = LaidHeading(described_, *LaidField(described_, number));
     const std::string label =
         zveLabelsOf(*described_.first(Section::TABLE))[static_cast<std::size_t>(number - 1)];
@@ -199,10 +233,13 @@ void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTR
     PZV_SAVEDCONTROL heading = pzvNewText(painter_, std::string(laid->value("text")));
     heading.record.source = std::make_shared<ZVE_CONTROL>(*laid);
     heading.record.name = field.name + "_t";
-    heading.place = pzvSaidPlace(painter_, *laid);
-    const RECT below = kxDrawGetGobPlace(painter_.surface, field.gob).rect;
-    heading.place.rect.left = below.left;
-    heading.place.rect.right = below.right;
+    heading.place = Shifted(pzvSaidPlace(painter_, *laid), shifts);
+    if (field.gridColumn) {
+        const RECT below = kxDrawGetGobPlace(painter_.surface, field.gob).rect;
+        heading.place.rect.left = below.left;
+        heading.place.rect.right = below.right;
+    }
+    pzvMakeRoom(painter_, heading.place);
     pzvAddControl(painter_, std::move(heading));
 }
 

@@ -1,6 +1,9 @@
 // Fields for columns that come with another data source. All are parts of an edit.
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "painter/object/painter.h"
 
 namespace refit {
@@ -14,7 +17,7 @@ class NewFields {
     NewFields(PZV_PAINTER& painter, const zve::Object& described);
 
     // Beside the fields that are there, where the object has room for any; without one as in a new object,
-    // right of what stays. On labels below them.
+    // right of what stays, or below it where the paper ends. On labels below them.
     void place(const std::vector<int>& numbers) const;
     // Before columns went people could type into none of the fields.
     bool areOnlyRead() const { return areOnlyRead_; }
@@ -22,10 +25,13 @@ class NewFields {
     void showOtherKind(int number) const;
 
   private:
-    void place(int number, const PZV_CONTROL* like, int shift) const;
-    int shiftOf(const std::vector<int>& numbers) const;
+    // How far all that stands in a band is moved.
+    using Shifts = std::map<HSECTION, POINT>;
+    void place(int number, const PZV_CONTROL* like, const Shifts& shifts) const;
+    Shifts shiftsOf(const std::vector<int>& numbers) const;
     RECT rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const;
-    void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like) const;
+    void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,
+                    const Shifts& shifts) const;
     std::string tabSequenceOf(const zve::Element& laid, const std::string& next) const;
 
     PZV_PAINTER& painter_;

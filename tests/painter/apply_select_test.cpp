@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "control/paper.h"
 #include "database/database.h"
 #include "database/select.h"
 #include "engine/iterator/edit_style.h"
@@ -413,24 +414,32 @@ TEST_F(ApplySelect, TakesAlongTheHeadingsOfRowsSideBySide) {
     EXPECT_EQ(headings(), 2);
 }
 
-TEST_F(ApplySelect, LaysNewFieldsBesideTextsThatStay) {
-    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/order_entry.srz"));
-    ASSERT_TRUE(apply("SELECT customer_id, customer_name, phone FROM customer"));
-    const HWND surface = opened.painter->surface;
-    int fields = 0;
-    for (const auto& [id, field] : opened.painter->controls) {
-        if (field->kind != PZV_KIND::COLUMN) continue;
-        ++fields;
-        const KXDRAW_PLACE own = kxDrawGetGobPlace(surface, field->gob);
-        for (const auto& [otherId, other] : opened.painter->controls) {
-            const KXDRAW_PLACE place = kxDrawGetGobPlace(surface, other->gob);
-            RECT common;
-            EXPECT_FALSE(other != field && place.section == own.section &&
-                         IntersectRect(&common, place.rect, own.rect))
-                << field->name << " lies over " << other->name;
+TEST_F(ApplySelect, LaysNewFieldsAndTheirHeadingsWhereTextsThatStayLeaveRoom) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"order_entry", "SELECT customer_id, customer_name, phone FROM customer"},
+        {"employee_card", "SELECT product_id, product_name, unit_price FROM product"},
+        {"employee_list", "SELECT product_id, product_name, unit_price FROM product"}};
+    for (const auto& [sample, select] : cases) {
+        ASSERT_TRUE(pzvOpenFile(*opened.painter, std::string("samples/") + sample + ".srz"));
+        ASSERT_TRUE(apply(select));
+        const HWND surface = opened.painter->surface;
+        int fields = 0;
+        for (const auto& [id, field] : opened.painter->controls) {
+            if (field->kind != PZV_KIND::COLUMN) continue;
+            ++fields;
+            EXPECT_TRUE(opened.control(field->name + "_t")) << field->name;
+            const KXDRAW_PLACE own = kxDrawGetGobPlace(surface, field->gob);
+            EXPECT_LE(own.rect.right, zvePaperWidth(*opened.painter->object->source)) << field->name;
+            for (const auto& [otherId, other] : opened.painter->controls) {
+                const KXDRAW_PLACE place = kxDrawGetGobPlace(surface, other->gob);
+                RECT common;
+                EXPECT_FALSE(other != field && place.section == own.section &&
+                             IntersectRect(&common, place.rect, own.rect))
+                    << sample << ": " << field->name << " lies over " << other->name;
+            }
         }
+        EXPECT_EQ(fields, 3);
     }
-    EXPECT_EQ(fields, 3);
 }
 
 TEST_F(ApplySelect, GivesANewColumnOfALabelALineOfItsOwn) {

@@ -4,6 +4,7 @@
 
 #include "control/layout/measuring.h"
 #include "control/layout/visible_part.h"
+#include "control/paper.h"
 #include "scope/meanwhile.h"
 
 namespace control {
@@ -507,3 +508,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
 }
 
 }  // namespace control
+
+int zvePaperWidth(const ZVE_OBJECT& object) {
+    return control::PaperOf(object).width();
+}
