@@ -135,10 +135,9 @@ class ConnectDialog final : public QDialog {
     }
 
     KX_DBLOGIN login() const {
-        KX_DBLOGIN login;
-        login.kind = kind_->currentData().toString().toStdString();
+        const std::string kind = kind_->currentData().toString().toStdString();
+        KX_DBLOGIN login = kind == shown_.kind ? shown_ : KX_DBLOGIN{.kind = kind};
         login.database = database_->text().trimmed().toStdString();
-        if (login.kind == shown_.kind) login.options = shown_.options;
         if (isFile()) return login;
         login.host = host_->text().trimmed().toStdString();
         login.port = port_->value();
@@ -174,7 +173,7 @@ class ConnectDialog final : public QDialog {
     }
 
     std::vector<KX_DBLOGIN> known_;
-    KX_DBLOGIN shown_;  // its options come from the preferences only
+    KX_DBLOGIN shown_;  // what has no field here stays as it is
     std::unique_ptr<KX_TRANSACTION> connected_;
     bool isConnecting_ = false;
 
