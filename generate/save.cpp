@@ -173,13 +173,23 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     return true;
 }
 
+// What stands beside an object in somebody's library isn't found from another one.
+void TellLeftBehind(const PZV_PAINTER& painter, const std::string& library) {
+    const PZV_COMPILED saved = pzvWrittenObject(painter);
+    zveSetLibraryList(saved.get(), {&library, 1});
+    zveSetLibraryList(saved.get(), pzvLibrariesFor(*saved));
+    pzvTellMissingObjects(painter.documentWindow, painter.title, *saved);
+}
+
 bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& target) {
     if (!target || !MayReplaceOwn(painter, kxvmLibJoinName(target->library, target->entryName), false) ||
         !Store(painter, *target))
         return false;
     if (painter.heldByContainer) return true;  // a copy
+    const auto former = kxvmLibSplitName(painter.objectName);
     BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
     TellSaved(painter, target->library, target->entryName, KXOBJECT_ENTRY);
+    if (former && former->library != target->library) TellLeftBehind(painter, target->library);
     return true;
 }
 

@@ -1,4 +1,5 @@
 // Objects that go from one person to another.
+#include "generate/save.h"
 #include "host/commands.h"
 #include "host/library_dialogs.h"
 #include "tests/content.h"
@@ -83,6 +84,13 @@ TEST_F(Sharing, ShowsTheObjectsThatCameWithIt) {
     const HWND preview = PreviewOf(*painter);
     ASSERT_TRUE(preview);
     EXPECT_EQ(zveGetControlObject(preview)->libraries, (std::vector{theirs, own}));
+
+    ASSERT_TRUE(kxvmLibObjectDelete(*mine, "staff_list"));
+    const MessageBoxAnswers boxes;
+    painter->saveTarget = kxvmLibJoinName(own, "copy");
+    EXPECT_TRUE(pzvSaveInPlace(*painter));
+    ASSERT_EQ(boxes.shown().size(), 1u) << "it stays behind";
+    EXPECT_NE(boxes.shown()[0].text.find(": staff_list."), std::string::npos);
 }
 
 TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
