@@ -33,13 +33,15 @@ std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
     return places;
 }
 
-// The field of the detail beside which new ones stand; null without one.
-const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
+// The field of the detail beside which new ones stand, of several rows side by side that row's; null without
+// one.
+const PZV_CONTROL* LastField(const PZV_PAINTER& painter, int rowInDetail) {
     const PZV_CONTROL* last = nullptr;
     int right = 0;
     for (const auto& [id, control] : painter.controls) {
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        const bool isField = control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail;
+        const bool isField = control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail &&
+                             control->number("row_in_detail") == rowInDetail;
         if (!isField || (last && place.rect.right <= right)) continue;
         last = control.get();
         right = place.rect.right;
@@ -105,6 +107,20 @@ RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL
     return line;
 }
 
+// Behind the row's last field and before the row beside it, or below where that leaves too little.
+RECT BeforeNextRow(const PZV_PAINTER& painter, const RECT& said, const RECT& last) {
+    RECT rect = said;
+    OffsetRect(&rect, last.right + kGap - rect.left, last.top - rect.top);
+    const int width = rect.right - rect.left;
+    for (const RECT& other : FieldPlaces(painter))
+        if (other.left >= last.right) rect.right = std::min<int>(rect.right, other.left - kGap);
+    if (2 * (rect.right - rect.left) >= width) return rect;
+    rect = said;
+    OffsetRect(&rect, last.left - rect.left,
+               RoomTaken(painter, painter.object->detail).bottom + kLineGap - rect.top);
+    return rect;
+}
+
 KXDRAW_PLACE Shifted(KXDRAW_PLACE place, const std::map<HSECTION, POINT>& shifts) {
     if (const auto shift = shifts.find(place.section); shift != shifts.end())
         OffsetRect(&place.rect, shift->second.x, shift->second.y);
@@ -137,9 +153,14 @@ NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
 
 void NewFields::place(const std::vector<int>& numbers) const {
     const PZV_OBJECTDEF& object = *painter_.object;
-    if (object.graphOnly || object.oleOnly || object.rowsPerDetail > 1 || object.style == PZV_STYLE::RICHTEXT)
+    if (object.graphOnly || object.oleOnly || object.style == PZV_STYLE::RICHTEXT) return;
+    if (object.rowsPerDetail > 1) {
+        for (const int number : numbers)
+            for (int row = 1; row <= object.rowsPerDetail; ++row)
+                if (const PZV_CONTROL* like = LastField(painter_, row)) place(number, like, {}, row);
         return;
-    const PZV_CONTROL* like = LastField(painter_);
+    }
+    const PZV_CONTROL* like = LastField(painter_, 1);
     const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
     const Shifts shifts = isLaidOut ? shiftsOf(numbers) : Shifts();
     for (const int number : numbers) place(number, like, shifts);
@@ -177,6 +198,7 @@ RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHei
     RECT rect = said;
     if (!like) return rect;
     const RECT beside = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
+    if (painter_.object->rowsPerDetail > 1) return BeforeNextRow(painter_, said, beside);
     const bool isInForm = isForm(painter_);
     const int top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : beside.top;
     OffsetRect(&rect, Rightmost(painter_) + kGap - rect.left, top - rect.top);
@@ -199,11 +221,12 @@ std::string NewFields::tabSequenceOf(const Element& laid, const std::string& nex
 }
 
 // Format and entry as a new object would have them, and the looks of its neighbours.
-void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts) const {
+void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts, int rowInDetail) const {
     const ZVE_CONTROL* laid = LaidField(described_, number);
     if (!laid) return;
-    PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
+    PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, rowInDetail > 1 ? rowInDetail : 0);
     ZVE_CONTROL source = *laid;
+    if (rowInDetail > 1) source.set("row_in_detail", std::to_string(rowInDetail));
     source.set("tabsequence", tabSequenceOf(source, std::string(field.record.value("tabsequence"))));
     const CatalogueDefaults agreed = DefaultsOf(painter_, described_, number);
     agreed.applyToField(source);
@@ -213,7 +236,8 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     if (like) pzvTakeLooks(field, *like);
     field.place.rect = painter_.style() == PZV_STYLE::LABEL ? LineOnLabel(painter_, said, like)
                                                             : rectOf(said, like, agreed.hasHeight());
-    if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
+    const bool standsBeside = like && painter_.object->rowsPerDetail <= 1;
+    if (!standsBeside && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added) return;
     if (painter_.style() != PZV_STYLE::LABEL) addHeading(*added, number, like, shifts);

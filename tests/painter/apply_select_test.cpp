@@ -442,6 +442,22 @@ TEST_F(ApplySelect, LaysNewFieldsAndTheirHeadingsWhereTextsThatStayLeaveRoom) {
     }
 }
 
+TEST_F(ApplySelect, BringsAColumnBackInEachOfTheRowsSideBySide) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/phone_list.srz"));
+    ASSERT_TRUE(apply("SELECT customer.customer_name FROM customer"));
+    ASSERT_FALSE(opened.control("phone") || opened.control("phone_2"));
+    ASSERT_TRUE(apply("SELECT customer.customer_name, customer.phone FROM customer"));
+    int right = 0;
+    for (const char* name : {"customer_name", "phone", "customer_name_2", "phone_2"}) {
+        const PZV_CONTROL* field = opened.control(name);
+        ASSERT_TRUE(field) << name;
+        EXPECT_EQ(field->number("row_in_detail"), std::string_view(name).ends_with("_2") ? 2 : 1);
+        const RECT place = kxDrawGetGobPlace(opened.painter->surface, field->gob).rect;
+        EXPECT_GE(place.left, right) << name;
+        right = place.right;
+    }
+}
+
 TEST_F(ApplySelect, GivesANewColumnOfALabelALineOfItsOwn) {
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/customer_labels.srz"));
     ASSERT_TRUE(apply(std::string(table().value("retrieve")).replace(0, 7, "SELECT phone, ")));
