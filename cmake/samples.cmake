@@ -4,7 +4,7 @@
 house_sources(library_sources platform/runtime/library)
 add_executable(make_samples ${CMAKE_SOURCE_DIR}/samples/make_samples.cpp ${library_sources})
 target_include_directories(make_samples PRIVATE ${CMAKE_SOURCE_DIR}/platform)
-target_link_libraries(make_samples PRIVATE platform_database Qt6::Core SQLite::SQLite3)
+target_link_libraries(make_samples PRIVATE platform_database platform_engine Qt6::Core SQLite::SQLite3)
 
 file(GLOB sample_sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/samples/*.srz ${CMAKE_SOURCE_DIR}/samples/*.srq
   ${CMAKE_SOURCE_DIR}/samples/*.sql)

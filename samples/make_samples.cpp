@@ -2,6 +2,7 @@
 #include "runtime/library/library.h"
 
 #include "database/database.h"
+#include "engine/engine.h"
 
 #include <sqlite3.h>
 #include <algorithm>
@@ -59,7 +60,7 @@ void RunScript(const fs::path& database, const std::string& script) {
     if (!done) throw std::runtime_error(text);
 }
 
-// The pictures stay among the sources, so the rows name them by their whole path.
+// The pictures stay among the sources, so the rows and objects name them by their whole path.
 void PlacePhotos(const fs::path& database, const fs::path& photos) {
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = database.string()}) ||
@@ -78,6 +79,14 @@ std::string WithoutExportHeader(const std::string& source) {
     return source.starts_with("$KXExportHeader$") ? source.substr(source.find('\n') + 1) : source;
 }
 
+std::string WithPlacedPictures(std::string source, const fs::path& sources) {
+    constexpr std::string_view kPlace = "filename=\"samples/";
+    const std::string placed = "filename=\"" + zveEscapeText(sources.string()) + '/';
+    for (std::size_t at = 0; (at = source.find(kPlace, at)) != source.npos; at += placed.size())
+        source.replace(at, kPlace.size(), placed);
+    return source;
+}
+
 void MakeLibrary(const fs::path& sources, const fs::path& target) {
     const KX_LIBRARYPTR library = kxvmLibCreate(target.string());
     if (!library) throw std::runtime_error("can't make " + target.string());
@@ -87,7 +96,8 @@ void MakeLibrary(const fs::path& sources, const fs::path& target) {
     for (const fs::path& file : files) {
         KX_LIBOBJECT object;
         const bool isQuery = file.extension() == ".srq";
-        (isQuery ? object.query : object.source) = WithoutExportHeader(ReadFile(file));
+        (isQuery ? object.query : object.source) =
+            WithPlacedPictures(WithoutExportHeader(ReadFile(file)), sources);
         object.comment = CommentOf(file.stem().string());
         if (!kxvmLibObjectSave(*library, file.stem().string(), object))
             throw std::runtime_error(file.string() + ": " + kxvmLibErrorText(*library));

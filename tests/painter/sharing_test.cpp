@@ -106,6 +106,14 @@ TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
     EXPECT_EQ(kxlibJoinedLibraries(), std::vector{theirs});
 }
 
+// Wherever the program is started.
+TEST_F(Sharing, FindsThePictureOfASample) {
+    const PZV_PAINTER* painter = openObject(kxvmLibJoinName(SampleLibrary(), "order_entry"));
+    ASSERT_TRUE(painter);
+    const std::filesystem::path picture = Control(*painter, "p_truck").value("filename");
+    EXPECT_TRUE(picture.is_absolute() && std::filesystem::exists(picture)) << picture;
+}
+
 TEST_F(Sharing, TellsWhichPicturesStayBehind) {
     const std::string picture = folder / "a.png";
     std::ofstream(picture) << "a picture";
