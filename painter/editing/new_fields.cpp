@@ -22,31 +22,34 @@ namespace {
 constexpr int kGap = 8;
 constexpr int kLineGap = 2;
 
-// The places of the fields in the detail.
-std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
+RECT PlaceOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
+    return kxDrawGetGobPlace(painter.surface, control.gob).rect;
+}
+
+// Those in the detail; with a number only those of that row, of several side by side.
+std::vector<const PZV_CONTROL*> FieldsOf(const PZV_PAINTER& painter, int rowInDetail = 0) {
+    std::vector<const PZV_CONTROL*> fields;
+    for (const auto& [id, control] : painter.controls)
+        if (control->kind == PZV_KIND::COLUMN &&
+            kxDrawGetGobPlace(painter.surface, control->gob).section == painter.object->detail &&
+            (!rowInDetail || control->number("row_in_detail") == rowInDetail))
+            fields.push_back(control.get());
+    return fields;
+}
+
+std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter, int rowInDetail = 0) {
     std::vector<RECT> places;
-    for (const auto& [id, control] : painter.controls) {
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        if (control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail)
-            places.push_back(place.rect);
-    }
+    for (const PZV_CONTROL* field : FieldsOf(painter, rowInDetail))
+        places.push_back(PlaceOf(painter, *field));
     return places;
 }
 
-// The field of the detail beside which new ones stand, of several rows side by side that row's; null without
-// one.
-const PZV_CONTROL* LastField(const PZV_PAINTER& painter, int rowInDetail) {
-    const PZV_CONTROL* last = nullptr;
-    int right = 0;
-    for (const auto& [id, control] : painter.controls) {
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        const bool isField = control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail &&
-                             control->number("row_in_detail") == rowInDetail;
-        if (!isField || (last && place.rect.right <= right)) continue;
-        last = control.get();
-        right = place.rect.right;
-    }
-    return last;
+// The field beside which new ones stand; null without one.
+const PZV_CONTROL* LastField(const PZV_PAINTER& painter, int rowInDetail = 0) {
+    const std::vector<const PZV_CONTROL*> fields = FieldsOf(painter, rowInDetail);
+    const auto last = std::ranges::max_element(
+        fields, {}, [&](const PZV_CONTROL* field) { return PlaceOf(painter, *field).right; });
+    return last == fields.end() ? nullptr : *last;
 }
 
 // Of all that stands in the band.
@@ -107,18 +110,58 @@ RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL
     return line;
 }
 
-// Behind the row's last field and before the row beside it, or below where that leaves too little.
-RECT BeforeNextRow(const PZV_PAINTER& painter, const RECT& said, const RECT& last) {
-    RECT rect = said;
-    OffsetRect(&rect, last.right + kGap - rect.left, last.top - rect.top);
-    const int width = rect.right - rect.left;
-    for (const RECT& other : FieldPlaces(painter))
-        if (other.left >= last.right) rect.right = std::min<int>(rect.right, other.left - kGap);
-    if (2 * (rect.right - rect.left) >= width) return rect;
-    rect = said;
-    OffsetRect(&rect, last.left - rect.left,
-               RoomTaken(painter, painter.object->detail).bottom + kLineGap - rect.top);
+// Of rows side by side, by their numbers: where the fields of each stand together.
+using Rows = std::map<int, RECT>;
+Rows RowsOf(const PZV_PAINTER& painter) {
+    Rows rows;
+    for (const PZV_CONTROL* field : FieldsOf(painter)) {
+        RECT& row = rows[field->number("row_in_detail")];
+        UnionRect(&row, row, PlaceOf(painter, *field));
+    }
+    return rows;
+}
+
+// How far each row reaches: to the next one, and the last one to the paper's edge.
+int WidthOfRows(const PZV_PAINTER& painter, const Rows& rows) {
+    int width = zvePaperWidth(*painter.object->source), widest = 0;
+    for (const auto& [number, row] : rows) {
+        width = std::min<int>(width, zvePaperWidth(*painter.object->source) - row.left);
+        widest = std::max<int>(widest, row.right - row.left);
+        for (const auto& [otherNumber, other] : rows)
+            if (other.left > row.left) width = std::min<int>(width, other.left - kGap - row.left);
+    }
+    return std::max(width, widest);
+}
+
+RECT MovedFrom(const RECT& row, const RECT& toRow, RECT rect) {
+    OffsetRect(&rect, toRow.left - row.left, toRow.top - row.top);
     return rect;
+}
+
+// Behind the last field on the row's last line, or below all where a row leaves too little room for it.
+RECT WithinRow(const PZV_PAINTER& painter, const RECT& said, int rowInDetail) {
+    const HSECTION detail = painter.object->detail;
+    const Rows rows = RowsOf(painter);
+    const RECT& own = rows.at(rowInDetail);
+    const int end = own.left + WidthOfRows(painter, rows);
+    const RECT last = std::ranges::max(FieldPlaces(painter, rowInDetail), {},
+                                       [](const RECT& place) { return std::pair(place.top, place.right); });
+    const auto from = [&](int left, int top) {
+        RECT rect = said;
+        OffsetRect(&rect, left - rect.left, top - rect.top);
+        rect.right = std::min<int>(rect.right, end);
+        return rect;
+    };
+    const RECT beside = from(last.right + kGap, last.top);
+    const bool isWide = 2 * (beside.right - beside.left) >= said.right - said.left;
+    const bool isFree = std::ranges::all_of(
+        rows, [&](const auto& row) { return IsFree(painter, detail, MovedFrom(own, row.second, beside)); });
+    return isWide && isFree ? beside : from(own.left, RoomTaken(painter, detail).bottom + kLineGap);
+}
+
+RECT AsInRow(const PZV_PAINTER& painter, const PZV_CONTROL& field, int rowInDetail) {
+    const Rows rows = RowsOf(painter);
+    return MovedFrom(rows.at(field.number("row_in_detail")), rows.at(rowInDetail), PlaceOf(painter, field));
 }
 
 KXDRAW_PLACE Shifted(KXDRAW_PLACE place, const std::map<HSECTION, POINT>& shifts) {
@@ -155,12 +198,17 @@ void NewFields::place(const std::vector<int>& numbers) const {
     const PZV_OBJECTDEF& object = *painter_.object;
     if (object.graphOnly || object.oleOnly || object.style == PZV_STYLE::RICHTEXT) return;
     if (object.rowsPerDetail > 1) {
-        for (const int number : numbers)
-            for (int row = 1; row <= object.rowsPerDetail; ++row)
-                if (const PZV_CONTROL* like = LastField(painter_, row)) place(number, like, {}, row);
+        const Rows rows = RowsOf(painter_);
+        for (const int number : numbers) {
+            const PZV_CONTROL* first = nullptr;
+            for (const auto& [row, room] : rows) {
+                const PZV_CONTROL* added = place(number, LastField(painter_, row), {}, first);
+                if (!first) first = added;
+            }
+        }
         return;
     }
-    const PZV_CONTROL* like = LastField(painter_, 1);
+    const PZV_CONTROL* like = LastField(painter_);
     const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
     const Shifts shifts = isLaidOut ? shiftsOf(numbers) : Shifts();
     for (const int number : numbers) place(number, like, shifts);
@@ -197,8 +245,7 @@ NewFields::Shifts NewFields::shiftsOf(const std::vector<int>& numbers) const {
 RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const {
     RECT rect = said;
     if (!like) return rect;
-    const RECT beside = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
-    if (painter_.object->rowsPerDetail > 1) return BeforeNextRow(painter_, said, beside);
+    const RECT beside = PlaceOf(painter_, *like);
     const bool isInForm = isForm(painter_);
     const int top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : beside.top;
     OffsetRect(&rect, Rightmost(painter_) + kGap - rect.left, top - rect.top);
@@ -221,9 +268,12 @@ std::string NewFields::tabSequenceOf(const Element& laid, const std::string& nex
 }
 
 // Format and entry as a new object would have them, and the looks of its neighbours.
-void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts, int rowInDetail) const {
+const PZV_CONTROL* NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts,
+                                    const PZV_CONTROL* inFirstRow) const {
     const ZVE_CONTROL* laid = LaidField(described_, number);
-    if (!laid) return;
+    if (!laid) return nullptr;
+    const bool hasRows = like && painter_.object->rowsPerDetail > 1;
+    const int rowInDetail = hasRows ? like->number("row_in_detail") : 1;
     PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, rowInDetail > 1 ? rowInDetail : 0);
     ZVE_CONTROL source = *laid;
     if (rowInDetail > 1) source.set("row_in_detail", std::to_string(rowInDetail));
@@ -235,17 +285,19 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts,
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvTakeLooks(field, *like);
     field.place.rect = painter_.style() == PZV_STYLE::LABEL ? LineOnLabel(painter_, said, like)
+                       : inFirstRow                         ? AsInRow(painter_, *inFirstRow, rowInDetail)
+                       : hasRows                            ? WithinRow(painter_, said, rowInDetail)
                                                             : rectOf(said, like, agreed.hasHeight());
-    const bool standsBeside = like && painter_.object->rowsPerDetail <= 1;
-    if (!standsBeside && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
+    if ((!like || hasRows) && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
-    if (!added) return;
+    if (!added) return nullptr;
     if (painter_.style() != PZV_STYLE::LABEL) addHeading(*added, number, like, shifts);
     // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
     if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
         pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
             design.need(Section::DETAIL).set("height.autosize", "yes");
         });
+    return added;
 }
 
 void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,

@@ -442,19 +442,29 @@ TEST_F(ApplySelect, LaysNewFieldsAndTheirHeadingsWhereTextsThatStayLeaveRoom) {
     }
 }
 
-TEST_F(ApplySelect, BringsAColumnBackInEachOfTheRowsSideBySide) {
+TEST_F(ApplySelect, BringsColumnsIntoEachOfTheRowsSideBySide) {
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/phone_list.srz"));
+    const auto placeOf = [&](const std::string& name) {
+        const PZV_CONTROL* field = opened.control(name);
+        EXPECT_TRUE(field) << name;
+        return field ? kxDrawGetGobPlace(opened.painter->surface, field->gob).rect : RECT{};
+    };
+    const int second = placeOf("customer_name_2").left, distance = second - placeOf("customer_name").left;
     ASSERT_TRUE(apply("SELECT customer.customer_name FROM customer"));
     ASSERT_FALSE(opened.control("phone") || opened.control("phone_2"));
-    ASSERT_TRUE(apply("SELECT customer.customer_name, customer.phone FROM customer"));
-    int right = 0;
-    for (const char* name : {"customer_name", "phone", "customer_name_2", "phone_2"}) {
-        const PZV_CONTROL* field = opened.control(name);
-        ASSERT_TRUE(field) << name;
-        EXPECT_EQ(field->number("row_in_detail"), std::string_view(name).ends_with("_2") ? 2 : 1);
-        const RECT place = kxDrawGetGobPlace(opened.painter->surface, field->gob).rect;
-        EXPECT_GE(place.left, right) << name;
-        right = place.right;
+    ASSERT_TRUE(apply("SELECT customer_name, phone, city, country FROM customer"));
+    EXPECT_EQ(placeOf("phone").top, placeOf("customer_name").top);
+    std::vector<RECT> places;
+    for (const std::string name : {"customer_name", "phone", "city", "country"}) {
+        const RECT first = placeOf(name), other = placeOf(name + "_2");
+        EXPECT_LE(first.right, second) << name;
+        EXPECT_LE(other.right, zvePaperWidth(*opened.painter->object->source)) << name;
+        EXPECT_EQ(other.left - first.left, distance) << name;
+        EXPECT_EQ(other.top, first.top) << name;
+        EXPECT_EQ(opened.control(name + "_2")->number("row_in_detail"), 2);
+        RECT common;
+        for (const RECT& place : places) EXPECT_FALSE(IntersectRect(&common, place, first)) << name;
+        places.push_back(first);
     }
 }
 
