@@ -173,12 +173,17 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     return true;
 }
 
-// What stands beside an object in somebody's library isn't found from another one.
-void TellLeftBehind(const PZV_PAINTER& painter, const std::string& library) {
+// What stands beside an object in somebody's library isn't found from another one, which may have its own.
+void LookFirstIn(const std::string& library, PZV_PAINTER& painter) {
+    const std::vector<std::string> former = pzvLibrariesFor(painter);
+    painter.libraries = {library};
+    if (pzvLibrariesFor(painter) == former) return;
     const PZV_COMPILED saved = pzvWrittenObject(painter);
-    zveSetLibraryList(saved.get(), {&library, 1});
-    zveSetLibraryList(saved.get(), pzvLibrariesFor(*saved));
-    pzvTellMissingObjects(painter.documentWindow, painter.title, *saved);
+    const HWND document = painter.documentWindow;
+    const std::string caption = painter.title;
+    pzvTellMissingObjects(document, caption, *saved);
+    const bool showsOthers = pzvTellOtherObjects(document, caption, *saved, former);
+    if (showsOthers && pzvPainterOf(document) == &painter) pzvDesignChanged(painter);
 }
 
 bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& target) {
@@ -186,10 +191,9 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& 
         !Store(painter, *target))
         return false;
     if (painter.heldByContainer) return true;  // a copy
-    const auto former = kxvmLibSplitName(painter.objectName);
     BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
     TellSaved(painter, target->library, target->entryName, KXOBJECT_ENTRY);
-    if (former && former->library != target->library) TellLeftBehind(painter, target->library);
+    LookFirstIn(target->library, painter);
     return true;
 }
 

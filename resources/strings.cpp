@@ -501,6 +501,8 @@ constexpr Text kTexts[] = {
     {texts::kMissingPictures, "These picture files are missing, and their places stay empty: %s."},
     {texts::kNeededPictures,
      "Pictures stay in files of their own. Whoever opens it needs these, too, in the same place: %s."},
+    {texts::kOtherObjects,
+     "Where this object is stored now, it finds others than before under the same names: %s."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

@@ -12,6 +12,7 @@ void HandOn(PZV_PAINTER& from, PZV_PAINTER& to) {
     to.objectName = from.objectName;
     to.fileName = from.fileName;
     to.saveTarget = from.saveTarget;
+    to.libraries = from.libraries;
     to.isNew = from.isNew;
     to.modified = from.modified;
     to.boundToFile = from.boundToFile;

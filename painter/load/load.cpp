@@ -51,7 +51,6 @@ void CompleteCrosstab(zve::Object& object) {
 
 PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
     auto design = std::make_shared<ZVE_OBJECT>();
-    design->libraries = object.libraries;
     design->object.release = object.object.release;
     design->object.savedRows = object.object.savedRows;
     for (const zve::Element& element : object.object.elements)
@@ -109,6 +108,7 @@ void ShowOnlyObject(PZV_PAINTER& painter) {
 }  // namespace
 
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_FORMERCONTROLS former) {
+    if (!object->libraries.empty()) painter.libraries = object->libraries;  // a mere text doesn't say
     painter.object = std::make_unique<PZV_OBJECTDEF>();
     PZV_OBJECTDEF& definition = *painter.object;
     definition.style = pzvGetObjectStyle(object);

@@ -68,9 +68,10 @@ struct PZV_PAINTER {
     PZV_STYLE style() const { return object ? object->style : PZV_STYLE::FORM; }
 
     // ---- Where it comes from and goes to ----
-    std::string objectName;  // library(entry), or the file's path; empty for one never stored
-    std::string fileName;    // the file that it is bound to
-    std::string saveTarget;  // where a save to the library goes
+    std::string objectName;                // library(entry), or the file's path; empty for one never stored
+    std::string fileName;                  // the file that it is bound to
+    std::string saveTarget;                // where a save to the library goes
+    std::vector<std::string> libraries{};  // where what it shows is looked for first; see pzvLibrariesFor
     std::string untitledText;
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges

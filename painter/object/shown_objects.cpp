@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
 #include "painter/object/compiled.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
@@ -76,17 +77,26 @@ void Tell(HWND document, const std::string& caption, const std::vector<Shown>& s
     if (!text.empty()) MessageBox(document, text, caption, MB_ICONEXCLAMATION);
 }
 
-}  // namespace
-
-std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object) {
-    std::vector<std::string> libraries = object.libraries;
+std::vector<std::string> BeforeTheProgramsOwn(std::vector<std::string> libraries) {
     for (const std::string& path : kxvmLibListGet())
         if (std::ranges::find(libraries, path) == libraries.end()) libraries.push_back(path);
     return libraries;
 }
 
+// Empty where none of the libraries has it.
+std::string SourceIn(const std::vector<std::string>& libraries, const std::string& name) {
+    const PZV_COMPILED found(zveCreateFromLibrary(libraries, name));
+    return found ? zve::writeObject(found->object) : std::string();
+}
+
+}  // namespace
+
+std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object) {
+    return BeforeTheProgramsOwn(object.libraries);
+}
+
 std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter) {
-    return pzvLibrariesFor(*painter.object->source);
+    return BeforeTheProgramsOwn(painter.libraries);
 }
 
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
@@ -103,6 +113,18 @@ void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_
 
 void pzvForgetMissingObjects(HWND document) {
     Told().erase(document);
+}
+
+bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
+                         const std::vector<std::string>& formerLibraries) {
+    std::vector<Shown> others = ShownBy(object);
+    std::erase_if(others, [&](const Shown& shown) {
+        if (shown.isPicture || shown.isMissing) return true;
+        const std::string former = SourceIn(formerLibraries, shown.name);
+        return former.empty() || former == SourceIn(object.libraries, shown.name);
+    });
+    Tell(document, caption, others, texts::kOtherObjects, texts::kMissingPictures);
+    return !others.empty();
 }
 
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,

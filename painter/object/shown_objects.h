@@ -19,6 +19,9 @@ enum class PZV_WITHIN { ALL, PICTURES };
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                            PZV_WITHIN which = PZV_WITHIN::ALL);
 void pzvForgetMissingObjects(HWND document);
+// Tells which ones are no longer those that the former libraries have under these names. False: none.
+bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
+                         const std::vector<std::string>& formerLibraries);
 // Tells what a file that holds the object needs beside it.
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                           PZV_WITHIN which);

@@ -84,13 +84,39 @@ TEST_F(Sharing, ShowsTheObjectsThatCameWithIt) {
     const HWND preview = PreviewOf(*painter);
     ASSERT_TRUE(preview);
     EXPECT_EQ(zveGetControlObject(preview)->libraries, (std::vector{theirs, own}));
+}
 
-    ASSERT_TRUE(kxvmLibObjectDelete(*mine, "staff_list"));
-    const MessageBoxAnswers boxes;
-    painter->saveTarget = kxvmLibJoinName(own, "copy");
-    EXPECT_TRUE(pzvSaveInPlace(*painter));
-    ASSERT_EQ(boxes.shown().size(), 1u) << "it stays behind";
-    EXPECT_NE(boxes.shown()[0].text.find(": staff_list."), std::string::npos);
+// Where it is stored from then on, it finds what anybody finds who opens it there.
+TEST_F(Sharing, TellsWhatStaysBehindInAnotherLibrary) {
+    const KX_LIBRARYPTR mine = kxvmLibOpen(own), library = kxvmLibOpen(theirs);
+    KX_LIBOBJECT list = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "staff_list");
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "staff_list", list));
+    const auto save = [&](const char* name) {
+        const MessageBoxAnswers boxes;
+        PZV_PAINTER* painter = openObject(kxvmLibJoinName(theirs, "department_staff"));
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+        painter->saveTarget = kxvmLibJoinName(own, name);
+        EXPECT_TRUE(pzvSaveInPlace(*painter));
+        std::string told;
+        for (const auto& box : boxes.shown()) told += box.text;
+        const auto showsMine = [&] {
+            return zveGetControlObject(PreviewOf(*painter))->libraries.front() == own;
+        };
+        const auto end =
+            std::chrono::steady_clock::now() + std::chrono::seconds(told.ends_with(": staff_list.") ? 2 : 0);
+        while (!showsMine() && std::chrono::steady_clock::now() < end) PumpMessages();
+        const bool isMine = showsMine();
+        EXPECT_TRUE(close());
+        return std::pair(told, isMine);
+    };
+    EXPECT_NE(save("without").first.find(": staff_list."), std::string::npos);
+    ASSERT_TRUE(kxvmLibObjectSave(*mine, "staff_list", list));
+    EXPECT_EQ(save("same").first, "");
+    list.source.replace(list.source.find("\"dept\""), 6, "\"mine\"");
+    ASSERT_TRUE(kxvmLibObjectSave(*mine, "staff_list", {list.source, {}, {}, {}}));
+    const auto [told, isMine] = save("other");
+    EXPECT_TRUE(told.ends_with(": staff_list.")) << told;
+    EXPECT_TRUE(isMine) << "the open preview, too";
 }
 
 TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
