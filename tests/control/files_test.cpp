@@ -737,6 +737,13 @@ TEST(Files, TellWhatAnImportFoundInThem) {
     EXPECT_FALSE(std::filesystem::exists(folder / ".profile"));
     EXPECT_EQ(run("tracefile=\"none.txt\""), "");
     EXPECT_FALSE(std::filesystem::exists(folder / "none.txt"));
+
+    std::ofstream(path) << "<all><r><id>5</id><a/><b/><c/><d/><e/><f/><g/></r></all>";
+    const Running running(kObject);
+    EXPECT_EQ(Import(running, path), 1);
+    EXPECT_EQ(zveLastMessage(running.control),
+              "There is no column for \"a\", \"b\", \"c\", \"d\", \"e\" and 2 "
+              "more. What stands there was left out.");
 }
 
 TEST(Files, InXmlSayWhatTheirEntitiesStandFor) {

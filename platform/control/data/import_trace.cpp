@@ -51,7 +51,7 @@ void ImportTrace::tellUnused(const std::string& name, bool isKnown) {
     line("No column: " + name);
     // Schemas and the like, which describe the document, have names with a prefix.
     if (isKnown || name.find(':') != name.npos || name.ends_with("@xmlns")) return;
-    strangers_ += (strangers_.empty() ? "\"" : ", \"") + name + '"';
+    if (++strangerCount_ <= kToldStrangers) strangers_ += (strangers_.empty() ? "\"" : ", \"") + name + '"';
 }
 
 void ImportTrace::finish(Imported& imported) {
@@ -61,6 +61,8 @@ void ImportTrace::finish(Imported& imported) {
         if (!file_->write(text_) || !file_->finish())
             refusal_ = "The trace file \"" + path_ + "\" could not be written. " + file_->reason();
     }
+    if (strangerCount_ > kToldStrangers)
+        strangers_ += " and " + std::to_string(strangerCount_ - kToldStrangers) + " more";
     if (imported.rows > 0 && !strangers_.empty())
         imported.add("There is no column for " + strangers_ + ". What stands there was left out.");
     if (!refusal_.empty()) imported.add(refusal_);

@@ -27,7 +27,9 @@ class ImportTrace {
     std::string path_, text_, refusal_;
     std::optional<KX_WHOLEFILE> file_;
     std::set<std::string> unused_;
-    std::string strangers_;
+    static constexpr int kToldStrangers = 5;
+    std::string strangers_;  // the first ones
+    int strangerCount_ = 0;
     long rows_ = 0;
 };
 
