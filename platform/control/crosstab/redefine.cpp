@@ -120,7 +120,7 @@ ZVE_OBJECT* ControlWindow::withFixedColumns(const ZVE_OBJECT& crosstab) {
     const std::unique_ptr<Crosstab> made = Crosstab::of(crosstab);
     if (isBusy() || !made || made->source->columnCount() != report.rows->columnCount()) return nullptr;
     made->source = report.rows;
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Progress progress(window, "Crosstab", "Looking for its columns...");
     return made->withFixedColumns([&] { return progress.goesOn(); }).release();
 }

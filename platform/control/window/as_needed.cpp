@@ -47,10 +47,11 @@ void ControlWindow::fetchWaiting(bool all) {
     const KX_DBCURSOROWNER cursor = retrieved().missing.waiting;
     if (!cursor || isBusy() || (!all && hasRowsAhead()) || (transaction && kxvmDbIsAtWork(*transaction)))
         return;
-    retrieval_.begin();
     lastMessage.clear();
-    fetch(cursor, all ? Wanted::All : Wanted::Ahead);
-    retrieval_.isRunning = false;
+    {
+        const auto running = retrieval.begin();
+        fetch(cursor, all ? Wanted::All : Wanted::Ahead);
+    }
     if (!window) return;
     if (!retrieved().missing.waiting) endWaiting();
     updateScrollBars();
@@ -72,9 +73,9 @@ bool ControlWindow::fetchRows() {
 
 bool ControlWindow::fetchAll() {
     if (!takeRichText() || !fetchRows()) return false;
-    fetchNeededReports();
-    return isWhole(neededReports_ ? "The reports within the rows have not come yet."
-                                  : report.objectionWithin());
+    reportsWithin.fetchNeeded();
+    return isWhole(reportsWithin.areNeeded() ? "The reports within the rows have not come yet."
+                                             : report.objectionWithin());
 }
 
 void ControlWindow::endWaiting() {

@@ -5,7 +5,6 @@
 
 #include "control/dialogs/progress.h"
 #include "control/layout/measuring.h"
-#include "scope/raised.h"
 
 namespace control {
 
@@ -31,9 +30,7 @@ ControlWindow::~ControlWindow() {
 
 void ControlWindow::gone() {
     editing.gone();
-    if (!retrieval_.isStopped)
-        retrieval_.whyStopped = "The window that retrieved the rows was closed.";  // others may share them
-    retrieval_.isStopped = true;
+    retrieval.stop("The window that retrieved the rows was closed.");  // others may share them
     window = nullptr;
 }
 
@@ -58,13 +55,14 @@ void ControlWindow::setActionCode(int code) {
 void ControlWindow::connect(KX_TRANSACTION* other) {
     const KX_TRANSACTION* before = std::exchange(transaction, other);
     editing.lists.connect(before, other);
-    if (transaction && !report.missingReports.why.empty()) needReports(NestedRetrieval::Since::AllRows);
+    if (transaction && !report.missingReports.why.empty())
+        reportsWithin.need(NestedRetrieval::Since::AllRows);
     // Rows that came with the object come without a retrieval, which would bring the lists.
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
 }
 
 void ControlWindow::fetchLists(const Report& known) {
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Progress progress(window, "Retrieve", "Retrieving the lists of the columns...");
     ShareDropDowns(known, report, transaction, [&] { return progress.goesOn(); });
 }
@@ -133,7 +131,7 @@ bool ControlWindow::goToRow(long row) {
 // ---- What the rows tell
 
 void ControlWindow::cellChanged(long row, int column) {
-    needReports(NestedRetrieval::Since::NewGroups);
+    reportsWithin.need(NestedRetrieval::Since::NewGroups);
     editing.cellChanged(row, column);
     if (row == currentRow()) showRichText();
     repaint();
@@ -144,30 +142,30 @@ void ControlWindow::cellChanged(long row, int column) {
 void ControlWindow::needCurrentRow(long near) {
     if (currentRow()) return;
     const long count = report.rows->count();
-    current_ =
-        count && !retrieval_.isRunning ? std::optional(report.rows->id(std::min(near, count))) : std::nullopt;
+    current_ = count && !retrieval.isRunning() ? std::optional(report.rows->id(std::min(near, count)))
+                                               : std::nullopt;
     if (editing.hasFocus()) editing.needCell();  // the person was here before the rows
     editing.refresh();
 }
 
 void ControlWindow::rowsAdded() {
-    needReports(NestedRetrieval::Since::NewGroups);
+    reportsWithin.need(NestedRetrieval::Since::NewGroups);
     // A control that shared them may have gone while it fetched them, and left the rest.
     if (!isBusy() && window && retrieved().missing.waiting)
         SetTimer(window, kWaitingTimer, 0, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
             KillTimer(timed, timer);
             if (const auto control = ControlWindow::of(timed)) control->fetchForSight();
         });
-    if (!retrieval_.isRunning) {
+    if (!retrieval.isRunning()) {
         needCurrentRow(1);
         updateScrollBars();
     }
     // Of many pages those that show change no more.
-    if (!retrieval_.isRunning || !isPreview() || !preview_.isFull()) repaint();
+    if (!retrieval.isRunning() || !isPreview() || !preview_.isFull()) repaint();
 }
 
 void ControlWindow::rowsReordered() {
-    if (ordering_) return;                         // they aren't yet where they belong
+    if (work.keepsPlaces()) return;                // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids
     needCurrentRow(1);
     editing.cellChanged(currentRow(), currentColumn());  // the database may have filled it in
@@ -177,7 +175,7 @@ void ControlWindow::rowsReordered() {
 }
 
 void ControlWindow::rowInserted(long row) {
-    needReports(NestedRetrieval::Since::NewGroups);
+    reportsWithin.need(NestedRetrieval::Since::NewGroups);
     needCurrentRow(row);
     updateScrollBars();
     repaint();

@@ -10,7 +10,6 @@
 #include "control/criteria/query_mode.h"
 #include "control/crosstab/crosstab.h"
 #include "control/data/import.h"
-#include "control/data/nested.h"
 #include "control/data/sort_and_filter.h"
 #include "control/data/update.h"
 #include "control/edit/buttons.h"
@@ -21,7 +20,9 @@
 #include "control/output/print.h"
 #include "control/report.h"
 #include "control/richtext/rich_text_window.h"
+#include "control/window/long_work.h"
 #include "control/window/print_preview.h"
+#include "control/window/reports_within.h"
 #include "control/window/retrieval.h"
 #include "control/window/scrolling_aside.h"
 #include "control/window/selection.h"
@@ -39,6 +40,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // The record of a control's window; null for any other window.
     static std::shared_ptr<ControlWindow> of(HWND window);
 
+    // The first is the field's.
+    enum Timer : std::uintptr_t { kPagesTimer = 2, kClockTimer, kReportsTimer, kWaitingTimer };
+
     HWND window;  // null once it is gone
     Report report;
     KX_TRANSACTION* transaction = nullptr;
@@ -55,6 +59,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Buttons buttons{*this};
     Query query{*this};
     Aside aside{*this};
+    ReportsWithin reportsWithin{*this};
+    Retrieval retrieval{};
+    mutable LongWork work{};
 
     // ---- Messages: one row for each in messages.cpp
     LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam);
@@ -74,7 +81,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void tell(std::string text);
 
     // ---- Retrieval (retrieve.cpp)
-    std::map<std::string, std::vector<zve::Value>> nestedAnswers;  // of the person, by name of the object
     long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
     // What came stays. A reason says that nobody wanted it: what came doesn't stand for all rows then.
     void endRetrieve(std::string why = {});
@@ -85,13 +91,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetchRows();
     // With those of reports within. Also false when a value that was written into a text is refused.
     bool fetchAll();
-    // For what came to be since the retrieval, with the values that it has now.
-    void needReports(NestedRetrieval::Since since);
-    void fetchNeededReports();
-    bool isBusy() const { return retrieval_.isRunning || busy_; }
-    bool isSaving() const { return saving_; }
-    long nestedRows() const { return nestedRows_; }
-    bool stopped() const { return retrieval_.isStopped || !window; }
+    bool isBusy() const { return retrieval.isRunning() || work.isUnderWay(); }
+    bool stopped() const { return retrieval.isStopped() || !window; }
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
     bool isCrosstab() const { return crosstab_ != nullptr; }
 
@@ -133,6 +134,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void paint();
     HBITMAP picture(SIZE size);  // null: it is too large
     void repaint() const;
+    void updateScrollBars();
     void makePages();        // those that don't show, a little at a time
     void showRow(long row);  // scrolls as little as it takes
     void scrollBy(int pixels);
@@ -222,19 +224,15 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int width = 0;
     };
 
-    // The first is the field's.
-    enum Timer : std::uintptr_t { kPagesTimer = 2, kClockTimer, kReportsTimer, kWaitingTimer };
-
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
     long order(std::string_view title, std::string_view text,
-               const std::function<bool(const MayGoOn& goesOn)>& work);
+               const std::function<bool(const MayGoOn& goesOn)>& arrange);
     long settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former);
     Area area() const;  // in layout pixels
     SIZE displaySize() const;
     void normalize(HDC dc);
-    void updateScrollBars();
     int clientHeight() const;
     void bringIntoView(HDC dc, long slot);
     void dragTo(int step);
@@ -242,6 +240,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Place place() const;
     void scrollFrom(const Place& before, int pixels);
     bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments);  // false: it was cancelled
+    enum class Came { Nothing, Some, All };                                // some: the others wait
+    Came bringRows(const PZVT_ARGVALUES* values);
     struct Reads {
         KX_DBCURSOROWNER rows;
         std::vector<DropDown> dropDowns;
@@ -258,9 +258,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::string& error);
     void makeCrosstab(std::string& error);
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
-    std::string fetchNested(bool asks);  // for arguments that nobody gives; answers which one stays without
-    const std::vector<zve::Value>* answersFor(const std::string& within, const PZV_ARGLIST& arguments) const;
-    void finishRetrieval();
     void showFromStart();
     long printPages(const PrintOrder& order);
     std::string takeNamedFile(PrintOrder& order) const;
@@ -289,10 +286,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
     Notification* notification_ = nullptr;  // the innermost one
-    Retrieval retrieval_;
-    long nestedRows_ = 0;
-    bool hasReports_ = false;  // all of them came
-    std::optional<NestedRetrieval::Since> neededReports_;
 
     std::optional<zve::RowId> current_;
     int currentColumn_ = 1;
@@ -306,9 +299,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long toldPage_ = 0;                               // of the preview
     mutable Preview preview_{report};                 // makes its pages when they are first asked for
     std::shared_ptr<RichTextWindow> richTextWindow_;  // of a rich text object; whoever calls out keeps it
-    mutable bool busy_ = false;                       // with all rows: only one long work at a time
-    bool ordering_ = false;                           // and the rows keep their places until it is done
-    bool saving_ = false;                             // and their values
     HINSTANCE module_;
 };
 

@@ -3,13 +3,12 @@
 #include "control/dialogs/progress.h"
 #include "control/output/rows_format.h"
 #include "control/window/control_window.h"
-#include "scope/raised.h"
 
 namespace control {
 
 std::string ControlWindow::rowsAsText(bool onlySelected) const {
     if ((onlySelected && !selected_.count()) || isBusy()) return {};
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Progress progress(window, "Copy", "Copying the rows...");
     const Columns columns = shownColumns();
     const auto format = SeparatedTexts(columns, '\t', false);

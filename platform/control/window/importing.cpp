@@ -7,7 +7,6 @@
 #include "control/window/control_window.h"
 #include "runtime/files/extension.h"
 #include "runtime/xml/encoding.h"
-#include "scope/raised.h"
 
 namespace control {
 namespace {
@@ -44,7 +43,7 @@ std::optional<std::string> ContentOf(const std::string& path, const MayGoOn& goe
 }  // namespace
 
 Imported ControlWindow::readRows(const std::string& path) {
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Progress progress(window, "Import Rows", "Reading the file...");
     auto content = ContentOf(path, [&] { return progress.goesOn(); });
     if (!progress.goesOn()) return {};

@@ -3,15 +3,14 @@
 #include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
-#include "scope/raised.h"
 
 namespace control {
 
 std::string ControlWindow::keptBlock() {
     takeRichText();
     fetchWaiting(true);
-    fetchNeededReports();
-    const scope::Raised busy(busy_);
+    reportsWithin.fetchNeeded();
+    const auto lasting = work.begin();
     Lookout lookout;
     return KeptBlock(report, crosstab_.get(), [&] { return lookout.lookIfDue(), window != nullptr; });
 }
@@ -20,7 +19,7 @@ bool ControlWindow::takeBlock(std::string_view block) {
     if (isBusy()) return false;
     takeRichText();  // of a row that is about to go
     {
-        const scope::Raised busy(busy_);
+        const auto lasting = work.begin();
         Lookout lookout;
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
@@ -35,7 +34,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
     const bool sumsUp = crosstab_ && !crosstab_->hasFixedColumns();
     if (!sumsUp) report.object->object.savedRows = std::move(rows);
     {
-        const scope::Raised busy(busy_);
+        const auto lasting = work.begin();
         Lookout lookout;
         const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
         if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
@@ -49,7 +48,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
 }
 
 void ControlWindow::giveRows(zve::Object& object) {
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Lookout lookout;
     KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
 }
@@ -59,7 +58,7 @@ std::string ControlWindow::savedRows(Which which) const {
     const auto write = which == Which::All ? AllSavedRows : SavedRows;
     const zve::Object& object = report.object->object;
     if (isBusy()) return write(object, *report.rows, [] { return true; });
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Progress progress(window, "Rows", "Reading the rows...");
     std::string text = write(object, *report.rows, [&] { return progress.goesOn(); });
     return progress.goesOn() ? std::move(text) : std::string("!");

@@ -169,7 +169,7 @@ constexpr Message kMessages[] = {
          return 0;
      }},
     {ZVEM_NESTED_COUNT,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.nestedRows(); }},
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.reportsWithin.rowCount(); }},
 
     {WM_PAINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.paint(), 0; }},
     {WM_TIMER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.makePages(), 0; }},

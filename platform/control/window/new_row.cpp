@@ -22,7 +22,7 @@ zve::Value InitialValue(std::string_view text, zve::Type type) {
 }  // namespace
 
 long ControlWindow::insertRow(long before) {
-    if (readOnly() || ordering_) return 0;
+    if (readOnly() || work.keepsPlaces()) return 0;
     const long row = report.rows->insert(before);
     const zve::Object& object = report.object->object;
     // Shared rows may have more columns than the object.

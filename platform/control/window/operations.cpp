@@ -112,7 +112,7 @@ void zveSetActionCode(HWND window, int code) {
 void zveKeepAnswers(HWND former, HWND window) {
     const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
     if (!from || !to) return;
-    to->nestedAnswers = from->nestedAnswers;
+    to->reportsWithin.keepAnswers(from->reportsWithin);
     to->query.keep(from->query);
 }
 
@@ -236,7 +236,7 @@ int zveGetItemDateTime(HWND window, long row, int column, zve::DateTime* moment)
 
 int zveSetItem(HWND window, long row, int column, const zve::Value& value) {
     const Cell cell(window, row, column);
-    if (!cell.exists || cell.control->isSaving()) return -1;
+    if (!cell.exists || cell.control->work.keepsValues()) return -1;
     cell.control->report.rows->set(row, column, value);
     return 0;
 }

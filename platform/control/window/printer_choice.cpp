@@ -116,7 +116,7 @@ long ControlWindow::printPages(const PrintOrder& order) {
     if (isBusy()) return -1;
     Printed printed = Printed::Failed;
     {
-        const scope::Raised busy(busy_);
+        const auto lasting = work.begin();
         Progress progress(window, "Printing", "Preparing the pages...");
         printed = Print(report, order, module_, [&](long page, long count) {
             return progress.goesOn([&] {

@@ -1,18 +1,37 @@
-// What goes on while rows are retrieved, and how it ends. Others who ask for the rows are told something
-// meanwhile: that is no result of the retrieval.
+// A retrieval that goes on, or the last one with what became of it. Others who ask for the rows are told
+// something meanwhile: that is no result of the retrieval.
 #pragma once
 
-#include <string>
+#include "control/data/missing.h"
+#include "scope/raised.h"
 
 namespace control {
 
-struct Retrieval {
-    bool isRunning = false;
-    bool isStopped = false;
-    std::string whyStopped{};  // empty: the person or the host wants it so
-    std::string error{};       // empty: nothing has failed
+class Retrieval {
+  public:
+    // It runs until what this returns is gone.
+    [[nodiscard]] scope::Raised begin() {
+        *this = Retrieval();
+        return scope::Raised(isRunning_);
+    }
+    // Without a reason somebody has enough of what came. The first one holds.
+    void stop(std::string why = {}) {
+        if (!stops_++) whyStopped_ = std::move(why);
+    }
 
-    void begin() { *this = {.isRunning = true}; }
+    bool isRunning() const { return isRunning_; }
+    bool isStopped() const { return stops_ > 0; }
+    int stops() const { return stops_; }  // what goes on after one ends with the next
+    const std::string& whyStopped() const { return whyStopped_; }
+    zve::Missing missing() const { return MissingSince(whyStopped_); }
+
+    std::string error{};   // empty: nothing has failed
+    std::string remark{};  // what people should know of rows that came
+
+  private:
+    bool isRunning_ = false;
+    int stops_ = 0;
+    std::string whyStopped_{};
 };
 
 }  // namespace control

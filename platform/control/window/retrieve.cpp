@@ -3,8 +3,6 @@
 #include <utility>
 
 #include "control/data/arrivals.h"
-#include "control/data/missing.h"
-#include "control/data/nested.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
 #include "control/dialogs/arguments.h"
@@ -18,7 +16,6 @@ namespace control {
 namespace {
 
 constexpr long kFirstPage = 64;
-constexpr UINT kReportsPause = 20;                          // while other work goes on
 constexpr const char* kStillCome = "The rows still come.";  // to others who show them
 
 // The last row may have come right before a stop.
@@ -49,7 +46,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     const std::vector<int> columns =
         crosstab_ ? crosstab_->sourceColumns() : zve::filledColumns(report.object->object);
     Arrivals arrivals(*rows, columns, [&] {
-        if (notify(ZVEN_RETRIEVE_ROW).action == 1) retrieval_.isStopped = true;
+        if (notify(ZVEN_RETRIEVE_ROW).action == 1) retrieval.stop();
         if (stopped()) return false;
         if (!firstPageShown) return rows->count() < kFirstPage;
         if (rows->count() % kFirstPage != 0) return true;
@@ -67,7 +64,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
             return true;
         }
     }
-    if (fetched == KXDB_FAILED && !stopped()) retrieval_.error = kxvmDbCursorError(*cursor).text;
+    if (fetched == KXDB_FAILED && !stopped()) retrieval.error = kxvmDbCursorError(*cursor).text;
     rows->missing = missingAfter(cursor, fetched, hasWaited);
     rows->tellArrived();
     return false;
@@ -78,25 +75,24 @@ zve::Missing ControlWindow::missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFE
     if (fetched == KXDB_FAILED) return {.why = "Not all rows came: " + kxvmDbCursorError(*cursor).text};
     if (!stopped()) return {};
     // Who stops other work, for which the rest was fetched, keeps what he had.
-    if (hasWaited && fetched == KXDB_MORE && (retrieval_.whyStopped.empty() || !window))
+    if (hasWaited && fetched == KXDB_MORE && (retrieval.whyStopped().empty() || !window))
         return {.waiting = cursor};
     if (fetched == KXDB_MORE && IsAtEnd(*cursor)) return {};
-    zve::Missing missing = MissingSince(retrieval_.whyStopped);
+    zve::Missing missing = retrieval.missing();
     missing.isWanted &= !hasWaited;
     return missing;
 }
 
 void ControlWindow::endRetrieve(std::string why) {
-    if (!retrieval_.isRunning || !retrieval_.isStopped) retrieval_.whyStopped = std::move(why);
-    retrieval_.isStopped = true;
-    if (retrieval_.isRunning || !retrieved().missing.waiting) return;
-    retrieved().missing = MissingSince(retrieval_.whyStopped);
+    if (retrieval.isRunning()) return retrieval.stop(std::move(why));
+    if (!retrieved().missing.waiting) return;
+    retrieved().missing = MissingSince(why);
     retrieved().missing.isWanted = false;  // nobody saw rows come that he could have enough of
     endWaiting();
 }
 
 bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::string& error) {
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     editing.drop();
     report.rows->leave(this);
     const bool isMade = made.make(report, goesOn, error);
@@ -123,7 +119,7 @@ void ControlWindow::makeCrosstab(std::string& error) {
 // opened says so as the retrieval's error.
 ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
     Reads reads;
-    std::string& error = retrieval_.error;
+    std::string& error = retrieval.error;
     if (!transaction)
         error = "There is no connection to a database.";
     else if (!HasSource(header) && !report.isComposite())
@@ -144,27 +140,15 @@ bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& argumen
     return true;
 }
 
-long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
-    if (isBusy()) return -1;
-    lastMessage.clear();
-    if (!query.finish() || !window) return -1;
-    retrieval_.begin();
+ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values) {
+    const auto running = retrieval.begin();
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    if (!window || !ask(values, header.arguments)) {
-        retrieval_.isRunning = false;
-        return -1;
-    }
+    if (!window || !ask(values, header.arguments)) return Came::Nothing;
     Reads reads = openReads(header);
-    if (!retrieval_.error.empty()) {
-        retrieval_.isRunning = false;
-        tell(retrieval_.error);
-        return -1;
-    }
+    if (!retrieval.error.empty()) return Came::Nothing;
     takeRichText();  // of a row that is about to go
-    report.forgetNested();
-    hasReports_ = false;
-    neededReports_.reset();
+    reportsWithin.forget();
     if (reads.rows) {
         if (retrieved().missing.waiting) notify(ZVEN_RETRIEVE_END);  // of the former ones
         retrieved().reset();
@@ -173,32 +157,39 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
     formerSort.reset();
     formerFilter.reset();
     topSlot_ = offset_ = 0;
-    if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval_.isStopped = true;
+    if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval.stop();
     Lookout lookout;
     if (!stopped())
-        retrieval_.error = FillDropDowns(report, reads.dropDowns, [&] {
+        retrieval.error = FillDropDowns(report, reads.dropDowns, [&] {
             lookout.lookIfDue();
             return !stopped();
         });
     if (window) editing.lists.keep(std::move(reads.dropDowns));
-    if (reads.rows && stopped()) retrieved().missing = MissingSince(retrieval_.whyStopped);
+    if (reads.rows && stopped()) retrieved().missing = retrieval.missing();
     const bool isScrolled = !isPreview() && !report.richText;
     const Wanted wanted =
         isScrolled && query.order().empty() && MayWait(*report.object) ? Wanted::Ahead : Wanted::All;
-    if (!stopped() && reads.rows && fetch(reads.rows, wanted)) {
-        retrieval_.isRunning = false;
-        showFromStart();
-        lastMessage = retrieval_.error;
-        return report.rows->count();
-    }
-    if (crosstab_) makeCrosstab(retrieval_.error);
+    if (!stopped() && reads.rows && fetch(reads.rows, wanted)) return Came::Some;
+    if (crosstab_) makeCrosstab(retrieval.error);
     orderAsRetrieved(header);
-    const std::string missing = fetchNested(!values || values->asksWithin);
-    retrieval_.isRunning = false;
-    finishRetrieval();
-    lastMessage = retrieval_.error;
-    if (!lastMessage.empty()) return -1;
-    if (window && !missing.empty()) tell(missing);
+    retrieval.remark = reportsWithin.fetch(!values || values->asksWithin);
+    return Came::All;
+}
+
+long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
+    if (isBusy()) return -1;
+    lastMessage.clear();
+    if (!query.finish() || !window) return -1;
+    const Came came = bringRows(values);
+    // Whoever hears of it may retrieve again.
+    const std::string error = retrieval.error, remark = retrieval.remark;
+    if (window && came != Came::Nothing) showFromStart();
+    if (!error.empty() && came != Came::Some) tell(error);
+    if (came == Came::All) notify(ZVEN_RETRIEVE_END);
+    lastMessage = error;
+    if (came == Came::Some) return report.rows->count();
+    if (came == Came::Nothing || !error.empty()) return -1;
+    if (!remark.empty()) tell(remark);
     lastMessage.clear();  // nothing has failed
     if (const std::string name = report.reportCutShort(); !name.empty())
         lastMessage = "The report \"" + name +
@@ -209,92 +200,19 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
 
 // Also what came before a stop; another one ends the sorting.
 void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
-    const bool wasStopped = std::exchange(retrieval_.isStopped, false);
+    const int stops = retrieval.stops();
     Lookout lookout;
     const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
     {
-        const scope::Raised ordering(ordering_);
+        const auto lasting = work.beginKeepingPlaces();
         const Placement::InSlices slices(report.placement, looks);
         FilterRows(report, header.filter, looks);
         const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
         bool isCut = false;
-        sortBy(order, [&] { return !(isCut = !looks() || retrieval_.isStopped); });
+        sortBy(order, [&] { return !(isCut = !looks() || retrieval.stops() > stops); });
         if (isCut) report.rows->unarranged = "The sorting was cancelled. The rows are not sorted.";
     }
-    retrieval_.isStopped |= wasStopped;
     if (window) rowsReordered();
-}
-
-const std::vector<zve::Value>* ControlWindow::answersFor(const std::string& within,
-                                                         const PZV_ARGLIST& arguments) const {
-    const auto known = nestedAnswers.find(within);
-    const bool isComplete = known != nestedAnswers.end() && known->second.size() == arguments.entries.size();
-    return isComplete ? &known->second : nullptr;
-}
-
-// Whoever changes a cell or brings rows is still at it.
-void ControlWindow::needReports(NestedRetrieval::Since since) {
-    const bool isKnown = neededReports_ && *neededReports_ >= since;
-    if (!hasReports_ || retrieval_.isRunning || isKnown || !window) return;
-    neededReports_ = since;
-    SetTimer(window, kReportsTimer, kReportsPause, [](HWND timed, UINT, std::uintptr_t, DWORD) {
-        if (const auto control = ControlWindow::of(timed)) control->fetchNeededReports();
-    });
-}
-
-void ControlWindow::fetchNeededReports() {
-    if (isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
-    KillTimer(window, kReportsTimer);
-    const bool areMissing = hasReports_ && !report.missingReports.why.empty();  // since the last time
-    if (!neededReports_ && !areMissing) return;
-    if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
-    if (!window) return;
-    const auto since = areMissing ? NestedRetrieval::Since::AllRows : *neededReports_;
-    neededReports_.reset();
-    const bool wasStopped = std::exchange(retrieval_.isStopped, false);
-    retrieval_.whyStopped.clear();
-    Lookout lookout;
-    NestedRetrieval nested(transaction, nestedRows_, retrieval_.whyStopped, [&] {
-        lookout.lookIfDue();
-        return !stopped();
-    });
-    nested.ask = [&](const std::string& name, const PZV_ARGLIST& arguments) {
-        return answersFor(name, arguments);
-    };
-    {
-        const scope::Raised retrieving(retrieval_.isRunning);
-        nested.fillMissing(report, since);
-    }
-    retrieval_.isStopped |= wasStopped;
-    report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
-    if (!window) return;
-    updateScrollBars();
-    repaint();
-    if (!nested.error().empty()) tell(nested.error());
-}
-
-std::string ControlWindow::fetchNested(bool asks) {
-    Lookout lookout;
-    nestedRows_ = 0;
-    NestedRetrieval nested(transaction, nestedRows_, retrieval_.whyStopped, [&] {
-        lookout.lookIfDue();
-        return !stopped();
-    });
-    const auto former = asks ? std::exchange(nestedAnswers, {}) : decltype(nestedAnswers)();
-    nested.ask = [&](const std::string& name,
-                     const PZV_ARGLIST& arguments) -> const std::vector<zve::Value>* {
-        if (const auto* known = answersFor(name, arguments)) return known;
-        if (!asks || stopped()) return nullptr;
-        const auto offered = former.find(name);
-        auto answers = AskArguments(window, name, arguments,
-                                    offered == former.end() ? decltype(offered->second)() : offered->second);
-        if (!answers) retrieval_.isStopped = true;
-        return answers ? &(nestedAnswers[name] = std::move(*answers)) : nullptr;
-    };
-    nested.fill(report);
-    hasReports_ = !stopped();
-    if (retrieval_.error.empty() && !stopped()) retrieval_.error = nested.error();
-    return stopped() ? std::string() : nested.missing();
 }
 
 void ControlWindow::showFromStart() {
@@ -307,13 +225,6 @@ void ControlWindow::showFromStart() {
     showRichText();
     updateScrollBars();
     repaint();
-}
-
-void ControlWindow::finishRetrieval() {
-    if (!window) return;
-    showFromStart();
-    if (!retrieval_.error.empty()) tell(retrieval_.error);
-    notify(ZVEN_RETRIEVE_END);
 }
 
 }  // namespace control

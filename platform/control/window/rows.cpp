@@ -7,12 +7,11 @@
 #include "control/data/sort_and_filter.h"
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
-#include "scope/raised.h"
 
 namespace control {
 
 long ControlWindow::deleteRow(long row) {
-    if (readOnly() || ordering_ || row < 1 || row > report.rows->count()) return -1;
+    if (readOnly() || work.keepsPlaces() || row < 1 || row > report.rows->count()) return -1;
     const bool wasCurrent = row == currentRow();
     report.rows->remove(row, row);
     if (wasCurrent) notify(ZVEN_ROW_CHANGED);
@@ -20,7 +19,7 @@ long ControlWindow::deleteRow(long row) {
 }
 
 long ControlWindow::deleteAll() {
-    if (readOnly() || retrieval_.isRunning || ordering_) return -1;
+    if (readOnly() || retrieval.isRunning() || work.keepsPlaces()) return -1;
     if (!fetchRows()) return -1;  // or Update would leave the others
     report.rows->removeAll();
     current_.reset();
@@ -29,14 +28,14 @@ long ControlWindow::deleteAll() {
 }
 
 long ControlWindow::restoreRows(long before, long count) {
-    return readOnly() || ordering_ ? 0 : report.rows->restore(before, count);
+    return readOnly() || work.keepsPlaces() ? 0 : report.rows->restore(before, count);
 }
 
 bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
     if (last > report.rows->count() && !fetchRows()) return false;
     bool areMoved = false;
     {
-        const scope::Raised busy(busy_), targetBusy(target.busy_), ordering(ordering_);
+        const auto lasting = work.beginKeepingPlaces(), targets = target.work.begin();
         Progress progress(window, removes ? "Move Rows" : "Copy Rows", "Copying the rows...");
         areMoved = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
                             [&] { return progress.goesOn() && target.window; });
@@ -48,23 +47,23 @@ bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long 
 long ControlWindow::find(std::string_view condition, long first, long last) {
     fetchWaiting(true);
     if (isBusy()) return FindRow(report, condition, first, last, [] { return true; });
-    const scope::Raised busy(busy_);
+    const auto lasting = work.begin();
     Progress progress(window, "Find", "Looking through the rows...");
     const long found = FindRow(report, condition, first, last, [&] { return progress.goesOn(); });
     return found || progress.goesOn() ? found : ZVE_CANCELLED;
 }
 
 long ControlWindow::order(std::string_view title, std::string_view text,
-                          const std::function<bool(const MayGoOn& goesOn)>& work) {
+                          const std::function<bool(const MayGoOn& goesOn)>& arrange) {
     fetchWaiting(true);
     if (isBusy() || !window) return -1;
     bool isValid = false, isCancelled = false;
     {
         Progress progress(window, title, text);
-        const scope::Raised busy(busy_), ordering(ordering_);
+        const auto lasting = work.beginKeepingPlaces();
         const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
         const ShownRows before(report.rows);
-        isValid = work([&] { return progress.goesOn(); });
+        isValid = arrange([&] { return progress.goesOn(); });
         isCancelled = !progress.goesOn();
         if (isCancelled) before.showAgain();
     }
@@ -119,7 +118,7 @@ long ControlWindow::filter() {
         if (!FilterRows(report, header.filter, goesOn)) return false;
         // Rows that come back stand behind the others.
         ArrangeAsArrived(*report.rows);
-        needReports(NestedRetrieval::Since::AllRows);
+        reportsWithin.need(NestedRetrieval::Since::AllRows);
         return sortBy(header.sort, goesOn);
     });
     if (result != ZVE_CANCELLED) formerSort.reset();  // it sorts, too

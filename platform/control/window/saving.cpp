@@ -8,7 +8,6 @@
 #include "control/window/control_window.h"
 #include "engine/source/sealed.h"
 #include "runtime/files/extension.h"
-#include "scope/raised.h"
 #include "win32/whole_file.h"
 
 namespace control {
@@ -73,7 +72,7 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
     KX_WHOLEFILE file(path);
     bool isWhole = false;
     {
-        const scope::Raised busy(busy_);
+        const auto lasting = work.begin();
         Progress progress(window, "Save Rows As", "Saving the rows...");
         std::string out;
         isWhole = write(out, [&](long row, long count) {

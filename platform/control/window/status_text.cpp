@@ -3,7 +3,7 @@
 namespace control {
 
 std::string ControlWindow::statusText() const {
-    if (retrieval_.isRunning) return "Retrieving rows...";
+    if (retrieval.isRunning()) return "Retrieving rows...";
     if (retrieved().missing.waiting) return "More rows follow as you scroll";
     const long filtered = report.rows->count(zve::Buffer::Filtered);
     std::string text;

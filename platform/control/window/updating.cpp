@@ -2,13 +2,12 @@
 #include "control/dialogs/progress.h"
 #include "control/edit/missing_value.h"
 #include "control/window/control_window.h"
-#include "scope/raised.h"
 
 namespace control {
 
 // The rows keep their places and values until all are saved.
 Updated ControlWindow::writeChanges() {
-    const scope::Raised busy(busy_), ordering(ordering_), saving(saving_);
+    const auto lasting = work.beginKeepingValues();
     LoneProgress progress(window, "Update");
     return UpdateRows(report, *transaction, [&](long written) {
         return progress.goesOn([&] {

@@ -1,0 +1,96 @@
+#include "control/window/reports_within.h"
+
+#include <utility>
+
+#include "control/dialogs/arguments.h"
+#include "control/dialogs/progress.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+constexpr UINT kPause = 20;  // while other work goes on
+
+void ReportsWithin::forget() {
+    control_.report.forgetNested();
+    haveCome_ = false;
+    needed_.reset();
+}
+
+const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
+                                                         const PZV_ARGLIST& arguments) const {
+    const auto known = answers_.find(name);
+    const bool isComplete = known != answers_.end() && known->second.size() == arguments.entries.size();
+    return isComplete ? &known->second : nullptr;
+}
+
+std::string ReportsWithin::fetch(bool asks) {
+    Retrieval& retrieval = control_.retrieval;
+    Lookout lookout;
+    rowCount_ = 0;
+    NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(), [&] {
+        lookout.lookIfDue();
+        return !control_.stopped();
+    });
+    const auto former = asks ? std::exchange(answers_, {}) : decltype(answers_)();
+    nested.ask = [&](const std::string& name,
+                     const PZV_ARGLIST& arguments) -> const std::vector<zve::Value>* {
+        if (const auto* known = answersFor(name, arguments)) return known;
+        if (!asks || control_.stopped()) return nullptr;
+        const auto offered = former.find(name);
+        auto answers = AskArguments(control_.window, name, arguments,
+                                    offered == former.end() ? decltype(offered->second)() : offered->second);
+        if (!answers) retrieval.stop();
+        return answers ? &(answers_[name] = std::move(*answers)) : nullptr;
+    };
+    nested.fill(control_.report);
+    haveCome_ = !control_.stopped();
+    if (!haveCome_) return {};
+    if (retrieval.error.empty()) retrieval.error = nested.error();
+    return nested.missing();
+}
+
+// Whoever changes a cell or brings rows is still at it.
+void ReportsWithin::need(NestedRetrieval::Since since) {
+    const bool isKnown = needed_ && *needed_ >= since;
+    if (!haveCome_ || control_.retrieval.isRunning() || isKnown || !control_.window) return;
+    needed_ = since;
+    SetTimer(control_.window, ControlWindow::kReportsTimer, kPause,
+             [](HWND timed, UINT, std::uintptr_t, DWORD) {
+                 if (const auto control = ControlWindow::of(timed)) control->reportsWithin.fetchNeeded();
+             });
+}
+
+void ReportsWithin::fetchNeeded() {
+    KX_TRANSACTION* const& transaction = control_.transaction;
+    Report& report = control_.report;
+    if (control_.isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
+    KillTimer(control_.window, ControlWindow::kReportsTimer);
+    const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
+    if (!needed_ && !areMissing) return;
+    if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);
+    if (!control_.window) return;
+    const auto since =
+        areMissing ? NestedRetrieval::Since::AllRows : needed_.value_or(NestedRetrieval::Since::NewGroups);
+    needed_.reset();
+    std::string error;
+    {
+        const auto running = control_.retrieval.begin();
+        Lookout lookout;
+        NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(), [&] {
+            lookout.lookIfDue();
+            return !control_.stopped();
+        });
+        nested.ask = [&](const std::string& name, const PZV_ARGLIST& arguments) {
+            return answersFor(name, arguments);
+        };
+        nested.fillMissing(report, since);
+        error = nested.error();
+    }
+    report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
+    if (!control_.window) return;
+    control_.updateScrollBars();
+    control_.repaint();
+    if (!error.empty()) control_.tell(error);
+}
+
+}  // namespace control

@@ -1,0 +1,37 @@
+// The reports within a control's rows. A retrieval brings all of them; those of groups and rows that come to
+// be afterwards follow by themselves.
+#pragma once
+
+#include "control/data/nested.h"
+
+namespace control {
+
+class ControlWindow;
+
+class ReportsWithin {
+  public:
+    explicit ReportsWithin(ControlWindow& control) : control_(control) {}
+
+    void forget();  // before other rows come
+    // For all rows. `asks`: the person, for arguments that nothing is said for. Answers which one stays
+    // without a value.
+    std::string fetch(bool asks);
+    // They follow as soon as other work lets them, with the values that their rows have then.
+    void need(NestedRetrieval::Since since);
+    void fetchNeeded();  // at once, if other work lets them
+    bool areNeeded() const { return needed_.has_value(); }
+
+    long rowCount() const { return rowCount_; }  // of all of them
+    void keepAnswers(const ReportsWithin& former) { answers_ = former.answers_; }
+
+  private:
+    const std::vector<zve::Value>* answersFor(const std::string& name, const PZV_ARGLIST& arguments) const;
+
+    ControlWindow& control_;
+    std::map<std::string, std::vector<zve::Value>> answers_;  // of the person, by name of the object
+    bool haveCome_ = false;                                   // all of them, once
+    std::optional<NestedRetrieval::Since> needed_;
+    long rowCount_ = 0;
+};
+
+}  // namespace control
