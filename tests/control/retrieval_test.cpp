@@ -315,9 +315,7 @@ TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
                              "text(band=header text=\"a~tstring(count(n for all))\" x=\"0\" y=\"0\" "
                              "width=\"9\" height=\"9\")\r\n",
                              "text(band=header text=\"a\" color=\"0~tif(rowCount() > 1000, 255, 0)\" x=\"0\" "
-                             "y=\"0\" width=\"9\" height=\"9\")\r\n",
-                             "compute(band=detail expression=\"pageCount()\" x=\"0\" y=\"0\" width=\"9\" "
-                             "height=\"9\" name=s)\r\n"}) {
+                             "y=\"0\" width=\"9\" height=\"9\")\r\n"}) {
         const Running running(Waiting(with));
         EXPECT_EQ(running.retrieve(), 20000);
     }
@@ -326,6 +324,15 @@ TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
                 "name=t)\r\n"));
     ASSERT_LT(running.retrieve(), 20000);
     EXPECT_EQ(zveModify(running.control, "t.text=\"a~tstring(count(n for all))\""), "");
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
+}
+
+TEST(Retrieval, BringsAllRowsForTheNumberOfPagesWhereTheseShow) {
+    const Running running(
+        Waiting("compute(band=detail expression=\"pageCount()\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" "
+                "name=s)\r\n"));
+    ASSERT_LT(running.retrieve(), 20000);
+    EXPECT_EQ(zveModify(running.control, "zevoform.print.preview=yes"), "");
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
 }
 

@@ -44,6 +44,7 @@ bool ControlWindow::hasRowsAhead() const {
 }
 
 void ControlWindow::fetchWaiting(bool all) {
+    all |= isPreview();
     const KX_DBCURSOROWNER cursor = retrieved().missing.waiting;
     if (!cursor || isBusy() || (!all && hasRowsAhead()) || (transaction && kxvmDbIsAtWork(*transaction)))
         return;
@@ -58,7 +59,7 @@ void ControlWindow::fetchWaiting(bool all) {
 }
 
 void ControlWindow::fetchForSight() {
-    if (retrieved().missing.waiting) fetchWaiting(isPreview() || !MayWait(*report.object));
+    if (retrieved().missing.waiting) fetchWaiting(!MayWait(*report.object));
 }
 
 bool ControlWindow::isWhole(const std::string& objection) {

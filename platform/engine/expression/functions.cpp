@@ -150,7 +150,6 @@ using enum Type;
 constexpr auto kNull = Function::TakesNull;
 constexpr auto kChanges = Function::ChangesByItself;
 constexpr auto kCounts = Function::CountsRows;
-constexpr auto kCountsPages = static_cast<Function::Traits>(kChanges | kCounts);
 
 // A name may have several rows; the first whose arguments fit is taken.
 constexpr Function kFunctions[] = {
@@ -205,7 +204,7 @@ constexpr Function kFunctions[] = {
     {"pageAcross", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageAcross); },
      kChanges},
     {"pageCount", "", Long, "", [](Call c) { return integer(c.rows.pagePosition(c.row).pageCount); },
-     kCountsPages},
+     kChanges},
     {"pageCountAcross", "", Long, "",
      [](Call c) { return integer(c.rows.pagePosition(c.row).pageCountAcross); }, kChanges},
     {"pos", "ss?n", Long, "text,wanted,start",

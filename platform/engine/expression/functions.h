@@ -24,7 +24,7 @@ struct Function {
     Type result;                 // None: that of the first argument
     std::string_view hint;       // names of the arguments for the list of functions
     Value (*call)(const FunctionCall&);
-    enum Traits : unsigned { Plain = 0, TakesNull = 1, ChangesByItself = 2, CountsRows = 4 } traits = Plain;
+    enum Traits { Plain, TakesNull, ChangesByItself, CountsRows } traits = Plain;
 };
 
 std::span<const Function> functions();

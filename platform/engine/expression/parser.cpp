@@ -385,8 +385,8 @@ Type Parser::parseCall(const std::string& name) {
         noteReadText(operandFrom(begin, types.front()), function->result);
     emit(Op::Call, static_cast<std::size_t>(function - all.begin()), types.size());
     if (begin == 0) program_.callEnd = program_.code.size();
-    program_.changesByItself |= (function->traits & Function::ChangesByItself) != 0;
-    program_.countsRows |= (function->traits & Function::CountsRows) != 0;
+    program_.changesByItself |= function->traits == Function::ChangesByItself;
+    program_.countsRows |= function->traits == Function::CountsRows;
     return function->result == Type::None ? types.front() : function->result;
 }
 

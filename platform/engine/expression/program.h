@@ -89,7 +89,7 @@ struct Program {
     int subtotalOf = 0;            // the group, where the program is nothing but its subtotal
     std::size_t callEnd = 0;       // of the outermost function that the program begins with
     bool changesByItself = false;  // uses the clock, the text being edited or the page being placed
-    bool countsRows = false;       // or their pages
+    bool countsRows = false;
 };
 
 }  // namespace zve
