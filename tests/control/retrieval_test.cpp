@@ -94,9 +94,11 @@ TEST(Retrieval, NamesTheReportWhoseRowsDontCome) {
     for (const char* const sql : {"CREATE TABLE department (dept_id, dept_name, location)",
                                   "INSERT INTO department VALUES (1, 'Sales', 'Bonn')"})
         ASSERT_TRUE(kxvmDbPrepare(*running.db, sql) && kxvmDbExecute(*running.db));
+    const std::string why = "Not all rows of the report staff_list came: no such table: employee";
     EXPECT_EQ(running.retrieve(), -1);
-    EXPECT_EQ(zveLastMessage(running.control),
-              "Not all rows of the report staff_list came: no such table: employee");
+    EXPECT_EQ(zveLastMessage(running.control), why);
+    EXPECT_FALSE(zveFetchAll(running.control));
+    EXPECT_EQ(zveLastMessage(running.control), why);
 }
 
 TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTyped) {

@@ -167,8 +167,8 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
                           [&] { return ++rows_, goOn_(); });
         const bool isWhole = cursor && goOn_() && kxvmDbFetchRows(*cursor, arrivals) == KXDB_END && goOn_();
         if (cursor) error = kxvmDbCursorError(*cursor).text;
-        if (error_.empty() && !error.empty())
-            error_ = "Not all rows of the report " + name + " came: " + error;
+        if (!error.empty()) error = "Not all rows of the report " + name + " came: " + error;
+        if (error_.empty()) error_ = error;
         report->rows->tellArrived();
         if (crosstab) crosstab->make(*report, goOn_, error_);
         if (!isWhole)
