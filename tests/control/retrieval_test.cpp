@@ -338,6 +338,14 @@ TEST(Retrieval, BringsAllRowsForTheNumberOfPagesWhereTheseShow) {
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
 }
 
+TEST(Retrieval, CountsAlsoRowsThatWaitForWhoeverAsks) {
+    const Running running(Waiting(""));
+    const long first = running.retrieve();
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('n', 2)"), "2");
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), first);
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('count(n for all)', 1)"), "20000");
+}
+
 TEST(Retrieval, IsCompleteAlsoWhenSomebodyWasToldThatItIsNot) {
     const Running running(kManyRows);
     bool hadAll = true;

@@ -294,6 +294,11 @@ bool ControlWindow::resizeRows(int pixels) {
 
 // ---- What only the control can tell of its object
 
+const zve::RowSource& ControlWindow::allRows() const {
+    if (const auto self = of(window)) self->fetchWaiting(true);
+    return rows();
+}
+
 std::optional<std::string> ControlWindow::describe(std::string_view path) const {
     if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
     if (path == "lastrowonpage") return std::to_string(lastVisibleRow());

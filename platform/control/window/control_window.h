@@ -204,6 +204,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // ---- LiveState
     const zve::RowSource& rows() const override { return report.placement; }
+    const zve::RowSource& allRows() const override;
     std::optional<std::string> describe(std::string_view path) const override;
 
     // ---- RowsListener: the placement has taken it up already

@@ -190,7 +190,8 @@ std::string evaluated(const ZVE_OBJECT& object, std::string_view request, const 
     auto expression = Expression::compile(unescapeQuoted(*text), scope, error);
     if (!expression) return std::string(kInvalid);
     const NoRows noRows;
-    const Value value = Evaluator(std::move(*expression), live ? live->rows() : noRows).evaluate(row);
+    const RowSource& rows = !live ? noRows : expression->dependsOnAll() ? live->allRows() : live->rows();
+    const Value value = Evaluator(std::move(*expression), rows).evaluate(row);
     return isNull(value) ? std::string(kUnset) : plainText(value);
 }
 

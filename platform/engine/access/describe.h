@@ -17,6 +17,7 @@ class LiveState {
   public:
     virtual ~LiveState() = default;
     virtual const RowSource& rows() const = 0;
+    virtual const RowSource& allRows() const = 0;  // also those that waited until somebody needs them
     // Answers a path "zevoform.…", given without that word and in lower case; nothing when the object itself
     // is to answer.
     virtual std::optional<std::string> describe(std::string_view path) const = 0;
