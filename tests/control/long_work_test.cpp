@@ -253,6 +253,23 @@ TEST(ListsOfAConnectedControl, EndWithItOrWhenThePersonCancels) {
     }
 }
 
+TEST(PagesOfAPreview, FollowAlsoWhenOtherWorkComesBetween) {
+    constexpr int kMany = 200'000;
+    const Running running(ObjectWith(kMany));
+    zveModify(running.control, "zevoform.print.preview=yes");
+    ASSERT_EQ(running.retrieve(), kMany);
+    {
+        const Impatient impatient;
+        zveFind(running.control, "n = 0", 1, kMany);
+    }
+    const auto isLastReached = [&] {
+        return zveDescribe(running.control, "evaluate('page()', " + std::to_string(kMany) + ')') != "1";
+    };
+    for (const DWORD begun = GetTickCount(); !isLastReached() && GetTickCount() - begun < 5000;)
+        PumpMessages();
+    EXPECT_TRUE(isLastReached());
+}
+
 // They may be too many to be taken up before the window is there.
 TEST(SavedRows, ComeIntoAControlThatMayGo) {
     const Running running(ObjectWith(kRows));

@@ -262,17 +262,21 @@ void ControlWindow::paint() {
 }
 
 bool ControlWindow::needsPages() const {
-    const bool isWanted = isPreview() ? !report.pages.made() : report.pages.missed();
-    return isWanted && !isBusy();
+    return isPreview() ? !report.pages.made() : report.pages.missed();
 }
 
 void ControlWindow::makePages() {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds kSlice(10);
+    constexpr UINT kPause = 50;
+    if (isBusy()) return void(SetTimer(window, kPagesTimer, kPause, nullptr));
     const auto end = Clock::now() + kSlice;
     const bool areAll = !needsPages() || report.pages.make(Measuring(), PaperOf(*report.object),
                                                            [&] { return Clock::now() < end; });
-    if (areAll) KillTimer(window, kPagesTimer);
+    if (areAll)
+        KillTimer(window, kPagesTimer);
+    else
+        SetTimer(window, kPagesTimer, 0, nullptr);
     const bool shows = isPreview() && preview_.showAwaited(clientHeight());
     if (areAll || shows) repaint();
     if (!areAll && !isPreview()) return;
