@@ -53,11 +53,12 @@ class WaitingRows {
     // One step, with this window in front.
     void act() {
         using Act = void (WaitingRows::*)();
-        constexpr Act acts[] = {
-            &WaitingRows::save,     &WaitingRows::save,     &WaitingRows::save,       &WaitingRows::retrieve,
-            &WaitingRows::retrieve, &WaitingRows::retrieve, &WaitingRows::filter,     &WaitingRows::sort,
-            &WaitingRows::design,   &WaitingRows::error,    &WaitingRows::disconnect, &WaitingRows::deleteAll,
-            &WaitingRows::scroll,   &WaitingRows::leave,    &WaitingRows::refill,     &WaitingRows::end};
+        constexpr Act acts[] = {&WaitingRows::save,     &WaitingRows::save,       &WaitingRows::save,
+                                &WaitingRows::retrieve, &WaitingRows::retrieve,   &WaitingRows::retrieve,
+                                &WaitingRows::filter,   &WaitingRows::sort,       &WaitingRows::design,
+                                &WaitingRows::error,    &WaitingRows::disconnect, &WaitingRows::deleteAll,
+                                &WaitingRows::scroll,   &WaitingRows::leave,      &WaitingRows::refill,
+                                &WaitingRows::end,      &WaitingRows::count};
         SendMessage(app_->mdiClient, WM_MDIACTIVATE, WPARAM(GetParent(document_)), 0);
         SetFocus(view_);
         PumpMessages();
@@ -276,6 +277,15 @@ class WaitingRows {
         round_.tell("end the retrieval of the rows that wait");
         zveEndRetrieve(waiting);
         areHarmed_ = true;
+    }
+    void count() {
+        round_.tell("count the waiting rows");
+        const HWND asked = control();
+        const string counted = zveDescribe(asked, "evaluate('count(n for all)', 1)");
+        if (areHarmed_ || isStopped_) return;
+        const long wanted = long(shown().size());
+        if (std::atol(counted.c_str()) != wanted)
+            throw Difference{"a part is counted for the whole", counted + " of " + std::to_string(wanted)};
     }
     void leave() {
         round_.tell("into the design and back");
