@@ -321,12 +321,14 @@ TEST(Retrieval, BringsAllRowsAtOnceWhereSomethingDependsOnThem) {
         const Running running(Waiting(with));
         EXPECT_EQ(running.retrieve(), 20000);
     }
-    const Running running(
-        Waiting("text(band=header text=\"a\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" "
-                "name=t)\r\n"));
-    ASSERT_LT(running.retrieve(), 20000);
-    EXPECT_EQ(zveModify(running.control, "t.text=\"a~tstring(count(n for all))\""), "");
-    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
+    for (const char* const change :
+         {"t.text=\"a~tstring(count(n for all))\"", "n.validation=\"sum(n for all) < 9\""}) {
+        const Running running(
+            Waiting("text(band=header text=\"a\" x=\"0\" y=\"0\" width=\"9\" height=\"9\" name=t)\r\n"));
+        ASSERT_LT(running.retrieve(), 20000);
+        EXPECT_EQ(zveModify(running.control, change), "");
+        EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
+    }
 }
 
 TEST(Retrieval, BringsAllRowsForTheNumberOfPagesWhereTheseShow) {

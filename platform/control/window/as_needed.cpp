@@ -15,6 +15,7 @@ bool DependsOnAll(const zve::Element& element, const zve::ObjectScope& scope) {
         return expression && expression->dependsOnAll();
     };
     return one(element.value("expression")) || one(element.value("compute")) ||
+           one(element.value("validation")) ||
            std::ranges::any_of(element.attributes,
                                [&](const zve::Attribute& attribute) { return one(attribute.expression); }) ||
            std::ranges::any_of(element.children,
