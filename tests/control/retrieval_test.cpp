@@ -286,7 +286,8 @@ TEST(Retrieval, LeavesRowsInTheDatabaseUntilTheyAreNeeded) {
     EXPECT_LT(more, 2000);
     const std::string last = zveDescribe(running.control, "zevoform.lastrowonpage");
     EXPECT_GT(std::stol(last), 300);
-    running.send(ZVEM_GO_TO_ROW, 99999999);
+    SetFocus(running.control);
+    KeyPress(VK_END, MK_CONTROL);
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 20000);
     EXPECT_EQ(heard(ZVEN_RETRIEVE_ROW), 20000);
     EXPECT_EQ(heard(ZVEN_RETRIEVE_END), 1);

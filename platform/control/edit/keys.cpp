@@ -1,5 +1,6 @@
 // The keys by which a person moves through the cells.
 #include <algorithm>
+#include <limits>
 
 #include "ascii/capitals.h"
 #include "control/edit/editing.h"
@@ -60,7 +61,7 @@ bool Editing::keyDown(int key) {
             control_.goToRow(1);
             return true;
         case VK_END:
-            control_.goToRow(control_.report.rows->count());
+            control_.goToRow(std::numeric_limits<long>::max());  // also when the last one still waits
             return true;
         default:
             return false;
