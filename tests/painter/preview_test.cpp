@@ -11,6 +11,7 @@
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
+#include "host/frame/program.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/groups.h"
 #include "painter/parts/design.h"
@@ -216,6 +217,14 @@ TEST_F(PreviewTest, KnowsRowsThatCameBeforeAnError) {
     EXPECT_FALSE(keepsRows());
     EXPECT_EQ(told.shown().size(), 1u);
     std::filesystem::remove(file);
+}
+
+TEST_F(WaitingRows, AreToldOfUntilAllAreThere) {
+    const auto told = [] { return host::ActiveDocument()->message; };
+    EXPECT_EQ(told(), "More rows follow as you scroll");
+    command(IDM_PRINT_PREVIEW);
+    EXPECT_EQ(RowsOf(control), 5000);
+    EXPECT_EQ(told(), "Ready");
 }
 
 TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {

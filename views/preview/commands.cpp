@@ -562,7 +562,8 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             if (!run.told.empty())
                 kxsysMessageById(run.app, zvResources(), texts::kPlainText, KXMSG_PLAIN, {&run.told, 1});
             return 0;
-        case ZVEN_SCROLLED:  // which may have brought the last rows
+        case ZVEN_RETRIEVE_END:  // also of rows that waited
+        case ZVEN_SCROLLED:
             if (!run.retrieving) pzvtShowReady(run);
             [[fallthrough]];
         case ZVEN_PAGE_CHANGED:
