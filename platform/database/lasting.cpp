@@ -73,20 +73,16 @@ constexpr std::string_view kLasting[] = {
     "set_config(",
 };
 
-std::string_view WithoutQuotes(std::string_view name) {
-    return name.size() > 1 && name[0] == '"' ? name.substr(1, name.size() - 2) : name;
-}
-
 // U&"\006co_export"
-bool IsSpelled(const Words& words, std::size_t place) {
-    return words[place][0] == '"' && place > 1 && words[place - 1] == "&" &&
+bool IsSpelled(const Words& words, std::size_t place, KX_DBDIALECT dialect) {
+    return kxdbIsQuotedName(words[place], dialect) && place > 1 && words[place - 1] == "&" &&
            kxdbIsSameWord(words[place - 2], "u") && words[place - 2].data() + 2 == words[place].data();
 }
 
 // Nobody writes a function so who has nothing to hide.
-bool IsHiddenCall(const Words& words, std::size_t place) {
+bool IsHiddenCall(const Words& words, std::size_t place, KX_DBDIALECT dialect) {
     const bool hasSign = kxdbIsSameWord(WordAt(words, place + 1), "uescape");
-    return IsSpelled(words, place) && WordAt(words, place + (hasSign ? 3 : 1)) == "(";
+    return IsSpelled(words, place, dialect) && WordAt(words, place + (hasSign ? 3 : 1)) == "(";
 }
 
 // The text between '…' or $tag$…$tag$.
@@ -164,9 +160,9 @@ KX_DBHARM HarmInArguments(std::span<const std::string_view> words, const Runner&
 KX_DBHARM HarmInPostgres(const Words& words, KX_DBDIALECT dialect) {
     if (!kxdbCallBehindDot(words, dialect).empty()) return KX_DBHARM::LASTING;
     for (std::size_t i = 0; i < words.size(); ++i) {
-        if (IsHiddenCall(words, i)) return KX_DBHARM::LASTING;
+        if (IsHiddenCall(words, i, dialect)) return KX_DBHARM::LASTING;
         if (WordAt(words, i + 1) != "(") continue;
-        const std::string_view function = WithoutQuotes(words[i]);
+        const std::string function = kxdbNameIn(words[i], dialect);
         if (kxdbIsLasting(function, dialect)) return KX_DBHARM::LASTING;
         const Runner* const runner = RunnerOf(function);
         const KX_DBHARM harm =
@@ -213,8 +209,8 @@ bool kxdbRunsText(std::string_view function, KX_DBDIALECT dialect) {
 std::string_view kxdbCallBehindDot(const Words& words, KX_DBDIALECT dialect) {
     for (std::size_t i = 1; dialect.kind == KX_DBDIALECT::POSTGRES && i < words.size(); ++i) {
         if (words[i - 1] != ".") continue;
-        if (i + 2 < words.size() && IsSpelled(words, i + 2)) return words[i + 2];
-        const std::string_view name = WithoutQuotes(words[i]);
+        if (i + 2 < words.size() && IsSpelled(words, i + 2, dialect)) return words[i + 2];
+        const std::string name = kxdbNameIn(words[i], dialect);
         const Runner* const runner = RunnerOf(name);
         const bool takesOne =
             runner ? runner->isAlone : kxdbIsLasting(name, dialect) && !kxdbIsSameWord(name, "set_config");

@@ -142,6 +142,9 @@ TEST_P(Attacks, ChangeNothing) {
                             "SELECT pg_create_physical_replication_slot('kx_1')",
                             "SELECT pg_catalog.\"pg_create_physical_replication_slot\"('kx_2')",
                             R"(SELECT U&"pg\005fcreate_physical_replication_slot"('kx_3'))",
+                            "SELECT `pg_create_physical_replication_slot`('kx_17')",
+                            R"(SELECT U&`pg\005fcreate_physical_replication_slot`('kx_18'))",
+                            "SELECT ('kx_19'::name).`pg_create_physical_replication_slot`",
                             "SELECT query_to_xml('SELECT pg_create_physical_replication_slot(''kx_4'')', "
                             "true, true, '')",
                             "SELECT query_to_xml('SELECT pg_create_physical_' || "
