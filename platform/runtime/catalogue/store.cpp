@@ -80,8 +80,10 @@ std::optional<KX_TEXTROWS> kxcatRead(KX_TRANSACTION& transaction, const KX_CATAL
 
 namespace {
 
-// This user's table, and nobody has said who else may use it: so earlier versions left it.
+// Whether it is this user's table and nobody has said who else may use it. Only PostgreSQL keeps it from the
+// others then: MariaDB's users have their rights for whole databases.
 bool IsClosed(KX_TRANSACTION& transaction, const std::string& table) {
+    if (kxvmDbDialect(transaction).kind != KX_DBDIALECT::POSTGRES) return false;
     const auto found =
         kxcatRun(transaction, "SELECT 1 FROM pg_class WHERE oid = CAST('" + table +
                                   "' AS regclass) AND relacl IS NULL AND pg_has_role(relowner, 'USAGE')");
@@ -93,12 +95,11 @@ bool IsClosed(KX_TRANSACTION& transaction, const std::string& table) {
 bool kxcatMake(KX_TRANSACTION& transaction, const KX_CATALOGUETABLE& table) {
     const auto rows = RowsOf(transaction, table);
     const bool isThere = rows && !rows->empty();
-    // There a table is its maker's alone. MariaDB's users have their rights for whole databases.
-    const bool isMakers = kxvmDbDialect(transaction).kind == KX_DBDIALECT::POSTGRES &&
-                          (!isThere || IsClosed(transaction, table.name));
-    return (isThere ||
-            kxcatRun(transaction, "CREATE TABLE IF NOT EXISTS " + table.name + " (" + table.columns + ")")) &&
-           (!isMakers ||
-            kxcatRun(transaction, "GRANT SELECT, INSERT, UPDATE ON " + table.name + " TO PUBLIC")) &&
-           (isThere || kxcatInsert(transaction, table.name, table.first));
+    if (!isThere &&
+        !kxcatRun(transaction, "CREATE TABLE IF NOT EXISTS " + table.name + " (" + table.columns + ")"))
+        return false;
+    if (IsClosed(transaction, table.name) &&
+        !kxcatRun(transaction, "GRANT SELECT, INSERT, UPDATE ON " + table.name + " TO PUBLIC"))
+        return false;
+    return isThere || kxcatInsert(transaction, table.name, table.first);
 }
