@@ -261,6 +261,8 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
          "x", "7"},
         {isPostgres(), "SELECT a FROM crosstab('SELECT 1, 1, 7 -- it''s') AS (k int, a int) WHERE :v > ''",
          "x", "7"},
+        {isPostgres(), "SELECT * FROM crosstab('SELECT 42, 1, 7') AS t(town int, first int) WHERE :v > ''",
+         "x", "42"},
         {isPostgres(),
          "SELECT ts_rewrite('a'::tsquery, 'SELECT ''a''::tsquery, ''b''::tsquery')::text WHERE :v > ''", "x",
          "'b'"},

@@ -85,6 +85,47 @@ TEST_P(Selects, ShowWhatTheRowsSay) {
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_sale") && kxvmDbExecute(db));
 }
 
+// What a table gets or loses later moves those that a star shows behind it.
+TEST_P(Selects, ShowNothingUnderTheHeadingOfAnotherColumn) {
+    const auto& [login, password] = GetParam();
+    ASSERT_NE(login.kind, "none") << "KX_TEST_SERVERS names no server: .ci/servers does";
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, login, password)) << db.errorText;
+    const auto run = [&](const std::string& sql) {
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
+    };
+    for (const char* sql :
+         {"DROP TABLE IF EXISTS kx_town", "DROP TABLE IF EXISTS kx_shop",
+          "CREATE TABLE kx_town (id int, tax int)", "CREATE TABLE kx_shop (id int, buy int, sell int)",
+          "INSERT INTO kx_town VALUES (1, 2)", "INSERT INTO kx_shop VALUES (3, 4, 5)"})
+        run(sql);
+    std::string error;
+    const std::string source = zveSyntaxFromSQL(db, "SELECT kx_town.*, kx_shop.* FROM kx_town, kx_shop", {},
+                                                "style(type=tabular)", error);
+    const struct {
+        const char *change, *shown, *lost;
+    } kSteps[] = {
+        {"ALTER TABLE kx_town ADD buy int", "1|2|3|4|5", ""},
+        {"ALTER TABLE kx_shop DROP COLUMN sell", "", "sell"},
+        {"ALTER TABLE kx_town DROP COLUMN buy", "", "sell"},
+        {"ALTER TABLE kx_shop ADD discount int", "", "sell"},
+        {"ALTER TABLE kx_shop ADD sell int", "1|2|3|4|", ""},
+    };
+    for (const auto& [change, shown, lost] : kSteps) {
+        run(change);
+        const Running running(source);
+        ASSERT_TRUE(kxvmDbConnect(*running.db, login, password));
+        EXPECT_EQ(running.retrieve(), *lost ? -1 : 1) << change << zveLastMessage(running.control);
+        EXPECT_NE(zveLastMessage(running.control).find(lost), std::string::npos) << change;
+        std::string cells;
+        for (int column = 1; column <= 5; ++column)
+            cells += (column == 1 ? "" : "|") + running.text(1, column);
+        EXPECT_EQ(cells, *lost ? "||||" : shown) << change;
+    }
+    run("DROP TABLE kx_town");
+    run("DROP TABLE kx_shop");
+}
+
 // Also where the server itself doesn't say how many decimals they have.
 TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
     const auto& [login, password] = GetParam();

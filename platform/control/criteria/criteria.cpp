@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/criteria/star_columns.h"
 #include "database/comparing.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
@@ -256,50 +257,6 @@ bool HasStar(std::string_view select, KX_DBDIALECT dialect) {
     return std::ranges::any_of(kxdbItemsOfColumns(items, items.size()), &std::string_view::empty);
 }
 
-// "total" and "invoice.total"; a column's name may have a dot, too.
-bool IsStoredAs(const zve::Element& column, const std::string& name) {
-    const std::string full = '.' + std::string(column.value("dbname"));
-    const std::size_t length = std::min(name.size() + 1, full.size());
-    return zve::sameName(std::string_view(full).substr(full.size() - length), '.' + name);
-}
-
-// By its own name or the database's.
-bool IsCalled(const zve::Element& column, const std::string& name) {
-    return zve::sameName(column.value("name"), name) || IsStoredAs(column, name);
-}
-
-// Behind a star stand the columns that the tables have now: where one has come or gone, those behind it have
-// moved. Gives the places of all that the object fills then, from 1; none as long as each is where it was,
-// whatever it is called. Error: one can't be told among them.
-std::vector<std::size_t> PlacesOf(const zve::Object& source, const std::vector<KX_DBCOLUMN>& given,
-                                  std::string& error) {
-    std::vector<std::size_t> places;
-    bool haveMoved = false;
-    std::string lost;
-    for (const int number : zve::filledColumns(source)) {
-        const zve::Element& column = *source.tableColumn(number);
-        const auto isMeant = [&](const KX_DBCOLUMN& each) { return IsCalled(column, each.name); };
-        const auto found = std::ranges::count_if(given, isMeant);
-        std::size_t place = places.size();
-        const bool isHere = place < given.size() && isMeant(given[place]);
-        // A column of the tables may have got the name that the object has for another one.
-        const bool isCertain = found == 1 || (isHere && IsStoredAs(column, given[place].name));
-        // Behind those that are read an object may have columns that no table has.
-        const bool isOwn =
-            !found && place >= given.size() && column.value("dbname").find('.') == std::string_view::npos;
-        if (lost.empty() && !isCertain && !isOwn) lost = column.value("name");
-        if (!isHere) place = std::size_t(std::ranges::find_if(given, isMeant) - given.begin());
-        haveMoved |= !isHere && found;
-        places.push_back(place + 1);
-    }
-    if (!haveMoved && (places.size() <= given.size() || lost.empty())) return {};
-    if (!lost.empty())
-        error =
-            "The columns of the SELECT have changed, and it can't be told which one is \"" + lost + "\" now.";
-    while (places.back() > given.size()) places.pop_back();
-    return places;
-}
-
 // The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
 std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transaction,
                         const std::vector<KX_DBCOLUMN>& columns, const std::vector<std::size_t>& places,
@@ -342,8 +299,8 @@ bool Arrange(KX_TRANSACTION& transaction, Statement& statement, const ZVE_OBJECT
     }
     std::vector<std::size_t> places;
     if (hasStar)
-        places = IsCrosstab(object) ? PlacesOf(zveCrosstabSource(object).object, columns, error)
-                                    : PlacesOf(object.object, columns, error);
+        places = IsCrosstab(object) ? StarPlaces(zveCrosstabSource(object).object, columns, error)
+                                    : StarPlaces(object.object, columns, error);
     if (!error.empty()) return false;
     if (!isRestricted && places.empty()) return true;
     std::string wanted;
