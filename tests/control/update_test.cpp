@@ -377,7 +377,7 @@ TEST_F(Update, SavesAnImportedRowOfWhichAChangeIsTakenBack) {
     EXPECT_TRUE(table().ends_with(" shelves 5 2024-01-01 kept")) << table();
 }
 
-TEST_F(Update, TellsWhichImportedValuesTheObjectDoesNotSave) {
+TEST_F(Update, TellsWhichValuesOfNewRowsTheObjectDoesNotSave) {
     std::string source = ObjectWith("updatewhere=0");
     source.replace(source.find("update=yes updatewhereclause=yes name=price"), 10, "update=no");
     const Running running(source);
@@ -387,6 +387,10 @@ TEST_F(Update, TellsWhichImportedValuesTheObjectDoesNotSave) {
         std::ofstream(file) << "9\tshelves\t" << price << "\t2024-01-01\n";
         ASSERT_EQ(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file.c_str())), 1);
         EXPECT_EQ(zveLastMessage(running.control), told);
+        const Running other(source);
+        const long last = running.send(ZVEM_ROW_COUNT);
+        EXPECT_EQ(zveRowsMove(running.control, last, last, other.control, 1, ZVE_COPY_ROWS), 0);
+        EXPECT_EQ(zveLastMessage(other.control), told) << "copied";
     }
 }
 

@@ -1,7 +1,6 @@
 #include "control/data/imported_rows.h"
 
-#include <algorithm>
-
+#include "control/data/update.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
@@ -44,28 +43,13 @@ bool ImportedRows::add(const Texts& texts) {
     return error_.empty();
 }
 
-// Columns with values that no Update brings into the table. Without a table it says so by itself.
-std::string ImportedRows::unsavedColumns() const {
-    std::string names;
-    const ZVE_OBJECTHEADER header = zveGetObjectHeader(report_.object.get());
-    if (header.updateTable.empty() || !header.insertMethod.procedure.empty()) return names;
-    for (const ZVE_COLUMN& column : zveGetColumns(report_.object.get())) {
-        if (column.update || column.key || column.identity || !column.computeExpression.empty()) continue;
-        const zve::Column& cells = report_.rows->column(column.number);
-        if (std::ranges::any_of(rows_, [&](zve::RowId row) { return !cells.isNull(row); }))
-            names += (names.empty() ? "" : ", ") + column.name;
-    }
-    return names;
-}
-
 Imported ImportedRows::finish() {
     if (!error_.empty()) return {0, error_, {}};
     // Another control that shows the rows may have done so.
     if (report_.rows->resets() != resets_) return {0, "The rows were retrieved anew meanwhile.", {}};
     report_.rows->show(rows_);
     Imported imported{static_cast<long>(rows_.size()), {}, country_ ? country_->guess() : std::string()};
-    if (const std::string names = unsavedColumns(); !names.empty())
-        imported.add("The object doesn't save the values of " + names + '.');
+    if (const std::string unsaved = UnsavedValues(report_, rows_); !unsaved.empty()) imported.add(unsaved);
     return imported;
 }
 

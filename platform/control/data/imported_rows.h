@@ -21,8 +21,6 @@ class ImportedRows {
     Imported finish();
 
   private:
-    std::string unsavedColumns() const;
-
     Report& report_;
     unsigned resets_;               // of the report's rows, before the first came
     std::vector<zve::RowId> rows_;  // unseen

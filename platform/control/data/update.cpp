@@ -671,4 +671,18 @@ Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
     return updated;
 }
 
+// Without a table the update says so by itself.
+std::string UnsavedValues(const Report& report, const std::vector<zve::RowId>& rows) {
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
+    if (header.updateTable.empty() || !header.insertMethod.procedure.empty()) return {};
+    std::string names;
+    for (const ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
+        if (column.update || column.key || column.identity || !column.computeExpression.empty()) continue;
+        const zve::Column& cells = report.rows->column(column.number);
+        if (std::ranges::any_of(rows, [&](zve::RowId row) { return !cells.isNull(row); }))
+            names += (names.empty() ? "" : ", ") + column.name;
+    }
+    return names.empty() ? names : "The object doesn't save the values of " + names + '.';
+}
+
 }  // namespace control

@@ -24,4 +24,7 @@ struct Updated {
 Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
                    const std::function<bool(long rowCount)>& goesOn);
 
+// Tells in which columns new rows have values that no update brings into the table; empty: in none.
+std::string UnsavedValues(const Report& report, const std::vector<zve::RowId>& rows);
+
 }  // namespace control

@@ -5,6 +5,7 @@
 #include "control/data/find_row.h"
 #include "control/data/move_rows.h"
 #include "control/data/sort_and_filter.h"
+#include "control/data/update.h"
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
 
@@ -33,15 +34,17 @@ long ControlWindow::restoreRows(long before, long count) {
 
 bool ControlWindow::moveRows(long first, long last, ControlWindow& target, long before, bool removes) {
     if (last > report.rows->count() && !fetchRows()) return false;
-    bool areMoved = false;
+    std::optional<std::vector<zve::RowId>> arrived;
     {
         const auto lasting = work.beginKeepingPlaces(), targets = target.work.begin();
         Progress progress(window, removes ? "Move Rows" : "Copy Rows", "Copying the rows...");
-        areMoved = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
-                            [&] { return progress.goesOn() && target.window; });
+        arrived = MoveRows(*report.rows, first, last, *target.report.rows, before, removes,
+                           [&] { return progress.goesOn() && target.window; });
     }
     if (window) rowsReordered();
-    return areMoved;
+    const std::string unsaved = arrived ? UnsavedValues(target.report, *arrived) : std::string();
+    if (!unsaved.empty()) target.tell(unsaved);
+    return arrived.has_value();
 }
 
 long ControlWindow::find(std::string_view condition, long first, long last) {
