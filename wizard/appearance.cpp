@@ -150,7 +150,7 @@ KX_CALLVALUE kxpzv_zv_isquon() {
 // ---- Reports within
 
 KX_CALLVALUE kxpzv_getzvlist() {
-    return Joined(pzvObjectsOfLibraries(), ',');
+    return Joined(pzvObjectsOfLibraries(kxvmLibListGet()), ',');
 }
 
 KX_CALLVALUE kxpzv_validatenestzv(const std::string& entry, int) {

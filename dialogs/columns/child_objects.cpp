@@ -8,10 +8,11 @@
 #include "painter/object/shown_objects.h"
 #include "runtime/library/library.h"
 
-std::vector<std::string> pzvObjectsOfLibraries(std::string_view without) {
+std::vector<std::string> pzvObjectsOfLibraries(const std::vector<std::string>& libraries,
+                                               std::string_view without) {
     std::vector<std::string> names;
     // Names with an "@" are those of objects that aren't for people to choose.
-    for (KX_LISTEDENTRY& entry : kxvmLibListEntries(".srz"))
+    for (KX_LISTEDENTRY& entry : kxvmLibListEntries(".srz", libraries))
         if (!zve::sameName(entry.name, without) && entry.name.find('@') == entry.name.npos)
             names.push_back(std::move(entry.name));
     // The first library that has an object of that name is the one that is searched.

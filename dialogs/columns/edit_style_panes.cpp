@@ -12,6 +12,7 @@
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "resources/texts.h"
 #include "runtime/edit_mask/masked_field.h"
 #include "runtime/library/library.h"
@@ -47,10 +48,12 @@ void ListChildren(HWND dialog, Page& page) {
     enum { kObject = 1, kDisplayColumn, kDataColumn };
     if (!page.listedChild) {
         // An object can't drop down from itself.
-        const auto own = kxvmLibSplitName(page.draft->painter.objectName);
-        const PZV_WORKING working(page.draft->painter, texts::kRetrievingObjects);
+        const PZV_PAINTER& painter = page.draft->painter;
+        const auto own = kxvmLibSplitName(painter.objectName);
+        const PZV_WORKING working(painter, texts::kRetrievingObjects);
         forms::FillCellList(dialog, kChildPane, kObject,
-                            pzvObjectsOfLibraries(own ? own->entry.substr(0, own->entry.find('.')) : ""));
+                            pzvObjectsOfLibraries(pzvLibrariesFor(painter),
+                                                  own ? own->entry.substr(0, own->entry.find('.')) : ""));
     }
     const std::string& child = page.style.childObject;
     if (page.listedChild == child) return;

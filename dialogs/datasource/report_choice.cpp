@@ -61,20 +61,20 @@ std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE&
     return isEndless ? "Report " + name + " would contain itself." : std::string();
 }
 
-std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view around,
+std::optional<std::string> pzvSelectReportDialog(HWND owner, const PZV_REPORTPLACE& place,
                                                  const std::string& chosen, const PZV_CHECKREPORT& check) {
-    const std::vector<std::string> names = pzvObjectsOfLibraries(around);
+    const std::vector<std::string> names = pzvObjectsOfLibraries(place.libraries, place.around);
     const auto nameOf = [&](const Objects& objects) {
         return names[static_cast<std::size_t>(objects.rows.front())];
     };
     const forms::Form<Objects> form{
         .fields = kObjectFields,
         .help = {kHelp, kReportHelp},
-        .open = [&](const forms::Place& place, Objects&) { FillObjects(place.dialog, names); },
+        .open = [&](const forms::Place& opened, Objects&) { FillObjects(opened.dialog, names); },
         .refuse =
             [&](HWND dialog, Objects& objects) {
                 const std::string reason =
-                    objects.rows.empty() || !check ? std::string() : check(nameOf(objects));
+                    objects.rows.empty() || !check ? std::string() : check(nameOf(objects), place);
                 if (!reason.empty()) Tell(dialog, reason);
                 return objects.rows.empty() || !reason.empty() ? int{kObjects} : 0;
             },
@@ -94,7 +94,7 @@ std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view ar
 }
 
 std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
-    const std::vector<std::string> names = pzvObjectsOfLibraries();
+    const std::vector<std::string> names = pzvObjectsOfLibraries(kxvmLibListGet());
     const forms::Form<Objects> form{
         .fields = kObjectFields,
         .open = [&](const forms::Place& place, Objects&) { FillObjects(place.dialog, names); },

@@ -18,10 +18,10 @@ struct PZV_REPORTPLACE {
 // Why the entry can't be shown there; empty when it can.
 std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place);
 
-// One object of the libraries, by name; not the one around. What the check refuses isn't taken, and the
-// person is told why. Nothing when cancelled.
-using PZV_CHECKREPORT = std::function<std::string(const std::string& name)>;
-std::optional<std::string> pzvSelectReportDialog(HWND owner, std::string_view around,
+// One object that can be found there, by name; not the one around. What the check refuses isn't taken, and
+// the person is told why. Nothing when cancelled.
+using PZV_CHECKREPORT = std::function<std::string(const std::string& name, const PZV_REPORTPLACE& place)>;
+std::optional<std::string> pzvSelectReportDialog(HWND owner, const PZV_REPORTPLACE& place,
                                                  const std::string& chosen = {},
                                                  const PZV_CHECKREPORT& check = {});
 

@@ -4,10 +4,12 @@
 #include "host/commands.h"
 #include "painter/commands/subjects.h"
 #include "painter/object/borders.h"
+#include "painter/object/shown_objects.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
 #include "painter/toolbars/choices.h"
 #include "painter/toolbars/toolbars.h"
+#include "runtime/library/library.h"
 
 namespace {
 
@@ -88,8 +90,9 @@ void SetFillPattern(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 void ModifyReport(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    const PZV_CONTROL& report = *pzvControlOf(painter, painter.current);
-    kxsysOpenObject(painter.app, std::string(report.value("dataobject")));
+    const std::string name(pzvControlOf(painter, painter.current)->value("dataobject"));
+    const auto library = kxvmLibListFind(name + ".srz", pzvLibrariesFor(painter));
+    kxsysOpenObject(painter.app, library ? kxvmLibJoinName(*library, name) : name);
 }
 
 // What was chosen in these is reported by itself; as commands they only show the selection again.

@@ -26,22 +26,23 @@ std::string EntryOf(const PZV_PAINTER& painter) {
     return painter.boundToFile || painter.heldByContainer ? std::string() : pzvObjectName(painter);
 }
 
+PZV_REPORTPLACE PlaceIn(const PZV_PAINTER& painter) {
+    return {EntryOf(painter), painter.style() == PZV_STYLE::COMPOSITE, pzvLibrariesFor(painter)};
+}
+
 }  // namespace
 
 std::string pzvNestedReportFault(const PZV_PAINTER& painter, const std::string& entry) {
-    return pzvCheckNestedReport(
-        entry, {EntryOf(painter), painter.style() == PZV_STYLE::COMPOSITE, pzvLibrariesFor(painter)});
+    return pzvCheckNestedReport(entry, PlaceIn(painter));
 }
 
 std::optional<std::string> pzvSelectNestedReport(const PZV_PAINTER& painter) {
-    return pzvSelectReportDialog(painter.designWindow, EntryOf(painter), {}, [&](const std::string& entry) {
-        return pzvNestedReportFault(painter, entry);
-    });
+    return pzvSelectReportDialog(painter.designWindow, PlaceIn(painter), {}, pzvCheckNestedReport);
 }
 
 std::optional<std::string> pzvSelectReportName(const PZV_PAINTER& painter, HWND owner,
                                                const std::string& present) {
-    return pzvSelectReportDialog(owner, EntryOf(painter), present);
+    return pzvSelectReportDialog(owner, PlaceIn(painter), present);
 }
 
 void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved) {

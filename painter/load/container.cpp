@@ -44,7 +44,6 @@ const Form* FormOf(const PZV_OLEFORMAT& wanted) {
 // With the rows that are stored with it.
 HWND RunHidden(const PZV_PAINTER& painter) {
     PZV_COMPILED object = pzvWrittenObject(painter);
-    zveSetLibraryList(object.get(), kxvmLibListGet());
     const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.designWindow, 1000,
                                          zvResources(), object.get());
     if (control) object.release();

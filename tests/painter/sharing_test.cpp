@@ -2,7 +2,9 @@
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/library_dialogs.h"
+#include "painter/editing/nested_reports.h"
 #include "tests/content.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "views/preview/run_window.h"
 #include "win32/testing_choosers.h"
@@ -84,6 +86,27 @@ TEST_F(Sharing, ShowsTheObjectsThatCameWithIt) {
     const HWND preview = PreviewOf(*painter);
     ASSERT_TRUE(preview);
     EXPECT_EQ(zveGetControlObject(preview)->libraries, (std::vector{theirs, own}));
+}
+
+TEST_F(Sharing, OffersAndOpensTheObjectsThatCameWithIt) {
+    const KX_LIBOBJECT list = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "staff_list");
+    for (const std::string& library : {own, theirs})
+        ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), "staff_list", list));
+    PZV_PAINTER* painter = openObject(kxvmLibJoinName(theirs, "department_staff"));
+    ASSERT_TRUE(painter);
+    During([&] { pzvSelectNestedReport(*painter); },
+           [](HWND dialog) {
+               constexpr int kObjects = 110;
+               const std::string name = "employee_list";  // that only their library has
+               EXPECT_NE(SendDlgItemMessage(dialog, kObjects, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                            reinterpret_cast<LPARAM>(name.c_str())),
+                         LB_ERR);
+           });
+    Click(*painter, "zv_staff");
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_MODIFY_REPORT));
+    PumpMessages();
+    const auto front = reinterpret_cast<HWND>(SendMessage(app->mdiClient, WM_MDIGETACTIVE, 0, 0));
+    EXPECT_EQ(pzvPainterIn(front)->objectName, kxvmLibJoinName(theirs, "staff_list"));
 }
 
 // Where it is stored from then on, it finds what anybody finds who opens it there.

@@ -57,14 +57,18 @@ bool kxvmLibObjectSave(KX_LIBRARY& library, std::string_view name, const KX_LIBO
 // The program's search list: paths of libraries, first one first.
 const std::vector<std::string>& kxvmLibListGet();
 void kxvmLibListSet(std::vector<std::string> paths);
-std::vector<std::string> kxvmLibListOfObjects();  // without the library that holds only styles
+// The others look through that list, or through the libraries that they are given.
+std::vector<std::string> kxvmLibListOfObjects(  // without the library that holds only styles
+    std::vector<std::string> libraries = kxvmLibListGet());
 struct KX_LISTEDENTRY {
     std::string name;  // without its extension
     std::string library;
 };
 // What a person can choose in these; not what programs store for themselves.
-std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension);
-std::optional<std::string> kxvmLibListFind(std::string_view entry);  // the first library that holds it
+std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension,
+                                               const std::vector<std::string>& libraries = kxvmLibListGet());
+std::optional<std::string> kxvmLibListFind(  // the first library that holds it
+    std::string_view entry, const std::vector<std::string>& libraries = kxvmLibListGet());
 
 // "library(entry)", whose library part may itself hold brackets.
 struct KX_QUALIFIEDNAME {

@@ -23,17 +23,17 @@ void kxvmLibListSet(std::vector<std::string> paths) {
     SearchList() = std::move(paths);
 }
 
-std::vector<std::string> kxvmLibListOfObjects() {
-    std::vector<std::string> paths = SearchList();
-    std::erase_if(paths, [](const std::string& path) {
+std::vector<std::string> kxvmLibListOfObjects(std::vector<std::string> libraries) {
+    std::erase_if(libraries, [](const std::string& path) {
         return zve::beginsWithName(std::filesystem::path(path).filename().string(), kStyleLibrary);
     });
-    return paths;
+    return libraries;
 }
 
-std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension) {
+std::vector<KX_LISTEDENTRY> kxvmLibListEntries(std::string_view extension,
+                                               const std::vector<std::string>& libraries) {
     std::vector<KX_LISTEDENTRY> found;
-    for (const std::string& path : kxvmLibListOfObjects()) {
+    for (const std::string& path : kxvmLibListOfObjects(libraries)) {
         const KX_LIBRARYPTR library = kxvmLibOpen(path);
         if (!library) continue;
         for (const KX_LIBENTRYINFO& info : kxvmLibEnumEntries(*library, extension))
@@ -49,8 +49,9 @@ std::string kxvmLibQualifiedName(std::string_view name) {
     return paths.empty() ? std::string(name) : kxvmLibJoinName(paths.front(), name);
 }
 
-std::optional<std::string> kxvmLibListFind(std::string_view entry) {
-    for (const std::string& path : SearchList())
+std::optional<std::string> kxvmLibListFind(std::string_view entry,
+                                           const std::vector<std::string>& libraries) {
+    for (const std::string& path : libraries)
         if (const KX_LIBRARYPTR library = kxvmLibOpen(path); library && kxvmLibEntryInfo(*library, entry))
             return path;
     return {};
