@@ -181,7 +181,7 @@ void LookFirstIn(const std::string& library, PZV_PAINTER& painter) {
     const PZV_COMPILED saved = pzvWrittenObject(painter);
     const HWND document = painter.documentWindow;
     const std::string caption = painter.title;
-    pzvTellMissingObjects(document, caption, *saved);
+    pzvTellMissingObjects(document, caption, *saved, PZV_WITHIN::UNKEPT);
     const bool showsOthers = pzvTellOtherObjects(document, caption, *saved, former);
     if (showsOthers && pzvPainterOf(document) == &painter) pzvDesignChanged(painter);
 }
@@ -264,7 +264,7 @@ bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     }
     if (isOther && !IsOfKind(path, ".xml"))  // which no painter opens
         pzvTellNeededObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
-                             IsOfKind(path, ".srz") ? PZV_WITHIN::ALL : PZV_WITHIN::PICTURES);
+                             IsOfKind(path, ".srz") ? PZV_WITHIN::UNKEPT : PZV_WITHIN::PICTURES);
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "control/control.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "painter/object/compiled.h"
@@ -29,18 +30,22 @@ void Add(std::string_view name, bool isPicture, std::vector<Shown>& shown) {
     if (!name.empty() && std::ranges::none_of(shown, isSame)) shown.push_back({std::string(name), isPicture});
 }
 
-void AddShownBy(const ZVE_OBJECT& object, std::vector<Shown>& shown) {
+void AddShownBy(const ZVE_OBJECT& object, PZV_WITHIN which, std::vector<Shown>& shown) {
     for (const zve::Element& element : object.object.elements) {
-        for (const zve::PropertyId property : kNamesObject) Add(element.value(property), false, shown);
+        const PZV_COMPILED kept(which == PZV_WITHIN::ALL ? nullptr : zveKeptReport(object, element));
+        if (kept)
+            AddShownBy(*kept, which, shown);
+        else if (which == PZV_WITHIN::ALL || !zveKeepsList(object, element))
+            for (const zve::PropertyId property : kNamesObject) Add(element.value(property), false, shown);
         const bool hasFile = !element.flag("defaultpicture") && element.expression("filename").empty();
         if (hasFile) Add(element.value("filename"), true, shown);
     }
 }
 
 // Also what the others show in turn.
-std::vector<Shown> ShownBy(const ZVE_OBJECT& object) {
+std::vector<Shown> ShownBy(const ZVE_OBJECT& object, PZV_WITHIN which) {
     std::vector<Shown> shown;
-    AddShownBy(object, shown);
+    AddShownBy(object, which, shown);
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (shown[i].isPicture) {
             std::error_code error;
@@ -49,8 +54,9 @@ std::vector<Shown> ShownBy(const ZVE_OBJECT& object) {
         }
         const PZV_COMPILED found(zveCreateFromLibrary(object.libraries, shown[i].name));
         shown[i].isMissing = !found;
-        if (found) AddShownBy(*found, shown);
+        if (found) AddShownBy(*found, which, shown);
     }
+    if (which == PZV_WITHIN::PICTURES) std::erase_if(shown, [](const Shown& one) { return !one.isPicture; });
     return shown;
 }
 
@@ -103,10 +109,9 @@ void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_
                            PZV_WITHIN which) {
     std::map<HWND, std::set<std::string>>& told = Told();
     std::erase_if(told, [](const auto& known) { return !IsWindow(known.first); });
-    std::vector<Shown> missing = ShownBy(object);
+    std::vector<Shown> missing = ShownBy(object, which);
     std::erase_if(missing, [&](const Shown& shown) {
-        return !shown.isMissing || (which == PZV_WITHIN::PICTURES && !shown.isPicture) ||
-               !told[document].insert(zve::lowerCase(shown.name)).second;
+        return !shown.isMissing || !told[document].insert(zve::lowerCase(shown.name)).second;
     });
     Tell(document, caption, missing, texts::kMissingObjects, texts::kMissingPictures);
 }
@@ -117,7 +122,7 @@ void pzvForgetMissingObjects(HWND document) {
 
 bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                          const std::vector<std::string>& formerLibraries) {
-    std::vector<Shown> others = ShownBy(object);
+    std::vector<Shown> others = ShownBy(object, PZV_WITHIN::ALL);
     std::erase_if(others, [&](const Shown& shown) {
         if (shown.isPicture || shown.isMissing) return true;
         const std::string former = SourceIn(formerLibraries, shown.name);
@@ -129,8 +134,5 @@ bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OB
 
 void pzvTellNeededObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                           PZV_WITHIN which) {
-    std::vector<Shown> needed = ShownBy(object);
-    if (which == PZV_WITHIN::PICTURES)
-        std::erase_if(needed, [](const Shown& shown) { return !shown.isPicture; });
-    Tell(document, caption, needed, texts::kNeededObjects, texts::kNeededPictures);
+    Tell(document, caption, ShownBy(object, which), texts::kNeededObjects, texts::kNeededPictures);
 }

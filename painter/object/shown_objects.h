@@ -12,12 +12,15 @@
 std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object);
 std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter);  // the open one
 
-// A report file has the reports in it with their rows, but no pictures.
-enum class PZV_WITHIN { ALL, PICTURES };
+enum class PZV_WITHIN {
+    ALL,       // whatever rows the object keeps: others were retrieved
+    UNKEPT,    // not the reports and lists that it keeps with their rows
+    PICTURES,  // a report file has all the others
+};
 
 // Tells which ones are missing, each once for a document until another object comes into it.
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
-                           PZV_WITHIN which = PZV_WITHIN::ALL);
+                           PZV_WITHIN which);
 void pzvForgetMissingObjects(HWND document);
 // Tells which ones are no longer those that the former libraries have under these names. False: none.
 bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,

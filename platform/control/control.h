@@ -240,6 +240,10 @@ bool zveReportDataStore(HWND control, const std::string& path);
 bool zveHasUnsavedTexts(HWND control);
 // In an object that the caller will write. False: not all could be retrieved, and zveLastMessage tells why.
 bool zveTakeReportData(HWND control, ZVE_OBJECT* object);
+// What such an object keeps of the others that its controls show: of their reports the first, or null, and
+// whether it has the texts of their lists.
+ZVE_OBJECT* zveKeptReport(const ZVE_OBJECT& object, const ZVE_CONTROL& control);
+bool zveKeepsList(const ZVE_OBJECT& object, const ZVE_CONTROL& control);
 
 // ---- The field over the current cell
 std::string zveGetEditText(HWND control);

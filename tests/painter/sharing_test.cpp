@@ -184,10 +184,48 @@ TEST_F(Sharing, TellsWhichPicturesStayBehind) {
         std::filesystem::remove(picture);
         ASSERT_TRUE(openObject(file)) << boxes.shown().back().text;
         EXPECT_TRUE(close());
-        ASSERT_EQ(boxes.shown().size(), before + 2) << name;
-        for (const std::size_t i : {before, before + 1})
+        const HWND run =
+            PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {{}, file, KXOBJECT_FILE, {}, 0}}, app);
+        DestroyWindow(GetParent(run));
+        ASSERT_EQ(boxes.shown().size(), before + 3) << name;
+        for (std::size_t i = before; i < boxes.shown().size(); ++i)
             EXPECT_TRUE(boxes.shown()[i].text.ends_with(": " + picture + '.')) << boxes.shown()[i].text;
     }
+}
+
+// Their rows came with the file, but no pictures.
+TEST_F(Sharing, MissesNoReportsThatAnObjectKeeps) {
+    const KX_LIBRARYPTR library = kxvmLibOpen(theirs);
+    KX_LIBOBJECT list = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "staff_list");
+    list.source.insert(
+        list.source.find("column(band=detail"),
+        "bitmap(band=header filename=\"none.png\" x=\"0\" y=\"0\" width=\"9\" height=\"9\")\r\n");
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "staff_list", {list.source, {}, {}, {}}));
+    const std::string file = folder / "staff.qrf";
+    const ChooserAnswers files({file});
+    const MessageBoxAnswers boxes;
+    ASSERT_TRUE(openObject(kxvmLibJoinName(theirs, "department_staff")));
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+    PumpMessages();
+    EXPECT_TRUE(close());
+    ASSERT_TRUE(kxvmLibObjectDelete(*library, "staff_list"));
+
+    ASSERT_TRUE(openObject(file));
+    choose(IDM_SAVE_AS, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (AcceptChooser()) KillTimer(window, id);
+    });
+    EXPECT_TRUE(close());
+    const std::size_t before = boxes.shown().size();
+    PZV_PAINTER* painter = openObject(kxvmLibJoinName(own, "staff"));
+    ASSERT_TRUE(painter);
+    ASSERT_EQ(boxes.shown().size(), before + 1);
+    EXPECT_TRUE(boxes.shown().back().text.ends_with(": none.png.")) << boxes.shown().back().text;
+    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+    ASSERT_TRUE(PreviewOf(*painter));
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RETRIEVE));
+    PumpMessages();
+    EXPECT_NE(boxes.shown().back().text.find(": staff_list."), std::string::npos)
+        << "the rows are others now";
 }
 
 TEST_F(Sharing, BringsAnObjectOutOfAFileIntoALibrary) {

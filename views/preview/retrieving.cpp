@@ -103,7 +103,7 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     }
     if (!told.empty()) MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
     if (run.window && run.control && retrieved)
-        pzvTellMissingObjects(run.document, run.title, *zveGetControlObject(run.control));
+        pzvTellMissingObjects(run.document, run.title, *zveGetControlObject(run.control), PZV_WITHIN::ALL);
     if (run.window) TellLimit(run);
     if (run.window) pzvtShowStatus(run);
     return run.window && retrieved;

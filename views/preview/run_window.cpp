@@ -18,6 +18,7 @@
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 #include "views/preview/commands.h"
 #include "views/turn_pages.h"
 
@@ -154,6 +155,7 @@ class CKXZVT_RunWindow final : public KXDocumentOwner, public std::enable_shared
     PZVT_RUNWINDOW run_;
     HWND owner_;
     unsigned windowKind_;
+    bool awaitsRows_ = false;  // at once, of the object that shows
     PZVT_ASKSELECT askSelect_ = AskQuickSelect;
 };
 
@@ -192,9 +194,9 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     const bool lacksRows = pzvtStyle(run_) == PZV_STYLE::COMPOSITE
                                ? !run_.hasOwnRows && (!run_.retained || run_.retained->empty())
                                : zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) == 0;
+    awaitsRows_ = retrievesAtOnce && lacksRows && !pzvtHasUnsavedRows(run_);
     // The window is seen before its rows come.
-    if (retrievesAtOnce && lacksRows && !pzvtHasUnsavedRows(run_))
-        PostMessage(run_.window, WM_COMMAND, IDM_RETRIEVE, 0);
+    if (awaitsRows_) PostMessage(run_.window, WM_COMMAND, IDM_RETRIEVE, 0);
     kxsysFrameCommandDone(run_.app, run_.document);
     return true;
 }
@@ -222,7 +224,12 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
         return false;
     }
     SetWindowText(GetParent(run_.window), run_.title + " - " + name);
-    return true;
+    const bool isReport = entry.entryName.empty() && !kxvmHasExtension(entry.path, ".srz");
+    // A retrieval says it when the rows have come.
+    if (!awaitsRows_)
+        pzvTellMissingObjects(run_.document, run_.title, *zveGetControlObject(run_.control),
+                              isReport ? PZV_WITHIN::PICTURES : PZV_WITHIN::UNKEPT);
+    return run_.window != nullptr;
 }
 
 // ---- Commands

@@ -200,15 +200,24 @@ void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn
     });
 }
 
+bool IsNested(const zve::Element& element) {
+    return IsCalled(element, kNested) && element.attributes.size() >= 3;
+}
+
+Report::Object ObjectOf(const zve::Element& nested) {
+    Report::Object inner(zveCompile(nested.attributes[2].value));
+    if (inner && nested.attributes.size() > 3)
+        zve::takeEmbedded(inner->object, OfHex(nested.attributes[3].value));
+    return inner;
+}
+
 void TakeNested(const zve::Object& kept, Report& report) {
     for (const zve::Element& element : kept.elements) {
-        if (!IsCalled(element, kNested) || element.attributes.size() < 3) continue;
+        if (!IsNested(element)) continue;
         const long row = zve::numberIn(element.attributes[0].value);
         if (row < 0 || row > report.rows->count()) continue;
-        Report::Object inner(zveCompile(element.attributes[2].value));
+        Report::Object inner = ObjectOf(element);
         if (!inner) continue;
-        if (element.attributes.size() > 3)
-            zve::takeEmbedded(inner->object, OfHex(element.attributes[3].value));
         zveSetLibraryList(inner.get(), report.object->libraries);
         report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
     }
@@ -257,6 +266,20 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
     KeepListed(report, object, goesOn);
     KeepNested(report, object, goesOn);
     KeepWritten(report, object);
+}
+
+Report::Object KeptReport(const zve::Object& object, std::string_view control) {
+    const auto found = std::ranges::find_if(object.elements, [&](const zve::Element& element) {
+        return IsNested(element) && zve::sameName(element.attributes[1].value, control);
+    });
+    return found == object.elements.end() ? nullptr : ObjectOf(*found);
+}
+
+bool KeepsList(const zve::Object& object, long column) {
+    return std::ranges::any_of(object.elements, [&](const zve::Element& element) {
+        return IsCalled(element, kListed) && !element.attributes.empty() &&
+               zve::numberIn(element.attributes[0].value) == column;
+    });
 }
 
 void TakeKept(Report& report, const MayGoOn& goesOn) {

@@ -13,6 +13,10 @@ namespace control {
 void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& object, const MayGoOn& goesOn);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report, const MayGoOn& goesOn);
+// Of the reports that an object keeps for a control the first; null: it keeps none.
+Report::Object KeptReport(const zve::Object& object, std::string_view control);
+// Whether it keeps the texts behind the values of a column.
+bool KeepsList(const zve::Object& object, long column);
 
 // Writes the report's object with its rows as a source text. `goesOn` may take away what is there.
 void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn);

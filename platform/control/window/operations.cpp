@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "control/all_rows.h"
+#include "control/data/kept_rows.h"
 #include "control/layout/grid.h"
 #include "control/shown_values.h"
 #include "control/typing.h"
@@ -341,6 +342,16 @@ bool zveTakeReportData(HWND window, ZVE_OBJECT* object) {
         object->object = control->report.object->object;
     control->giveRows(object->object);
     return true;
+}
+
+ZVE_OBJECT* zveKeptReport(const ZVE_OBJECT& object, const ZVE_CONTROL& control) {
+    return control.section == zve::Section::REPORT
+               ? control::KeptReport(object.object, control.value("name")).release()
+               : nullptr;
+}
+
+bool zveKeepsList(const ZVE_OBJECT& object, const ZVE_CONTROL& control) {
+    return control.section == zve::Section::COLUMN && control::KeepsList(object.object, control.number("id"));
 }
 
 // ---- Editing
