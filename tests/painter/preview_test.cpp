@@ -1410,6 +1410,25 @@ TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     EXPECT_EQ(inDatabase("SELECT count(*) FROM department WHERE dept_name = 'Money'"), "1");
 }
 
+TEST_F(PreviewTest, RunsACompositeOfAReportFileWithTheRowsThatItBrought) {
+    const std::string file = GetTempPath() + "composite.qrf";
+    {
+        const Running running(
+            "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=200)\r\n"
+            "table(column=(type=char(10) name=a))\r\n"
+            "report(band=detail dataobject=\"price_list\" x=\"0\" y=\"0\" width=\"90\" height=\"90\" "
+            "name=zv_1)\r\n");
+        running.retrieve();
+        ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                                 reinterpret_cast<LPARAM>(file.c_str())),
+                  0);
+    }
+    document = PZVT_Create(nullptr, PZVT_RUNSENTRY, {.entry = {"", file, 0, {}, 0}}, app);
+    PumpMessages();
+    EXPECT_TRUE(document);
+    EXPECT_FALSE(app->transaction) << "others were retrieved";
+}
+
 TEST_F(PreviewTest, ReturnsAnObjectToThePainterThatRunsIt) {
     PZV_PAINTER* painter = open("department_grid");
     ASSERT_TRUE(painter);

@@ -192,7 +192,7 @@ bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
         run_.flags & PZVT_RETRIEVES || pzvReadGridOptions(run_.app).retrievesOnPreview;
     // A composite has its one row from the beginning.
     const bool lacksRows = pzvtStyle(run_) == PZV_STYLE::COMPOSITE
-                               ? !run_.hasOwnRows && (!run_.retained || run_.retained->empty())
+                               ? !broughtRows && (!run_.retained || run_.retained->empty())
                                : zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) == 0;
     awaitsRows_ = retrievesAtOnce && lacksRows && !pzvtHasUnsavedRows(run_);
     // The window is seen before its rows come.
