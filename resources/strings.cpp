@@ -503,6 +503,9 @@ constexpr Text kTexts[] = {
      "Pictures stay in files of their own. Whoever opens it needs these, too, in the same place: %s."},
     {texts::kOtherObjects,
      "Where this object is stored now, it finds others than before under the same names: %s."},
+    {texts::kNoFieldsSideBySide,
+     "Rows stand side by side here, so new columns get no fields by themselves. Place them with the Column "
+     "tool, in each row."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

@@ -10,6 +10,7 @@
 #include "painter/editing/new_control.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/band_places.h"
+#include "painter/object/messages.h"
 #include "painter/parts/design.h"
 
 namespace refit {
@@ -22,34 +23,29 @@ namespace {
 constexpr int kGap = 8;
 constexpr int kLineGap = 2;
 
-RECT PlaceOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    return kxDrawGetGobPlace(painter.surface, control.gob).rect;
-}
-
-// Those in the detail; with a number only those of that row, of several side by side.
-std::vector<const PZV_CONTROL*> FieldsOf(const PZV_PAINTER& painter, int rowInDetail = 0) {
-    std::vector<const PZV_CONTROL*> fields;
-    for (const auto& [id, control] : painter.controls)
-        if (control->kind == PZV_KIND::COLUMN &&
-            kxDrawGetGobPlace(painter.surface, control->gob).section == painter.object->detail &&
-            (!rowInDetail || control->number("row_in_detail") == rowInDetail))
-            fields.push_back(control.get());
-    return fields;
-}
-
-std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter, int rowInDetail = 0) {
+// The places of the fields in the detail.
+std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
     std::vector<RECT> places;
-    for (const PZV_CONTROL* field : FieldsOf(painter, rowInDetail))
-        places.push_back(PlaceOf(painter, *field));
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail)
+            places.push_back(place.rect);
+    }
     return places;
 }
 
-// The field beside which new ones stand; null without one.
-const PZV_CONTROL* LastField(const PZV_PAINTER& painter, int rowInDetail = 0) {
-    const std::vector<const PZV_CONTROL*> fields = FieldsOf(painter, rowInDetail);
-    const auto last = std::ranges::max_element(
-        fields, {}, [&](const PZV_CONTROL* field) { return PlaceOf(painter, *field).right; });
-    return last == fields.end() ? nullptr : *last;
+// The field of the detail beside which new ones stand; null without one.
+const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
+    const PZV_CONTROL* last = nullptr;
+    int right = 0;
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        const bool isField = control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail;
+        if (!isField || (last && place.rect.right <= right)) continue;
+        last = control.get();
+        right = place.rect.right;
+    }
+    return last;
 }
 
 // Of all that stands in the band.
@@ -110,60 +106,6 @@ RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL
     return line;
 }
 
-// Of rows side by side, by their numbers: where the fields of each stand together.
-using Rows = std::map<int, RECT>;
-Rows RowsOf(const PZV_PAINTER& painter) {
-    Rows rows;
-    for (const PZV_CONTROL* field : FieldsOf(painter)) {
-        RECT& row = rows[field->number("row_in_detail")];
-        UnionRect(&row, row, PlaceOf(painter, *field));
-    }
-    return rows;
-}
-
-// How far each row reaches: to the next one, and the last one to the paper's edge.
-int WidthOfRows(const PZV_PAINTER& painter, const Rows& rows) {
-    int width = zvePaperWidth(*painter.object->source), widest = 0;
-    for (const auto& [number, row] : rows) {
-        width = std::min<int>(width, zvePaperWidth(*painter.object->source) - row.left);
-        widest = std::max<int>(widest, row.right - row.left);
-        for (const auto& [otherNumber, other] : rows)
-            if (other.left > row.left) width = std::min<int>(width, other.left - kGap - row.left);
-    }
-    return std::max(width, widest);
-}
-
-RECT MovedFrom(const RECT& row, const RECT& toRow, RECT rect) {
-    OffsetRect(&rect, toRow.left - row.left, toRow.top - row.top);
-    return rect;
-}
-
-// Behind the last field on the row's last line, or below all where a row leaves too little room for it.
-RECT WithinRow(const PZV_PAINTER& painter, const RECT& said, int rowInDetail) {
-    const HSECTION detail = painter.object->detail;
-    const Rows rows = RowsOf(painter);
-    const RECT& own = rows.at(rowInDetail);
-    const int end = own.left + WidthOfRows(painter, rows);
-    const RECT last = std::ranges::max(FieldPlaces(painter, rowInDetail), {},
-                                       [](const RECT& place) { return std::pair(place.top, place.right); });
-    const auto from = [&](int left, int top) {
-        RECT rect = said;
-        OffsetRect(&rect, left - rect.left, top - rect.top);
-        rect.right = std::min<int>(rect.right, end);
-        return rect;
-    };
-    const RECT beside = from(last.right + kGap, last.top);
-    const bool isWide = 2 * (beside.right - beside.left) >= said.right - said.left;
-    const bool isFree = std::ranges::all_of(
-        rows, [&](const auto& row) { return IsFree(painter, detail, MovedFrom(own, row.second, beside)); });
-    return isWide && isFree ? beside : from(own.left, RoomTaken(painter, detail).bottom + kLineGap);
-}
-
-RECT AsInRow(const PZV_PAINTER& painter, const PZV_CONTROL& field, int rowInDetail) {
-    const Rows rows = RowsOf(painter);
-    return MovedFrom(rows.at(field.number("row_in_detail")), rows.at(rowInDetail), PlaceOf(painter, field));
-}
-
 KXDRAW_PLACE Shifted(KXDRAW_PLACE place, const std::map<HSECTION, POINT>& shifts) {
     if (const auto shift = shifts.find(place.section); shift != shifts.end())
         OffsetRect(&place.rect, shift->second.x, shift->second.y);
@@ -196,18 +138,10 @@ NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
 
 void NewFields::place(const std::vector<int>& numbers) const {
     const PZV_OBJECTDEF& object = *painter_.object;
-    if (object.graphOnly || object.oleOnly || object.style == PZV_STYLE::RICHTEXT) return;
-    if (object.rowsPerDetail > 1) {
-        const Rows rows = RowsOf(painter_);
-        for (const int number : numbers) {
-            const PZV_CONTROL* first = nullptr;
-            for (const auto& [row, room] : rows) {
-                const PZV_CONTROL* added = place(number, LastField(painter_, row), {}, first);
-                if (!first) first = added;
-            }
-        }
-        return;
-    }
+    if (numbers.empty() || object.graphOnly || object.oleOnly || object.style == PZV_STYLE::RICHTEXT) return;
+    // Only the person knows where each row has room.
+    if (object.rowsPerDetail > 1)
+        return pzvTellWithEdit(painter_, pzvFormatFromId(texts::kNoFieldsSideBySide));
     const PZV_CONTROL* like = LastField(painter_);
     const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
     const Shifts shifts = isLaidOut ? shiftsOf(numbers) : Shifts();
@@ -223,9 +157,11 @@ NewFields::Shifts NewFields::shiftsOf(const std::vector<int>& numbers) const {
         RECT& all = laid.try_emplace(place.section, place.rect).first->second;
         UnionRect(&all, all, place.rect);
     };
-    for (const int number : numbers)
-        if (const ZVE_CONTROL* field = LaidField(described_, number))
-            add(field), add(LaidHeading(described_, *field));
+    for (const int number : numbers) {
+        const ZVE_CONTROL* field = LaidField(described_, number);
+        add(field);
+        if (field) add(LaidHeading(described_, *field));
+    }
     const HSECTION detail = painter_.object->detail;
     const RECT taken = RoomTaken(painter_, detail), fields = laid[detail];
     Shifts shifts;
@@ -245,7 +181,7 @@ NewFields::Shifts NewFields::shiftsOf(const std::vector<int>& numbers) const {
 RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const {
     RECT rect = said;
     if (!like) return rect;
-    const RECT beside = PlaceOf(painter_, *like);
+    const RECT beside = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
     const bool isInForm = isForm(painter_);
     const int top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : beside.top;
     OffsetRect(&rect, Rightmost(painter_) + kGap - rect.left, top - rect.top);
@@ -268,15 +204,11 @@ std::string NewFields::tabSequenceOf(const Element& laid, const std::string& nex
 }
 
 // Format and entry as a new object would have them, and the looks of its neighbours.
-const PZV_CONTROL* NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts,
-                                    const PZV_CONTROL* inFirstRow) const {
+void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts) const {
     const ZVE_CONTROL* laid = LaidField(described_, number);
-    if (!laid) return nullptr;
-    const bool hasRows = like && painter_.object->rowsPerDetail > 1;
-    const int rowInDetail = hasRows ? like->number("row_in_detail") : 1;
-    PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, rowInDetail > 1 ? rowInDetail : 0);
+    if (!laid) return;
+    PZV_SAVEDCONTROL field = pzvNewColumn(painter_, number, 0);
     ZVE_CONTROL source = *laid;
-    if (rowInDetail > 1) source.set("row_in_detail", std::to_string(rowInDetail));
     source.set("tabsequence", tabSequenceOf(source, std::string(field.record.value("tabsequence"))));
     const CatalogueDefaults agreed = DefaultsOf(painter_, described_, number);
     agreed.applyToField(source);
@@ -285,19 +217,16 @@ const PZV_CONTROL* NewFields::place(int number, const PZV_CONTROL* like, const S
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvTakeLooks(field, *like);
     field.place.rect = painter_.style() == PZV_STYLE::LABEL ? LineOnLabel(painter_, said, like)
-                       : inFirstRow                         ? AsInRow(painter_, *inFirstRow, rowInDetail)
-                       : hasRows                            ? WithinRow(painter_, said, rowInDetail)
                                                             : rectOf(said, like, agreed.hasHeight());
-    if ((!like || hasRows) && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
+    if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
-    if (!added) return nullptr;
+    if (!added) return;
     if (painter_.style() != PZV_STYLE::LABEL) addHeading(*added, number, like, shifts);
     // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
     if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
         pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
             design.need(Section::DETAIL).set("height.autosize", "yes");
         });
-    return added;
 }
 
 void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,

@@ -17,8 +17,8 @@ class NewFields {
     NewFields(PZV_PAINTER& painter, const zve::Object& described);
 
     // Beside the fields that are there, where the object has room for any; without one as in a new object,
-    // right of what stays, or below it where the paper ends. On labels below them. Of rows side by side each
-    // has its own, within its width.
+    // right of what stays, or below it where the paper ends. On labels below them. For rows side by side the
+    // person is told to do it.
     void place(const std::vector<int>& numbers) const;
     // Before columns went people could type into none of the fields.
     bool areOnlyRead() const { return areOnlyRead_; }
@@ -28,9 +28,7 @@ class NewFields {
   private:
     // How far all that stands in a band is moved.
     using Shifts = std::map<HSECTION, POINT>;
-    // Null when nothing can show the column. Of rows side by side the later ones have it where the first has.
-    const PZV_CONTROL* place(int number, const PZV_CONTROL* like, const Shifts& shifts,
-                             const PZV_CONTROL* inFirstRow = nullptr) const;
+    void place(int number, const PZV_CONTROL* like, const Shifts& shifts) const;
     Shifts shiftsOf(const std::vector<int>& numbers) const;
     RECT rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const;
     void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,

@@ -414,6 +414,16 @@ TEST_F(ApplySelect, TakesAlongTheHeadingsOfRowsSideBySide) {
     EXPECT_EQ(headings(), 2);
 }
 
+TEST_F(ApplySelect, SaysThatNewColumnsHaveNoFieldsWhereRowsStandSideBySide) {
+    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/phone_list.srz"));
+    ASSERT_TRUE(apply("SELECT customer_name FROM customer"));
+    EXPECT_TRUE(boxes.shown().empty());
+    ASSERT_TRUE(apply("SELECT product_name FROM product"));
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_NE(boxes.shown()[0].text.find("Column tool"), std::string::npos) << boxes.shown()[0].text;
+    EXPECT_FALSE(opened.control("product_name"));
+}
+
 TEST_F(ApplySelect, LaysNewFieldsAndTheirHeadingsWhereTextsThatStayLeaveRoom) {
     const std::pair<const char*, const char*> cases[] = {
         {"order_entry", "SELECT customer_id, customer_name, phone FROM customer"},
@@ -439,32 +449,6 @@ TEST_F(ApplySelect, LaysNewFieldsAndTheirHeadingsWhereTextsThatStayLeaveRoom) {
             }
         }
         EXPECT_EQ(fields, 3);
-    }
-}
-
-TEST_F(ApplySelect, BringsColumnsIntoEachOfTheRowsSideBySide) {
-    ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/phone_list.srz"));
-    const auto placeOf = [&](const std::string& name) {
-        const PZV_CONTROL* field = opened.control(name);
-        EXPECT_TRUE(field) << name;
-        return field ? kxDrawGetGobPlace(opened.painter->surface, field->gob).rect : RECT{};
-    };
-    const int second = placeOf("customer_name_2").left, distance = second - placeOf("customer_name").left;
-    ASSERT_TRUE(apply("SELECT customer.customer_name FROM customer"));
-    ASSERT_FALSE(opened.control("phone") || opened.control("phone_2"));
-    ASSERT_TRUE(apply("SELECT customer_name, phone, city, country FROM customer"));
-    EXPECT_EQ(placeOf("phone").top, placeOf("customer_name").top);
-    std::vector<RECT> places;
-    for (const std::string name : {"customer_name", "phone", "city", "country"}) {
-        const RECT first = placeOf(name), other = placeOf(name + "_2");
-        EXPECT_LE(first.right, second) << name;
-        EXPECT_LE(other.right, zvePaperWidth(*opened.painter->object->source)) << name;
-        EXPECT_EQ(other.left - first.left, distance) << name;
-        EXPECT_EQ(other.top, first.top) << name;
-        EXPECT_EQ(opened.control(name + "_2")->number("row_in_detail"), 2);
-        RECT common;
-        for (const RECT& place : places) EXPECT_FALSE(IntersectRect(&common, place, first)) << name;
-        places.push_back(first);
     }
 }
 
