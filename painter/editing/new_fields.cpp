@@ -63,8 +63,9 @@ RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
 bool IsFree(const PZV_PAINTER& painter, HSECTION band, const RECT& rect) {
     return std::ranges::none_of(painter.controls, [&](const auto& numbered) {
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, numbered.second->gob);
-        RECT common;
-        return place.section == band && IntersectRect(&common, place.rect, rect);
+        RECT taken = OrderedRect(place.rect), common;
+        InflateRect(&taken, 1, 1);  // lines have no height
+        return place.section == band && IntersectRect(&common, taken, rect);
     });
 }
 

@@ -452,6 +452,19 @@ TEST_F(ApplySelect, LaysNewFieldsAndTheirHeadingsWhereTextsThatStayLeaveRoom) {
     }
 }
 
+TEST_F(ApplySelect, LaysHeadingsOfTwoLinesBelowALineThatStays) {
+    std::string error;
+    const std::string source =
+        pzvSyntaxOfSource(transaction, "SELECT emp_name FROM employee", "", "style(type=tabular)", error);
+    ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
+    ASSERT_TRUE(apply("SELECT count(*) AS number_of_all_products FROM product"));
+    const auto placeOf = [&](const char* name) {
+        return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob);
+    };
+    const RECT line = placeOf("heading_line").rect, heading = placeOf("number_of_all_products_t").rect;
+    EXPECT_TRUE(heading.top > line.bottom || heading.bottom < line.top);
+}
+
 TEST_F(ApplySelect, GivesANewColumnOfALabelALineOfItsOwn) {
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/customer_labels.srz"));
     ASSERT_TRUE(apply(std::string(table().value("retrieve")).replace(0, 7, "SELECT phone, ")));
