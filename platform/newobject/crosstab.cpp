@@ -305,11 +305,7 @@ class CrosstabLayout {
 Element LookOf(const ZVE_OBJECT& object, Section section) {
     Element look(section);
     if (const Element* first = object.object.first(section))
-        for (const zve::Attribute& attribute : first->attributes)
-            if (const std::string_view name = attribute.name(); name.starts_with("font.") ||
-                                                                name.starts_with("background.") ||
-                                                                name == "border" || name == "color")
-                look.attributes.push_back(attribute);
+        std::ranges::copy_if(first->attributes, std::back_inserter(look.attributes), SaysLook);
     look.set("font.weight", "400");
     return look;
 }
@@ -434,13 +430,20 @@ void FollowNames(const ZVE_OBJECT& base, ZVE_OBJECT& before, ZVE_OBJECT& madeBef
 }
 
 }  // namespace
+
+bool SaysLook(const zve::Attribute& attribute) {
+    const std::string_view name = attribute.name();
+    return name.starts_with("font.") || name.starts_with("background.") || name == "border" ||
+           name == "color";
+}
+
 }  // namespace newobject
 
 ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& told) {
     std::unique_ptr<ZVE_OBJECT> made = newobject::Build(base, before, told);
     if (!made || !before) return made.release();
     std::string ignored;
-    if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), nullptr, ignored)) {
+    if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), before, ignored)) {
         ZVE_OBJECT former = *before;
         newobject::FollowNames(base, former, *madeBefore);
         told = newobject::KeepChanges(*made, former, *madeBefore);

@@ -133,20 +133,23 @@ class Keeping {
                                                "x1",   "y1", "x2", "y2", "name"};
         const std::string name = NameOf(made_, control);
         const Element *former = before_.control(name), *laid = madeBefore_.control(name);
-        if (!former || !laid || former->section != control.section) return;
+        if (!former || !laid) return;
+        // Where columns are fixed, the values that head them are texts.
+        const bool isSameKind = former->section == control.section;
         for (const zve::Attribute& attribute : former->attributes) {
             const zve::Attribute* own = laid->attribute(attribute.property);
             const bool isSame =
                 own && own->value == attribute.value && own->expression == attribute.expression;
             if (isSame || std::ranges::find(kPlaces, attribute.property) != std::end(kPlaces)) continue;
-            std::erase_if(control.attributes, [&](const zve::Attribute& other) {
-                return other.property.known() && other.property == attribute.property;
-            });
-            control.attributes.push_back(attribute);
+            if (!isSameKind && !SaysLook(attribute)) continue;
+            if (attribute.property.known())
+                control.set(attribute.property, attribute.value, attribute.expression);
+            else
+                control.attributes.push_back(attribute);
         }
         // Somebody took it from the rows into the head of a group.
         const std::optional<std::string> band = bandNow(*former);
-        if (!band || band->find('.') == std::string::npos) return;
+        if (!isSameKind || !band || band->find('.') == std::string::npos) return;
         control.set("band", *band);
         for (const zve::PropertyId place : {zve::PropertyId("x"), zve::PropertyId("y"),
                                             zve::PropertyId("width"), zve::PropertyId("height")})

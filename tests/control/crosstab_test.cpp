@@ -292,8 +292,8 @@ TEST(Crosstab, DefinedAnewIsTheFormerOneWhenStopped) {
 TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     const Object before(zveCompile(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"})));
     ASSERT_EQ(zveModify(before.get(),
-                        "country.color='255' country_t.text='Land' zevoform.table.sort='country D' "
-                        "zevoform.detail.height='300'"),
+                        "category.color='254' country.color='255' country_t.text='Land' "
+                        "zevoform.table.sort='country D' zevoform.detail.height='300'"),
               "");
     zve::Element title(zve::Section::TEXT);
     title.set("band", "header");
@@ -307,7 +307,9 @@ TEST(Crosstab, KeepsItsLooksWhenItIsDefinedAnew) {
     const Object after(zveBuildCrosstab(base, before.get(), error));
     ASSERT_TRUE(after) << error;
     const auto told = [&](const char* path) { return zveDescribe(after.get(), path); };
+    EXPECT_EQ(told("category.color"), "254");
     EXPECT_EQ(told("country.color"), "255");
+    EXPECT_EQ(told("country_t.color"), zveDescribe(before.get(), "country_t.color"));
     EXPECT_EQ(told("country_t.text"), "Land");
     EXPECT_EQ(told("title.text"), "Sales");
     EXPECT_EQ(told("zevoform.detail.height"), "300");
