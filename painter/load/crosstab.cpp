@@ -1,6 +1,7 @@
 #include "painter/load/crosstab.h"
 
 #include "engine/iterator/lists.h"
+#include "engine/source/writer.h"
 #include "generate/crosstab.h"
 #include "generate/data_source.h"
 #include "painter/load/open_object.h"
@@ -20,7 +21,8 @@ bool Define(PZV_PAINTER& painter, const PZV_COMPILED& base, const PZV_COMPILED& 
                                                  .title = painter.title,
                                                  .base = base.get(),
                                                  .before = before.get()});
-    if (made) pzvReplaceDesign(painter, *made);
+    if (made && zve::writeObject(made->object) != zve::writeObject(before->object))
+        pzvReplaceDesign(painter, *made);
     return made != nullptr;
 }
 

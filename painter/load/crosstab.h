@@ -7,8 +7,8 @@
 #include "newobject/newobject.h"
 #include "painter/object/painter.h"
 
-// Lets the person change the definition. The layout is made anew when the person accepts. False: nothing
-// changed.
+// Lets the person change the definition. The layout is made anew when the person accepts another one. False:
+// the person accepted nothing.
 bool pzvCrosstabDialog(PZV_PAINTER& painter);
 // The same over another data source. `described`: its columns where the database doesn't tell them.
 bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT& other,

@@ -11,6 +11,7 @@
 #include "engine/iterator/lists.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
+#include "engine/source/writer.h"
 #include "newobject/crosstab.h"
 #include "newobject/styles.h"
 
@@ -444,6 +445,10 @@ ZVE_OBJECT* zveBuildCrosstab(const ZVE_OBJECT& base, const ZVE_OBJECT* before, s
     if (!made || !before) return made.release();
     std::string ignored;
     if (const auto madeBefore = newobject::Build(zveCrosstabSource(*before), before, ignored)) {
+        // Fixed columns follow from the rows as well.
+        const bool isDynamic = before->object.first(Section::OBJECT)->flag("crosstab.dynamic");
+        if (isDynamic && zve::writeObject(made->object) == zve::writeObject(madeBefore->object))
+            return zveCopyObject(before);
         ZVE_OBJECT former = *before;
         newobject::FollowNames(base, former, *madeBefore);
         told = newobject::KeepChanges(*made, former, *madeBefore);

@@ -112,6 +112,28 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
 }
 
+TEST_F(DataSource, OfACrosstabChangesOnlyWithWhatThePersonSays) {
+    constexpr int kDynamic = 118;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
+    const auto accept = [&](bool isDynamic) {
+        EXPECT_TRUE(During([&] { return pzvCrosstabDialog(painter); },
+                           [&](HWND dialog) {
+                               CheckDlgButton(dialog, kDynamic, isDynamic);
+                               Press(dialog, IDOK);
+                           }));
+    };
+    accept(true);
+    EXPECT_FALSE(painter.undoStack->CanUndo());
+    accept(false);
+    EXPECT_TRUE(painter.undoStack->CanUndo());
+    pzvEditControls(painter, PZVSTEP_CHANGE, {opened.control("country")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("color", "255"); });
+    const std::string fixed = Written(painter);
+    accept(false);
+    EXPECT_EQ(Written(painter), fixed);
+}
+
 // Whoever has only half of the rows doesn't know all columns.
 TEST_F(DataSource, OfACrosstabWithFixedColumnsHasToGiveAllRows) {
     constexpr int kDynamic = 118;
