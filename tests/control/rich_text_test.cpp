@@ -175,6 +175,7 @@ TEST(RichTexts, GoAlongWithTheirRowsAsTheyWereWritten) {
 
     // It wasn't taken yet.
     ASSERT_TRUE(zveShareData(running.control, sharing.control));
+    zveShareDataOff(sharing.control);
     std::string block;
     ASSERT_TRUE(zveReportDataStore(running.control, &block));
     ASSERT_TRUE(zveReportDataLoad(loaded.control, block));

@@ -34,6 +34,7 @@ std::shared_ptr<Rows> Rows::copy() const {
     made->columns_ = columns_;
     made->states_ = states_;
     std::ranges::copy(lists_, made->lists_);
+    made->resets_ = resets_;  // its rows have the same ids
     made->originals_ = originals_;
     made->writtenStates_ = writtenStates_;
     made->writtenOriginals_ = writtenOriginals_;
