@@ -2,6 +2,8 @@
 
 #include "control/layout/height_index.h"
 #include "running.h"
+#include "tests/content.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -126,6 +128,30 @@ TEST(Rows, SharedOnesShowInBothControlsUntilSwitchedOff) {
     zveSetItemString(first.control, 1, 2, "Own");
     EXPECT_EQ(second.text(1, 2), "Shared");
     EXPECT_EQ(second.send(ZVEM_ROW_COUNT), count);
+}
+
+TEST(Rows, SharedOnesShowTheirOwnReports) {
+    const std::string object =
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=60 height.autosize=yes)\r\n"
+        "table(column=(type=long name=dept_id) arguments=((\"least\", number)) "
+        "retrieve=\"SELECT dept_id FROM department WHERE dept_id > :least\")\r\n"
+        "report(band=detail dataobject=staff_list nest_arguments=((\"dept_id\")) x=\"0\" y=\"0\" "
+        "width=\"600\" height=\"30\" height.autosize=yes name=staff)\r\n";
+    const TemporaryFolder folder;
+    const auto shown = [&](const Running& running) {
+        const std::string file = folder / "rows.html";
+        EXPECT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(file.c_str())), 0);
+        return ContentOf(file);
+    };
+    const Running first(object), second(object);
+    first.retrieve({200.0});
+    second.retrieve({0.0});
+    ASSERT_TRUE(zveShareData(first.control, second.control));
+    EXPECT_EQ(shown(second), shown(first));
+    first.retrieve({300.0});
+    EXPECT_EQ(shown(second), shown(first));
+    zveShareDataOff(second.control);
+    EXPECT_EQ(shown(second), shown(first));
 }
 
 TEST(Rows, AreSharedOnlyWithObjectsThatHaveTheirColumns) {

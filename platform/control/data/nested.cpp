@@ -57,7 +57,8 @@ std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>&
     return values;
 }
 
-// Of a million rows nobody looks at each one in vain.
+}  // namespace
+
 bool HoldsReports(Plan& plan) {
     bool found = false;
     plan.eachBand([&](const Band& band) {
@@ -67,8 +68,6 @@ bool HoldsReports(Plan& plan) {
     });
     return found;
 }
-
-}  // namespace
 
 std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer,
                                                                const IsWanted& isWanted) const {

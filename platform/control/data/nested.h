@@ -7,6 +7,9 @@
 
 namespace control {
 
+// Otherwise nobody has to look at a million rows.
+bool HoldsReports(Plan& plan);
+
 class NestedRetrieval {
   public:
     // The transaction is looked at before each read: it may have gone meanwhile. `goOn` may let messages

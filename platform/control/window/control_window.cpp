@@ -149,7 +149,7 @@ void ControlWindow::needCurrentRow(long near) {
 }
 
 void ControlWindow::rowsAdded() {
-    reportsWithin.need(NestedRetrieval::Since::NewGroups);
+    reportsWithin.need(NestedRetrieval::Since::AllRows);
     // A control that shared them may have gone while it fetched them, and left the rest.
     if (!isBusy() && window && retrieved().missing.waiting)
         SetTimer(window, kWaitingTimer, 0, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
@@ -165,6 +165,7 @@ void ControlWindow::rowsAdded() {
 }
 
 void ControlWindow::rowsReordered() {
+    reportsWithin.rowsReordered();
     if (work.keepsPlaces()) return;                // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids
     needCurrentRow(1);
@@ -255,6 +256,7 @@ bool ControlWindow::shareWith(ControlWindow& other) {
     if (!window) return false;
     if (!sharesSource) {
         share(other.report.rows);
+        reportsWithin.followRows();
         takeWritten(other);
         fetchForSight();
         return true;

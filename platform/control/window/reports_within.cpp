@@ -16,6 +16,18 @@ void ReportsWithin::forget() {
     needed_.reset();
 }
 
+void ReportsWithin::followRows() {
+    forget();
+    haveCome_ = true;
+    need(NestedRetrieval::Since::AllRows);
+}
+
+// After a reset other rows get their ids.
+void ReportsWithin::rowsReordered() {
+    const unsigned resets = control_.report.rows->resets();
+    if (std::exchange(resets_, resets) != resets) control_.report.forgetNested();
+}
+
 const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
                                                          const PZV_ARGLIST& arguments) const {
     const auto known = answers_.find(name);
@@ -65,6 +77,7 @@ void ReportsWithin::fetchNeeded() {
     Report& report = control_.report;
     if (control_.isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
     KillTimer(control_.window, ControlWindow::kReportsTimer);
+    if (!HoldsReports(report.plan)) needed_.reset();
     const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
     if (!needed_ && !areMissing) return;
     if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);

@@ -13,6 +13,9 @@ class ReportsWithin {
     explicit ReportsWithin(ControlWindow& control) : control_(control) {}
 
     void forget();  // before other rows come
+    // Another control's rows show from now on, or that one has retrieved them anew.
+    void followRows();
+    void rowsReordered();
     // For all rows. `asks`: the person, for arguments that nothing is said for. Answers which one stays
     // without a value.
     std::string fetch(bool asks);
@@ -32,6 +35,7 @@ class ReportsWithin {
     bool haveCome_ = false;                                   // all of them, once
     std::optional<NestedRetrieval::Since> needed_;
     long rowCount_ = 0;
+    unsigned resets_ = 0;  // of the rows to which they belong
 };
 
 }  // namespace control
