@@ -487,8 +487,8 @@ TEST_F(PreviewTest, FillsTheDataViewByAStarAsTheDesign) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
-        object.need(zve::Section::TABLE).children[2].set("dbname", "employee.dept_id");
-        object.need(zve::Section::TABLE).children[3].set("dbname", "employee.asked");
+        object.need(zve::Section::TABLE).children[2].set("dbname", "employee.status");
+        object.need(zve::Section::TABLE).children[3].set("dbname", "employee.dept_id");
     });
     retrieveFrom(*painter,
                  "SELECT * FROM (SELECT emp_id, emp_name, status AS dept_id, dept_id AS asked, "

@@ -8,76 +8,93 @@
 namespace control {
 namespace {
 
-// "total" and "invoice.total"; a column's name may have a dot, too.
-bool IsStoredAs(const zve::Element& column, const std::string& name) {
-    const std::string full = '.' + std::string(column.value("dbname"));
-    const std::size_t length = std::min(name.size() + 1, full.size());
-    return zve::sameName(std::string_view(full).substr(full.size() - length), '.' + name);
+constexpr std::size_t kNowhere = static_cast<std::size_t>(-1);
+
+// ".invoice.total" ends with ".total"; a column's name may have a dot, too.
+std::string BehindDot(std::string_view name) {
+    return '.' + zve::lowerCase(name);
 }
 
-// By its own name or the database's.
-bool IsCalled(const zve::Element& column, const std::string& name) {
-    return zve::sameName(column.value("name"), name) || IsStoredAs(column, name);
+// A column of the result.
+struct Given {
+    explicit Given(const KX_DBCOLUMN& column)
+        : name(BehindDot(column.name)), table(column.table.empty() ? "" : BehindDot(column.table) + '.') {
+        if (!table.empty()) stored = table + zve::lowerCase(column.stored);
+    }
+    std::string name, table, stored;  // the last two are empty for an expression
+    bool isTaken = false;
+};
+
+// One of the object.
+struct Wanted {
+    explicit Wanted(const zve::Element& column)
+        : name(BehindDot(column.value("name"))), dbName(BehindDot(column.value("dbname"))) {}
+
+    bool isCalled(const Given& column) const { return name == column.name || dbName.ends_with(column.name); }
+    bool isOfTable(const Given& column) const {
+        return !column.table.empty() && dbName.find(column.table) != dbName.npos;
+    }
+    void take(std::vector<Given>& given, std::vector<Given>::iterator column) {
+        column->isTaken = true;
+        place = static_cast<std::size_t>(column - given.begin());
+    }
+
+    std::string name, dbName;
+    bool isStored = false;  // in a table that the result has columns of
+    std::size_t place = kNowhere;
+};
+
+// The same column may come several times, but always in the same order.
+void FindStored(std::vector<Wanted>& wanted, std::vector<Given>& given) {
+    for (Wanted& column : wanted) {
+        column.isStored =
+            std::ranges::any_of(given, [&](const Given& each) { return column.isOfTable(each); });
+        const auto found = std::ranges::find_if(given, [&](const Given& each) {
+            return !each.isTaken && !each.stored.empty() && column.dbName.ends_with(each.stored);
+        });
+        if (found != given.end()) column.take(given, found);
+    }
 }
 
-// A table's own column, whatever the SELECT calls it.
-bool IsSame(const zve::Element& column, const KX_DBCOLUMN& given) {
-    return !given.table.empty() && IsStoredAs(column, given.table + '.' + given.stored);
-}
-
-bool AreOfOneTable(const zve::Element& column, const KX_DBCOLUMN& given) {
-    const std::string full = '.' + zve::lowerCase(column.value("dbname"));
-    return !given.table.empty() && full.find('.' + zve::lowerCase(given.table) + '.') != full.npos;
-}
-
-// The place of each column in the result, from 0; behind its end where none can be told to be that one.
-std::vector<std::size_t> FoundIn(const std::vector<KX_DBCOLUMN>& given,
-                                 const std::vector<const zve::Element*>& columns) {
-    std::vector<std::size_t> places(columns.size(), given.size());
-    const auto find = [&](const auto& isMeant) {
-        for (std::size_t i = 0; i < columns.size(); ++i) {
-            std::vector<std::size_t> found;
-            for (std::size_t place = 0; place < given.size() && places[i] == given.size(); ++place)
-                if (isMeant(i, place) && !std::ranges::count(places, place)) found.push_back(place);
-            if (found.size() == 1) places[i] = found.front();
-        }
-    };
-    find([&](std::size_t i, std::size_t place) {
-        return i == place && IsStoredAs(*columns[i], given[place].name);
-    });
-    find([&](std::size_t i, std::size_t place) { return IsSame(*columns[i], given[place]); });
-    find([&](std::size_t i, std::size_t place) { return IsCalled(*columns[i], given[place].name); });
-    return places;
+// Of others only their names are known.
+void FindNamed(std::vector<Wanted>& wanted, std::vector<Given>& given) {
+    for (Wanted& column : wanted) {
+        const auto isMeant = [&](const Given& each) { return !each.isTaken && column.isCalled(each); };
+        if (!column.isStored && std::ranges::count_if(given, isMeant) == 1)
+            column.take(given, std::ranges::find_if(given, isMeant));
+    }
 }
 
 }  // namespace
 
-std::vector<std::size_t> StarPlaces(const zve::Object& source, const std::vector<KX_DBCOLUMN>& given,
+std::vector<std::size_t> StarPlaces(const zve::Object& source, const std::vector<KX_DBCOLUMN>& columns,
                                     std::string& error) {
-    std::vector<const zve::Element*> columns;
-    for (const int number : zve::filledColumns(source)) columns.push_back(source.tableColumn(number));
-    std::vector<std::size_t> places = FoundIn(given, columns);
-    const auto isFound = [&](std::size_t place) { return place < given.size(); };
-    if (std::ranges::none_of(places, isFound)) return {};  // somebody wanted other names
+    std::vector<Given> given(columns.begin(), columns.end());
+    std::vector<Wanted> wanted;
+    for (const int number : zve::filledColumns(source)) wanted.emplace_back(*source.tableColumn(number));
+    FindStored(wanted, given);
+    FindNamed(wanted, given);
+    const auto isFound = [](const Wanted& column) { return column.place != kNowhere; };
+    if (std::ranges::none_of(wanted, isFound)) return {};  // somebody wanted other names
     bool haveMoved = false;
-    for (std::size_t i = 0; i < places.size(); ++i) haveMoved |= isFound(places[i]) && places[i] != i;
-    for (std::size_t i = 0; i < places.size(); ++i) {
-        if (isFound(places[i])) continue;
-        const std::string_view dbName = columns[i]->value("dbname");
-        const bool isBehind = i >= given.size();
-        // There an object may have columns that no table has.
-        if (isBehind && dbName.find('.') == dbName.npos) {
-            places.resize(i);
-            break;
+    for (std::size_t i = 0; i < wanted.size(); ++i) haveMoved |= isFound(wanted[i]) && wanted[i].place != i;
+    std::vector<std::size_t> places;
+    for (const Wanted& column : wanted) {
+        const bool isBehind = places.size() >= given.size();
+        const bool hasTable = column.dbName.find('.', 1) != column.dbName.npos;
+        if (isFound(column)) {
+            places.push_back(column.place + 1);
+        } else if (isBehind && !hasTable) {
+            break;  // there an object may have columns that no table has
+        } else if (isBehind || haveMoved || column.isStored) {
+            error = "The columns of the SELECT have changed, and it can't be told which one is \"" +
+                    column.name.substr(1) + "\" now.";
+            return {};
+        } else {
+            places.push_back(places.size() + 1);
         }
-        if (!isBehind && !haveMoved && !AreOfOneTable(*columns[i], given[i])) continue;
-        error = "The columns of the SELECT have changed, and it can't be told which one is \"" +
-                std::string(columns[i]->value("name")) + "\" now.";
-        return {};
     }
-    if (!haveMoved) return {};
-    for (std::size_t& place : places) ++place;
-    return places;
+    return haveMoved ? places : std::vector<std::size_t>();
 }
 
 }  // namespace control

@@ -12,7 +12,7 @@ namespace control {
 
 // Where in the result the columns stand that the object fills, from 1; none as long as each is where it was.
 // Error: one can't be told among them.
-std::vector<std::size_t> StarPlaces(const zve::Object& source, const std::vector<KX_DBCOLUMN>& given,
+std::vector<std::size_t> StarPlaces(const zve::Object& source, const std::vector<KX_DBCOLUMN>& columns,
                                     std::string& error);
 
 }  // namespace control
