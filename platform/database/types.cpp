@@ -1,6 +1,7 @@
 #include "types.h"
 
 #include "ascii/ascii.h"
+#include "database/first_rows.h"
 
 #include <QDateTime>
 
@@ -291,8 +292,7 @@ KX_DBVALUE NumberIn(std::string_view text) {
 
 // It has no end, or ends with zeros: the server only stops somewhere.
 bool IsQuotient(std::string_view text) {
-    constexpr std::size_t kMostDecimals = 10;
-    return text.size() > std::min(text.find('.'), text.size()) + 1 + kMostDecimals;
+    return text.size() > std::min(text.find('.'), text.size()) + 1 + kDbMostDecimals;
 }
 
 // Without the time zone, which is the session's. MariaDB's times may be longer than a day, or negative.

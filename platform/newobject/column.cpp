@@ -57,7 +57,7 @@ std::string FormatOf(const Column& column) {
         case zve::Type::Timestamp:
             return "[shortdate] [time]";
         case zve::Type::Decimal: {
-            const char digit = column.decimals > kMostDecimals ? '#' : '0';
+            const char digit = column.decimals > kDbMostDecimals ? '#' : '0';
             // Whole numbers are often keys, however wide they are.
             if (!column.decimals) return "[general]";
             return "#,##0." + std::string(static_cast<std::size_t>(column.decimals), digit) +

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "database/database.h"
+#include "database/first_rows.h"
 #include "engine/format/value.h"
 #include "newobject/newobject.h"
 
@@ -23,9 +24,6 @@ struct Column {
     bool isStored = true;  // what a person enters can be saved
     bool isShown = true;
 };
-
-// A column that says more takes any number of them: nobody wants to read so many zeros.
-constexpr int kMostDecimals = 10;
 
 bool IsNumber(const Column& column);
 bool IsText(const Column& column);

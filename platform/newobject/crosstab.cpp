@@ -346,7 +346,7 @@ Element WithSourceNames(Element section, const ZVE_OBJECT& base) {
 // no end.
 void ShowAsAmount(Column& column, bool isAddedUp) {
     constexpr int kUsual = 2;
-    if (column.type != zve::Type::Decimal || column.decimals <= kMostDecimals) return;
+    if (column.type != zve::Type::Decimal || column.decimals <= kDbMostDecimals) return;
     column.moreDecimals = isAddedUp ? column.decimals - kUsual : 0;
     column.decimals = kUsual;
 }

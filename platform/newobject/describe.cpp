@@ -178,7 +178,7 @@ void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::v
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     std::vector<bool> isOpen;
     for (const Column& column : columns)
-        isOpen.push_back(column.decimals > kMostDecimals && !column.isStored);
+        isOpen.push_back(column.decimals > kDbMostDecimals && !column.isStored);
     if (dialect.kind != KX_DBDIALECT::POSTGRES || !std::ranges::count(isOpen, true)) return;
     const std::string asked = WithoutConditionsOnArguments(select, dialect);
     const auto seen = kxvmDbFirstDecimals(transaction, WithPlaceholders(asked, dialect).sql, isOpen);
@@ -187,7 +187,7 @@ void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::v
         // Quotients have no end: the server only stops somewhere.
         constexpr int kOfQuotient = 6;
         const int least = seen[i].value_or(0);
-        const bool isQuotient = least > kMostDecimals;
+        const bool isQuotient = least > kDbMostDecimals;
         Column& column = columns[i];
         column.moreDecimals = isQuotient ? 0 : column.decimals - least;
         column.decimals = isQuotient ? kOfQuotient : least;
