@@ -1,6 +1,8 @@
 #include "control/layout/pages_across.h"
 
 #include <algorithm>
+#include <ranges>
+#include <span>
 
 #include "control/layout/cuts.h"
 #include "control/layout/placement.h"
@@ -76,28 +78,36 @@ std::optional<int> Sheet::lineAt(const Placed& ground, int line) const {
     return begin <= x && x < end ? std::optional(repeatedWidth + x - begin) : std::nullopt;
 }
 
+// What only touches the edge would leave a hair there on paper.
+bool Sheet::isReachedBy(const Span& across) const {
+    return across.begin < end && (across.end > begin || across.begin == begin);
+}
+
+// The first sheet also holds what stands out of the layout before it.
+bool Sheet::holdsBeginOf(const Span& across) const {
+    return across.begin < end && (across.begin >= begin || begin == 0);
+}
+
+// Once, if a sheet has room for all of it.
+bool Sheet::showsTitle(const Item& title, const Span& across) const {
+    const Span letters{across.begin + title.letters.begin, across.begin + title.letters.end};
+    const Span& shown = title.showsOnlyLetters() ? letters : across;
+    return shown.begin < end && (shown.begin >= begin || shown.end > shownBefore);
+}
+
 bool Sheet::canTake(const Placed& one, int margin) const {
     if (one.fillsDisplay()) return true;
     const Span across = AcrossOf(one, margin);
     if (!one.item) return !one.isWithin || across.end > begin;
+    const Item& item = *one.item;
     const bool isWide = across.end - across.begin > width;
-    if (!IsOfCrosstab(one)) {
-        // A title stands once if a sheet shows it whole.
-        if (one.item->isTitle) {
-            const Span shown =
-                one.item->showsOnlyLetters() ? one.item->letters : Span{0, across.end - across.begin};
-            const int first = across.begin + shown.begin;
-            return first < end && (first >= begin || across.begin + shown.end > shownBefore);
-        }
-        // What only touches the edge would leave a hair there on paper.
-        if (MayGoOn(*one.item) || isWide)
-            return across.begin < end && (across.end > begin || across.begin == begin);
-        return across.begin < end && (across.begin >= begin || across.begin < 0);
+    if (IsOfCrosstab(one)) {
+        const bool isHeading = across.begin < headingsOf(one);
+        if (item.stretches()) return isHeading || isReachedBy(across);
+        return isWide || item.headsColumns ? isReachedBy(across) : isHeading || holdsBeginOf(across);
     }
-    const bool isHeading = across.begin < headingsOf(one);
-    if (one.item->stretches()) return isHeading || (across.end >= begin && across.begin < end);
-    if (one.item->headsColumns || isWide) return across.begin < end && across.end > begin;
-    return isHeading || (across.begin < end && (begin <= across.begin || begin == 0));
+    if (item.isTitle) return showsTitle(item, across);
+    return isWide || MayGoOn(item) ? isReachedBy(across) : holdsBeginOf(across);
 }
 
 void Sheet::move(Placed& one, int margin) const {
@@ -116,11 +126,11 @@ void Sheet::move(Placed& one, int margin) const {
             *x = margin + at(std::min(*x - margin, lastWholeEnd), headings);
         return;
     }
+    int left = isOfCrosstab ? at(across.begin, headings) : repeatedWidth + across.begin - begin;
     // Beside the headings there may be less room than it takes.
     const bool isWhole = isOfCrosstab || (repeatedWidth && !MayGoOn(*one.item) && length <= width);
-    const int left = isOfCrosstab ? at(across.begin, headings) : repeatedWidth + across.begin - begin;
-    const int wanted = isWhole ? std::max(left - std::max(left + length - width, 0), 0) : left;
-    OffsetRect(&one.rect, wanted - across.begin, 0);
+    if (isWhole) left = std::max(std::min(left, width - length), 0);
+    OffsetRect(&one.rect, left - across.begin, 0);
 }
 
 void Sheet::take(std::vector<Placed>& placed, int margin) const {
@@ -152,7 +162,7 @@ std::vector<Span> SpansAcross(Plan& plan) {
 
 namespace {
 
-// Where a sheet ends so that all stays whole that fits on one.
+// Finds where sheets end, so that all stays whole that fits on one.
 class Cutter {
   public:
     Cutter(std::vector<Span> spans, int width) : spans_(std::move(spans)), width_(width) {
@@ -161,42 +171,42 @@ class Cutter {
 
     int firstBegin() const { return spans_.empty() ? 0 : spans_.front().begin; }
 
-    // Through nothing, if that leaves half a sheet, or at least only through titles. Otherwise before the
-    // first that would be cut: what begins earlier stands out of the part, and is whole on the sheet
-    // nevertheless.
+    // Where no thing lies across the end, nor a title that would be cut, if that leaves half a sheet.
+    // Otherwise before the first thing without room: what begins earlier stands out of the part, and is whole
+    // on the sheet nevertheless.
     int cut(int begin, int limit) const {
-        const auto first = std::ranges::upper_bound(spans_, begin, {}, &Span::begin);
-        // A hair behind the edge the next sheet begins: the line between two columns stays here.
-        const auto beyond = std::ranges::upper_bound(first, spans_.end(), limit + kHair, {}, &Span::begin);
-        const auto cutOff = std::find_if(
-            first, beyond, [&](const Span& span) { return span.end > limit && staysWhole(span); });
-        const int latest = cutOff == beyond ? limit : cutOff->begin;
-        for (const bool sparesTitles : {true, false}) {
-            const auto isSpared = [&](const Span& span) {
-                return staysWhole(span) || (sparesTitles && span.end > limit && fits(span));
-            };
-            int through = latest;
-            for (auto span = cutOff; span != spans_.begin() && span[-1].begin >= begin; --span)
-                if (span[-1].end > through && span[-1].begin < through && isSpared(span[-1]))
-                    through = span[-1].begin;
-            if (through >= begin + (limit - begin) / 2) return through;
-        }
-        return latest;
+        const int latest = firstWithoutRoom(begin, limit);
+        int place = latest;
+        for (const Span& span : beginningIn(begin, latest) | std::views::reverse)
+            if (span.end > place && (staysWhole(span) || (fits(span) && span.end > limit)))
+                place = span.begin;
+        return place >= begin + (limit - begin) / 2 ? place : latest;
     }
 
     // Of what begins on the sheet; it may lie behind the sheet's part. The first may need the room of the
     // headings before it.
     int lastWholeEnd(const Sheet& sheet, int limit) const {
         int last = sheet.begin;
-        for (auto span = std::ranges::lower_bound(spans_, sheet.begin, {}, &Span::begin);
-             span != spans_.end() && span->begin < sheet.end; ++span)
-            if (span->end <= limit || staysWhole(*span)) last = std::max(last, std::min(span->end, limit));
+        for (const Span& span : beginningIn(sheet.begin, sheet.end))
+            if (span.end <= limit || staysWhole(span)) last = std::max(last, std::min(span.end, limit));
         return last > sheet.begin ? last : sheet.end;
     }
 
   private:
     bool fits(const Span& span) const { return span.end - span.begin <= width_; }
     bool staysWhole(const Span& span) const { return span.kind != Span::Title && fits(span); }
+
+    std::span<const Span> beginningIn(int from, int end) const {
+        return {std::ranges::lower_bound(spans_, from, {}, &Span::begin),
+                std::ranges::lower_bound(spans_, end, {}, &Span::begin)};
+    }
+
+    // A hair behind the edge the next sheet begins: the line between two columns stays here.
+    int firstWithoutRoom(int begin, int limit) const {
+        for (const Span& span : beginningIn(begin + 1, limit + kHair + 1))
+            if (span.end > limit && staysWhole(span)) return span.begin;
+        return limit;
+    }
 
     std::vector<Span> spans_;
     int width_;

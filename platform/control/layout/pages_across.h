@@ -14,6 +14,7 @@
 
 namespace control {
 
+class Item;
 struct Placed;
 struct Plan;
 struct Span;
@@ -39,6 +40,9 @@ struct Sheet {
   private:
     int headingsOf(const Placed& one) const;
     int at(int x, int headings) const;
+    bool isReachedBy(const Span& across) const;
+    bool holdsBeginOf(const Span& across) const;
+    bool showsTitle(const Item& title, const Span& across) const;
     bool canTake(const Placed& one, int margin) const;
     void move(Placed& one, int margin) const;
 };
