@@ -218,7 +218,7 @@ struct DisplayFormat::Picture {
 
     // Sums of doubles miss zero by a little, far behind the last digit that shows.
     bool isZero(const Value& value) const {
-        constexpr int kDigitsBehind = 9;
+        constexpr int kDigitsBehind = 4;
         return toDouble(sections[0].general ? value : numbers[0].scaled(value, kDigitsBehind)) == 0;
     }
 
