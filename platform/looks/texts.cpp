@@ -28,9 +28,8 @@ UINT TextFormat(const Look& look, const RECT& rect, int lineHeight) {
     return format;
 }
 
-// All lines that the layout gives. It counts in whole pixels, and letters with a height in pixels are a
-// little wider or narrower on another device: so a line may stand out by a hair, unless the look wants it
-// cut.
+// All lines that the layout gives. It counts in whole pixels: so a line may stand out by a hair, unless the
+// look wants it cut.
 void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
     const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = canvas.y().length(look.lineHeight);
