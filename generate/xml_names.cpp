@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "engine/graph/graph.h"
 #include "engine/object/model.h"
 
 namespace {
@@ -117,7 +118,7 @@ struct Code {
 };
 constexpr Code kCodes[] = {
     {"alignment", kAlignments, 0}, {"family", kFamilyWords, 0},
-    {"pitch", kPitches, 0},        {"legend", kLegends, 4},
+    {"pitch", kPitches, 0},        {"legend", kLegends, kLegendBelow},
     {"droplines", kLines, 1},      {"frame", kLines, 1},
     {"majorgridline", kLines, 1},  {"minorgridline", kLines, 1},
     {"originline", kLines, 1},     {"primaryline", kLines, 1},

@@ -44,7 +44,11 @@ struct Entered : ZVE_GRAPH {
     std::string category;
     std::string valuesLabel;
 };
-constexpr forms::Option kLegends[] = {{"None", 0}, {"Left", 1}, {"Right", 2}, {"Top", 3}, {"Bottom", 4}};
+constexpr forms::Option kLegends[] = {{"None", kNoLegend},
+                                      {"Left", kLegendLeft},
+                                      {"Right", kLegendRight},
+                                      {"Top", kLegendAbove},
+                                      {"Bottom", kLegendBelow}};
 constexpr forms::Field<Entered> kDefinitionFields[] = {
     {forms::Text{kTitle}, &Entered::title},
     {forms::Choice{kLegend, kLegends}, &Entered::legend},

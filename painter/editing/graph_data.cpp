@@ -61,7 +61,6 @@ void SayAxisEnds(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph) {
 }
 
 void TakeData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
-    constexpr const char* kBelow = "4";
     graph.set("graphtype", std::to_string(data.type));
     graph.set("range", std::to_string(data.range));
     graph.set("category", data.category);
@@ -71,7 +70,7 @@ void TakeData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRA
     } else {
         graph.set("series", data.series);
         // Otherwise nothing would tell one from the other.
-        if (!graph.record.number("legend")) graph.set("legend", kBelow);
+        if (!graph.record.number("legend")) graph.set("legend", std::to_string(kLegendBelow));
     }
     SayAxisEnds(painter, graph);
 }

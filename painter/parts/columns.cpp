@@ -40,7 +40,7 @@ void AddCheckBox(const Parts& parts, const std::string& text) {
     const std::uint32_t style = parts.column.editStyle;
     const RECT& place = parts.drawing.place;
     kxDrawCheckbox(parts.drawing.surface(), parts.drawing.band, nullptr, parts.font, parts.background,
-                   looks::MarkOfStyle(style), text, parts.textColor, parts.border(),
+                   looks::BoxOfStyle(style), text, parts.textColor, parts.border(),
                    parts.column.alignment.number(), looks::HasTextOnLeft(style), place.left, place.top,
                    place.right, place.bottom);
 }
@@ -52,7 +52,7 @@ void AddRadioButtons(const Parts& parts, const std::vector<std::string>& texts) 
     const std::uint32_t style = parts.column.editStyle;
     const RECT& place = parts.drawing.place;
     kxDrawRadioButton(parts.drawing.surface(), parts.drawing.band, nullptr, parts.font, parts.background,
-                      looks::MarkOfStyle(style), static_cast<int>(items.size()),
+                      looks::BoxOfStyle(style), static_cast<int>(items.size()),
                       std::clamp(parts.column.limit, 1, kMostAcross), items.data(), parts.textColor,
                       parts.border(), looks::HasTextOnLeft(style), place.left, place.top, place.right,
                       place.bottom);

@@ -1,14 +1,13 @@
 // Check boxes and radio buttons.
 #include <algorithm>
 
+#include "looks/codes.h"
 #include "looks/look.h"
 
 namespace looks {
 
 namespace {
 
-constexpr int kFlatBox = 1;
-constexpr int kSunkenBox = 2;
 constexpr int kCentered = 2;
 
 class Choice {

@@ -95,11 +95,11 @@ int BorderOfStyle(std::uint32_t style) {
     return kNoBorder;
 }
 
-int MarkOfStyle(std::uint32_t style) {
+BoxStyle BoxOfStyle(std::uint32_t style) {
     const bool radio = style & kRadioButtonsStyle;
     const std::uint32_t sunken = radio ? std::uint32_t{zve::RADIO_SUNKEN} : zve::CHECK_BOX_SUNKEN;
     const std::uint32_t scaled = radio ? std::uint32_t{zve::RADIO_SCALED} : zve::CHECK_BOX_SCALED;
-    return style & sunken ? 2 : style & scaled ? 1 : 3;
+    return style & sunken ? kSunkenBox : style & scaled ? kFlatBox : kPlainBox;
 }
 
 bool HasTextOnLeft(std::uint32_t style) {

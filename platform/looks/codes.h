@@ -26,8 +26,9 @@ BYTE PitchAndFamily(int pitch, int family);
 // ---- A column's edit style word ----
 // What the style draws around the text beside the column's own border: a drop-down or spin button.
 int BorderOfStyle(std::uint32_t editStyle);
-// Of check boxes and radio buttons: 1 as large as the text, 2 sunken, 3 plain.
-int MarkOfStyle(std::uint32_t editStyle);
+// How the marks of check boxes and radio buttons look; flat ones are as large as the text.
+enum BoxStyle { kFlatBox = 1, kSunkenBox, kPlainBox };
+BoxStyle BoxOfStyle(std::uint32_t editStyle);
 bool HasTextOnLeft(std::uint32_t editStyle);
 
 }  // namespace looks

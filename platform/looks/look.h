@@ -41,7 +41,7 @@ struct Look {
     bool enabled = false;
 
     // Check boxes and radio buttons
-    int boxStyle = 0;  // 1 flat
+    int boxStyle = 0;  // as BoxOfStyle tells it
     int alignment = 0;
     bool textOnLeft = false;
     int columnsAcross = 1;

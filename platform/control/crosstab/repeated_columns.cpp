@@ -12,6 +12,7 @@
 #include "engine/access/rewrite.h"
 #include "engine/access/scope.h"
 #include "engine/format/display_format.h"
+#include "engine/graph/graph.h"
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "newobject/newobject.h"
@@ -315,9 +316,8 @@ class Expansion {
             }
         }
         // The design had one name, which needs no legend.
-        constexpr const char* kBelow = "4";
         if (all != graph.value("values") && !graph.number("legend") && !IsPie(graph))
-            graph.set("legend", kBelow);
+            graph.set("legend", std::to_string(kLegendBelow));
         graph.set("values", all);
     }
 

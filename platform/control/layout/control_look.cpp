@@ -75,7 +75,7 @@ void FormReader::readColumn(const ZVE_CONTROL& control, Form& form) const {
     look.textFlags = DT_NOPREFIX | DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());
     look.rightToLeft = attributes.rightToLeft;
     look.alignment = attributes.alignment.number();
-    look.boxStyle = looks::MarkOfStyle(style);
+    look.boxStyle = looks::BoxOfStyle(style);
     look.textOnLeft = looks::HasTextOnLeft(style);
     look.columnsAcross = std::max(attributes.limit, 1);
     const int ofStyle = looks::BorderOfStyle(style);

@@ -49,6 +49,8 @@ inline constexpr int kGraphLegend = 8;
 inline constexpr int kGraphPieLabels = 9;
 inline constexpr int kGraphPartCount = 10;
 
+enum ZVE_LEGEND { kNoLegend, kLegendLeft, kLegendRight, kLegendAbove, kLegendBelow };
+
 enum ZVE_AXIS { kSeriesAxis, kCategoryAxis, kValuesAxis, kAxisCount };
 
 // Lines: 0 solid, 1 dash, 2 dot, 3 dash dot, 4 dash dot dot, 5 none. Tics: 0 none, 1 inside, 2 outside,
@@ -100,7 +102,7 @@ struct ZVE_GRAPH {
     int depth = 100;
     int spacing = 100;
     int overlapPercent = 0;
-    int legend = 0;  // 0 none, 1 left, 2 right, 3 top, 4 bottom
+    int legend = kNoLegend;
     int seriesSort = 1;
     int categorySort = 1;  // 0 unsorted, 1 ascending, 2 descending
     bool useSeries = false;

@@ -14,8 +14,6 @@ constexpr double kGap = 6;
 constexpr double kBetween = 14;    // entries side by side
 constexpr double kMostRoom = 0.3;  // of the graph
 
-enum Side { kNone, kLeft, kRight, kTop, kBottom };
-
 struct Entry {
     std::size_t color = 0;
     std::string text;
@@ -152,7 +150,7 @@ class Legend {
 
 std::size_t PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> names, Box& room, Texts& texts,
                         std::vector<Shape>& shapes) {
-    if (graph.legend == kNone || names.empty()) return 0;
+    if (graph.legend == kNoLegend || names.empty()) return 0;
     const Legend legend(names, room, texts, shapes);
     // Between a legend and the texts of an axis nothing would be left of a narrow graph. A pie leaves room
     // below where it has none for the names beside it.
@@ -160,9 +158,9 @@ std::size_t PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> name
     const bool isNarrow = KindOf(graph.type).form == Kind::Pie
                               ? room.width() < room.height() && !legend.fitsBeside(room)
                               : room.width() < kNarrow * texts.lineHeight(kGraphLegend);
-    if (!isNarrow && (graph.legend == kLeft || graph.legend == kRight))
-        return legend.beside(graph.legend == kLeft, room);
-    return legend.across(graph.legend == kTop, room);
+    if (!isNarrow && (graph.legend == kLegendLeft || graph.legend == kLegendRight))
+        return legend.beside(graph.legend == kLegendLeft, room);
+    return legend.across(graph.legend == kLegendAbove, room);
 }
 
 }  // namespace looks::graph

@@ -23,7 +23,6 @@ constexpr Pair kTicTypes[] = {{1, 0}, {2, 1}, {4, 3}};
 constexpr Pair kRoundToUnits[] = {{1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}, {6, 6}, {7, 7}};
 constexpr Pair kScaleTypes[] = {{2, 1}, {3, 2}};
 constexpr Pair kScaleValues[] = {{2, 1}, {3, 2}, {4, 3}};
-constexpr Pair kLegends[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}};
 constexpr Pair kAlignments[] = {{1, 2}, {2, 1}};
 constexpr int kUsualType = 7;  // in the source
 constexpr int kPie = 12;
@@ -135,7 +134,8 @@ void Read(const Measures& measures, const ZVE_GRAPHATTRS& source, ZVE_GRAPH& gra
     Set(graph.shadeColor, source.shadeColor);
     Set(graph.seriesSort, source.seriesAxis.sort);
     Set(graph.categorySort, source.categoryAxis.sort);
-    graph.legend = Mapped(kLegends, source.legend.number(), 4);
+    const int legend = source.legend.number();
+    graph.legend = legend >= kNoLegend && legend < kLegendBelow ? legend : kLegendBelow;
     zveGraphSetDispAttr(graph, kGraphTitle, ReadText(measures, source.titleText));
     zveGraphSetDispAttr(graph, kGraphLegend, ReadText(measures, source.legendText));
     if (graph.type == kPie || graph.type == kPie3D) {
