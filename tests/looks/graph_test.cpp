@@ -467,15 +467,23 @@ TEST(Graph, ASliceIsNamedByItsTextOrTheLegend) {
     EXPECT_EQ(texts({260, 125}), (std::vector<std::string>{"B  75%", "A  25%"})) << "no room for the legend";
 }
 
-TEST(Graph, ATallPieHasLongNamesBelow) {
+TEST(Graph, ATallPieHasLongNamesBelowWhereAllHaveRoom) {
+    constexpr SIZE kSize{200, 400};
     ZVE_GRAPH graph = GraphOf(kPie);
-    graph.legend = 2;
-    const std::vector<DataPoint> points = {{{}, std::string("Northern territories"), 5.0},
-                                           {{}, std::string("Southern territories"), 3.0}};
-    const Drawing drawing = LayOut(graph, points, {200, 400});
-    EXPECT_EQ(TextsOf(drawing, kGraphLegend),
-              (std::vector<std::string>{"Northern territories", "Southern territories"}));
-    ExpectSound(drawing, {200, 400});
+    graph.legend = kLegendRight;
+    for (const int count : {2, 20}) {
+        std::vector<DataPoint> points;
+        std::vector<std::string> names;
+        for (int i = 0; i < count; ++i) {
+            names.push_back("Territory " + std::to_string(i + 10) + " of the north");
+            points.push_back({{}, names.back(), 5.0});
+        }
+        const Drawing drawing = LayOut(graph, points, kSize);
+        const std::vector<std::string> shown = TextsOf(drawing, kGraphLegend);
+        EXPECT_EQ(shown.size(), names.size());
+        EXPECT_EQ(shown == names, count == 2);
+        ExpectSound(drawing, kSize);
+    }
 }
 
 TEST(Graph, EachTextMayBeTurned) {

@@ -41,6 +41,7 @@ class Legend {
     bool fitsBeside(const Box& room) const {
         return longest_ <= longestWithin(RoomForTexts(room.width(), kMostRoom));
     }
+    bool fitsAcross(const Box& room) const { return linesIn(room).entries.size() == names_.size(); }
 
     // Both answer how many of the names are shown.
     std::size_t beside(bool isLeft, Box& room) const {
@@ -58,15 +59,7 @@ class Legend {
     }
 
     std::size_t across(bool isTop, Box& room) const {
-        const auto most = static_cast<std::size_t>(std::max(room.height() * kMostRoom / height_, 1.0));
-        double widest = room.width();
-        std::vector<double> columns = columnsFor(entries(widest, names_.size()), room);
-        if (columns.size() == 1 && names_.size() > most) {
-            // A very long name must not take the room of the others.
-            widest = (room.width() - kBetween) / 2;
-            columns = columnsFor(entries(widest, names_.size()), room);
-        }
-        const std::vector<Entry> shown = entries(widest, most * columns.size());
+        const auto [shown, columns] = linesIn(room);
         const std::size_t lines = (shown.size() + columns.size() - 1) / columns.size();
         const double height = height_ * static_cast<double>(lines);
         const double left = room.middle().x - WidthOf(columns) / 2;
@@ -86,6 +79,22 @@ class Legend {
   private:
     double longestWithin(double width) const {
         return turn_.longest({0, 0, width - mark_ - kGap, height_}, line_);
+    }
+
+    struct Lines {
+        std::vector<Entry> entries;
+        std::vector<double> columns;  // how wide they are
+    };
+    Lines linesIn(const Box& room) const {
+        const auto most = static_cast<std::size_t>(std::max(room.height() * kMostRoom / height_, 1.0));
+        double widest = room.width();
+        std::vector<double> columns = columnsFor(entries(widest, names_.size()), room);
+        if (columns.size() == 1 && names_.size() > most) {
+            // A very long name must not take the room of the others.
+            widest = (room.width() - kBetween) / 2;
+            columns = columnsFor(entries(widest, names_.size()), room);
+        }
+        return {entries(widest, most * columns.size()), std::move(columns)};
     }
 
     std::vector<Entry> entries(double mostWidth, std::size_t most) const {
@@ -152,13 +161,14 @@ std::size_t PlaceLegend(const ZVE_GRAPH& graph, std::span<const LegendName> name
                         std::vector<Shape>& shapes) {
     if (graph.legend == kNoLegend || names.empty()) return 0;
     const Legend legend(names, room, texts, shapes);
-    // Between a legend and the texts of an axis nothing would be left of a narrow graph. A pie leaves room
-    // below where it has none for the names beside it.
+    // Between a legend and the texts of an axis nothing would be left of a narrow graph. Long names of a tall
+    // pie have more room below it, unless they are too many.
     constexpr int kNarrow = 20;  // lines
-    const bool isNarrow = KindOf(graph.type).form == Kind::Pie
-                              ? room.width() < room.height() && !legend.fitsBeside(room)
-                              : room.width() < kNarrow * texts.lineHeight(kGraphLegend);
-    if (!isNarrow && (graph.legend == kLegendLeft || graph.legend == kLegendRight))
+    const bool hasNoRoomBeside =
+        KindOf(graph.type).form == Kind::Pie
+            ? room.width() < room.height() && !legend.fitsBeside(room) && legend.fitsAcross(room)
+            : room.width() < kNarrow * texts.lineHeight(kGraphLegend);
+    if (!hasNoRoomBeside && (graph.legend == kLegendLeft || graph.legend == kLegendRight))
         return legend.beside(graph.legend == kLegendLeft, room);
     return legend.across(graph.legend == kLegendAbove, room);
 }
