@@ -486,6 +486,31 @@ TEST(Graph, ATallPieHasLongNamesBelowWhereAllHaveRoom) {
     }
 }
 
+TEST(Graph, TextsAreAsWideOnPaperAsTheirPlace) {
+    constexpr int kFiner = 10, kWidth = 300, kHeight = 40;
+    ZVE_GRAPH graph = GraphOf(kPie);
+    graph.title = "Mississippi, Illinois";
+    Drawing drawing = LayOut(graph, {}, {kWidth, 200});
+    drawing.shapes.clear();
+    ASSERT_EQ(drawing.texts.size(), 1u);
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const HBITMAP paper = CreateCompatibleBitmap(dc, kFiner * kWidth, kFiner * kHeight);
+    SelectObject(dc, paper);
+    {
+        Canvas canvas({}, dc, Canvas::Device::Printer, {kFiner}, {kFiner},
+                      {0, 0, kFiner * kWidth, kFiner * kHeight});
+        canvas.fill(canvas.area(), RGB(255, 255, 255));
+        Draw(canvas, drawing, {0, 0});
+    }
+    int first = kFiner * kWidth, last = 0;
+    for (int x = 0; x < kFiner * kWidth; ++x)
+        for (int y = 0; y < kFiner * kHeight; ++y)
+            if (GetPixel(dc, x, y) != RGB(255, 255, 255)) first = std::min(first, x), last = x;
+    EXPECT_NEAR(last - first, kFiner * drawing.texts[0].size.cx, 2 * kFiner);
+    DeleteDC(dc);
+    DeleteObject(paper);
+}
+
 TEST(Graph, EachTextMayBeTurned) {
     constexpr int kBar = 1, kColumn3D = 7;
     for (const int type : {kColumn, kBar, kColumn3D, kPie})

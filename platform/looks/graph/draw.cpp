@@ -74,7 +74,7 @@ class Pen {
         const auto known = std::ranges::find(fonts_, font, &std::pair<LOGFONT, HFONT>::first);
         if (known != fonts_.end()) return known->second;
         LOGFONT scaled = font;
-        scaled.lfHeight = static_cast<int>(std::lround(font.lfHeight * y_));
+        scaled.lfExactHeight = font.lfExactHeight * y_;
         scaled.lfWidth = static_cast<int>(std::lround(font.lfWidth * x_));
         return fonts_.emplace_back(font, CreateFontIndirect(scaled)).second;
     }

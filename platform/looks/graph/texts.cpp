@@ -161,6 +161,7 @@ const Texts::Font& Texts::fontOf(int part) {
 
 void Texts::make(Font& font) {
     if (font.handle) DeleteObject(font.handle);
+    font.description.lfExactHeight = font.description.lfHeight;  // as wide on every device
     font.handle = CreateFontIndirect(font.description);
     SelectObject(dc_, font.handle);
     TEXTMETRIC metrics;
@@ -268,7 +269,7 @@ std::vector<std::string> Texts::broken(int part, const std::string& text, double
 }
 
 bool Texts::isFree(const Text& text) const {
-    // On other devices letters are a little wider.
+    // Other devices round their places in other ways.
     constexpr double kApart = 2;
     const Corners own = CornersOf(text, kApart / 2);
     constexpr double kEdge = 1;
