@@ -187,8 +187,11 @@ TEST(Graph, StackedPercentagesEndAtAHundred) {
 TEST(Graph, SharesThatAddUpToNothingHaveNoColumn) {
     ZVE_GRAPH graph = GraphOf(kColumn);
     graph.axes[kValuesAxis].scaleValue = kCumulativePercent;
-    const Drawing drawing = LayOut(graph, Amounts({10, -23, 26, -50, 37, 21}), {400, 300});
-    EXPECT_EQ(AreasIn(drawing, SeriesColor(0)).size(), 5u);
+    for (const auto& [scaleType, columns] : {std::pair(0, 4u), std::pair(1, 3u)}) {
+        graph.axes[kValuesAxis].scaleType = scaleType;
+        const Drawing drawing = LayOut(graph, Amounts({-15, 20, -5, 7, 48}), {400, 300});
+        EXPECT_EQ(AreasIn(drawing, SeriesColor(0)).size(), columns) << scaleType;
+    }
 }
 
 TEST(Graph, EqualSharesHaveAnAxisWithMarks) {

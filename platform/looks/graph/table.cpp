@@ -63,11 +63,15 @@ std::vector<std::size_t> PlacesIn(const std::vector<std::size_t>& order) {
     return places;
 }
 
+double SumOf(double a, double b) {
+    return zve::withoutNoise(a + b, std::max(std::abs(a), std::abs(b)));
+}
+
 // What was reached before stays where nothing is added.
 void Cumulate(Table::Row& row) {
     std::optional<double> sum;
     for (auto& value : row) {
-        if (value) sum = sum.value_or(0) + *value;
+        if (value) sum = SumOf(sum.value_or(0), *value);
         value = sum;
     }
 }
@@ -207,7 +211,7 @@ class TableMaker {
 
     void addToOverlay(const DataPoint& point) {
         auto& cell = table_.overlays[overlays_.numberOf(point.series)].values[columnOf(point)];
-        if (const auto value = Measured(point.value)) cell = cell.value_or(0) + *value;
+        if (const auto value = Measured(point.value)) cell = SumOf(cell.value_or(0), *value);
     }
 
     void addToSeries(const DataPoint& point) {
@@ -217,7 +221,7 @@ class TableMaker {
         const std::size_t column = columnOf(point);
         auto& cell = table_.values[row][column];
         if (const auto value = Measured(point.value))
-            cell = cell.value_or(0) + *value;
+            cell = SumOf(cell.value_or(0), *value);
         else
             table_.gaps.emplace(row, column);
     }
