@@ -378,16 +378,19 @@ TEST(Graph, NoTwoMarksSayTheSame) {
         std::vector<double> amounts;
         int divisions;
         std::vector<std::string> marks;
+        int scaleType = 0;
     } cases[] = {
         {"0%", {0.004, 0.021}, 0, {"0%", "1%", "2%", "3%"}},
         {"0%", {0.004, 0.021}, 6, {"0%", "1%", "2%", "3%", "4%", "5%", "6%"}},
         {"0", {0.2, 0.3}, 0, {"0", "1"}},
         {"0.0", {0.2, 0.3}, 0, {"0.0", "0.1", "0.2", "0.3"}},
+        {"0", {1, -24}, 0, {"1", "10"}, 1},
     };
-    for (const auto& [format, amounts, divisions, marks] : cases) {
+    for (const auto& [format, amounts, divisions, marks, scaleType] : cases) {
         ZVE_GRAPH graph = GraphOf(kColumn);
         graph.texts[kGraphAxisTexts + kValuesAxis].format = format;
         graph.axes[kValuesAxis].majorDivisions = divisions;
+        graph.axes[kValuesAxis].scaleType = scaleType;
         EXPECT_EQ(TextsOf(LayOut(graph, Amounts({amounts[0], amounts[1]}), {600, 500}),
                           kGraphAxisTexts + kValuesAxis),
                   marks)

@@ -271,6 +271,9 @@ void Scale::roundMarks() {
         if ((fixedLow_ && rounded < low_) || (fixedHigh_ && rounded > high_)) continue;
         told.push_back(rounded);
     }
+    // Beside small values a power that is told at all may be alone.
+    while (kind_ == Kind::Logarithm && !fixedHigh_ && told.size() < 2)
+        told.push_back(told.empty() ? shortest_ : told.back() * base_);
     if (told.size() < 2) return;
     major_ = std::move(told);
     low_ = std::min(low_, major_.front());
