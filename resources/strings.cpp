@@ -397,6 +397,7 @@ constexpr Text kTexts[] = {
     {texts::kPreviewDeleteRowStep, "Preview Delete Row"},
     {texts::kPreviewDeleteAllRowsStep, "Preview Delete All Rows"},
     {texts::kPreviewEditStep, "Preview Edit Change"},
+    {texts::kPreviewLayoutStep, "Preview Layout Change"},
     {texts::kArgumentsInvalid, "One or more arguments are invalid."},
     {texts::kUndoStep, "&Undo "},
     {texts::kRedoStep, "&Redo "},

@@ -51,9 +51,9 @@ const PZV_COMMAND* pzvFindCommand(unsigned id) {
     return found == commands.end() ? nullptr : &*found;
 }
 
-IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter) {
+IKX_History& pzvSteps(const PZV_PAINTER& painter) {
     const PZV_ANSWER own = pzvAsk(pzvPublisherOf(painter), PZVE_GETSTEPS);
-    return own ? *reinterpret_cast<IKX_UndoStack*>(own) : *painter.undoStack;
+    return own ? *reinterpret_cast<IKX_History*>(own) : *painter.undoStack;
 }
 
 bool pzvSelectsControls(std::string_view activeView) {

@@ -56,7 +56,7 @@ std::span<const PZV_COMMAND> pzvCommands();
 // The row of a command; null when the command belongs to a view or to the host.
 const PZV_COMMAND* pzvFindCommand(unsigned id);
 // What Undo and Redo go through: the history of the active view, where it has its own, or the design's.
-IKX_UndoStack& pzvSteps(const PZV_PAINTER& painter);
+IKX_History& pzvSteps(const PZV_PAINTER& painter);
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command);
 // The control list selects what the design view selects.
 bool pzvSelectsControls(std::string_view activeView);

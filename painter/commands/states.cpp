@@ -159,7 +159,7 @@ void ShowRichTextTexts(HMENU menuBar) {
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::string_view activeView) {
     pzvShowCommandStates(painter, menuBar, activeView);
     ShowTopLevelStates(painter, menuBar, activeView.empty() || activeView == PZVIEW_DESIGN);
-    const IKX_UndoStack& steps = pzvSteps(painter);
+    const IKX_History& steps = pzvSteps(painter);
     const auto richText = painter.object ? painter.object->richText : nullptr;
     const unsigned written = richText ? richText->writtenStep() : 0;
     ShowUndoText(menuBar, IDM_UNDO, IsEnabled(painter, IDM_UNDO), texts::kUndoStep,

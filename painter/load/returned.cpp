@@ -132,7 +132,7 @@ bool pzvTakeReturnedControls(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
     if (!changed) return false;
     std::vector<PZV_TARGET> targets{PZV_DESIGN{}};
     for (const PZV_SAVEDCONTROL& control : changed->controls) targets.emplace_back(control.record.id);
-    pzvEdit(painter, PZVSTEP_CHANGE, std::move(targets), [&] {
+    pzvEdit(painter, texts::kPreviewLayoutStep, std::move(targets), [&] {
         Place(painter, changed->controls);
         if (changed->detailHeight) PlaceDetail(painter, *changed->detailHeight);
     });

@@ -70,6 +70,11 @@ void CKXWS_View::activate() {
     site_->StateChanged();
 }
 
+// The property view has no commands that would tell who went on there.
+bool CKXWS_View::isWorkedIn() const {
+    return active_ && !pzvAsk(*publisher_, PZVOC_FOLLOWFOCUS, reinterpret_cast<WPARAM>(GetFocus()));
+}
+
 void CKXWS_View::setActive(bool active) {
     if (std::exchange(active_, active) != active) site_->StateChanged();
 }

@@ -35,6 +35,8 @@ class CKXWS_View : public KXWnd, public IVS_ViewWindow, public IKX_Subscriber {
 
     void activate();
     bool isActive() const { return active_; }
+    // The person works here: what changes the design now does so from here, as a dialog that he opened.
+    bool isWorkedIn() const;
     IKX_Publisher& publisher() const { return *publisher_; }
     KXServiceRegistry& registry() const { return *registry_; }
     const std::shared_ptr<KXServiceRegistry>& sharedRegistry() const { return registry_; }

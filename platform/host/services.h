@@ -82,30 +82,38 @@ class IKX_Undo {
     virtual bool Merge(const IKX_Undo& /*next*/) { return false; }
 };
 
-class IKX_UndoStack {
+// What Undo and Redo go through.
+class IKX_History {
   public:
-    virtual ~IKX_UndoStack() = default;
+    virtual ~IKX_History() = default;
+    virtual bool CanUndo() const = 0;
+    virtual bool CanRedo() const = 0;
+    virtual HRESULT Undo() = 0;
+    virtual HRESULT Redo() = 0;
+    virtual std::string UndoDescription() const = 0;
+    virtual std::string RedoDescription() const = 0;
+};
+
+class IKX_UndoStack : public IKX_History {
+  public:
     // Ignored while applying. Anything that could be redone is dropped. The newest step may take the record
     // in, unless it is a group, or the object was saved or a step undone or redone since.
     virtual void Push(std::shared_ptr<IKX_Undo> record) = 0;
-    virtual bool CanUndo() const = 0;
-    virtual bool CanRedo() const = 0;
     virtual void Clear() = 0;
     // Undoing or redoing up to the marked state makes the object saved again. A new stack is saved; one that
     // was cleared while it wasn't stays unsaved until the next mark.
     virtual void MarkSaved() = 0;
     virtual bool IsSaved() const = 0;
-    // A group is one step: its records are undone last to first. The first failure ends it and is the answer.
-    virtual HRESULT Undo() = 0;
-    virtual HRESULT Redo() = 0;
     // True while a record is undone or redone, or while someone holds recording off. Calls may be nested.
     virtual void SetApplying(bool applying) = 0;
     virtual bool IsApplying() const = 0;
-    // Groups may be nested; the outermost one names the step. An empty group leaves nothing.
+    // Groups may be nested; the outermost one names the step. An empty group leaves nothing. Its records are
+    // undone last to first; the first failure ends that and is the answer.
     virtual void BeginGroup(std::string_view name) = 0;
     virtual void EndGroup() = 0;
-    virtual std::string UndoDescription() const = 0;
-    virtual std::string RedoDescription() const = 0;
+    // The step that Undo or Redo would move. Steps of all stacks are numbered as they are done; 0: none.
+    virtual unsigned long StepToUndo() const = 0;
+    virtual unsigned long StepToRedo() const = 0;
 };
 std::shared_ptr<IKX_UndoStack> kxdevUndoStackCreate();
 

@@ -606,6 +606,54 @@ TEST_F(PreviewTest, TakesNothingBackThatPeopleDidInTheDesign) {
     EXPECT_EQ(Written(*painter), design);
 }
 
+TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {
+    const std::string file = GetTempPath() + "kept_rows.srz";
+    std::ofstream(file) << "release 9;zevoform(units=1)detail(height=30 )table(column=(type=long name=n ))"
+                           "column(band=detail id=1 name=n tabsequence=10 x=\"0\" y=\"0\" width=\"99\" "
+                           "height=\"20\" )data(7 )";
+    document = kxsysOpenObject(app, file);
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    const auto giveBorder = [&](const char* border) {
+        pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "n")},
+                        [&](PZV_SAVEDCONTROL& control) { control.set("border", border); });
+    };
+    giveBorder("2");
+    const std::string first = Written(*painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const auto typeInto = [&](HWND control, const char* text) {
+        SetFocus(control);
+        TypeText(text);
+        KeyPress(VK_RETURN);
+        PumpMessages();
+        return Written(*painter);
+    };
+    const std::string second = typeInto(preview(*painter), "8");
+    ASSERT_NE(second, first);
+    const auto expect = [&](unsigned step, const std::string& design) {
+        command(step);
+        EXPECT_EQ(Written(*painter), design);
+    };
+    expect(IDM_UNDO, first);
+    expect(IDM_UNDO, first);
+    expect(IDM_REDO, second);
+
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    expect(IDM_UNDO, second);
+    const std::string third = typeInto(GetFocus(), "9");
+    ASSERT_NE(third, second);
+    expect(IDM_UNDO, second);
+    expect(IDM_UNDO, second);
+    expect(IDM_REDO, third);
+
+    SetFocus(painter->designWindow);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Item Change");
+    expect(IDM_UNDO, second);
+    expect(IDM_UNDO, first);
+    painter->undoStack->MarkSaved();
+}
+
 TEST_F(PreviewTest, InsertsFilesIntoLettersAndSaysWhenItCannot) {
     PZV_PAINTER* painter = open("welcome_letter");
     ASSERT_TRUE(painter);
@@ -1168,7 +1216,9 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     const std::string moved = Written(*painter);
     EXPECT_EQ(preview(*painter), control) << "it shows this already";
 
-    for (int step = 0; step < 3; ++step) command(IDM_UNDO);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Preview Layout Change");
+    // The one before them was done in the design.
+    for (int step = 0; step < 4; ++step) command(IDM_UNDO);
     EXPECT_EQ(Written(*painter), before);
     for (int step = 0; step < 3; ++step) command(IDM_REDO);
     EXPECT_EQ(Written(*painter), moved);

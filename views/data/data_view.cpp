@@ -20,6 +20,7 @@ std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceReg
 CKXWS_DataView::CKXWS_DataView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite)
     : CKXWS_GridView(std::move(services), std::move(itsSite), PZVIEW_DATA, texts::kDataView) {
+    run_.steps.emplace(PZV_ROWVIEW{registry(), this, nullptr});
     run_.showPlace = [](const std::string&, const std::string&) {};
 }
 
@@ -69,7 +70,10 @@ bool CKXWS_DataView::StoreRows(unsigned stepTextId) {
     std::optional<std::string> rows = rowsInGrid();
     if (!rows || rows == gridRows_) return false;
     gridRows_ = designRows_ = std::move(*rows);
-    pzvEditDesign(*painter(), stepTextId, [this](zve::Object& object) { object.savedRows = designRows_; });
+    run_.steps->changeDesign([&] {
+        pzvEditDesign(*painter(), stepTextId,
+                      [this](zve::Object& object) { object.savedRows = designRows_; });
+    });
     return true;
 }
 
@@ -220,6 +224,14 @@ HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             if (!*answer && !mayClose()) *answer = 1;
             break;
         }
+        case PZVE_EDITED:
+            if (isWorkedIn()) run_.steps->designChanged();
+            break;
+        case PZVE_GETSTEPS:
+            if (isActive())
+                *reinterpret_cast<PZV_ANSWER*>(lParam) =
+                    reinterpret_cast<PZV_ANSWER>(static_cast<IKX_History*>(&*run_.steps));
+            break;
         case PZVE_ROWS35035:
             sharing_ = false;
             break;

@@ -49,7 +49,7 @@ bool ShowsRichTextPages(Run run) {
 }
 // A painter's preview can insert rows even then.
 bool KeepsRows(Run run) {
-    return ShowsRichTextPages(run) && !run.rowView;
+    return ShowsRichTextPages(run) && !run.steps;
 }
 bool WritesRichText(Run run) {
     return IsText(run) && !pzvtIsPrintPreview(run);
@@ -163,9 +163,7 @@ bool StoreWithDesign(PZVT_RUNWINDOW& run, unsigned stepTextId) {
     return true;
 }
 void Keep(PZVT_RUNWINDOW& run, const std::shared_ptr<IKX_Undo>& step, unsigned textId) {
-    if (!StoreWithDesign(run, textId)) run.steps->Push(step);
-    run.changedDesign = run.travelsDesign = false;
-    run.countedRows = Count(run);
+    if (!StoreWithDesign(run, textId)) run.steps->push(step);
 }
 
 // False: what was typed is refused, and waits for the person.
@@ -177,8 +175,8 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     if (!AcceptEdit(run)) return false;
     const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
     if (row < 1) return false;
-    if (run.rowView)
-        Keep(run, CKXWS_ZevoformUndoInsertRow::Create(*run.rowView, row, texts::kPreviewInsertRowStep),
+    if (run.steps)
+        Keep(run, CKXWS_ZevoformUndoInsertRow::Create(run.steps->view(), row, texts::kPreviewInsertRowStep),
              texts::kPreviewInsertRowStep);
     zveSetCurrentCell(run.control, row, 0);
     return true;
@@ -186,14 +184,14 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
 
 // Who inserts a row goes on by filling it: what he types must not land in the design.
 void Insert(PZVT_RUNWINDOW& run, unsigned) {
-    if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.rowView ? run.window : run.control);
+    if (InsertBefore(run, CurrentRow(run)) && run.control) SetFocus(run.steps ? run.window : run.control);
 }
 
 constexpr long kCurrent = 0;  // which the control shows first
 
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
     const long deleted = row == kCurrent ? CurrentRow(run) : row;
-    auto step = run.rowView ? CKXWS_ZevoformUndoDeleteRow::Create(*run.rowView, deleted, textId) : nullptr;
+    auto step = run.steps ? CKXWS_ZevoformUndoDeleteRow::Create(run.steps->view(), deleted, textId) : nullptr;
     if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, step, textId);
 }
 
@@ -216,9 +214,10 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
     // The current row is looked for each time, from the first one on.
     zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
     if (!run.control) return;
-    run.steps->BeginGroup(LoadString(zvResources(), texts::kPreviewDeleteAllRowsStep));
-    for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
-    run.steps->EndGroup();
+    const auto deleteEach = [&run] {
+        for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
+    };
+    run.steps ? run.steps->asOne(texts::kPreviewDeleteAllRowsStep, deleteEach) : deleteEach();
 }
 
 void BeginChange(PZVT_RUNWINDOW& run) {
@@ -229,10 +228,11 @@ void BeginChange(PZVT_RUNWINDOW& run) {
 
 void EndChange(PZVT_RUNWINDOW& run) {
     PZV_ITEMCHANGE change = std::exchange(run.changing, {});
-    if (!run.rowView || !change.row) return;
+    if (!run.steps || !change.row) return;
     zveGetItem(run.control, change.row, change.column, &change.after);
     if (zve::isSame(change.before, change.after)) return;
-    Keep(run, CKXWS_ZevoformUndoItemChange::Create(*run.rowView, std::move(change), texts::kPreviewEditStep),
+    Keep(run,
+         CKXWS_ZevoformUndoItemChange::Create(run.steps->view(), std::move(change), texts::kPreviewEditStep),
          texts::kPreviewEditStep);
 }
 

@@ -8,7 +8,6 @@
 #include "dialogs/presentation/grid_options.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
-#include "painter/editing/text_undo.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
@@ -113,6 +112,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showNoRows();
     bool askArguments();
     void tellDesign();
+    void changeDesign(const std::function<void()>& change);
     void followDesign();
     void disconnectWithPainter();
 
@@ -129,12 +129,11 @@ class CKXWS_PreviewView final : public CKXWS_View {
         const bool hasRows = countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
         return hasRows && !run_.hasOwnRows && !run_.rowsFrom.empty();
     }
-    IKX_UndoStack* ownSteps();
+    IKX_History* ownSteps();
     bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
-    PZV_TEXTSTEPS textSteps_;  // in a rich text
-    PZV_TABLEDEF table_;       // of what the control shows
+    PZV_TABLEDEF table_;  // of what the control shows
     Arrangement arrangement_;
     PZVT_ARGVALUES arguments_;
     bool isOther_ = false;  // the design is another object than the one that the control shows
@@ -154,7 +153,7 @@ void CKXWS_PreviewView::onCreate() {
     run_.showPlace = [this](const std::string& place, const std::string& across) {
         site().SetSubtitle(across.empty() ? place : place + ", " + across);
     };
-    run_.rowView.emplace(PZV_ROWVIEW{registry(), this, window()});
+    run_.steps.emplace(PZV_ROWVIEW{registry(), this, window()});
     run_.storeRows = [this](unsigned stepTextId) { storeRows(stepTextId); };
     refreshIn(0);
 }
@@ -319,9 +318,8 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
         rowsGivenUp_ = true;
         return followDesign();
     }
-    scope::raisedDuring(tellsDesign_, [&] {
-        pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; });
-    });
+    changeDesign(
+        [&] { pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; }); });
     table_.savedRows = std::move(rows);
 }
 
@@ -386,11 +384,14 @@ void CKXWS_PreviewView::disconnectWithPainter() {
 void CKXWS_PreviewView::tellDesign() {
     if (stale_) return;
     const ZVE_OBJECT* shown = zveGetControlDesign(run_.control);
-    scope::raisedDuring(tellsDesign_, [&] {
-        pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this);
-    });
+    changeDesign([&] { pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this); });
     // There a column stands for several.
     if (pzvtStyle(run_) == PZV_STYLE::CROSSTAB) followDesign();
+}
+
+// It shows here already.
+void CKXWS_PreviewView::changeDesign(const std::function<void()>& change) {
+    scope::raisedDuring(tellsDesign_, [&] { run_.steps->changeDesign(change); });
 }
 
 void CKXWS_PreviewView::followDesign() {
@@ -405,17 +406,9 @@ void CKXWS_PreviewView::setSharing(bool shares) {
     refreshIn(0);
 }
 
-// Null: the design's, where the person has just changed that from here, as by a column's width, or where it
-// keeps the rows. What other views changed is theirs to take back.
-IKX_UndoStack* CKXWS_PreviewView::ownSteps() {
-    const bool writes = pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_);
-    if (!isActive() || run_.changedDesign || (run_.hasOwnRows && !writes)) return nullptr;
-    // They know rows by their numbers, and a button of the object may have inserted or deleted some.
-    const long known = std::exchange(run_.countedRows, countRows());
-    if (known != run_.countedRows) pzvtRowsReordered(run_);
-    textSteps_.follow(run_.control, run_.steps);
-    IKX_UndoStack& steps = writes ? textSteps_ : *run_.steps;
-    return run_.travelsDesign && !steps.CanUndo() && !steps.CanRedo() ? nullptr : &steps;
+IKX_History* CKXWS_PreviewView::ownSteps() {
+    run_.steps->follow(pzvtStyle(run_) == PZV_STYLE::RICHTEXT && !pzvtIsPrintPreview(run_));
+    return &*run_.steps;
 }
 
 HRESULT CKXWS_PreviewView::QueryClose() {
@@ -561,11 +554,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             followDesign();
             break;
         case PZVE_EDITED:
-            if (const PZV_PAINTER* shown = painter()) {
-                const bool isTravel = shown->undoStack->IsApplying();
-                run_.travelsDesign = isActive() && isTravel && (run_.changedDesign || run_.travelsDesign);
-                run_.changedDesign = isActive() && !isTravel;
-            }
+            if (isWorkedIn()) run_.steps->designChanged();
             break;
         case PZVE_OBJECTEVENT:
             site().SetTitle(reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->title);
@@ -579,13 +568,12 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (run_.hasOwnRows) *answer = 1;
             break;
         case PZVE_GETSTEPS:
-            *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
+            if (isActive()) *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
             break;
         case PZVE_ROWS35032:
             if (runsAsActive(static_cast<unsigned>(wParam))) *answer = 1;
             break;
         case PZVE_ROWS35030:
-            run_.countedRows = countRows();
             pzvtShowStatus(run_);
             break;
         case PZVE_QUERYCLOSE:

@@ -140,5 +140,5 @@ bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer) {
 }
 
 void pzvtRowsReordered(PZVT_RUNWINDOW& run) {
-    run.steps->Clear();
+    if (run.steps) run.steps->rowsReordered();
 }

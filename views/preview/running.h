@@ -14,7 +14,7 @@
 #include "painter/object/compiled.h"
 #include "painter/object/events.h"
 #include "painter/object/object_definition.h"
-#include "views/row_undo.h"
+#include "views/own_steps.h"
 
 // How it runs.
 constexpr unsigned PZVT_EDITSTEXT = 0x0010;  // rich text
@@ -48,14 +48,9 @@ struct PZVT_RUNWINDOW {
     // Stores the object's own rows after a change, as the step that a text names. Empty: nobody keeps them.
     std::function<void(unsigned stepTextId)> storeRows;
     PZVT_FINDREQUEST find;
-    // Changes of rows can be taken back where a view keeps them: a history apart from the design's.
-    std::optional<PZV_ROWVIEW> rowView;
-    std::shared_ptr<IKX_UndoStack> steps = kxdevUndoStackCreate();
-    long countedRows = 0;        // after the last step
-    bool changedDesign = false;  // from here, since the last step: that is the design's to take back
-    bool travelsDesign = false;  // since then its steps were only taken back and done again
-    PZV_ITEMCHANGE changing;     // the cell that a person is changing
-    bool keepsEdit = false;      // the control has opened a window of its own, which takes the focus
+    std::optional<views::OwnSteps> steps;  // nothing: no changes of rows can be taken back
+    PZV_ITEMCHANGE changing;               // the cell that a person is changing
+    bool keepsEdit = false;  // the control has opened a window of its own, which takes the focus
 
     // ---- What goes on
     std::string told;  // by the control, the last time

@@ -146,7 +146,7 @@ bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login) {
 
 void pzvtDestroy(PZVT_RUNWINDOW& run) {
     pzvtEndRetrieve(run);
-    run.steps->Clear();
+    pzvtRowsReordered(run);
     run.window = run.control = nullptr;
     if (std::exchange(run.connectedHere, false) && run.app->transaction) kxdtsDisconnect(run.app);
 }

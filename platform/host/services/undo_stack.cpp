@@ -7,9 +7,12 @@ namespace {
 
 using Record = std::shared_ptr<IKX_Undo>;
 
+unsigned long newestStep = 0;
+
 struct Step {
-    std::string name;  // a group's
-    std::vector<Record> records;
+    std::string name{};  // a group's
+    std::vector<Record> records{};
+    unsigned long number = ++newestStep;
 
     std::string description() const { return name.empty() ? records.front()->Describe() : name; }
 };
@@ -91,6 +94,12 @@ class UndoStack final : public IKX_UndoStack {
         }
         group_ = {};
     }
+
+    unsigned long StepToUndo() const override {
+        if (!group_.records.empty()) return group_.number;
+        return CanUndo() ? done_.back().number : 0;
+    }
+    unsigned long StepToRedo() const override { return CanRedo() ? undone_.back().number : 0; }
 
     std::string UndoDescription() const override { return CanUndo() ? done_.back().description() : ""; }
     std::string RedoDescription() const override { return CanRedo() ? undone_.back().description() : ""; }
