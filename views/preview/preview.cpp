@@ -17,7 +17,10 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "scope/raised.h"
+#include "views/preview/answers.h"
+#include "views/preview/awaited_rows.h"
 #include "views/preview/commands.h"
+#include "views/preview/followed_design.h"
 #include "views/turn_pages.h"
 #include "win32/open_menu.h"
 
@@ -110,7 +113,6 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void retrieve();
     bool areOfOtherDatabase() const;
     void showNoRows();
-    bool askArguments();
     void tellDesign();
     void changeDesign(const std::function<void()>& change);
     void followDesign();
@@ -130,20 +132,14 @@ class CKXWS_PreviewView final : public CKXWS_View {
         return hasRows && !run_.hasOwnRows && !run_.rowsFrom.empty();
     }
     IKX_History* ownSteps();
-    bool showsRows() const { return hasRetrieved_ || run_.hasOwnRows || !pzvtHasDataSource(run_); }
+    bool showsRows() const { return rows_.hasRetrieved() || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
     PZV_TABLEDEF table_;  // of what the control shows
     Arrangement arrangement_;
-    PZVT_ARGVALUES arguments_;
-    bool isOther_ = false;  // the design is another object than the one that the control shows
-    bool asksArguments_ = true;
-    bool asksWithin_ = false;  // what reports within get from nobody
-    bool stale_ = true;        // the design is another one by now
-    bool tellsDesign_ = false;
-    bool needsRows_ = false;
-    bool rowsGivenUp_ = false;  // until the next refresh, which whoever asked for them brings about
-    bool hasRetrieved_ = false;
+    preview::FollowedDesign design_;
+    preview::AwaitedRows rows_;
+    preview::Answers answers_;
     bool busy_ = false;  // retrieves, or asks what it needs for it
 };
 
@@ -174,22 +170,22 @@ void CKXWS_PreviewView::refresh() {
     if (!shown || !shown->object) return;
     if (busy_) {
         // What still comes is for a design that is gone.
-        needsRows_ = true;
+        rows_.want();
         if (run_.retrieving) zveEndRetrieve(run_.control, "The design was changed before all rows came.");
         refreshIn(kPause);
         return;
     }
     const bool isAtWork = shown->app->transaction && kxvmDbIsAtWork(*shown->app->transaction);
     // Who types goes on without a look; who asked for rows waits for them.
-    const bool isTyping = !needsRows_ && zveIsTyping(run_.control);
+    const bool isTyping = !rows_.areWanted() && zveIsTyping(run_.control);
     if (run_.printing || isAtWork || isTyping || IsMenuOpen()) return refreshIn(kPause);
     // It may have to ask: not over what a person is being told, nor before the document in which he works.
     const bool isHeldBack = !IsWindowEnabled(shown->app->frameWindow) || (!IsInFront(*shown) && hasToAsk());
     if (!window()) return;
     if (isHeldBack) return refreshIn(kPause);
-    if (stale_ && !showDesign(*shown)) return;
-    if (std::exchange(needsRows_, false)) retrieve();
-    rowsGivenUp_ = false;
+    if (design_.isBehind() && !showDesign(*shown)) return;
+    if (rows_.fetch()) retrieve();
+    rows_.came();
     if (!window()) return;
     pzvtShowStatus(run_);
     kxsysFrameCommandDone(run_.app, run_.document);  // other commands are possible
@@ -197,9 +193,9 @@ void CKXWS_PreviewView::refresh() {
 
 // What a person chose, answered or looked for was meant for the object that is gone.
 void CKXWS_PreviewView::beginAnew() {
-    isOther_ = asksArguments_ = true;
-    hasRetrieved_ = false;
-    arguments_ = {};
+    design_.replaced();
+    rows_.retrieved(false);
+    answers_.forget();
     run_.find = {};
 }
 
@@ -207,6 +203,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     // Another control is about to take the place of the one in which a person types.
     if (run_.control && zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return false;
     if (!window()) return false;
+    const preview::FollowedDesign::State state = design_.now();
     PZV_COMPILED object = pzvWrittenObject(shown);
     PZV_TABLEDEF table = pzvReadTableDefinition(object.get());
     run_.app = shown.app;
@@ -215,14 +212,15 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.name = pzvObjectName(shown);
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
-    const bool showedOwnRows = run_.hasOwnRows && !isOther_;
+    const bool isOther = design_.showsAnotherObject();
+    const bool showedOwnRows = run_.hasOwnRows && !isOther;
     Arrangement arrangement = ArrangementOf(table, *object);
     const bool isArranged = arrangement == arrangement_;
     const bool keepsRows =
-        run_.control && !isOther_ && !rowsGivenUp_ && HaveSameRows(table, table_) &&
+        run_.control && !isOther && !rows_.mayGo() && HaveSameRows(table, table_) &&
         (showedOwnRows ? isArranged && table.savedRows == table_.savedRows : canKeepRetrieved(shown, table));
-    stale_ = !keepsRows && !mayRowsGo();
-    if (stale_ || !window()) return false;
+    if ((!keepsRows && !mayRowsGo()) || !window()) return false;
+    design_.take(state);
 
     const HWND former = run_.control;
     const bool runs =
@@ -232,7 +230,8 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
         return false;
     }
-    if (former && !std::exchange(isOther_, false)) keepLook(former);
+    design_.show();
+    if (former && !isOther) keepLook(former);
     if (keepsRows) {
         keepRows(former, isArranged);
         run_.hasOwnRows = showedOwnRows;
@@ -240,7 +239,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         showOtherRows(former, showedOwnRows, arrangement != Arrangement());
     }
     if (!window()) return false;
-    if (table.arguments != table_.arguments) arguments_ = {};
+    if (table.arguments != table_.arguments) answers_.forget();
     table_ = std::move(table);
     arrangement_ = std::move(arrangement);
     // Whoever opened the view has its focus before there is a control.
@@ -253,7 +252,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
 // Reports in the rows have rows of their own, which only a retrieval brings. And where nobody has retrieved
 // any, those that the design keeps by now are to show.
 bool CKXWS_PreviewView::canKeepRetrieved(const PZV_PAINTER& shown, const PZV_TABLEDEF& table) const {
-    return !HoldsReports(shown) && (hasRetrieved_ || table.savedRows == table_.savedRows);
+    return !HoldsReports(shown) && (rows_.hasRetrieved() || table.savedRows == table_.savedRows);
 }
 
 // Those that came with the design, or else the database's are still to come.
@@ -267,12 +266,12 @@ void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arra
         keepPlace(former);
     else if (run_.hasOwnRows)
         zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
-    needsRows_ = !run_.sharesRows && (needsRows_ || retrievesByItself());
+    rows_.want(!run_.sharesRows && (rows_.areWanted() || retrievesByItself()));
 }
 
 // Otherwise the person says when.
 bool CKXWS_PreviewView::retrievesByItself() const {
-    return hasRetrieved_ || (!run_.hasOwnRows && pzvReadGridOptions(run_.app).retrievesOnPreview);
+    return rows_.hasRetrieved() || (!run_.hasOwnRows && pzvReadGridOptions(run_.app).retrievesOnPreview);
 }
 
 void CKXWS_PreviewView::keepLook(HWND former) {
@@ -315,7 +314,7 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
     if (!shown || !shown->object || rows == table_.savedRows) return;
     if (rows == "!") {
         // The person cancelled it: those that are stored show again.
-        rowsGivenUp_ = true;
+        rows_.letGo();
         return followDesign();
     }
     changeDesign(
@@ -323,39 +322,32 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
     table_.savedRows = std::move(rows);
 }
 
-bool CKXWS_PreviewView::askArguments() {
-    const std::size_t needed = table_.arguments.entries.size();
-    if (needed == 0 || (!asksArguments_ && arguments_.values.size() == needed)) return true;
-    asksArguments_ = !zveArgumentsDialog(run_.control, table_.arguments, arguments_);
-    return !asksArguments_ && window();
-}
-
 bool CKXWS_PreviewView::hasToAsk() {
-    if (!run_.control || rowsGivenUp_) return false;
+    if (!run_.control || rows_.mayGo()) return false;
     return zveHasTypedText(run_.control) || pzvtHasUnsavedRows(run_);
 }
 
 // A person may have answered already.
 bool CKXWS_PreviewView::mayRowsGo() {
-    if (!run_.control || rowsGivenUp_) return true;
+    if (!run_.control || rows_.mayGo()) return true;
     return scope::raisedDuring(busy_, [&] { return pzvtQuerySaveChanges(run_); });
 }
 
 void CKXWS_PreviewView::retrieve() {
     if (!pzvtHasDataSource(run_) || !mayRowsGo()) return;
-    const bool hadRows = std::exchange(hasRetrieved_, false);
+    const bool hadRows = rows_.hasRetrieved();
+    rows_.retrieved(false);
     scope::raisedDuring(busy_, [&] {
-        if (!pzvtConnect(run_) || !askArguments()) return;
-        run_.arguments = arguments_;
-        run_.arguments->asksWithin = std::exchange(asksWithin_, false);
-        hasRetrieved_ = pzvtRetrieve(run_);
+        if (!pzvtConnect(run_) || !answers_.need(run_.control, table_.arguments) || !window()) return;
+        run_.arguments = answers_.forRetrieval();
+        rows_.retrieved(pzvtRetrieve(run_));
     });
     // Who gives it up still has those of the last time, unless they would pass for another database's. Others
     // came before an error.
-    if (window() && hadRows && !hasRetrieved_ && areOfOtherDatabase())
+    if (window() && hadRows && !rows_.hasRetrieved() && areOfOtherDatabase())
         showNoRows();
     else if (window())
-        hasRetrieved_ |= hasRetrievedRows();
+        rows_.retrieved(rows_.hasRetrieved() || hasRetrievedRows());
     if (window()) disconnectWithPainter();
 }
 
@@ -367,9 +359,9 @@ bool CKXWS_PreviewView::areOfOtherDatabase() const {
 void CKXWS_PreviewView::showNoRows() {
     const PZV_PAINTER* shown = painter();
     if (!shown || !shown->object) return;
-    rowsGivenUp_ = true;
+    rows_.letGo();
     showDesign(*shown);
-    needsRows_ = false;
+    rows_.want(false);
 }
 
 // Its other views use the connection, too.
@@ -382,7 +374,7 @@ void CKXWS_PreviewView::disconnectWithPainter() {
 
 // A person has moved or sized columns here.
 void CKXWS_PreviewView::tellDesign() {
-    if (stale_) return;
+    if (design_.isBehind()) return;
     const ZVE_OBJECT* shown = zveGetControlDesign(run_.control);
     changeDesign([&] { pzvAsk(publisher(), PZVE_REPLACEOBJECT, reinterpret_cast<WPARAM>(&shown), this); });
     // There a column stands for several.
@@ -391,18 +383,19 @@ void CKXWS_PreviewView::tellDesign() {
 
 // It shows here already.
 void CKXWS_PreviewView::changeDesign(const std::function<void()>& change) {
-    scope::raisedDuring(tellsDesign_, [&] { run_.steps->changeDesign(change); });
+    design_.changeFromHere([&] { run_.steps->changeDesign(change); });
 }
 
 void CKXWS_PreviewView::followDesign() {
-    stale_ = true;
+    design_.changed();
     refreshIn(kPause);
 }
 
 // Other rows take the place of those that show; whoever lets them share asked about these.
 void CKXWS_PreviewView::setSharing(bool shares) {
     if (std::exchange(run_.sharesRows, shares) == shares) return;
-    rowsGivenUp_ = stale_ = true;
+    rows_.letGo();
+    design_.changed();
     refreshIn(0);
 }
 
@@ -434,8 +427,8 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !busy_) {
-        asksArguments_ = asksWithin_ = true;
-        needsRows_ = true;
+        answers_.askAgain();
+        rows_.want();
         refreshIn(0);
         return;
     }
@@ -446,20 +439,20 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     if (id == IDM_PRINT_PREVIEW) ::SetFocus(window());
     pzvtShowStatus(run_);
     // The design may have waited for rows that are saved now.
-    if (stale_ && !pzvtHasUnsavedRows(run_)) refreshIn(kPause);
+    if (design_.isBehind() && !pzvtHasUnsavedRows(run_)) refreshIn(kPause);
 }
 
 // Before others take the place of the rows. False: the person keeps them.
 bool CKXWS_PreviewView::settleRows() {
-    rowsGivenUp_ = pzvtMayClose(run_) && window();
-    if (rowsGivenUp_) refreshIn(0);
-    return rowsGivenUp_;
+    rows_.letGo(pzvtMayClose(run_) && window());
+    if (rows_.mayGo()) refreshIn(0);
+    return rows_.mayGo();
 }
 
 // Rows are written by the object's templates. False: one is still being changed.
 bool CKXWS_PreviewView::takesTemplates() {
     if (pzvAsk(publisher(), PZVE_QUERYSAVE)) return false;
-    if (stale_) refresh();
+    if (design_.isBehind()) refresh();
     return window() && run_.control;
 }
 
@@ -498,7 +491,7 @@ LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
     // A cell that had to be mended first kept the design waiting.
     const bool leavesCell =
         command.notification == ZVEN_ITEM_CHANGED || command.notification == ZVEN_ROW_CHANGED;
-    if (stale_ && leavesCell && window()) refreshIn(kPause);
+    if (design_.isBehind() && leavesCell && window()) refreshIn(kPause);
     if (answer) return *answer;
     switch (command.notification) {
         case ZVEN_CLICK:
@@ -550,7 +543,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             [[fallthrough]];
         case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
-            if (tellsDesign_) break;
+            if (design_.isChangedFromHere()) break;
             followDesign();
             break;
         case PZVE_EDITED:
@@ -562,7 +555,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (run_.control) SetWindowText(run_.control, run_.name);
             break;
         case PZVE_PREVIEW:
-            if (!stale_ && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
+            if (!design_.isBehind() && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_QUERYKEPTROWS:
             if (run_.hasOwnRows) *answer = 1;
@@ -591,8 +584,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_CONNECTED:
             if (!run_.control) break;
-            needsRows_ = !run_.sharesRows && !run_.hasOwnRows && retrievesByItself() &&
-                         !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login);
+            rows_.want(!run_.sharesRows && !run_.hasOwnRows && retrievesByItself() &&
+                       !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login));
             refreshIn(0);
             break;
         case PZVE_HOST34012:
