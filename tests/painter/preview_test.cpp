@@ -939,9 +939,8 @@ TEST_F(PreviewTest, AsksForUnsavedRowsOnlyInFrontWhenAReportInThemWasSaved) {
 }
 
 TEST_F(PreviewTest, TellsOnceWhatACellRefusesAndNotFromBehind) {
-    const PZV_PAINTER* other = open("staff_list");
     PZV_PAINTER* painter = open("employee_list");
-    ASSERT_TRUE(other && painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     constexpr int kSalary = 6;
     SetFocus(preview(*painter));
     zveSetCurrentCell(preview(*painter), 1, kSalary);
@@ -949,8 +948,8 @@ TEST_F(PreviewTest, TellsOnceWhatACellRefusesAndNotFromBehind) {
     const MessageBoxAnswers told;
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name_t")},
                     [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
-    bringForward(other);
-    SetFocus(other->designWindow);
+    const PZV_PAINTER* other = open("phone_list");  // as a host does
+    ASSERT_TRUE(other);
     const LRESULT before = front();
     const std::size_t count = told.shown().size();
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
@@ -1407,12 +1406,25 @@ TEST_F(PreviewTest, WhoComesBackToADocumentTypesIntoTheCellThatHeLeft) {
     constexpr int kSalary = 6;
     zveSetCurrentCell(shown, 1, kSalary);
     SetFocus(shown);
-    KeyPress(VK_END);
-    const std::string before = Written(*painter);
-    for (int turn = 0; turn < 2; ++turn) {
+    const auto turn = [] {
         KeyPress(VK_F6, MK_CONTROL);
         PumpMessages();
+    };
+    {
+        // But first he has to mend what stands there.
+        TypeText("x");
+        const LRESULT shownFirst = front();
+        const MessageBoxAnswers told;
+        turn();
+        EXPECT_EQ(told.shown().size(), 1u);
+        EXPECT_EQ(front(), shownFirst);
+        TypeText("8");
+        EXPECT_EQ(zveGetEditText(shown), "8");
     }
+    KeyPress(VK_END);
+    const std::string before = Written(*painter);
+    turn();
+    turn();
     TypeText("7");
     EXPECT_EQ(zveSendMessage(shown, ZVEM_ACCEPT_EDIT, 0, 0), 0);
     double salary = 0;

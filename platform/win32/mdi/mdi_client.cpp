@@ -4,6 +4,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QPainter>
+#include <QPointer>
 #include <QStyle>
 #include <QTimer>
 
@@ -100,8 +101,14 @@ class MdiClient final : public QMdiArea {
 
     void mergeCaption() { MergeCaption(*this, frameOf(active())); }
 
-    void activate(HWND document) {
-        if (QMdiSubWindow* frame = frameOf(document)) setActiveSubWindow(frame);
+    void activate(HWND document) { turnTo(frameOf(document)); }
+
+    // As many documents further as it says.
+    void turn(qsizetype step) {
+        QList<QMdiSubWindow*> frames = subWindowList(activationOrder());
+        frames.removeIf([](const QMdiSubWindow* frame) { return frame->isHidden(); });
+        const qsizetype count = frames.size(), front = frames.indexOf(activeSubWindow());
+        if (count) turnTo(frames[(front + step + count) % count]);
     }
 
   protected:
@@ -117,9 +124,9 @@ class MdiClient final : public QMdiArea {
 
     // A click anywhere in a document brings it forward before its window hears of the click.
     bool eventFilter(QObject* watched, QEvent* event) override {
-        if (event->type() == QEvent::MouseButtonPress && watched->isWidgetType())
-            bringForward(static_cast<QWidget*>(watched));
-        return QMdiArea::eventFilter(watched, event);
+        const bool isPress = event->type() == QEvent::MouseButtonPress && watched->isWidgetType();
+        return (isPress && !bringForward(static_cast<QWidget*>(watched))) ||
+               QMdiArea::eventFilter(watched, event);
     }
 
   private:
@@ -129,11 +136,23 @@ class MdiClient final : public QMdiArea {
         return nullptr;
     }
 
-    void bringForward(const QWidget* clicked) {
-        if (!isAncestorOf(clicked)) return;
+    bool bringForward(const QWidget* clicked) {
+        if (!isAncestorOf(clicked)) return true;
         while (clicked && clicked->parentWidget() != viewport()) clicked = clicked->parentWidget();
         for (QMdiSubWindow* frame : subWindowList())
-            if (frame == clicked && frame != activeSubWindow()) setActiveSubWindow(frame);
+            if (frame == clicked) return turnTo(frame);
+        return true;
+    }
+
+    // False: something has to be mended first where the person types, and he was told so. Qt would be in the
+    // middle of the change.
+    bool turnTo(const QPointer<QMdiSubWindow> frame) {
+        if (!frame || frame == activeSubWindow()) return true;
+        const auto isTypedIn = [this] { return IsChild(active(), GetFocus()); };
+        if (isTypedIn()) SetFocus(WindowOfWidget(this));
+        if (isTypedIn()) return false;
+        if (frame) setActiveSubWindow(frame);
+        return true;
     }
 
     void noteActive(QMdiSubWindow* frame) {
@@ -224,10 +243,8 @@ bool TakeDocumentKey(const KeyMessage& message) {
     if (!client) return false;
     if (message.wParam == VK_F4)
         PostMessage(window, WM_CLOSE, 0, 0);
-    else if (GetKeyState(VK_SHIFT) < 0)
-        client->activatePreviousSubWindow();
     else
-        client->activateNextSubWindow();
+        client->turn(GetKeyState(VK_SHIFT) < 0 ? -1 : 1);
     return true;
 }
 
