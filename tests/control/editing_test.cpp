@@ -191,6 +191,24 @@ TEST(Editing, ATextGoesOnAfterADialogAndWhereASecondClickPutsTheCaret) {
     EXPECT_EQ(zveGetEditText(running.control), "PJHans");
 }
 
+TEST(Editing, WhoTypesSeesItAlsoInAWindowThatBecameSmaller) {
+    const Running running("employee_list");
+    running.retrieve();
+    GoTo(running, 1, 6);
+    const auto width = [&] {
+        RECT rect;
+        GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &rect);
+        return rect.right - rect.left;
+    };
+    const int before = width();
+    MoveWindow(running.control, 0, 0, 650, 300, true);
+    PumpMessages();
+    EXPECT_LT(width(), before);
+    TypeText("1");
+    PumpMessages();
+    EXPECT_EQ(width(), before);
+}
+
 // He may have to correct there what he only sees now.
 TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
     const Running running("employee_list");  // its first column is only to be read

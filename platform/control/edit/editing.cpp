@@ -219,6 +219,8 @@ void Editing::typed() {
     arrivesLater_ = pressSelects_ = false;
     const auto self = control_.shared_from_this();
     if (IsRectEmpty(place_)) control_.showRow(cell().row);
+    // The window may have become smaller since.
+    if (RECT seen; !IntersectRect(&seen, place_, room_) || seen != place_) reveal();
     if (editor_->kind().terms.dropsDown()) openList(true);
     control_.notify(ZVEN_EDIT_TYPED);
 }

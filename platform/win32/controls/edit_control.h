@@ -147,6 +147,7 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void undoEdit() override { undo(); }
     void redoEdit() override { redo(); }
     bool event(QEvent* event) override;
+    void changeEvent(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
@@ -161,7 +162,7 @@ class EditText final : public QPlainTextEdit, public EditControl {
 
     int limit_ = 0;
     bool wrapMarks_ = false;
-    bool settingText_ = false;
+    bool isProgramAtWork_ = false;  // on the text or how it looks
 };
 
 }  // namespace win32

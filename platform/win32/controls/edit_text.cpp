@@ -8,6 +8,7 @@
 #include <QTextLayout>
 #include <algorithm>
 
+#include "scope/raised.h"
 #include "win32/controls/edit_control.h"
 #include "win32/controls/size_hints.h"
 
@@ -47,7 +48,7 @@ EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
     setVerticalScrollBarPolicy(hasStyle(WS_VSCROLL) ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     if (!hasStyle(WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
     QObject::connect(this, &QPlainTextEdit::textChanged, this, [this] {
-        if (!settingText_) reportChange();
+        if (!isProgramAtWork_) reportChange();
     });
 }
 
@@ -77,11 +78,16 @@ QString EditText::text() const {
 }
 
 void EditText::setText(const QString& text) {
-    settingText_ = true;
+    const scope::Raised atWork(isProgramAtWork_);
     PartLongWords(*this, text);
     setPlainText(QString(text).remove(QLatin1Char('\r')));
     if (!HasLongWord(text)) setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-    settingText_ = false;
+}
+
+// For Qt another font is another text.
+void EditText::changeEvent(QEvent* event) {
+    const scope::Raised atWork(isProgramAtWork_);
+    QPlainTextEdit::changeEvent(event);
 }
 
 std::optional<LRESULT> EditText::answer(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -133,6 +139,7 @@ void EditText::paintEvent(QPaintEvent* event) {
 }
 
 void EditText::placeText(const RECT& place) {
+    const scope::Raised atWork(isProgramAtWork_);
     document()->setDocumentMargin(0);
     setViewportMargins(place.left, place.top + HigherThanDrawn(*this), width() - place.right, 0);
 }
