@@ -48,6 +48,9 @@ std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// Ends a SELECT whose rows nobody else may change or delete until the transaction ends.
+std::string kxvmDbHolding(const KX_TRANSACTION& transaction);
+
 struct KX_DBOUTCOME {
     long rowsAffected = 0;
     KX_DBROW row;          // the first one that a read gives; empty without one

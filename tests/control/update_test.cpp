@@ -509,13 +509,6 @@ TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
     zveSetItemLong(running->control, 1, 1, 10);
     EXPECT_LT(running->send(ZVEM_UPDATE), 0) << "its key isn't for being changed";
 
-    const auto late = open("updatewhere=0", "key=yes update=yes");
-    for (const int row : {1, 2, 3}) zveSetItemLong(late->control, row, 1, row % 3 + 1);
-    run("DELETE FROM \"order stock\" WHERE id = 3");
-    const std::string before = table();
-    EXPECT_LT(late->send(ZVEM_UPDATE), 0) << "no other row takes the place of the one that is gone";
-    EXPECT_EQ(table(), before);
-
     run("CREATE TABLE line (bill INT, place INT CHECK (place < 100), PRIMARY KEY (bill, place))");
     run("INSERT INTO line VALUES (40001, 1), (40001, 2)");
     const Running lines(
@@ -527,6 +520,59 @@ TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
     EXPECT_EQ(lines.retrieve(), 2);
     for (const int row : {1, 2}) zveSetItemLong(lines.control, row, 2, 3 - row);
     EXPECT_EQ(lines.send(ZVEM_UPDATE), 2) << zveLastMessage(lines.control);
+}
+
+TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
+    run("CREATE TABLE place (code VARCHAR(9) PRIMARY KEY, name TEXT)");
+    run("INSERT INTO place VALUES ('a', 'first'), ('b', 'second'), ('c', 'third')");
+    const auto turn = [&](const std::string& inPlace, const std::string& gone) {
+        const Running places(
+            "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(9) key=yes update=yes name=code dbname=\"code\")"
+            "column=(type=char(9) update=yes name=name dbname=\"name\")"
+            " retrieve=\"SELECT code, name FROM place ORDER BY code\" update=\"place\" updatewhere=0"
+            " updatekeyinplace=" +
+            inPlace + ")\r\n");
+        EXPECT_TRUE(kxvmDbConnect(*places.db, {.database = file}));
+        EXPECT_EQ(places.retrieve(), 3);
+        const std::string next[] = {places.text(2, 1), places.text(3, 1), places.text(1, 1)};
+        for (const int row : {1, 2, 3}) zveSetItemString(places.control, row, 1, next[row - 1].c_str());
+        run("DELETE FROM place WHERE code = '" + gone + "'");
+        const long saved = places.send(ZVEM_UPDATE);
+        places.retrieve();
+        return std::to_string(saved) + ' ' + places.text(1, 2) + ' ' + places.text(2, 2);
+    };
+    EXPECT_EQ(turn("no", ""), "3 third first");
+    EXPECT_EQ(turn("yes", "a"), "-1 first second");
+}
+
+// Its key is free for others then.
+TEST_F(Update, GivesNoRowTheChangesOfOneThatIsGone) {
+    const struct {
+        const char* what;
+        std::function<void(const Running&)> takeKey;
+    } cases[] = {
+        {"a changed key", [](const Running& running) { zveSetItemLong(running.control, 1, 1, 3); }},
+        {"a new row's key",
+         [](const Running& running) {
+             zveSetItemLong(running.control, running.send(ZVEM_INSERT_ROW, 1), 1, 3);
+         }},
+        {"the database's own",
+         [](const Running& running) {
+             zveSetItemString(running.control, running.send(ZVEM_INSERT_ROW, 1), 2, "new");
+         }},
+    };
+    for (const auto& [what, takeKey] : cases) {
+        SCOPED_TRACE(what);
+        const auto running = open("updatewhere=0", "key=yes update=yes");
+        zveSetItemString(running->control, 3, 2, "of the third");
+        takeKey(*running);
+        run("DELETE FROM \"order stock\" WHERE id = 3");
+        const std::string before = table();
+        EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+        EXPECT_EQ(table(), before);
+        run("INSERT OR REPLACE INTO \"order stock\" VALUES (3, 'chairs', 120, '2023-01-01', 'c')");
+    }
 }
 
 TEST_F(Update, FindsANewRowAgainByTheKeyThatTheDatabaseMade) {

@@ -21,10 +21,11 @@ class HostsRows {
 
     void act() {
         using Act = void (HostsRows::*)();
-        constexpr Act acts[] = {&HostsRows::change, &HostsRows::change,  &HostsRows::change,
-                                &HostsRows::insert, &HostsRows::remove,  &HostsRows::import,
-                                &HostsRows::filter, &HostsRows::update,  &HostsRows::update,
-                                &HostsRows::reopen, &HostsRows::retrieve};
+        constexpr Act acts[] = {&HostsRows::change,         &HostsRows::change,   &HostsRows::change,
+                                &HostsRows::insert,         &HostsRows::remove,   &HostsRows::import,
+                                &HostsRows::filter,         &HostsRows::update,   &HostsRows::update,
+                                &HostsRows::reopen,         &HostsRows::retrieve, &HostsRows::trade,
+                                &HostsRows::deleteElsewhere};
         (this->*round_.oneOf(acts))();
         check();
     }
@@ -45,7 +46,7 @@ class HostsRows {
                 if (!isSaved_[column] && row.isNew) row.now[column].reset();
             row.stored = row.now;
             row.isNew = false;
-            wanted[key] = row.now;
+            if (!row.isGone) wanted[key] = row.now;
         }
         deleted_.clear();
         compare(table(), wanted);
@@ -60,6 +61,7 @@ class HostsRows {
     struct Row {
         Cells now, stored;
         bool isNew = false;
+        bool isGone = false;  // somebody else deleted it
         bool isChanged() const { return isNew || now != stored; }
     };
 
@@ -103,6 +105,8 @@ class HostsRows {
             if (isUpdated) told += string(" ") + kNames[column];
         }
         const string where = std::to_string(round_.below(3)), inPlace = round_.onceIn(2) ? "yes" : "no";
+        // Otherwise the database has to change the keys by itself, or a row loses what isn't saved.
+        mayTrade_ = inPlace == "no" && !keepsRows_ && std::ranges::all_of(isSaved_, std::identity());
         round_.tell("an object that saves" + (told.empty() ? " nothing" : told) + ", by keys" +
                     (isOfBytes_ ? " of bytes" : "") + ", where " + where + (keepsRows_ ? ", for good" : ""));
         return "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(" + columns +
@@ -204,6 +208,36 @@ class HostsRows {
             : column == kQuantity ? round_.oneOf(numbers)
                                   : round_.oneOf(texts));
     }
+    // Rows take each other's keys.
+    void trade() {
+        const long count = running_->send(ZVEM_ROW_COUNT), first = randomRow();
+        if (!mayTrade_ || count < 3) return;
+        const int traders = 2 + round_.below(2);
+        vector<std::pair<Cell, Row>> rows;
+        for (int at = 0; at < traders; ++at) {
+            const Cell key = cellsOf((first + at - 1) % count + 1)[kCode];
+            rows.emplace_back(key, all_.extract(*key).mapped());
+        }
+        round_.tell("trade the keys of " + std::to_string(traders) + " rows from " + std::to_string(first) +
+                    " on");
+        for (int at = 0; at < traders; ++at) {
+            const Cell& key = rows[size_t(at + 1) % rows.size()].first;
+            zveSetItem(running_->control, (first + at - 1) % count + 1, kCode + 1, zve::Value(*key));
+            Row& row = all_[*key] = rows[size_t(at)].second;
+            row.now[kCode] = key;
+        }
+    }
+    void deleteElsewhere() {
+        vector<KX_DBVALUE> keys;
+        Place::run(rows_, "SELECT code FROM kx_kept ORDER BY code");
+        for (KX_DBROW row; kxvmDbFetch(rows_, row);) keys.push_back(row[0]);
+        if (keys.empty()) return;
+        round_.tell("somebody else deletes a row");
+        const KX_DBVALUE key = round_.oneOf(keys);
+        Place::run(rows_, "DELETE FROM kx_kept WHERE code = ?", {key});
+        for (auto& [now, row] : all_)
+            if (!row.isNew && row.stored[kCode] == textOf(key)) row.isGone = true;
+    }
     void insert() {
         const long row = running_->send(ZVEM_INSERT_ROW, randomRow());
         const string key = newKey();
@@ -270,6 +304,8 @@ class HostsRows {
             for (int column = 0; column < kColumns; ++column)
                 if (!isSaved_[column] && row.now[column] != row.stored[column])
                     reasons.push_back(kNames[column]);
+        for (const auto& [key, row] : all_)
+            if (row.isGone && row.isChanged()) reasons.push_back("a row that is gone");
         return reasons;
     }
     void afterRefusal(const Table& before, const string& told) {
@@ -278,7 +314,11 @@ class HostsRows {
             all_[*deleted_.front().now[kCode]] = deleted_.front();
             deleted_.erase(deleted_.begin());
         }
-        if (!keepsRows_) return compare(table(), before);
+        if (!keepsRows_) {
+            const auto isGone = [](const auto& each) { return each.second.isGone; };
+            compare(table(), before);
+            return std::ranges::any_of(all_, isGone) ? retrieve() : void();
+        }
         Table either = before;
         for (const auto& [key, cells] : table()) {
             const bool isOld = before.contains(key) && before.at(key) == cells;
@@ -292,7 +332,7 @@ class HostsRows {
     const Place place_;
     KX_TRANSACTION db_, rows_;
     std::optional<Shown> running_;
-    bool isOfBytes_ = false, savesRows_ = true, keepsRows_ = false;
+    bool isOfBytes_ = false, savesRows_ = true, keepsRows_ = false, mayTrade_ = false;
     bool isSaved_[kColumns] = {};
     std::map<string, Row> all_;
     vector<Row> deleted_;

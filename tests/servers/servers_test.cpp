@@ -200,6 +200,15 @@ TEST_P(Servers, LetRowsTakeEachOthersKeys) {
     EXPECT_NE(labels(), before);
     trade(1, 2);
     EXPECT_EQ(labels(), before);
+
+    run("DROP TABLE IF EXISTS kx_prices");
+    run("CREATE TABLE kx_prices (price decimal(12,2) PRIMARY KEY)");
+    run("INSERT INTO kx_prices VALUES (1), (2.5)");
+    const auto prices = openTable("SELECT price FROM kx_prices ORDER BY price");
+    zveSetItemString(prices->control, 1, 1, "2.5");
+    zveSetItemString(prices->control, 2, 1, "1");
+    EXPECT_EQ(prices->send(ZVEM_UPDATE), 2) << zveLastMessage(prices->control);
+    run("DROP TABLE kx_prices");
 }
 
 TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {

@@ -2,13 +2,15 @@
 #pragma once
 
 #include <cstddef>
-#include <string>
 #include <vector>
+
+#include "engine/format/value.h"
 
 namespace control {
 
+using Key = std::vector<zve::Value>;  // the values of all key columns
 struct KeyMove {
-    std::string from, to;
+    Key from, to;
 };
 struct KeyStep {
     std::size_t move = 0;

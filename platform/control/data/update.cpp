@@ -64,7 +64,6 @@ class RowWriter {
         ZVE_COLUMN attributes;
         std::string name;  // quoted for the database
         bool isReadBack;
-        zve::Value largestKey = std::int64_t{0};  // of those that rows leave or get
     };
 
     using Statement = StatementQueue::Statement;
@@ -74,8 +73,8 @@ class RowWriter {
     bool writeDeletions();
     bool writeDeletion(zve::RowId row);
     bool writeChanges();
+    bool holdRows(std::span<const std::pair<zve::RowId, long>> rows);
     bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
-    void noteKeys(zve::RowId row);
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool settle(zve::RowId row);  // always true
@@ -87,6 +86,7 @@ class RowWriter {
     bool insert(zve::RowId row);
     bool change(zve::RowId row);
     bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
@@ -95,10 +95,10 @@ class RowWriter {
 
     bool isNew(zve::RowId row) const;
     bool isChanged(zve::RowId row, const Column& column) const;
+    bool isChanged(zve::RowId row) const;
     bool refuseUnsaved(const Column& column);
     bool changesKey(zve::RowId row) const;
-    std::string keyText(zve::RowId row,
-                        KX_DBVALUE (RowWriter::*value)(zve::RowId, const Column&) const) const;
+    KeyMove keyMoveOf(zve::RowId row) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
@@ -244,7 +244,7 @@ bool RowWriter::writeChanges() {
         }
     const auto others =
         std::ranges::stable_partition(changed, [&](const auto& each) { return changesKey(each.first); });
-    return writeKeys({changed.begin(), others.begin()}) &&
+    return holdRows(changed) && writeKeys({changed.begin(), others.begin()}) &&
            std::ranges::all_of(others, [&](const auto& each) { return write(each.first, each.second); }) &&
            runWaiting();
 }
@@ -259,32 +259,37 @@ bool RowWriter::writeDeletion(zve::RowId row) {
     return true;
 }
 
+// Where somebody else deleted one of the rows, another may get its key, and would then take its changes. So
+// all have to be there before the first one gets a key, and nobody can delete them any more.
+bool RowWriter::holdRows(std::span<const std::pair<zve::RowId, long>> rows) {
+    const auto getsKey = [&](const auto& each) { return isNew(each.first) || changesKey(each.first); };
+    const auto hold = [&](const auto& each) {
+        Statement statement{each.first, {}, {}};
+        if (isNew(each.first) || !isChanged(each.first)) return true;
+        const std::string condition = where(each.first, statement.values);
+        if (condition.empty()) return true;
+        statement.sql = "SELECT 1 FROM " + table_ + condition + kxvmDbHolding(transaction_);
+        return runLater(std::move(statement), &RowWriter::takeHeld);
+    };
+    if (!header_.updateMethod.procedure.empty()) return true;
+    return std::all_of(std::ranges::find_if(rows, getsKey), rows.end(), hold) && runWaiting();
+}
+
+bool RowWriter::takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome) {
+    return !outcome.row.empty() || refuse(whyMissed(statement.row)) || fail(statement.row);
+}
+
 // They are updated in place: a row that is deleted and inserted loses what the object doesn't save, and all
 // that refers to it.
 bool RowWriter::writeKeys(std::span<const std::pair<zve::RowId, long>> rows) {
     std::vector<KeyMove> moves;
-    for (const auto& [row, shown] : rows) {
-        moves.push_back({keyText(row, &RowWriter::original), keyText(row, &RowWriter::value)});
-        noteKeys(row);
-    }
+    for (const auto& [row, shown] : rows) moves.push_back(keyMoveOf(row));
     for (const KeyStep& step : OrderKeyMoves(moves)) {
         const auto& [row, shown] = rows[step.move];
         if (!(step.stepsAside ? stepAside(row) : write(row, shown))) return false;
         if (!step.stepsAside && aside_ && aside_->row == row) aside_.reset();
     }
     return runWaiting();
-}
-
-// Where somebody else deleted one of the rows, its key looks free. A row that stepped aside to it would be
-// taken for that one.
-void RowWriter::noteKeys(zve::RowId row) {
-    for (Column& column : columns_) {
-        if (!column.attributes.key || !zve::isNumeric(typeOf(column))) continue;
-        const int number = column.attributes.number;
-        for (const zve::Value& key : {rows_.original(row, number), rows_.column(number).value(row)})
-            if (zve::compare(key, column.largestKey) == std::strong_ordering::greater)
-                column.largestKey = key;
-    }
 }
 
 // Of texts and dates nobody knows which ones are free: there the database has to change the keys by itself.
@@ -303,9 +308,7 @@ bool RowWriter::stepAside(zve::RowId row) {
     }
     KX_DBROW largest;
     failed_ = row;
-    if (!run("SELECT max(used) + 1 FROM (SELECT max(" + column->name + ") AS used FROM " + table_ +
-                 " UNION ALL SELECT " + zve::plainText(column->largestKey) + ") AS known",
-             {}) ||
+    if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_, {}) ||
         !kxvmDbFetch(transaction_, largest))
         return false;
     KX_DBROW values{largest[0]};
@@ -433,18 +436,25 @@ bool RowWriter::isChanged(zve::RowId row, const Column& column) const {
     return rows_.isModified(row, column.attributes.number) && value(row, column) != original(row, column);
 }
 
+bool RowWriter::isChanged(zve::RowId row) const {
+    return std::ranges::any_of(columns_, [&](const Column& column) { return isChanged(row, column); });
+}
+
 bool RowWriter::changesKey(zve::RowId row) const {
     if (isNew(row) || !header_.updateMethod.procedure.empty()) return false;
     return std::ranges::any_of(
         columns_, [&](const Column& column) { return column.attributes.key && isChanged(row, column); });
 }
 
-std::string RowWriter::keyText(zve::RowId row,
-                               KX_DBVALUE (RowWriter::*value)(zve::RowId, const Column&) const) const {
-    std::string text;
-    for (const Column& column : columns_)
-        if (column.attributes.key) text += zve::plainText(CellOf((this->*value)(row, column))) + '\0';
-    return text;
+KeyMove RowWriter::keyMoveOf(zve::RowId row) const {
+    KeyMove move;
+    for (const Column& column : columns_) {
+        if (!column.attributes.key) continue;
+        const int number = column.attributes.number;
+        move.from.push_back(rows_.original(row, number));
+        move.to.push_back(rows_.column(number).value(row));
+    }
+    return move;
 }
 
 bool RowWriter::isOnlyKey(const Column& column) const {
