@@ -17,7 +17,8 @@ class Place {
     explicit Place(const Round& round) {
         const vector<Server> named = servers();
         const size_t count = named[0].login.kind == "none" ? 0 : named.size();
-        if (const size_t at = round.seed() % (count + 1)) server_ = named[at - 1];
+        // Programs take every third seed for one thing.
+        if (const size_t at = std::mt19937(round.seed())() % (count + 1)) server_ = named[at - 1];
         if (server_) fill();
     }
     bool isServer() const { return server_.has_value(); }

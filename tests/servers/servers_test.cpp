@@ -1057,6 +1057,29 @@ TEST_P(Servers, TellWhatIsSavedInATableWithoutTransactions) {
     run("DROP TABLE kx_plain");
 }
 
+TEST_P(Servers, WriteNothingBehindARefusalIntoATableWithoutTransactions) {
+    if (GetParam().isPostgres()) return;
+    run("DROP TABLE IF EXISTS kx_plain");
+    run("CREATE TABLE kx_plain (id int PRIMARY KEY, name varchar(20), note varchar(20)) ENGINE MyISAM");
+    run("INSERT INTO kx_plain VALUES (1, 'one', ''), (2, 'two', ''), (3, 'three', '')");
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes update=yes name=id dbname=\"kx_plain.id\")"
+        "column=(type=char(20) update=yes name=name dbname=\"kx_plain.name\")"
+        "column=(type=char(20) name=note dbname=\"kx_plain.note\")"
+        " retrieve=\"SELECT * FROM kx_plain ORDER BY id\" update=\"kx_plain\")\r\n");
+    ASSERT_TRUE(connect(*running.db));
+    EXPECT_EQ(running.retrieve(), 3);
+    zveSetItemLong(running.control, 1, 1, 9);  // goes first
+    zveSetItemString(running.control, 2, 2, "second");
+    zveSetItemString(running.control, 3, 3, "isn't saved");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), ZVE_SOME_SAVED);
+    EXPECT_EQ(running.send(ZVEM_MODIFIED_COUNT), 2);
+    EXPECT_EQ(answer("SELECT group_concat(id, name ORDER BY id SEPARATOR ' ') FROM kx_plain"),
+              "2two 3three 9one");
+    run("DROP TABLE kx_plain");
+}
+
 // Also where nothing takes back what was written.
 TEST_P(Servers, WriteNothingWhereAKeyStandsForSeveralRows) {
     const std::vector<std::string> engines =

@@ -25,6 +25,7 @@ class StatementQueue {
     // Statements with the same text have the same `take`.
     bool runLater(Statement statement, Take take);
     bool runWaiting();
+    void dropWaiting() { waiting_.clear(); }
     zve::RowId failed() const { return failed_; }  // at which the waiting ones ended
 
     bool run(const std::string& sql, const KX_DBROW& values);  // at once, before those that wait

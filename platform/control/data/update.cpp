@@ -217,7 +217,10 @@ Updated RowWriter::writeAll() {
         updated.error = transaction_.errorText;
     };
     const bool isDone = writeDeletions() && writeChanges();
-    if (!isDone) takeError();
+    if (!isDone) {
+        takeError();
+        queue_.dropWaiting();
+    }
     const bool readsBack = !table_.empty() && !finished_.empty() && (isDone || keepsRows_);
     if (readsBack && !readBack(finished_) && isDone) takeError();
     if (const char* const reason = writing_.whyOver(); reason && isDone) updated.error = reason;
