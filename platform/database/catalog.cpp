@@ -141,6 +141,23 @@ std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction
     return types;
 }
 
+std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kFilledIn{
+        .embedded = nullptr,
+        .postgres = nullptr,
+        .mySql =
+            "SELECT column_name, if(character_maximum_length IS NULL, 0, quote(''))"
+            " FROM information_schema.columns WHERE table_name = ? AND table_schema = ? AND "
+            "@@global.sql_mode NOT LIKE '%STRICT%'"
+            " AND is_nullable = 'NO' AND column_default IS NULL AND coalesce(generation_expression, '') = ''"
+            " AND extra NOT LIKE '%auto_increment%' AND data_type <> 'enum'"};
+    std::map<std::string, std::string> values;
+    if (kxvmDbDialect(transaction).kind == KX_DBDIALECT::MYSQL)
+        for (const auto& row : AnswersOf(transaction, kFilledIn, table))
+            values.emplace(kxvmDbQuoteName(transaction, row[0]), row[1]);
+    return values;
+}
+
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kKind{
         .embedded = nullptr,

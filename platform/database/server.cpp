@@ -31,7 +31,7 @@ constexpr Server kServers[] = {
     // An empty choice of ciphers is what makes MariaDB's driver encrypt at all, where the server can. Without
     // the other options both would wait for minutes, and MariaDB would count only the rows that are different
     // now instead of those that it found. Unless it is told to be strict, it may save another value where one
-    // doesn't fit.
+    // doesn't fit; what else it did then, kxvmDbFilledIn tells.
     {"QPSQL", "connect_timeout=%1", "SET lock_timeout = '%1s'", "SET bytea_output = hex",
      "SET TIME ZONE '%1'", "SET TIME ZONE INTERVAL '%1' HOUR TO MINUTE",
      "SELECT CAST(extract(epoch FROM timestamptz '%1') AS bigint)",

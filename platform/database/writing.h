@@ -45,6 +45,10 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
 // By column, what PostgreSQL makes of the values that are written: "numeric(10,1)". Empty for others.
 std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// What a MariaDB that isn't strict by itself fills into a new row where the table demands a value and nobody
+// gives one: by the column's name, both as they stand in SQL. Empty for others.
+std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

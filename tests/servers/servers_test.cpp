@@ -759,6 +759,32 @@ TEST_P(Servers, RefuseAValueThatDoesntFitInsteadOfAnotherOne) {
     EXPECT_EQ(running->text(1, column(*running, "c_price")), "1234567890.12");
 }
 
+// A table may demand more than an object has.
+TEST_P(Servers, FillInTheRestOfANewRowWhereTheyAlwaysDid) {
+    if (GetParam().isPostgres()) return;
+    run("DROP TABLE IF EXISTS kx_demanding");
+    run("CREATE TABLE kx_demanding (id int AUTO_INCREMENT PRIMARY KEY, label varchar(9), n int NOT NULL, "
+        "price decimal(8,2) NOT NULL, code char(3) NOT NULL, note text NOT NULL, kind enum('a', 'b') NOT "
+        "NULL, "
+        "marks set('a', 'b') NOT NULL, since date NOT NULL, seen datetime NOT NULL, bits bit(4) NOT NULL, "
+        "twice int AS (n * 2), places int NOT NULL DEFAULT 4)");
+    const auto running = openTable("SELECT id, label FROM kx_demanding");
+    const auto save = [&] {
+        zveSetItemString(running->control, running->send(ZVEM_INSERT_ROW), 2, "ours");
+        return running->send(ZVEM_UPDATE);
+    };
+    EXPECT_EQ(save(), -1) << "a strict one never did";
+    run("SET sql_mode = '', GLOBAL sql_mode = ''");
+    run("INSERT INTO kx_demanding (label) VALUES ('theirs')");
+    EXPECT_EQ(save(), 2) << zveLastMessage(running->control);
+    run("SET GLOBAL sql_mode = default");
+    EXPECT_EQ(
+        answer("SELECT CAST(count(DISTINCT n, price, code, note, kind, marks, since, seen, bits, twice, "
+               "places) AS char) FROM kx_demanding"),
+        "1");
+    run("DROP TABLE kx_demanding");
+}
+
 TEST_P(Servers, KeepAllDigitsOfADecimal) {
     run("DROP TABLE IF EXISTS kx_digits");
     run("CREATE TABLE kx_digits (id int PRIMARY KEY, n decimal(38,10))");

@@ -146,6 +146,7 @@ class RowWriter {
     const ZVE_OBJECTHEADER header_;
     std::vector<Column> columns_;
     std::string table_;
+    std::map<std::string, std::string> filledIn_;  // see kxvmDbFilledIn
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<zve::RowId> finished_;
@@ -190,6 +191,7 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
     }
     if (table.name.empty()) return;
     table_ = kxvmDbQuoteName(transaction_, table);
+    filledIn_ = kxvmDbFilledIn(transaction_, table);
     leaveOutMarks(table);
 }
 
@@ -528,6 +530,7 @@ bool RowWriter::insert(zve::RowId row) {
     std::string names, places;
     KX_DBROW values;
     const Column* generated = nullptr;
+    std::map<std::string, std::string> filledIn = filledIn_;
     for (const Column& column : columns_) {
         const ZVE_COLUMN& attributes = column.attributes;
         KX_DBVALUE cell = value(row, column);
@@ -542,8 +545,13 @@ bool RowWriter::insert(zve::RowId row) {
         names += (names.empty() ? "" : ", ") + column.name;
         places += places.empty() ? "?" : ", ?";
         values.push_back(std::move(cell));
+        std::erase_if(filledIn, [&](const auto& each) { return ascii::sameName(each.first, column.name); });
     }
     if (names.empty()) return refuse(table_.empty() ? kNoTable : kNothingToSave) || fail(row);
+    for (const auto& [name, value] : filledIn) {
+        names += ", " + name;
+        places += ", " + value;
+    }
     const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
     if (!generated) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
