@@ -158,6 +158,13 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
     return values;
 }
 
+KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column) {
+    if (kxvmDbDialect(transaction).kind != KX_DBDIALECT::POSTGRES) return {};
+    const auto rows = kxdbCatalogRows(transaction, "SELECT currval(pg_get_serial_sequence(?, ?))",
+                                      {QuotedName(*transaction.connection, table), column});
+    return rows.empty() || rows[0][0].empty() ? KX_DBVALUE() : KX_DBVALUE(rows[0][0]);
+}
+
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kKind{
         .embedded = nullptr,

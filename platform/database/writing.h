@@ -81,3 +81,5 @@ bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
 // kxvmDbAnswering says.
 std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn);
 KX_DBVALUE kxvmDbInsertedId(KX_TRANSACTION& transaction);
+// The number that PostgreSQL drew for it, also where a trigger then put the row elsewhere. Null for others.
+KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column);

@@ -1037,8 +1037,10 @@ TEST_P(Servers, SaveARowThatATriggerPutsIntoAnotherTable) {
     run("DROP TABLE IF EXISTS kx_all CASCADE");
     run("CREATE TABLE kx_all (id serial PRIMARY KEY, price decimal(8,1), code uuid, note json)");
     run("CREATE TABLE kx_part () INHERITS (kx_all)");
-    run("CREATE OR REPLACE FUNCTION kx_put() RETURNS trigger AS $$ BEGIN IF new.price > 0 THEN "
-        "INSERT INTO kx_part VALUES (new.*); END IF; RETURN NULL; END $$ LANGUAGE plpgsql");
+    run("CREATE OR REPLACE FUNCTION kx_put() RETURNS trigger AS $$ BEGIN "
+        "IF new.id <> 70 THEN new.note := '{}'; END IF; "
+        "IF new.price > 0 THEN INSERT INTO kx_part VALUES (new.*); END IF; RETURN NULL; END $$ LANGUAGE "
+        "plpgsql");
     run("CREATE TRIGGER kx_put BEFORE INSERT ON kx_all FOR EACH ROW EXECUTE FUNCTION kx_put()");
     for (const char* key : {"", "70"})
         for (const char* price : {"2.25", "-2.25"}) {
@@ -1049,6 +1051,9 @@ TEST_P(Servers, SaveARowThatATriggerPutsIntoAnotherTable) {
             for (const char* value : {key, price, "A0EEBC999C0B4EF8BB6D6BB9BD380A11", "{\"a\":  1}"})
                 if (++column; *value) zveSetItemString(running->control, row, column, value);
             EXPECT_EQ(running->send(ZVEM_UPDATE) == 1, *price != '-') << zveLastMessage(running->control);
+            if (*price == '-') continue;
+            zveSetItemString(running->control, row, 2, "3.5");
+            EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
         }
     run("DROP TABLE kx_all CASCADE");
     run("DROP FUNCTION kx_put");

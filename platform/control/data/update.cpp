@@ -84,6 +84,7 @@ class RowWriter {
     void findUnwritten();
     Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
+    bool takeId(zve::RowId row, const Column& generated);
     bool change(zve::RowId row);
     bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
@@ -130,13 +131,14 @@ class RowWriter {
     bool run(const std::string& sql, const KX_DBROW& values);
     bool isShortened(const zve::Value& wanted, const zve::Value& stored) const;
     bool expectOneRow(zve::RowId row, long rows);
-    bool expectInserted(zve::RowId row, long rows);
     bool isInTable(zve::RowId row);
+    bool finds(const std::string& condition, const KX_DBROW& values);
     bool meetsSeveralRows(const std::string& condition, const KX_DBROW& values);
     std::string whyMissed(zve::RowId row);
     bool runOnOneRow(const std::string& sql, zve::RowId row);
     bool refuse(std::string reason) { return queue_.refuse(std::move(reason)); }
     bool refuseUnknown();
+    bool refuseLeftOut();
 
     Report& report_;
     zve::Rows& rows_;
@@ -516,12 +518,10 @@ bool RowWriter::deleteFrom(zve::RowId row, bool mayBeGone) {
 }
 
 bool RowWriter::confirmGone(zve::RowId row) {
-    KX_DBROW values, found;
+    KX_DBROW values;
     const std::string key = where(row, values, true);
     const std::string reason = transaction_.errorText;
-    const bool isGone = run("SELECT 1 FROM " + table_ + key, values) && !kxvmDbFetch(transaction_, found) &&
-                        transaction_.errorCode == 0;
-    return isGone || refuse(reason);
+    return (!finds(key, values) && transaction_.errorCode == 0) || refuse(reason);
 }
 
 // Columns in which nobody put anything are left to the database. What it makes of the key comes back, or the
@@ -555,15 +555,28 @@ bool RowWriter::insert(zve::RowId row) {
     const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
     if (!generated) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
-    if (!run(sql + kxvmDbAnswering(transaction_, generated->name), values)) return fail(row);
-    const KX_DBVALUE id = kxvmDbInsertedId(transaction_);
-    if (id == KX_DBVALUE() && !expectInserted(row, transaction_.rowsAffected)) return fail(row);
-    if (id != KX_DBVALUE()) rows_.answered(row, generated->attributes.number, CellOf(id));
-    return finish(row);
+    const bool isDone =
+        run(sql + kxvmDbAnswering(transaction_, generated->name), values) && takeId(row, *generated);
+    return isDone ? finish(row) : fail(row);
+}
+
+// A trigger may put a row elsewhere: nobody counts it then, nor tells the number that was drawn for it.
+bool RowWriter::takeId(zve::RowId row, const Column& generated) {
+    const ZVE_COLUMN& attributes = generated.attributes;
+    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
+    KX_DBVALUE id = kxvmDbInsertedId(transaction_);
+    bool isThere = id != KX_DBVALUE() || transaction_.rowsAffected > 0;
+    if (!isThere) {
+        id = kxvmDbDrawnId(transaction_, table, kxvmDbColumnIn(table.name, FullName(attributes)));
+        isThere = id == KX_DBVALUE() ? isInTable(row) : finds(" WHERE " + generated.name + " = ?", {id});
+    }
+    if (id != KX_DBVALUE()) rows_.answered(row, attributes.number, CellOf(id));
+    return isThere || refuseLeftOut();
 }
 
 bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
-    return expectInserted(statement.row, outcome.rowsAffected) ? finish(statement.row) : fail(statement.row);
+    const bool isThere = outcome.rowsAffected > 0 || isInTable(statement.row) || refuseLeftOut();
+    return isThere ? finish(statement.row) : fail(statement.row);
 }
 
 bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
@@ -577,6 +590,11 @@ bool RowWriter::refuseUnsaved(const Column& column) {
 
 bool RowWriter::refuseUnknown() {
     return refuse(table_.empty() ? kNoTable : kNoKey);
+}
+
+// Unless the database itself told why it has no such row.
+bool RowWriter::refuseLeftOut() {
+    return transaction_.errorCode == 0 && refuse(kLeftOut);
 }
 
 bool RowWriter::runLater(Statement statement, Take take) {
@@ -596,17 +614,12 @@ bool RowWriter::expectOneRow(zve::RowId row, long rows) {
     return rows == 1 || refuse(missed_ ? whyMissed(row) : kSeveralRows);
 }
 
-// A table may leave a row out without a word. One that a trigger puts elsewhere isn't counted, but is there.
-bool RowWriter::expectInserted(zve::RowId row, long rows) {
-    return rows > 0 || isInTable(row) || (transaction_.errorCode == 0 && refuse(kLeftOut));
-}
-
 // By all that it has: one with the same key may be somebody else's.
 bool RowWriter::isInTable(zve::RowId row) {
     const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
     const std::map<std::string, std::string> types = kxvmDbStoredTypes(transaction_, table);
     std::string condition;
-    KX_DBROW values, found;
+    KX_DBROW values;
     for (const Column& column : columns_) {
         const ZVE_COLUMN& attributes = column.attributes;
         const KX_DBVALUE written = value(row, column);
@@ -618,6 +631,11 @@ bool RowWriter::isInTable(zve::RowId row) {
                      (isRewritten ? kxvmDbIsWritten(column.name, type->second, written, values)
                                   : kxvmDbIsStill(transaction_, stored(row, column), written, values));
     }
+    return finds(condition, values);
+}
+
+bool RowWriter::finds(const std::string& condition, const KX_DBROW& values) {
+    KX_DBROW found;
     return run("SELECT 1 FROM " + table_ + condition, values) && kxvmDbFetch(transaction_, found);
 }
 
