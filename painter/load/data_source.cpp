@@ -1,5 +1,6 @@
 #include "painter/load/data_source.h"
 
+#include "database/sql_text.h"
 #include "dialogs/datasource/procedure_call.h"
 #include "dialogs/datasource/question.h"
 #include "dialogs/datasource/sql_select.h"
@@ -25,14 +26,16 @@ void TellRebuilt(const PZV_PAINTER& painter) {
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kPreviewRebuilt);
 }
 
-// A crosstab's definition and its SELECT only make sense together.
+// A crosstab's definition and its SELECT only make sense together. False: nothing changed.
 bool Apply(PZV_PAINTER& painter, const PZV_SQLSELECT& select) {
+    const PZV_DESIGNSOURCE before = painter.object->source;
     const bool applied = painter.style() == PZV_STYLE::CROSSTAB
                              ? pzvCrosstabDialog(painter, select)
                              : pzvApplySelect(painter, painter.designWindow, select.sql,
                                               zve::argumentList(select.arguments), select.question);
-    if (applied) TellRebuilt(painter);
-    return applied;
+    if (!applied || painter.object->source == before) return false;
+    TellRebuilt(painter);
+    return true;
 }
 
 bool AskAgain(PZV_PAINTER& painter, PZV_SQLSELECT select) {
@@ -54,9 +57,12 @@ bool EditSelect(PZV_PAINTER& painter, PZV_SQLSELECT select) {
     };
     const PZV_SELECTED changed =
         pzvSqlSelectDialog(painter.designWindow, transaction, select, isAllowed, fault);
-    if (changed == PZV_SELECTED::CANCELLED || changed == PZV_SELECTED::SAME) return false;
-    if (painter.style() != PZV_STYLE::CROSSTAB || changed == PZV_SELECTED::COLUMNS)
-        return Apply(painter, select);
+    const bool isCrosstab = painter.style() == PZV_STYLE::CROSSTAB;
+    // The tables behind a star may have got other columns.
+    const bool isSame =
+        changed == PZV_SELECTED::SAME && (isCrosstab || !kxdbHasStar(select.sql, kxvmDbDialect(transaction)));
+    if (changed == PZV_SELECTED::CANCELLED || isSame) return false;
+    if (!isCrosstab || changed == PZV_SELECTED::COLUMNS) return Apply(painter, select);
     pzvSetSelect(painter, select.sql, zve::argumentList(select.arguments));
     TellRebuilt(painter);
     return true;

@@ -157,6 +157,10 @@ bool IsStar(std::string_view item) {
 
 }  // namespace
 
+bool kxdbHasStar(std::string_view select, KX_DBDIALECT dialect) {
+    return std::ranges::any_of(kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{}).items, IsStar);
+}
+
 std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_view>& items,
                                                  std::size_t columns) {
     std::vector<std::string_view> found(columns);

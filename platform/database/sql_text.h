@@ -34,6 +34,8 @@ struct KX_DBSELECT {
 
 // Takes a SELECT apart, of a union the first one; nothing for any other statement.
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT dialect = {});
+// Whether it shows whatever columns its tables have: "*", "invoice.*".
+bool kxdbHasStar(std::string_view select, KX_DBDIALECT dialect = {});
 // For each column of the result the item that makes it; empty where a star hides which one that is.
 std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_view>& items,
                                                  std::size_t columns);

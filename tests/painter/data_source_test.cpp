@@ -51,6 +51,23 @@ TEST_F(DataSource, StaysWhenNothingIsTouched) {
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
 }
 
+TEST_F(DataSource, GetsTheColumnsThatATableHasNowBehindAStar) {
+    const auto run = [&](const char* sql) {
+        ASSERT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction)) << transaction.errorText;
+    };
+    run("CREATE TABLE kx_person (id int PRIMARY KEY, tel int)");
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM kx_person", PZV_NEWSTYLE::TABULAR));
+    run("ALTER TABLE kx_person RENAME COLUMN tel TO phone");
+    const auto confirm = [&] {
+        return During([&] { return pzvEditDataSource(*opened.painter); },
+                      [](HWND dialog) { Press(dialog, IDOK); });
+    };
+    EXPECT_TRUE(confirm());
+    EXPECT_EQ(opened.painter->object->table.columns[1].dbName, "kx_person.phone");
+    EXPECT_FALSE(confirm());
+    run("DROP TABLE kx_person");
+}
+
 // All that refers to a kept column still does, and one step takes it back.
 TEST_F(DataSource, TakesAllReferencesAlong) {
     PZV_PAINTER& painter = *opened.painter;

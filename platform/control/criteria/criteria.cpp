@@ -252,11 +252,6 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
 
 namespace {
 
-bool HasStar(std::string_view select, KX_DBDIALECT dialect) {
-    const auto items = kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{}).items;
-    return std::ranges::any_of(kxdbItemsOfColumns(items, items.size()), &std::string_view::empty);
-}
-
 // The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
 std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transaction,
                         const std::vector<KX_DBCOLUMN>& columns, const std::vector<std::size_t>& places,
@@ -290,7 +285,7 @@ bool Arrange(KX_TRANSACTION& transaction, Statement& statement, const ZVE_OBJECT
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     const std::string_view select = WithoutEnd(statement.sql);
     const bool isRestricted = !std::ranges::all_of(criteria, &Criteria::empty);
-    const bool hasStar = HasStar(select, dialect);
+    const bool hasStar = kxdbHasStar(select, dialect);
     if (!isRestricted && !hasStar) return true;
     if (columns.empty()) columns = kxvmDbResultColumns(transaction, std::string(select));
     if (columns.empty()) {

@@ -88,7 +88,7 @@ std::vector<std::size_t> StarPlaces(const zve::Object& source, const std::vector
             break;  // there an object may have columns that no table has
         } else if (isBehind || haveMoved || column.isStored) {
             error = "The columns of the SELECT have changed, and it can't be told which one is \"" +
-                    column.name.substr(1) + "\" now.";
+                    column.name.substr(1) + "\" now. In the design, Data Source brings the new ones.";
             return {};
         } else {
             places.push_back(places.size() + 1);
