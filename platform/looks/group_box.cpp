@@ -39,7 +39,7 @@ RECT PlaceCaption(const RECT& box, const SIZE& size, int gap, int slack, bool ri
 }
 
 GroupBoxLayout LayOut(const Canvas& canvas, const Look& look, const RECT& box, SIZE caption) {
-    const int gap = DeviceLength(canvas, 8);
+    const int gap = DeviceLength(canvas, kCaptionGap);
     const int slack = gap / 4;
     const int inset = slack / 2;
     if (canvas.view().zoom > 100 && look.text.find('&') != std::string::npos) {

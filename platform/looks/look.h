@@ -56,6 +56,8 @@ enum class Shape { Arc, Chord, Ellipse, Pie, Rectangle, RoundRectangle };
 void DrawShape(Canvas& canvas, const Look& look, Shape shape, const RECT& rect);
 void DrawLine(Canvas& canvas, const Look& look, const RECT& ends);
 void DrawTextBox(Canvas& canvas, const Look& look, const RECT& rect);
+// From the corner of a group box to its caption, in layout pixels.
+constexpr int kCaptionGap = 8;
 void DrawGroupFrame(Canvas& canvas, const Look& look, const RECT& rect);
 void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect);
 void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect);

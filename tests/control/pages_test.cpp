@@ -715,6 +715,24 @@ TEST_F(Pages, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
     EXPECT_EQ(blank, "---b");
 }
 
+TEST_F(Pages, AGroupBoxNeedsASheetWhereItsFrameOrCaptionStands) {
+    const struct {
+        const char* box;
+        int across;
+    } cases[] = {{"x=\"500\" border=\"0\" text=\"Sales\"", 1},
+                 {"x=\"500\" border=\"2\" text=\"Sales\"", 2},
+                 {"x=\"900\" border=\"0\" text=\"Sales\"", 2}};
+    for (const auto& [box, across] : cases) {
+        Report report(
+            compiled("detail(height=50)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
+                     "column(band=detail id=1 name=a y=\"0\"" +
+                     std::string(kPlace) + ")\r\ngroupbox(band=detail y=\"0\" width=\"500\" " +
+                     "height=\"50\" " + box + ")\r\n"));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        EXPECT_EQ(report.pages.countAcross(), across) << box;
+    }
+}
+
 // Also one that is higher than a page; and a summary alone has none.
 TEST_F(Pages, TotalsOfPagesCountEachRowOnce) {
     const struct {

@@ -31,7 +31,26 @@ bool Item::stretches() const {
 
 bool Item::showsOnlyLetters() const {
     const looks::Look& look = form_.look;
-    return kind == ZVE_CONTROLKIND::TEXT && isStill && !look.border && !looks::IsOpaque(*look.background);
+    const bool isText = kind == ZVE_CONTROLKIND::TEXT || kind == ZVE_CONTROLKIND::GROUPBOX;
+    return isText && isStill && !look.border && !looks::IsOpaque(*look.background);
+}
+
+namespace {
+
+bool MayFillItsPlace(const looks::Look& look) {
+    return look.textFlags & looks::kJustifiedText || look.rightToLeft || look.font->font.escapement;
+}
+
+}  // namespace
+
+Span Item::lettersOf(const looks::Look& look, int width, HDC dc, TextBreaker& breaker) const {
+    if (MayFillItsPlace(look)) return {0, width};
+    const int length = std::min<int>(breaker.textSize(dc, look, width).cx, width), spare = width - length;
+    const int before = kind == ZVE_CONTROLKIND::GROUPBOX ? std::min(looks::kCaptionGap, spare)
+                       : look.textFlags & DT_CENTER      ? spare / 2
+                       : look.textFlags & DT_RIGHT       ? spare
+                                                         : 0;
+    return {before, before + length};
 }
 
 const Form& Item::in(long row) {
@@ -73,26 +92,15 @@ int RightOf(const Item& item) {
     return std::max(place.left, place.right);
 }
 
-bool MayFillItsPlace(const looks::Look& look) {
-    return look.textFlags & looks::kJustifiedText || look.rightToLeft || look.font->font.escapement;
-}
-
 // Behind a text that begins on the left nothing shows.
 bool HasEmptyEnd(const Item& item) {
     return item.showsOnlyLetters() && !(item.usual().look.textFlags & (DT_CENTER | DT_RIGHT)) &&
            !MayFillItsPlace(item.usual().look);
 }
 
-// From the left edge of the text.
-Span LettersOf(const Item& text, HDC dc, TextBreaker& breaker) {
-    const looks::Look& look = text.usual().look;
-    const int width = text.usual().place.right - text.usual().place.left;
-    if (MayFillItsPlace(look)) return {0, width};
-    const int length = std::min<int>(breaker.textSize(dc, look, width).cx, width);
-    const int before = look.textFlags & DT_CENTER  ? (width - length) / 2
-                       : look.textFlags & DT_RIGHT ? width - length
-                                                   : 0;
-    return {before, before + length};
+Span UsualLettersOf(const Item& text, HDC dc, TextBreaker& breaker) {
+    const RECT& place = text.usual().place;
+    return text.lettersOf(text.usual().look, place.right - place.left, dc, breaker);
 }
 
 }  // namespace
@@ -326,7 +334,8 @@ class PlanMaker {
         const Measuring dc;
         TextBreaker breaker(ScreenResolution().cy);
         for (const auto& [band, text] : texts)
-            plan_.countPrinted(*band, *text, text->usual().place.left + LettersOf(*text, dc, breaker).end);
+            plan_.countPrinted(*band, *text,
+                               text->usual().place.left + UsualLettersOf(*text, dc, breaker).end);
     }
 
     // Those of single columns may reach a little over the next one.
@@ -346,7 +355,7 @@ class PlanMaker {
                 const int left = item.form_.place.left;
                 item.isTitle =
                     item.kind == ZVE_CONTROLKIND::TEXT && countBelow(left, left + item.shownWidth()) > 1;
-                if (item.isTitle) item.letters = LettersOf(item, dc, breaker);
+                if (item.isTitle) item.letters = UsualLettersOf(item, dc, breaker);
             }
         });
     }

@@ -19,6 +19,8 @@ namespace control {
 
 enum class SlideUp { No, AllAbove, DirectlyAbove };
 
+class TextBreaker;
+
 // One control of the object.
 class Item {
   public:
@@ -35,7 +37,9 @@ class Item {
     const ZVE_CONTROL& control() const { return *control_; }
     int shownWidth() const;         // usually, on paper: without the empty end of a text
     bool stretches() const;         // lines, frames and the like, which may end anywhere
-    bool showsOnlyLetters() const;  // a text that never changes, without frame and ground
+    bool showsOnlyLetters() const;  // a text or caption that never changes, without frame and ground
+    // From its left edge, when it looks like that and is so wide.
+    Span lettersOf(const looks::Look& look, int width, HDC dc, TextBreaker& breaker) const;
 
     ZVE_CONTROLKIND kind;
     std::string name;

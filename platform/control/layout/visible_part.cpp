@@ -24,7 +24,8 @@ bool ShowsItsPlace(const Item& item, const looks::Look& look) {
         return (look.pen && look.pen->pen.style != PS_NULL) ||
                (item.kind != LINE && look.brush && look.brush->brush.hatch != looks::kTransparentBrush);
     const bool isChoice = item.codes && item.editStyle & (kCheckBoxStyle | kRadioButtonsStyle);
-    const bool holdsText = item.kind == TEXT || item.kind == COMPUTE || item.kind == COLUMN;
+    const bool holdsText =
+        item.kind == TEXT || item.kind == COMPUTE || item.kind == COLUMN || item.kind == GROUPBOX;
     const bool isPicture = item.kind == BITMAP || item.showsPicture;
     return look.border || isChoice || HasColor(look) || (isPicture ? !look.pictureFile.empty() : !holdsText);
 }
@@ -39,11 +40,8 @@ RECT VisiblePart(TextBreaker& breaker, HDC dc, const Placed& one) {
         return part;
     }
     if (look.text.empty() || one.item->showsPicture || one.item->kind == REPORT) return {};
-    if (look.font->font.escapement || look.rightToLeft || look.textFlags & looks::kJustifiedText) return part;
-    const int width = breaker.textSize(dc, look, part.right - part.left).cx;
-    const int spare = std::max(part.right - part.left - width, 0);
-    const int before = look.textFlags & DT_RIGHT ? spare : look.textFlags & DT_CENTER ? spare / 2 : 0;
-    return {part.left + before, part.top, part.right - spare + before, part.bottom};
+    const Span letters = one.item->lettersOf(look, part.right - part.left, dc, breaker);
+    return {part.left + letters.begin, part.top, part.left + letters.end, part.bottom};
 }
 
 }  // namespace control
