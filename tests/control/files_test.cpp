@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 #include "control/data/unzip.h"
 #include "control/output/rows_format.h"
@@ -68,6 +69,31 @@ TEST(Files, BringRowsOutAndInAgain) {
         EXPECT_EQ(AllCells(other.control), written);
         EXPECT_EQ(other.send(ZVEM_MODIFIED_COUNT), 4);
     }
+}
+
+TEST(Files, SayTheSameWhetherPagesWereMadeOrNot) {
+    const TemporaryFolder folder;
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=700)\r\n"
+        "table(column=(type=long name=n)column=(type=long name=p compute=\"page() * 10 + pagecount()\")"
+        "column=(type=long name=s compute=\"sum(n for page)\"))\r\ndata(1,2,3,)\r\n"
+        "column(band=detail id=2 name=p x=\"0\" y=\"0\" width=\"90\" height=\"16\")\r\n");
+    std::map<const char*, std::string> before;
+    constexpr const char* kCsv = "rows.csv";
+    for (const char* name : {kCsv, "rows.sql", "rows.xml", "rows.html"}) {
+        ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, folder / name), 0);
+        before[name] = ContentOf(folder / name);
+    }
+    EXPECT_TRUE(before[kCsv].ends_with("n,p,s\r\n1,11,6\r\n2,11,6\r\n3,11,6\r\n")) << before[kCsv];
+    zveModify(running.control, "zevoform.print.preview=yes");
+    PumpMessages();
+    zveModify(running.control, "zevoform.print.preview=no");
+    ASSERT_EQ(running.text(3, 2), "33");
+    for (const auto& [name, content] : before) {
+        ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, folder / name), 0);
+        EXPECT_EQ(ContentOf(folder / name), content) << name;
+    }
+    EXPECT_EQ(running.text(3, 2), "33");
 }
 
 TEST(Files, HoldSqlThatMakesTheSameRows) {

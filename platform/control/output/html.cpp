@@ -14,7 +14,6 @@
 #include "control/output/svg.h"
 #include "engine/access/scope.h"
 #include "runtime/drawing/page_picture.h"
-#include "scope/meanwhile.h"
 #include "win32/text_marks.h"
 
 namespace control {
@@ -93,16 +92,10 @@ class HtmlTable {
         ((out_ += texts), ...);
     }
 
-    // The document is one page, however many paper would take.
     template <class Place>
     void writePlaced(const Place& place) {
         std::vector<Placed> placed;
-        {
-            const scope::Meanwhile only(report_.placement.page, zve::PagePosition());
-            const scope::Meanwhile withAll(report_.placement.rowsOnPage,
-                                           zve::RowRange{1, report_.rows->count()});
-            place(placed);
-        }
+        place(placed);
         writeBands(std::move(placed));
     }
 

@@ -1,5 +1,6 @@
 // Rows into files.
 #include <algorithm>
+#include <optional>
 
 #include "control/data/kept_rows.h"
 #include "control/dialogs/progress.h"
@@ -8,6 +9,7 @@
 #include "control/window/control_window.h"
 #include "engine/source/sealed.h"
 #include "runtime/files/extension.h"
+#include "scope/meanwhile.h"
 #include "win32/whole_file.h"
 
 namespace control {
@@ -156,8 +158,18 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     }
     XmlMetadata metadata;
     const long result = writeFile(path, [&](std::string& out, const GoesOn& goesOn) {
-        return form == ZVE_SAVED_XML ? WriteXml(report, path, out, metadata, goesOn)
-                                     : writeRows(form, out, goesOn);
+        // The file is one page, however many paper would take. What shows meanwhile keeps its own.
+        std::optional<zve::PagePosition>& page = report.placement.page;
+        std::optional<zve::RowRange>& rowsOnPage = report.placement.rowsOnPage;
+        const scope::Meanwhile onlyPage(page, zve::PagePosition());
+        const scope::Meanwhile withAll(rowsOnPage, zve::RowRange{1, report.rows->count()});
+        const GoesOn showing = [&](long row, long count) {
+            const scope::Meanwhile anyPage(page, std::nullopt);
+            const scope::Meanwhile withItsRows(rowsOnPage, std::nullopt);
+            return goesOn(row, count);
+        };
+        return form == ZVE_SAVED_XML ? WriteXml(report, path, out, metadata, showing)
+                                     : writeRows(form, out, showing);
     });
     if (result == 0) metadata.save();
     return metadata.problem.empty() ? result : (tell(metadata.problem), kFailed);
