@@ -313,7 +313,11 @@ class Check {
         }
     }
     void checkNames() const {
-        const bool hasRoom = std::stoi(graph_.at("width")) >= 600 && std::stoi(graph_.at("height")) >= 400;
+        // A long title that is turned takes a third of the height; the texts of categories go before names.
+        const bool isTitleHigh = graph_.at("title", "").size() > 20 &&
+                                 std::stoi(graph_.at("title.dispattr.font.escapement")) % 1800 != 0;
+        const int height = std::stoi(graph_.at("height")) * (isTitleHigh ? 2 : 3) / 3;
+        const bool hasRoom = std::stoi(graph_.at("width")) >= 600 && height >= 400;
         if (!hasRoom || categories_.size() > 4) return;
         const bool isSaid = graph_.settings.contains("values.labeldispattr.displayexpression");
         const string values = isSaid ? "All " + graph_.at("title", "") : graph_.at("values.label", "");
