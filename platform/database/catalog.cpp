@@ -176,6 +176,23 @@ bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
            AnswersOf(transaction, kKind, table).empty();
 }
 
+std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    // PostgreSQL holds no rows that a view puts together, as with GROUP BY.
+    constexpr TableQuestion kView{
+        .embedded = nullptr,
+        .postgres = "SELECT 1 FROM pg_class WHERE oid = to_regclass(CAST(? AS text)) AND relkind = 'v'",
+        .mySql = nullptr};
+    switch (kxvmDbDialect(transaction).kind) {
+        case KX_DBDIALECT::POSTGRES:
+            // Others may still refer to them.
+            return AnswersOf(transaction, kView, table).empty() ? " FOR NO KEY UPDATE" : "";
+        case KX_DBDIALECT::MYSQL:
+            return " FOR UPDATE";
+        default:
+            return {};  // SQLite lets nobody else write meanwhile
+    }
+}
+
 std::vector<KX_DBFOREIGNKEY> kxvmDbForeignKeys(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     // Rows of: the key's name, the other table's owner and name, the column here, the one there.
     constexpr TableQuestion kForeign{

@@ -69,17 +69,6 @@ const char* KX_DBWRITING::whyOver() const {
     return writer_->whyOver();
 }
 
-std::string kxvmDbHolding(const KX_TRANSACTION& transaction) {
-    switch (kxvmDbDialect(transaction).kind) {
-        case KX_DBDIALECT::POSTGRES:
-            return " FOR NO KEY UPDATE";  // others may still refer to them
-        case KX_DBDIALECT::MYSQL:
-            return " FOR UPDATE";
-        default:
-            return {};  // SQLite lets nobody else write meanwhile
-    }
-}
-
 std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn) {
     const KX_DBCONNECTION& connection = *transaction.connection;
     return connection.embedded() || connection.isKind("QPSQL") ? " RETURNING " + quotedColumn : std::string();

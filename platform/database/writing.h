@@ -52,8 +52,8 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
-// Ends a SELECT whose rows nobody else may change or delete until the transaction ends.
-std::string kxvmDbHolding(const KX_TRANSACTION& transaction);
+// Ends a SELECT from the table whose rows nobody else may change or delete until the transaction ends.
+std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 struct KX_DBOUTCOME {
     long rowsAffected = 0;

@@ -1059,6 +1059,33 @@ TEST_P(Servers, SaveARowThatATriggerPutsIntoAnotherTable) {
     run("DROP FUNCTION kx_put");
 }
 
+TEST_P(Servers, SaveRowsOfAViewThatAddsOthersUp) {
+    if (!GetParam().isPostgres()) return;  // no trigger of MariaDB can
+    run("DROP TABLE IF EXISTS kx_paid CASCADE");
+    run("CREATE TABLE kx_paid (id int, price int)");
+    run("INSERT INTO kx_paid VALUES (1, 2), (1, 3), (2, 4)");
+    run("CREATE VIEW kx_sums AS SELECT id, sum(price)::int AS price FROM kx_paid GROUP BY id");
+    run("CREATE OR REPLACE FUNCTION kx_pay() RETURNS trigger AS $$ BEGIN "
+        "DELETE FROM kx_paid WHERE id = new.id; INSERT INTO kx_paid VALUES (new.*); RETURN new; END $$ "
+        "LANGUAGE plpgsql");
+    run("CREATE TRIGGER kx_pay INSTEAD OF INSERT OR UPDATE ON kx_sums FOR EACH ROW EXECUTE FUNCTION "
+        "kx_pay()");
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes update=yes name=id dbname=\"kx_sums.id\")"
+        "column=(type=long update=yes name=price dbname=\"kx_sums.price\")"
+        "retrieve=\"SELECT id, price FROM kx_sums ORDER BY id\" update=\"kx_sums\" updatewhere=0)\r\n");
+    ASSERT_TRUE(connect(*running.db));
+    ASSERT_EQ(running.retrieve({}), 2) << zveLastMessage(running.control);
+    const long row = running.send(ZVEM_INSERT_ROW, 1);
+    for (const int column : {1, 2}) zveSetItemString(running.control, row, column, "9");
+    zveSetItemString(running.control, 3, 2, "8");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 2) << zveLastMessage(running.control);
+    EXPECT_EQ(answer("SELECT string_agg(id || '=' || price, ' ' ORDER BY id) FROM kx_sums"), "1=5 2=8 9=9");
+    run("DROP TABLE kx_paid CASCADE");
+    run("DROP FUNCTION kx_pay");
+}
+
 // Some of MariaDB's tables keep what was written when a later row fails.
 TEST_P(Servers, TellWhatIsSavedInATableWithoutTransactions) {
     if (GetParam().isPostgres()) return;

@@ -270,16 +270,18 @@ bool RowWriter::writeDeletion(zve::RowId row) {
 // all have to be there before the first one gets a key, and nobody can delete them any more.
 bool RowWriter::holdRows(std::span<const std::pair<zve::RowId, long>> rows) {
     const auto getsKey = [&](const auto& each) { return isNew(each.first) || changesKey(each.first); };
+    const auto first = std::ranges::find_if(rows, getsKey);
+    if (first == rows.end() || !header_.updateMethod.procedure.empty()) return true;
+    const std::string holding = kxvmDbHolding(transaction_, kxvmDbTableIn(header_.updateTable));
     const auto hold = [&](const auto& each) {
         Statement statement{each.first, {}, {}};
         if (isNew(each.first) || !isChanged(each.first)) return true;
         const std::string condition = where(each.first, statement.values);
         if (condition.empty()) return true;
-        statement.sql = "SELECT 1 FROM " + table_ + condition + kxvmDbHolding(transaction_);
+        statement.sql = "SELECT 1 FROM " + table_ + condition + holding;
         return runLater(std::move(statement), &RowWriter::takeHeld);
     };
-    if (!header_.updateMethod.procedure.empty()) return true;
-    return std::all_of(std::ranges::find_if(rows, getsKey), rows.end(), hold) && runWaiting();
+    return std::all_of(first, rows.end(), hold) && runWaiting();
 }
 
 bool RowWriter::takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome) {
