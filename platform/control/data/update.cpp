@@ -148,7 +148,8 @@ class RowWriter {
     const ZVE_OBJECTHEADER header_;
     std::vector<Column> columns_;
     std::string table_;
-    std::map<std::string, std::string> filledIn_;  // see kxvmDbFilledIn
+    std::map<std::string, std::string> filledIn_;                    // see kxvmDbFilledIn
+    std::optional<std::map<std::string, std::string>> storedTypes_;  // see there; asked for when needed
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<zve::RowId> finished_;
@@ -619,7 +620,7 @@ bool RowWriter::expectOneRow(zve::RowId row, long rows) {
 // By all that it has: one with the same key may be somebody else's.
 bool RowWriter::isInTable(zve::RowId row) {
     const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    const std::map<std::string, std::string> types = kxvmDbStoredTypes(transaction_, table);
+    if (!storedTypes_) storedTypes_ = kxvmDbStoredTypes(transaction_, table);
     std::string condition;
     KX_DBROW values;
     for (const Column& column : columns_) {
@@ -627,8 +628,8 @@ bool RowWriter::isInTable(zve::RowId row) {
         const KX_DBVALUE written = value(row, column);
         const bool isSaved = attributes.key || attributes.update;
         if (written == KX_DBVALUE() || !isSaved || (isNew(row) && attributes.identity)) continue;
-        const auto type = types.find(kxvmDbColumnIn(table.name, FullName(attributes)));
-        const bool isRewritten = type != types.end() && !attributes.key;
+        const auto type = storedTypes_->find(kxvmDbColumnIn(table.name, FullName(attributes)));
+        const bool isRewritten = type != storedTypes_->end() && !attributes.key;
         condition += (condition.empty() ? " WHERE " : " AND ") +
                      (isRewritten ? kxvmDbIsWritten(column.name, type->second, written, values)
                                   : kxvmDbIsStill(transaction_, stored(row, column), written, values));
