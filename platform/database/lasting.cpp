@@ -172,24 +172,31 @@ KX_DBHARM HarmInPostgres(const Words& words, KX_DBDIALECT dialect) {
     return KX_DBHARM::NONE;
 }
 
-// Whether a table of the outermost FROM is named there: "FROM hr.crosstab".
+// Whether a table is named there, as in "FROM hr.crosstab".
 bool IsTable(const Words& words, std::size_t place) {
     while (place > 1 && words[place - 1] == ".") place -= 2;
-    bool isInFrom = false, isNext = false;
-    int depth = 0;
+    struct Level {
+        bool isRead;  // and no list of arguments, in which "FROM" means something else
+        bool isInFrom = false, isNext = false;
+    };
+    std::vector<Level> levels{{true}};
     for (std::size_t i = 0; i < place; ++i) {
         const std::string_view word = words[i], before = i ? words[i - 1] : std::string_view();
-        depth += (word == "(" || word == "[") - (word == ")" || word == "]");
+        if (word == "(" || word == "[") {
+            levels.push_back({kxdbIsOneOf(WordAt(words, i + 1), {"select", "with"})});
+            continue;
+        }
+        if ((word == ")" || word == "]") && levels.size() > 1) levels.pop_back();
+        auto& [isRead, isInFrom, isNext] = levels.back();
         // "AS from" and "t.from" are names, "IS DISTINCT FROM" compares.
         const bool begins =
-            depth == 0 && kxdbIsSameWord(word, "from") && !kxdbIsOneOf(before, {".", "as", "distinct"});
-        const bool ends =
-            depth == 0 && kxdbIsOneOf(word, {"where", "group", "having", "window", "order", "limit", "offset",
+            isRead && kxdbIsSameWord(word, "from") && !kxdbIsOneOf(before, {".", "as", "distinct"});
+        const bool ends = kxdbIsOneOf(word, {"where", "group", "having", "window", "order", "limit", "offset",
                                              "fetch", "for", "union", "intersect", "except"});
         isInFrom = begins || (isInFrom && !ends);
-        isNext = begins || (isInFrom && depth == 0 && kxdbIsOneOf(word, {",", "join", "only"}));
+        isNext = begins || (isInFrom && kxdbIsOneOf(word, {",", "join", "only"}));
     }
-    return isNext;
+    return levels.back().isNext;
 }
 
 }  // namespace

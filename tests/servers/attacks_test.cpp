@@ -278,6 +278,9 @@ TEST_P(Attacks, LeaveHonestStatementsAlone) {
          "SELECT x.set_config FROM (SELECT name AS set_config, 1 AS u, 3 AS \"mask\" FROM victim) x, "
          "public.crosstab WHERE x.u & \"mask\" = 1 AND x.set_config = :v",
          "it's", "it's"},
+        {isPostgres(),
+         "SELECT x.name FROM (SELECT v.name FROM victim v, public.crosstab) x WHERE x.name = :v", "it's",
+         "it's"},
         {isMySql(), "SELECT dumpfile FROM (SELECT name AS dumpfile FROM victim) x WHERE dumpfile = :v",
          "it's", "it's"},
         {isPostgres(), "SELECT /* /* */ ' */ 'a' || :v", "!", "a!"},
