@@ -194,38 +194,51 @@ TEST_F(Sharing, TellsWhichPicturesStayBehind) {
 }
 
 // Their rows came with the file, but no pictures.
-TEST_F(Sharing, MissesNoReportsThatAnObjectKeeps) {
-    const KX_LIBRARYPTR library = kxvmLibOpen(theirs);
-    KX_LIBOBJECT list = *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "staff_list");
-    list.source.insert(
-        list.source.find("column(band=detail"),
-        "bitmap(band=header filename=\"none.png\" x=\"0\" y=\"0\" width=\"9\" height=\"9\")\r\n");
-    ASSERT_TRUE(kxvmLibObjectSave(*library, "staff_list", {list.source, {}, {}, {}}));
-    const std::string file = folder / "staff.qrf";
-    const ChooserAnswers files({file});
+TEST_F(Sharing, MissesNoReportsAndListsThatAnObjectKeeps) {
+    const KX_LIBRARYPTR samples = kxvmLibOpen(SampleLibrary()), library = kxvmLibOpen(theirs);
     const MessageBoxAnswers boxes;
-    ASSERT_TRUE(openObject(kxvmLibJoinName(theirs, "department_staff")));
-    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
-    PumpMessages();
-    EXPECT_TRUE(close());
-    ASSERT_TRUE(kxvmLibObjectDelete(*library, "staff_list"));
+    struct {
+        const char *name, *within, *missing;
+    } const cases[] = {{"department_staff", "staff_list", "none.png"},
+                       {"employee_list", "dd_departments", ""}};
+    for (const auto& [name, within, missing] : cases) {
+        std::string source = kxvmLibObjectRead(*samples, within)->source;
+        source.insert(
+            source.find("column(band=detail"),
+            "bitmap(band=header filename=\"none.png\" x=\"0\" y=\"0\" width=\"9\" height=\"9\")\r\n");
+        ASSERT_TRUE(kxvmLibObjectSave(*library, within, {source, {}, {}, {}}));
+        const std::string file = (folder / name).string() + ".qrf";
+        const ChooserAnswers files({file});
+        ASSERT_TRUE(openObject(kxvmLibJoinName(theirs, name)));
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+        PumpMessages();
+        EXPECT_TRUE(close());
+        ASSERT_TRUE(kxvmLibObjectDelete(*library, within));
 
-    ASSERT_TRUE(openObject(file));
-    choose(IDM_SAVE_AS, [](HWND window, UINT, std::uintptr_t id, DWORD) {
-        if (AcceptChooser()) KillTimer(window, id);
-    });
-    EXPECT_TRUE(close());
-    const std::size_t before = boxes.shown().size();
-    PZV_PAINTER* painter = openObject(kxvmLibJoinName(own, "staff"));
-    ASSERT_TRUE(painter);
-    ASSERT_EQ(boxes.shown().size(), before + 1);
-    EXPECT_TRUE(boxes.shown().back().text.ends_with(": none.png.")) << boxes.shown().back().text;
-    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
-    ASSERT_TRUE(PreviewOf(*painter));
-    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RETRIEVE));
-    PumpMessages();
-    EXPECT_NE(boxes.shown().back().text.find(": staff_list."), std::string::npos)
-        << "the rows are others now";
+        ASSERT_TRUE(openObject(file));
+        choose(IDM_SAVE_AS, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+            if (AcceptChooser()) KillTimer(window, id);
+        });
+        EXPECT_TRUE(close());
+        std::size_t told = boxes.shown().size();
+        const auto news = [&] {
+            std::string text;
+            for (; told < boxes.shown().size(); ++told) text += boxes.shown()[told].text;
+            return text;
+        };
+        PZV_PAINTER* painter = openObject(kxvmLibJoinName(own, name));
+        ASSERT_TRUE(painter);
+        const std::string opened = news();
+        EXPECT_TRUE(*missing ? opened.ends_with(std::string(": ") + missing + '.') : opened.empty())
+            << opened;
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+        ASSERT_TRUE(PreviewOf(*painter));
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RETRIEVE));
+        PumpMessages();
+        EXPECT_NE(news().find(std::string(": ") + within + '.'), std::string::npos)
+            << "the rows are others now";
+        EXPECT_TRUE(close());
+    }
 }
 
 TEST_F(Sharing, BringsAnObjectOutOfAFileIntoALibrary) {
