@@ -1,7 +1,6 @@
 // Where the values of properties live, and how they are shown.
 #include <algorithm>
 
-#include "dialogs/form/expressions.h"
 #include "engine/access/path.h"
 #include "engine/access/property_values.h"
 #include "engine/property/letter_case.h"

@@ -91,7 +91,7 @@ int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
         {entered.keyClause.empty(), texts::kKeyClauseMissing, kKeyClause},
         {entered.fileTemplate.empty() && entered.oleClass.empty(), texts::kTemplateOrClassMissing, kOleClass},
         {entered.clientNameExpression.empty(), texts::kClientNameMissing, kClientExpression},
-        {!pzvIsTextExpression(painter, entered.clientNameExpression), texts::kClientNameNoText,
+        {!pzvReadTextExpression(painter, entered.clientNameExpression), texts::kClientNameNoText,
          kClientExpression},
     };
     for (const auto& demand : demands) {

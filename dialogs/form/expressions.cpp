@@ -4,9 +4,7 @@
 #include <cctype>
 
 #include "ascii/ascii.h"
-#include "engine/expression/entered_dates.h"
 #include "engine/property/letter_case.h"
-#include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 
@@ -14,17 +12,6 @@ namespace {
 
 bool IsBlank(std::string_view text) {
     return std::ranges::all_of(text, [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; });
-}
-
-bool IsValid(PZV_EXPRREQUEST& request, PZV_CHECK check) {
-    switch (check) {
-        case PZV_CHECK::LIST:
-            return zveParseExpressionList(request).has_value();
-        case PZV_CHECK::CONDITION:
-            return zveParseCondition(request) > 0;
-        default:
-            return zveParseExpression(request) > 0;
-    }
 }
 
 // In the order of the surface; what is selected stands in a group there.
@@ -52,14 +39,6 @@ void AddFieldsOfSource(const PZV_PAINTER& painter, std::vector<std::string>& nam
 }
 
 }  // namespace
-
-bool pzvReadExpression(PZV_EXPRREQUEST& request, std::string& text, PZV_CHECK check) {
-    request.text = text;
-    if (!IsValid(request, check)) return false;
-    std::optional<std::string> own = zveWithOwnMoments(request);
-    if (own) text = std::move(*own);
-    return own.has_value();
-}
 
 PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, std::string& text,
                                HWND owner, PZV_CHECK check) {

@@ -1,13 +1,10 @@
 // What dialogs ask about expressions and the names that expressions may use.
 #pragma once
 
-#include "painter/object/painter.h"
+#include "painter/object/expressions.h"
 
-enum class PZV_CHECK { EXPRESSION, LIST, CONDITION };
 enum class PZV_CHECKED { BLANK = -1, INVALID = 0, VALID = 1 };
-// A valid text gets dates that every country reads alike; of another one the request has the error.
-bool pzvReadExpression(PZV_EXPRREQUEST& request, std::string& text, PZV_CHECK check = PZV_CHECK::EXPRESSION);
-// The same, and tells the person over `owner` why a text isn't valid.
+// As pzvReadExpression, and tells the person over `owner` why a text isn't valid.
 PZV_CHECKED pzvCheckExpression(const PZV_PAINTER& painter, PZV_EXPRREQUEST& request, std::string& text,
                                HWND owner, PZV_CHECK check = PZV_CHECK::EXPRESSION);
 

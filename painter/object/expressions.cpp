@@ -4,6 +4,7 @@
 
 #include "ascii/ascii.h"
 #include "control/control.h"
+#include "engine/expression/entered_dates.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
 #include "resources/texts.h"
@@ -14,34 +15,37 @@ bool IsQuoted(std::string_view text) {
     return text.size() >= 2 && (text[0] == '\'' || text[0] == '"') && text.back() == text[0];
 }
 
+bool IsValid(PZV_EXPRREQUEST& request, PZV_CHECK check) {
+    switch (check) {
+        case PZV_CHECK::LIST:
+            return zveParseExpressionList(request).has_value();
+        case PZV_CHECK::CONDITION:
+            return zveParseCondition(request) > 0;
+        default:
+            return zveParseExpression(request) > 0;
+    }
+}
+
 // The reason why the entry is wrong.
-std::optional<std::string> CheckEntry(const PZV_PAINTER& painter, std::string_view entry) {
+std::optional<std::string> ReadEntry(const PZV_PAINTER& painter, std::string& entry) {
     const std::size_t equals = entry.find('=');
-    const std::string name(ascii::trimmed(entry.substr(0, equals)));
-    const std::string_view value =
-        equals == std::string_view::npos ? std::string_view() : ascii::trimmed(entry.substr(equals + 1));
+    const std::string name(ascii::trimmed(std::string_view(entry).substr(0, equals)));
+    const std::string_view value = equals == entry.npos
+                                       ? std::string_view()
+                                       : ascii::trimmed(std::string_view(entry).substr(equals + 1));
     if (!pzvValidateName(painter, name, false) || !IsQuoted(value))
         return pzvFormatFromId(texts::kInvalidExpression, {name});
-    const std::string_view expression = value.substr(1, value.size() - 2);
+    std::string expression(value.substr(1, value.size() - 2));
     if (ascii::trimmed(expression).empty()) return std::nullopt;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
-    request.text = expression;
-    if (!zveParseExpression(request)) return pzvFormatFromId(texts::kInvalidExpression, {name});
+    if (!pzvReadExpression(request, expression)) return pzvFormatFromId(texts::kInvalidExpression, {name});
     if (request.resultType != int(zve::Type::String))
         return pzvFormatFromId(texts::kExpressionIsNoText, {name});
+    entry.replace(static_cast<std::size_t>(value.data() + 1 - entry.data()), value.size() - 2, expression);
     return std::nullopt;
 }
 
 }  // namespace
-
-std::optional<std::string> pzvCheckNamedExpressionList(const PZV_PAINTER& painter, std::string_view list) {
-    while (!ascii::trimmed(list).empty()) {
-        const std::size_t end = std::min(list.find('|'), list.size());
-        if (auto reason = CheckEntry(painter, list.substr(0, end))) return reason;
-        list.remove_prefix(std::min(end + 1, list.size()));
-    }
-    return std::nullopt;
-}
 
 bool pzvIsCommentedOut(std::string_view text) {
     return text.empty() || (text.size() >= 5 && text.starts_with("/*") && text.ends_with("*/"));
@@ -68,6 +72,27 @@ int pzvExpressionType(const PZV_PAINTER& painter, std::string_view expression) {
     return zveParseExpression(request) ? request.resultType : 0;
 }
 
-bool pzvIsTextExpression(const PZV_PAINTER& painter, std::string_view expression) {
-    return pzvExpressionType(painter, expression) == int(zve::Type::String);
+bool pzvReadExpression(PZV_EXPRREQUEST& request, std::string& text, PZV_CHECK check) {
+    request.text = text;
+    if (!IsValid(request, check)) return false;
+    std::optional<std::string> own = zveWithOwnMoments(request);
+    if (own) text = std::move(*own);
+    return own.has_value();
+}
+
+bool pzvReadTextExpression(const PZV_PAINTER& painter, std::string& text) {
+    PZV_EXPRREQUEST request = pzvNewExpressionRequest(painter);
+    return pzvReadExpression(request, text) && request.resultType == int(zve::Type::String);
+}
+
+std::optional<std::string> pzvReadNamedExpressionList(const PZV_PAINTER& painter, std::string& list) {
+    std::size_t begin = 0;
+    while (!ascii::trimmed(std::string_view(list).substr(begin)).empty()) {
+        const std::size_t length = std::min(list.find('|', begin), list.size()) - begin;
+        std::string entry = list.substr(begin, length);
+        if (auto reason = ReadEntry(painter, entry)) return reason;
+        list.replace(begin, length, entry);
+        begin = std::min(begin + entry.size() + 1, list.size());
+    }
+    return std::nullopt;
 }

@@ -1,7 +1,6 @@
 #include "ascii/ascii.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/expression.h"
-#include "dialogs/form/expressions.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/bands.h"
 #include "painter/object/expressions.h"

@@ -178,9 +178,10 @@ const PZV_PROPERTY kPlace[] = {
 }  // namespace
 
 bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (const auto reason = pzvCheckNamedExpressionList(item.painter, value))
+    std::string list = value;
+    if (const auto reason = pzvReadNamedExpressionList(item.painter, list))
         return pzvRefuseFor(item, *reason);
-    return pzvStore(item, row, value);
+    return pzvStore(item, row, list);
 }
 
 PZV_PROPERTIES pzvCommonProperties() {

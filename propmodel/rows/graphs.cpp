@@ -3,7 +3,6 @@
 
 #include "ascii/ascii.h"
 #include "dialogs/columns/expression.h"
-#include "dialogs/form/expressions.h"
 #include "dialogs/presentation/graph_data.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"

@@ -3,7 +3,6 @@
 #include "control/control.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/datasource/nested_arguments.h"
-#include "dialogs/form/expressions.h"
 #include "engine/iterator/lists.h"
 #include "host/grid_cells.h"
 #include "painter/object/expressions.h"

@@ -66,8 +66,9 @@ std::string TellClient(const PZV_ITEM& item, const PZV_PROPERTY& row) {
 }
 
 bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    return pzvIsTextExpression(item.painter, value) ? pzvStore(item, row, value)
-                                                    : pzvRefuse(item, texts::kClientNameNoText);
+    std::string expression = value;
+    return pzvReadTextExpression(item.painter, expression) ? pzvStore(item, row, expression)
+                                                           : pzvRefuse(item, texts::kClientNameNoText);
 }
 
 void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {

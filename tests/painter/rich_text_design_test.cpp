@@ -317,7 +317,7 @@ TEST_F(RichTextDesign, SaysWhichColumnsCanBeSaved) {
 TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
     const auto computes = [&] { return pzvListNames(*painter, {.computes = true}); };
     EXPECT_EQ(computes(), std::vector<std::string>{"today_c"});
-    EXPECT_TRUE(pzvIsTextExpression(*painter, "string(today_c)"));
+    EXPECT_EQ(pzvExpressionType(*painter, "string(today_c)"), int(zve::Type::String));
 
     // One that is asked for by its name is that one.
     const std::string before = written();

@@ -90,8 +90,13 @@ TEST(Expressions, OfANamedListGiveTexts) {
         {"1a='2'", "Invalid expression for 1a"},
         {"n='1 + 1'", "Expression for n, when evaluated, will not result in a string value"},
     };
-    for (const auto& [list, reason] : lists)
-        EXPECT_EQ(pzvCheckNamedExpressionList(*opened.painter, list).value_or(""), reason) << list;
+    for (std::string list; const auto& [written, reason] : lists)
+        EXPECT_EQ(pzvReadNamedExpressionList(*opened.painter, list = written).value_or(""), reason)
+            << written;
+
+    std::string dated = R"(a='"x"' | b = 'if(today() > "12/31/2010", "y", "z")'|c='"12/31/2010"')";
+    EXPECT_EQ(pzvReadNamedExpressionList(*opened.painter, dated), std::nullopt);
+    EXPECT_EQ(dated, R"(a='"x"' | b = 'if(today() > 2010-12-31, "y", "z")'|c='"12/31/2010"')");
 }
 
 }  // namespace
