@@ -194,6 +194,15 @@ TEST(Showing, NamesTheLastRowWhereOnlyTheSummaryShows) {
     EXPECT_EQ(zveDescribe(running.control, "zevoform.lastrowonpage"), std::to_string(count));
 }
 
+TEST(Showing, KnowsTheRowsInSightBeforeTheyArePainted) {
+    const Running running("department_staff");
+    ASSERT_GT(running.retrieve(), 0);
+    const auto last = [&] { return zveDescribe(running.control, "zevoform.lastrowonpage"); };
+    const std::string before = last();
+    PumpMessages();
+    EXPECT_EQ(before, last());
+}
+
 // Scrolling reaches them, too.
 TEST(Showing, HeadersAndFootersAsHighAsTheWindowHideNoRows) {
     constexpr COLORREF kRed = 0xFF, kGreen = 0xFF00, kBlue = 0xFF0000;

@@ -303,7 +303,8 @@ const zve::RowSource& ControlWindow::allRows() const {
 
 std::optional<std::string> ControlWindow::describe(std::string_view path) const {
     if (path == "firstrowonpage") return std::to_string(firstVisibleRow());
-    if (path == "lastrowonpage") return std::to_string(lastVisibleRow());
+    if (path == "lastrowonpage")
+        if (const auto self = of(window)) return std::to_string(self->lastVisibleRow());
     if (auto place = aside.describe(path)) return place;
     if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
     if (path == "data" || path == "syntax.data")

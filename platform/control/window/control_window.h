@@ -161,7 +161,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // The object without what it has only for its rows.
     const ZVE_OBJECT& design() const { return crosstab_ ? *crosstab_->design : *report.object; }
     long firstVisibleRow() const;
-    long lastVisibleRow() const;
+    long lastVisibleRow();
 
     bool isPreview() const;
     long pageShown() const { return isPreview() ? preview_.page() + 1 : 0; }

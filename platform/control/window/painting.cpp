@@ -133,14 +133,16 @@ long ControlWindow::firstVisibleRow() const {
     return std::min(report.placement.firstRow(topSlot_), report.rows->count());
 }
 
-long ControlWindow::lastVisibleRow() const {
+long ControlWindow::lastVisibleRow() {
     if (isPreview()) return report.pages.rowsOn(preview_.page()).last;
     if (report.richText) return currentRow();
     const Area view = area();
-    const HeightIndex& heights = report.placement.heights();
+    const Measuring dc;  // nobody may have painted them yet
     int bottom = view.top - offset_;
     long slot = topSlot_;
-    while (slot + 1 < heights.count() && (bottom += heights.height(slot)) < view.bottom) ++slot;
+    while (slot + 1 < report.placement.heights().count() &&
+           (bottom += report.placement.settle(dc, slot)) < view.bottom)
+        ++slot;
     return std::min(report.placement.firstRow(slot + 1) - 1, report.rows->count());
 }
 
