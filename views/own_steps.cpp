@@ -14,6 +14,8 @@ OwnSteps::OwnSteps(const PZV_ROWVIEW& view)
 
 void OwnSteps::push(const std::shared_ptr<IKX_Undo>& rowStep) {
     rows_->Push(rowStep);
+    if (const unsigned long undone = design_->StepToRedo())
+        ofDesign_.erase(ofDesign_.lower_bound(undone), ofDesign_.end());
     countedRows_ = countRows();
 }
 
@@ -30,7 +32,9 @@ void OwnSteps::changeDesign(const std::function<void()>& change) {
 }
 
 void OwnSteps::designChanged() {
-    if (!design_->IsApplying()) ofDesign_.insert(design_->StepToUndo());
+    if (design_->IsApplying()) return;
+    rows_->DropUndone();
+    ofDesign_.insert(design_->StepToUndo());
 }
 
 // A button of the object may have inserted or deleted rows.

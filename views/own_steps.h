@@ -15,7 +15,7 @@ class OwnSteps final : public IKX_History {
     explicit OwnSteps(const PZV_ROWVIEW& view);
     const PZV_ROWVIEW& view() const { return view_; }
 
-    // ---- What people do
+    // ---- What people do: of what was taken back here before, nothing can be redone any more
     void push(const std::shared_ptr<IKX_Undo>& rowStep);
     void asOne(unsigned textId, const std::function<void()>& change);  // of the rows
     void changeDesign(const std::function<void()>& change);

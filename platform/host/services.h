@@ -104,6 +104,7 @@ class IKX_UndoStack : public IKX_History {
     // was cleared while it wasn't stays unsaved until the next mark.
     virtual void MarkSaved() = 0;
     virtual bool IsSaved() const = 0;
+    virtual void DropUndone() = 0;  // nothing can be redone then
     // True while a record is undone or redone, or while someone holds recording off. Calls may be nested.
     virtual void SetApplying(bool applying) = 0;
     virtual bool IsApplying() const = 0;

@@ -125,6 +125,7 @@ constexpr UINT EM_LIMITTEXT = 0x00C5;  // characters a person can type; 0: no li
 constexpr UINT EM_CANUNDO = 0x00C6;
 constexpr UINT EM_UNDO = 0x00C7;
 constexpr UINT EM_FMTLINES = 0x00C8;  // wParam TRUE: WM_GETTEXT marks wrapped lines with "\r\r\n"
+constexpr UINT EM_EMPTYUNDOBUFFER = 0x00CD;
 constexpr UINT EM_SETREADONLY = 0x00CF;
 constexpr UINT EM_GETLIMITTEXT = 0x00D5;
 constexpr unsigned EN_SETFOCUS = 0x0100;

@@ -1221,6 +1221,26 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     EXPECT_EQ(Written(*painter), before);
     for (int step = 0; step < 3; ++step) command(IDM_REDO);
     EXPECT_EQ(Written(*painter), moved);
+
+    // What is typed after a step was taken back is what Redo brings again.
+    command(IDM_UNDO);
+    const std::string narrower = Written(*painter);
+    constexpr int kName = 3;
+    const auto name = [&] {
+        std::string text;
+        zveGetItemString(control, 1, kName, &text);
+        return text;
+    };
+    zveSetCurrentCell(control, 1, kName);
+    SetFocus(control);
+    TypeText("Anna");
+    zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+    EXPECT_FALSE(SendMessage(GetFocus(), EM_CANUNDO, 0, 0)) << "the view takes it back";
+    command(IDM_UNDO);
+    EXPECT_NE(name(), "Anna");
+    command(IDM_REDO);
+    EXPECT_EQ(name(), "Anna");
+    EXPECT_EQ(Written(*painter), narrower);
 }
 
 long PagesIn(const std::string& pdf) {

@@ -234,6 +234,8 @@ void EndChange(PZVT_RUNWINDOW& run) {
     Keep(run,
          CKXWS_ZevoformUndoItemChange::Create(run.steps->view(), std::move(change), texts::kPreviewEditStep),
          texts::kPreviewEditStep);
+    // What the field would take back is this step.
+    if (IsChild(run.control, GetFocus())) SendMessage(GetFocus(), EM_EMPTYUNDOBUFFER, 0, 0);
 }
 
 void Retrieve(PZVT_RUNWINDOW& run, unsigned) {

@@ -42,8 +42,7 @@ class UndoStack final : public IKX_UndoStack {
   public:
     void Push(Record record) override {
         if (IsApplying() || !record) return;
-        if (saved_ > done_.size()) saved_.reset();
-        undone_.clear();
+        DropUndone();
         if (openGroups_ > 0) {
             group_.records.push_back(std::move(record));
         } else if (!newestTakesMore_ || !done_.back().records.front()->Merge(*record)) {
@@ -71,6 +70,10 @@ class UndoStack final : public IKX_UndoStack {
         newestTakesMore_ = false;
     }
     bool IsSaved() const override { return saved_ == position(); }
+    void DropUndone() override {
+        if (saved_ > done_.size()) saved_.reset();
+        undone_.clear();
+    }
 
     HRESULT Undo() override { return move(done_, undone_, UndoRecords); }
     HRESULT Redo() override { return move(undone_, done_, RedoRecords); }

@@ -56,6 +56,10 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     bool canRedoField() const override { return !after_.empty(); }
     void undoEdit() override { goBack(before_, after_); }
     void redoEdit() override { goBack(after_, before_); }
+    void forgetEdits() override {
+        before_.clear();
+        after_.clear();
+    }
 
     StepEnabled stepEnabled() const override;
     bool event(QEvent* event) override;
@@ -153,10 +157,7 @@ bool MaskedField::setValue(std::string_view text) {
 bool MaskedField::begin(std::string_view value) {
     const std::string typed = shownText();
     const bool isValue = setValue(value);
-    if (shownText() != typed) {
-        before_.clear();
-        after_.clear();
-    }
+    if (shownText() != typed) forgetEdits();
     return isValue;
 }
 

@@ -116,6 +116,9 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
         case EM_UNDO:
             undoEdit();
             return TRUE;
+        case EM_EMPTYUNDOBUFFER:
+            forgetEdits();
+            return 0;
         default:
             return std::nullopt;
     }

@@ -42,6 +42,7 @@ class EditControl : public Control {
     virtual void pasteClipboard() = 0;
     virtual void undoEdit() = 0;
     virtual void redoEdit() {}
+    virtual void forgetEdits() = 0;  // nothing can be taken back then
 
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
@@ -96,6 +97,7 @@ class EditLine final : public QLineEdit, public EditControl {
     void pasteClipboard() override;
     void undoEdit() override { undo(); }
     void redoEdit() override { redo(); }
+    void forgetEdits() override;
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -146,6 +148,7 @@ class EditText final : public QPlainTextEdit, public EditControl {
     void pasteClipboard() override;
     void undoEdit() override { undo(); }
     void redoEdit() override { redo(); }
+    void forgetEdits() override { document()->clearUndoRedoStacks(); }
     bool event(QEvent* event) override;
     void changeEvent(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;

@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMimeData>
+#include <QSignalBlocker>
 #include <QStyle>
 #include <QStyleOptionFrame>
 #include <algorithm>
@@ -108,6 +109,15 @@ void EditLine::replaceSelection(const QString& text, bool) {
     setReadOnly(false);
     insert(text);
     setReadOnly(readOnly);
+}
+
+// Qt forgets them only with the text.
+void EditLine::forgetEdits() {
+    if (!isUndoAvailable() && !isRedoAvailable()) return;
+    const auto [from, to] = selection();
+    const QSignalBlocker silent(this);
+    setText(QLineEdit::text());
+    select(from, to);
 }
 
 bool EditLine::event(QEvent* event) {
