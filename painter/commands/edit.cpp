@@ -31,19 +31,17 @@ void ReportUndo(const PZV_PAINTER& painter, HRESULT result) {
     if (FAILED(result)) PostMessage(painter.documentWindow, PZVM_UNDOVIEWGONE, 0, 0);
 }
 
-// What a person is typing is the last step.
-void FinishEntry(const PZV_PAINTER& painter) {
-    pzvPublisherOf(painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+// What a person is typing is the last step. False: that has to be mended first.
+bool FinishEntry(const PZV_PAINTER& painter) {
+    return pzvAsk(pzvPublisherOf(painter), PZVOC_FINISHEDITS) == 0;
 }
 
 void Undo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    FinishEntry(painter);
-    ReportUndo(painter, pzvSteps(painter).Undo());
+    if (FinishEntry(painter)) ReportUndo(painter, pzvSteps(painter).Undo());
 }
 
 void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    FinishEntry(painter);
-    ReportUndo(painter, pzvSteps(painter).Redo());
+    if (FinishEntry(painter)) ReportUndo(painter, pzvSteps(painter).Redo());
 }
 
 // Beside the design: in the toolbar's text box, or as a property's value. Null: none.

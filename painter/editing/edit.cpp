@@ -113,7 +113,6 @@ class UndoEdit final : public IKX_Undo {
     std::string Describe() const override { return LoadString(zvResources(), step_.textId); }
     bool Merge(const IKX_Undo& next) override {
         const auto* other = dynamic_cast<const UndoEdit*>(&next);
-        if (other && other->step_.repeats == PZV_REPEATS::FOLLOWS) return takeIn(*other);
         if (!other || step_.repeats == PZV_REPEATS::NO || step_.repeats != other->step_.repeats) return false;
         if (!std::ranges::equal(edit_, other->edit_, {}, TargetOf, TargetOf)) return false;
         for (std::size_t i = 0; i < edit_.size(); ++i) edit_[i].after = other->edit_[i].after;
@@ -122,19 +121,6 @@ class UndoEdit final : public IKX_Undo {
     }
 
   private:
-    bool takeIn(const UndoEdit& more) {
-        rows_.insert(rows_.end(), more.rows_.begin(), more.rows_.end());
-        for (const PZV_EDITED& edited : more.edit_) {
-            const auto known = std::ranges::find(edit_, TargetOf(edited), TargetOf);
-            if (known == edit_.end())
-                edit_.push_back(edited);
-            else
-                known->after = edited.after;
-        }
-        PutDesignFirst(edit_);
-        return true;
-    }
-
     HRESULT turnRound() {
         kxDrawReleaseCapture(painter_.surface);  // what is being dragged is about to change
         for (PZV_EDITED& edited : edit_) std::swap(edited.before, edited.after);

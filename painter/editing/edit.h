@@ -26,8 +26,8 @@ constexpr unsigned PZVSTEP_DELETE = texts::kControlDeleteStep;
 constexpr unsigned PZVSTEP_TABORDER = texts::kTabOrderStep;
 
 // Steps that repeat each other, such as those of a held key, are one: those that follow each other with the
-// same number, and change the same. What FOLLOWS from the step before belongs to it, whatever it changes.
-enum class PZV_REPEATS { NO, TYPING, KEYS, FOLLOWS };
+// same number, and change the same.
+enum class PZV_REPEATS { NO, TYPING, KEYS };
 struct PZV_STEP {
     PZV_STEP(unsigned stepTextId, PZV_REPEATS repeated = PZV_REPEATS::NO)
         : textId(stepTextId), repeats(repeated) {}

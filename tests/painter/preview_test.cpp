@@ -568,6 +568,16 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_FALSE(pzvHasChanges(*painter));
     command(IDM_REDO);
     EXPECT_EQ(RowsOf(control), rows - 1);
+    {
+        // What can't be a value has to be mended first.
+        SetFocus(control);
+        zveSetCurrentCell(control, 1, 6);
+        TypeText("x");
+        const MessageBoxAnswers told;
+        command(IDM_UNDO);
+        EXPECT_EQ(RowsOf(control), rows - 1);
+        KeyPress(VK_ESCAPE);
+    }
     command(IDM_UNDO);
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
@@ -1401,6 +1411,13 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     PumpMessages();
     EXPECT_EQ(RowsOf(control), rows - 1);
     EXPECT_EQ(zveSendMessage(control, ZVEM_DELETED_COUNT, 0, 0), 1);
+    TypeText("Anna Typed");
+    const std::string file = GetTempPath() + "typed.qrf";
+    {
+        const ChooserAnswers chosen({file});
+        command(IDM_RUN_SAVE_REPORT_AS);
+    }
+    EXPECT_NE(ContentOf(file).find("Anna Typed"), std::string::npos);
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_RUN_PRINT_PREVIEW));
     PumpMessages();
     EXPECT_EQ(zveDescribe(control, "zevoform.print.preview"), "yes");

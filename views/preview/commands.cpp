@@ -166,13 +166,8 @@ void Keep(PZVT_RUNWINDOW& run, const std::shared_ptr<IKX_Undo>& step, unsigned t
     if (!StoreWithDesign(run, textId)) run.steps->push(step);
 }
 
-// False: what was typed is refused, and waits for the person.
-bool AcceptEdit(Run run) {
-    return zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) >= 0 && run.control;
-}
-
 bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
-    if (!AcceptEdit(run)) return false;
+    if (!pzvtAcceptEdit(run)) return false;
     const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
     if (row < 1) return false;
     if (run.steps)

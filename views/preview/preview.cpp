@@ -201,8 +201,7 @@ void CKXWS_PreviewView::beginAnew() {
 
 bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     // Another control is about to take the place of the one in which a person types.
-    if (run_.control && zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return false;
-    if (!window()) return false;
+    if ((run_.control && !pzvtAcceptEdit(run_)) || !window()) return false;
     const preview::FollowedDesign::State state = design_.now();
     PZV_COMPILED object = pzvWrittenObject(shown);
     PZV_TABLEDEF table = pzvReadTableDefinition(object.get());

@@ -100,6 +100,8 @@ bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer);
 void pzvtRowsReordered(PZVT_RUNWINDOW& run);
 
 // ---- Saving (saving.cpp)
+// What is typed goes into its cell. False: that refuses it, and the person knows why, or the window is gone.
+bool pzvtAcceptEdit(const PZVT_RUNWINDOW& run);
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run);
 // True only when the database has committed the rows.
 bool pzvtUpdate(PZVT_RUNWINDOW& run);

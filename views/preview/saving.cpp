@@ -77,6 +77,10 @@ bool WriteReport(PZVT_RUNWINDOW& run, const std::string& path) {
 
 }  // namespace
 
+bool pzvtAcceptEdit(const PZVT_RUNWINDOW& run) {
+    return zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) >= 0 && run.window;
+}
+
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
     return run.flags & (PZVT_ADHOC | PZVT_REPORT) || !IsSaved(run.control);
 }
@@ -91,7 +95,7 @@ void pzvtRetainRows(PZVT_RUNWINDOW& run) {
 
 bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     if (run.retrieving || run.saving || !pzvtConnect(run)) return false;
-    if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window) return false;
+    if (!pzvtAcceptEdit(run)) return false;
     if (!run.rowsFrom.empty() && run.rowsFrom != kxvmDbNameOf(run.app->transaction->login)) {
         pzvtErrorBox(run, texts::kRowsOfOtherDatabase, {run.rowsFrom});
         return false;
@@ -115,7 +119,7 @@ bool pzvtHasUnsavedRows(const PZVT_RUNWINDOW& run) {
 
 bool pzvtQuerySaveChanges(PZVT_RUNWINDOW& run) {
     // The person was told why, and is back at the cell.
-    if (run.control && (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 || !run.window)) return false;
+    if (run.control && !pzvtAcceptEdit(run)) return false;
     const auto mayGo = [&run](unsigned questionId, const auto& save) {
         const int answer =
             MessageBox(run.window, pzvFormatFromId(questionId), run.title, MB_YESNOCANCEL | MB_ICONQUESTION);
@@ -152,7 +156,7 @@ void pzvtDestroy(PZVT_RUNWINDOW& run) {
 }
 
 void pzvtSaveRowsAs(PZVT_RUNWINDOW& run) {
-    if (zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0) return;
+    if (!pzvtAcceptEdit(run)) return;
     constexpr LRESULT kNotWritten = -1;
     if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, 0, 0) != kNotWritten || !run.window) return;
     const std::string reason = zveLastMessage(run.control);
@@ -160,6 +164,7 @@ void pzvtSaveRowsAs(PZVT_RUNWINDOW& run) {
 }
 
 void pzvtSaveReportAs(PZVT_RUNWINDOW& run) {
+    if (!pzvtAcceptEdit(run)) return;
     OPENFILENAME request;
     request.hwndOwner = run.window;
     request.lpstrTitle = pzvFormatFromId(texts::kSaveReportAs);
@@ -172,6 +177,7 @@ void pzvtSaveReportAs(PZVT_RUNWINDOW& run) {
 
 // The file goes with the program: until then the mail program may read it.
 void pzvtSendReport(PZVT_RUNWINDOW& run) {
+    if (!pzvtAcceptEdit(run)) return;
     std::string path;
     std::error_code error;
     for (int number = 1; path.empty() || std::filesystem::exists(path, error); ++number)
