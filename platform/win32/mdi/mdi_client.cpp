@@ -148,7 +148,7 @@ class MdiClient final : public QMdiArea {
     // middle of the change.
     bool turnTo(const QPointer<QMdiSubWindow> frame) {
         if (!frame || frame == activeSubWindow()) return true;
-        const auto isTypedIn = [this] { return IsChild(active(), GetFocus()); };
+        const auto isTypedIn = [this] { return !IsIconic(active()) && IsChild(active(), GetFocus()); };
         if (isTypedIn()) SetFocus(WindowOfWidget(this));
         if (isTypedIn()) return false;
         if (frame) setActiveSubWindow(frame);
