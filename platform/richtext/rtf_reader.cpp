@@ -19,6 +19,16 @@ struct Word {
 // Of a shape only its pictures are read.
 enum class Target { Text, Nothing, Fonts, Colors, FieldName, Picture, Shape };
 
+// Pictures and shapes are written twice between the same braces, the second time for old programs. This is
+// what the first form brought: pictures that stand side by side.
+struct FirstForm {
+    std::size_t paragraph = 0;
+    std::size_t begin = 0;
+    std::size_t end = 0;
+    int pictures = 0;  // of the whole text so far
+    bool operator==(const FirstForm&) const = default;
+};
+
 // What a brace opens and closes again.
 struct State {
     Target target = Target::Text;
@@ -28,6 +38,8 @@ struct State {
     int codePage = 0;  // of the font; 0: as the whole text
     bool inField = false;
     bool isHidden = false;
+    std::optional<FirstForm> firstForm;  // between just these braces
+    std::optional<FirstForm> replaced;   // by the pictures between these braces, if there are any
 };
 
 bool CountsInShapes(std::string_view word) {
@@ -76,10 +88,9 @@ class Reader {
 
     void open() {
         constexpr std::size_t kDeepest = 1000;
-        if (states_.size() < kDeepest)
-            states_.push_back(state());
-        else
-            rest_ = {};
+        if (states_.size() == kDeepest) return void(rest_ = {});
+        states_.push_back(state());
+        state().firstForm.reset();
     }
 
     void close() {
@@ -91,6 +102,7 @@ class Reader {
         const State closed = state();
         states_.pop_back();
         if (closed.target == Target::Picture && state().target != Target::Picture) endPicture();
+        if (closed.replaced != state().replaced) endSecondForm(*closed.replaced);
         if (closed.inField && !state().inField) endField();
         if (closed.target == Target::Fonts) endFont();
         if (closed.target == Target::Fonts && state().target != Target::Fonts) takeFont(defaultFont_);
@@ -267,22 +279,38 @@ class Reader {
         picture.pictureWords = std::exchange(pictureWords_, {});
         picture.width = std::exchange(pictureWidth_, {}).length();
         picture.height = std::exchange(pictureHeight_, {}).length();
-        if (!picture.picture.empty()) paragraph_.pieces.push_back(std::move(picture));
         hex_.clear();
+        if (picture.picture.empty()) return;
+        paragraph_.pieces.push_back(std::move(picture));
+        ++pictures_;
     }
 
-    void beginFirstForm() { beforeFirstForm_ = paragraph_.pieces.size(); }
+    State& around() { return states_.size() > 1 ? states_.rbegin()[1] : state(); }
 
-    // What follows is the second form of a picture or shape. It is left out after a first that can be read.
-    void beginSecondForm() {
-        std::vector<Piece>& pieces = paragraph_.pieces;
-        const bool hasFirst =
-            pieces.size() > std::exchange(beforeFirstForm_, kNoFirstForm) && !pieces.back().picture.empty();
+    void beginFirstForm() { around().firstForm = FirstForm{document_.size(), paragraph_.pieces.size()}; }
+
+    // It is left out after a picture that can be read. Of a shape that is more than a picture the first form
+    // has only the pictures, and the second one may have them again.
+    void beginSecondForm(bool isPicture) {
+        const std::vector<Piece>& pieces = paragraph_.pieces;
+        std::optional<FirstForm> first = std::exchange(around().firstForm, {});
+        const bool hasFirst = first && first->paragraph == document_.size() && first->begin < pieces.size() &&
+                              !pieces.back().picture.empty();
         if (!hasFirst) return;
-        if (pieces.back().pictureWords.find("\\emfblip") == std::string::npos)
+        first->end = pieces.size();
+        first->pictures = pictures_;
+        if (isPicture && pieces.back().pictureWords.find("\\emfblip") == std::string::npos)
             state().target = Target::Nothing;
         else
-            pieces.pop_back();
+            state().replaced = first;
+    }
+
+    void endSecondForm(const FirstForm& first) {
+        if (pictures_ == first.pictures) return;
+        const bool isInLast = first.paragraph == document_.size();
+        std::vector<Piece>& pieces = (isInLast ? paragraph_ : document_[first.paragraph]).pieces;
+        const auto at = [&](std::size_t i) { return pieces.begin() + static_cast<std::ptrdiff_t>(i); };
+        pieces.erase(at(first.begin), at(first.end));
     }
 
     void endFont() {
@@ -330,8 +358,8 @@ class Reader {
     Piece result_;
     std::string hex_;
     std::string pictureWords_;
-    static constexpr std::size_t kNoFirstForm = -1;
-    std::size_t beforeFirstForm_ = kNoFirstForm;  // so many pieces stand before it
+    int pictures_ = 0;
+    bool hasParts_ = false;  // the shape: others, or a text
     struct Measure {
         int twips = 0;
         int percent = 100;
@@ -356,8 +384,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using R = Reader&;
     using W = const Word&;
     const Action leaveOut = [](R r, W) { r.state().target = Target::Nothing; };
-    const Action noFirstForm = [](R r, W) { r.beforeFirstForm_ = kNoFirstForm; };
-    const Action secondForm = [](R r, W) { r.beginSecondForm(); };
+    const Action partOfShape = [](R r, W) { r.hasParts_ = true; };
     static const std::map<std::string_view, Action> all{
         {"b", [](R r, W w) { SetFlag<&Format::bold>(r.state().format, w); }},
         {"i", [](R r, W w) { SetFlag<&Format::italic>(r.state().format, w); }},
@@ -478,18 +505,17 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"footerr", leaveOut},
         {"footerf", leaveOut},
         {"footnote", leaveOut},
-        // Pictures and shapes are written twice, the second time for old programs.
         {"shppict", [](R r, W) { r.beginFirstForm(); }},
-        {"nonshppict", secondForm},
-        // All of a shape is read the first time only where it is nothing but a picture.
-        {"shp", noFirstForm},
-        {"shptxt", noFirstForm},
+        {"nonshppict", [](R r, W) { r.beginSecondForm(true); }},
+        {"shp", partOfShape},
+        {"shptxt", partOfShape},
         {"shpinst",
          [](R r, W) {
              r.beginFirstForm();
+             r.hasParts_ = false;
              r.state().target = Target::Shape;
          }},
-        {"shprslt", secondForm},
+        {"shprslt", [](R r, W) { r.beginSecondForm(!r.hasParts_); }},
     };
     return all;
 }
