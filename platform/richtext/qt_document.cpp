@@ -57,16 +57,22 @@ QChar DecimalPoint() {
 }
 
 Piece ReadPicture(const QTextDocument& document, const QTextImageFormat& format) {
-    Piece piece;
     const QByteArray bytes = format.property(kPictureBytes).toByteArray();
-    if (bytes.isEmpty())  // of a web page
+    const bool isOfPage = bytes.isEmpty();
+    Piece piece;
+    if (isOfPage)
         piece =
             MakePicture(document.resource(QTextDocument::ImageResource, QUrl(format.name())).toByteArray());
+    else
+        piece.picture = bytes.toStdString();
     piece.format = ReadFormat(format);
-    if (!bytes.isEmpty()) piece.picture = bytes.toStdString();
     piece.pictureWords = format.stringProperty(kPictureWords).toStdString();
-    if (format.width() > 0) piece.width = qRound(format.width() * kTwipsPerPixel);
-    if (format.height() > 0) piece.height = qRound(format.height() * kTwipsPerPixel);
+    const int width = qRound(format.width() * kTwipsPerPixel),
+              height = qRound(format.height() * kTwipsPerPixel);
+    if (width <= 0 && height <= 0) return piece;
+    piece.width = std::max(width, 0);
+    piece.height = std::max(height, 0);
+    if (isOfPage) CompleteSize(piece);
     return piece;
 }
 
@@ -189,6 +195,15 @@ Piece MakePicture(QByteArray bytes) {
     piece.width = qRound(picture.width() * kTwipsPerPixel);
     piece.height = qRound(picture.height() * kTwipsPerPixel);
     return piece;
+}
+
+void CompleteSize(Piece& picture) {
+    if (picture.picture.empty() || (picture.width && picture.height)) return;
+    const Piece own = MakePicture(QByteArray::fromStdString(picture.picture));
+    if (own.picture.empty()) return;
+    if (!picture.width)
+        picture.width = picture.height ? MulDiv(own.width, picture.height, own.height) : own.width;
+    if (!picture.height) picture.height = MulDiv(own.height, picture.width, own.width);
 }
 
 // Its bytes are part of its format: so they go wherever people copy it to, and are written as they came.

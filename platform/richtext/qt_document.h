@@ -13,6 +13,8 @@ constexpr double kTwipsPerPixel = 15;  // a text document counts 96 pixels to th
 
 // Of any picture file, as large as it is. What can't be read gives no picture.
 Piece MakePicture(QByteArray bytes);
+// What a text doesn't say of a picture's width and height goes by the picture's own.
+void CompleteSize(Piece& picture);
 void InsertPicture(QTextCursor& cursor, const Piece& piece);
 // What to show for a picture of the text; null for what isn't one.
 QImage FindPicture(const QTextDocument& document, const QString& name);

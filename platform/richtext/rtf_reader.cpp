@@ -4,7 +4,7 @@
 #include <map>
 #include <utility>
 
-#include "richtext/document.h"
+#include "richtext/qt_document.h"
 #include "win32/core/byte_letters.h"
 
 namespace richtext {
@@ -277,12 +277,24 @@ class Reader {
         }
         picture.format = state().format;
         picture.pictureWords = std::exchange(pictureWords_, {});
-        picture.width = std::exchange(pictureWidth_, {}).length();
-        picture.height = std::exchange(pictureHeight_, {}).length();
+        sizePicture(picture);
         hex_.clear();
         if (picture.picture.empty()) return;
         paragraph_.pieces.push_back(std::move(picture));
         ++pictures_;
+    }
+
+    void sizePicture(Piece& picture) {
+        constexpr double kLongest = 32767;
+        const Measure across = std::exchange(pictureWidth_, {}), down = std::exchange(pictureHeight_, {});
+        picture.width = across.twips;
+        picture.height = down.twips;
+        CompleteSize(picture);
+        const double width = picture.width * (across.percent / 100.0);
+        const double height = picture.height * (down.percent / 100.0);
+        const double fitting = std::min(kLongest / std::max({width, height, 1.0}), 1.0);
+        picture.width = static_cast<int>(std::max(width * fitting, 0.0));
+        picture.height = static_cast<int>(std::max(height * fitting, 0.0));
     }
 
     State& around() { return states_.size() > 1 ? states_.rbegin()[1] : state(); }
@@ -363,7 +375,6 @@ class Reader {
     struct Measure {
         int twips = 0;
         int percent = 100;
-        int length() const { return static_cast<int>(std::clamp(twips * (percent / 100.0), 0.0, 32767.0)); }
     };
     Measure pictureWidth_;
     Measure pictureHeight_;
@@ -489,8 +500,8 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
              r.state().inField = !r.fieldName().empty();
          }},
         {"pict", [](R r, W) { r.state().target = Target::Picture; }},
-        {"picwgoal", [](R r, W w) { r.pictureWidth_.twips = w.number; }},
-        {"pichgoal", [](R r, W w) { r.pictureHeight_.twips = w.number; }},
+        {"picwgoal", [](R r, W w) { r.pictureWidth_.twips = LengthIn(w); }},
+        {"pichgoal", [](R r, W w) { r.pictureHeight_.twips = LengthIn(w); }},
         {"picscalex", [](R r, W w) { r.pictureWidth_.percent = w.number; }},
         {"picscaley", [](R r, W w) { r.pictureHeight_.percent = w.number; }},
         // What isn't part of the text

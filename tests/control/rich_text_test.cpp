@@ -511,6 +511,25 @@ std::string PicturesIn(const Document& document) {
     return widths;
 }
 
+TEST(RichTexts, PicturesGoByTheirOwnSizeWhereTheTextSaysNone) {
+    const std::string tag = "<img src='data:image/png;base64," + std::string(kDot) + "'";
+    const std::string whole = richtext::WriteRtf(richtext::ReadHtml(tag + ">")),
+                      size = "\\picwgoal30\\pichgoal30";
+    ASSERT_NE(whole.find(size), std::string::npos);
+    const auto written = [&](std::string_view words) {
+        return ReadRtf(std::string(whole).replace(whole.find(size), size.size(), words));
+    };
+    const std::tuple<Document, int, int> cases[] = {
+        {written("\\picscalex200\\picscaley300"), 60, 90},
+        {written("\\picscalex200\\picscaley200\\pichgoal90"), 180, 180},
+        {richtext::ReadHtml(tag + " width=6>"), 90, 90}};
+    for (const auto& [document, width, height] : cases) {
+        const richtext::Piece& picture = document.at(0).pieces.at(0);
+        EXPECT_EQ(picture.width, width);
+        EXPECT_EQ(picture.height, height);
+    }
+}
+
 TEST(RichTexts, TakePicturesAlongWhereverTheyAreCopiedTo) {
     const TemporaryFolder folder;
     const Document dot =
