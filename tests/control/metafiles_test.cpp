@@ -57,11 +57,14 @@ TEST(Metafiles, ShowInObjectsAndTheirPages) {
 // Paper has many more pixels, and each takes its time.
 TEST(Metafiles, ShowOnPaperWhatTheyShowOnTheScreen) {
     const TemporaryFolder folder;
-    const std::string picture = folder / "layers.wmf";
-    MadeMetafile layers;
+    const std::string picture = folder / "dense.wmf";
+    MadeMetafile layers, texts = metafile::Font(-12, 0, "Arial").add(metafile::Select(0));
     for (int i = 0; i < 600; ++i) layers.add(0x061D, {0x0021, 0x00F0, 300, 400, 0, 0});
-    std::ofstream(picture, std::ios::binary) << layers.placeable(400, 300);
-    for (const int width : {400, 2400}) EXPECT_TRUE(kxvmPictureLoad({picture, width, width})) << width;
+    for (int i = 0; i < 1500; ++i) texts.add(metafile::Text(i % 300, i % 280, "Name of a town"));
+    for (const MadeMetafile& dense : {layers, texts}) {
+        std::ofstream(picture, std::ios::binary) << dense.placeable(400, 300);
+        for (const int width : {400, 2400}) EXPECT_TRUE(kxvmPictureLoad({picture, width, width})) << width;
+    }
 }
 
 TEST(Metafiles, ShowInLetters) {

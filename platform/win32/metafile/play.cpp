@@ -38,18 +38,17 @@ Play::Play(const QRectF& window, const Sheet& sheet)
       viewport_(canvas_.area()) {
     // What shows on the screen shows on paper, too: sheets of every size may be filled equally often, and be
     // crossed by equally many edges.
-    constexpr double kLeast = 4e8, kSheets = 100, kEdges = 25'000, kSmallest = 300;
+    constexpr double kSheets = 100, kEdges = 25'000, kSmallest = 300;
     const double width = std::max(viewport_.width(), kSmallest);
     const double height = std::max(viewport_.height(), kSmallest);
-    rest_ = kLeast + kSheets * width * height;
     costOfPixel_ = rest_ / (kSheets * width * height);
     costOfRow_ = rest_ / (kEdges * height);
     chosen.window = window;
     chosen.look.dot = sheet.dot;
 }
 
-void Play::spend(double pixels) {
-    rest_ -= pixels;
+void Play::spend(double steps) {
+    rest_ -= steps;
     if (rest_ < 0) throw Damaged();
 }
 
@@ -70,9 +69,15 @@ void Play::run(std::string_view records) {
 }
 
 void Play::spendOnDrawn(double costOfPixel) {
+    constexpr int kClipsInRow = 20;
     const RECT drawn = sheet_->takeTouched();
     const int clips = chosen.look.clip ? chosen.look.clip->rectCount() : 1;
-    spend((drawn.bottom - drawn.top) * (costOfPixel * (drawn.right - drawn.left) + clips));
+    spend((drawn.bottom - drawn.top) *
+          (costOfPixel * (drawn.right - drawn.left) + costOfRow_ / kClipsInRow * clips));
+}
+
+double Play::costOfArea(double pixels) const {
+    return std::min(pixels, 1.0 * sheet_->width() * sheet_->height()) * costOfPixel_;
 }
 
 // Hatches, patterns and colours that mix with what lies below are put together pixel by pixel.

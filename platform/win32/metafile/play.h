@@ -105,7 +105,8 @@ class Play {
     void inside(QPainterPath path);
     void line(std::vector<POINT> pixels, bool isClosed);
     // Work for which nobody would wait ends as damage does.
-    void spend(double pixels);
+    void spend(double steps);
+    double costOfArea(double pixels) const;
     // Edges cost as much as they are high, however little they enclose. A line has two, and round corners.
     void spendOnEdges(const std::vector<POINT>& pixels, int lineWidth = 0);
 
@@ -116,7 +117,7 @@ class Play {
     RasterPointer sheet_;
     RasterCanvas canvas_;
     int fineness_;
-    double rest_;
+    double rest_ = 4e8;
     double costOfPixel_;
     double costOfRow_;
     QRectF window_;

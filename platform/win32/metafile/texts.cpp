@@ -71,11 +71,8 @@ Line LayOut(Play& play, Font& font, std::string_view bytes, const std::vector<in
 
 // Tall letters are drawn anew for each text.
 void SpendOn(Play& play, const Line& line, int height) {
-    constexpr double kTall = 1 << 16, kCostOfPixel = 16;
-    const QRect sheet = play.canvas().area();
     const auto runs = static_cast<double>(line.runs.size());
-    const double area = (line.width / runs + height) * height;
-    if (area > kTall) play.spend(runs * kCostOfPixel * std::min(area, 1.0 * sheet.width() * sheet.height()));
+    play.spend(runs * play.costOfArea((line.width / runs + height) * height));
 }
 
 void DrawLine(Play& play, POINT place, std::string_view bytes, const std::vector<int>& widths) {
