@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QMenuBar>
 #include <QPainter>
 #include <QScrollBar>
 #include <algorithm>
@@ -324,7 +325,9 @@ void PropertyGrid::watchFocus(QWidget* now) {
     viewport()->update();
     // From a list on the toolbar, which is no window of its own either, nobody else tells it.
     if (now && isAncestorOf(now)) win32::NoteFocus(win32::WindowOfWidget(this));
-    if (!editor_ || opening_ || QApplication::activePopupWidget() || (now && isAncestorOf(now))) return;
+    // A menu is about the text, also when it is opened by keys.
+    const bool hasMenu = QApplication::activePopupWidget() || qobject_cast<QMenuBar*>(now);
+    if (!editor_ || opening_ || hasMenu || (now && isAncestorOf(now))) return;
     const QPointer<PropertyGrid> alive = this;
     finishEditing();
     // Another window may be in front for a moment only.
