@@ -90,6 +90,10 @@ bool Application::notify(QObject* receiver, QEvent* event) {
     return isDropped || QApplication::notify(receiver, event);
 }
 
+bool IsWithinEvent() {
+    return innermost != nullptr;
+}
+
 void KeepDuring(const QWidget* widget, const std::function<void()>& work) {
     EventUnderWay now(widget, QEvent::None);
     work();

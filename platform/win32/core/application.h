@@ -14,6 +14,8 @@ class Application final : public QApplication {
     bool notify(QObject* receiver, QEvent* event) override;
 };
 
+bool IsWithinEvent();
+
 // A window may go while it, or what lies in it, handles an event, such as one that opened a menu. Qt comes
 // back to its widget afterwards, so that has to wait.
 void DeleteAfterEvents(QWidget* widget);

@@ -2,9 +2,11 @@
 
 #include <QApplication>
 #include <QEvent>
+#include <QThread>
 #include <deque>
 #include <optional>
 
+#include "win32/core/application.h"
 #include "win32/core/painting.h"
 #include "win32/core/window_object.h"
 
@@ -72,6 +74,8 @@ struct WaitingEvent {
 };
 WaitingEvent* waitingEvent = nullptr;
 
+int sending = 0;  // so many messages are being answered
+
 }  // namespace
 
 void SchedulePaintPass() {
@@ -99,7 +103,11 @@ using namespace win32;
 LRESULT SendMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     // The window may be gone when its procedure returns.
     const WindowObject* object = FindWindowObject(window);
-    return object ? object->procedure(window, message, wParam, lParam) : 0;
+    if (!object) return 0;
+    ++sending;
+    const LRESULT answer = object->procedure(window, message, wParam, lParam);
+    --sending;
+    return answer;
 }
 
 LRESULT CallWindowProc(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -128,6 +136,9 @@ void PumpMessages() {
         QCoreApplication::sendPostedEvents();
         QCoreApplication::processEvents();
     } while (!MessageQueue::instance().isIdle());
+    // What was closed goes when the loop comes back that closed it. Tests have none.
+    const bool isAtWork = sending > 0 || IsWithinEvent() || QThread::currentThread()->loopLevel() > 0;
+    if (!isAtWork) QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
 void PumpMessagesUntil(const std::function<bool()>& done) {
