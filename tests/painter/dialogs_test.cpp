@@ -770,7 +770,6 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
     EXPECT_EQ(preference("new_grid_text_border"), "-") << "nobody changed it";
     EXPECT_EQ(preference("Text"), "txt_");
     EXPECT_EQ(preference("Button"), "-");
-    kxsysProfileSetString(app, "zevo form", "Text", "");
 }
 
 // ---- Lists that say what becomes of the rows ----

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <filesystem>
 #include <stdexcept>
 
 #include "dialogs/columns/display_format.h"
@@ -15,6 +16,7 @@
 #include "resources/resources.h"
 #include "runtime/library/library.h"
 #include "tests/samples.h"
+#include "win32/system.h"
 #include "win32/testing.h"
 #include "win32/testing_dialogs.h"
 #include "win32/testing_menus.h"
@@ -25,14 +27,14 @@ class ProgramTest : public testing::Test {
         PZV_Startup();
         kxvmLibListSet({SampleLibrary()});
         app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
-        // The views that an earlier test left open are none of this one's.
-        kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "");
         PumpMessages();
     }
     ~ProgramTest() override {
         kxsysEndFrame();
         PumpMessages();
         kxdtsSetStandardLogin({});
+        // What people prefer stays; the next test begins without it.
+        std::filesystem::remove(GetConfigurationFolder() + "/preferences.ini");
     }
 
     PZV_PAINTER* open(const std::string& entry) {
