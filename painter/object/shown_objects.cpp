@@ -1,7 +1,6 @@
 #include "painter/object/shown_objects.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <map>
 #include <set>
 
@@ -12,6 +11,7 @@
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 #include "runtime/library/library.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -48,8 +48,7 @@ std::vector<Shown> ShownBy(const ZVE_OBJECT& object, PZV_WITHIN which) {
     AddShownBy(object, which, shown);
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (shown[i].isPicture) {
-            std::error_code error;
-            shown[i].isMissing = !std::filesystem::is_regular_file(shown[i].name, error);
+            shown[i].isMissing = !kxvmPictureIsThere(shown[i].name);
             continue;
         }
         const PZV_COMPILED found(zveCreateFromLibrary(object.libraries, shown[i].name));

@@ -165,7 +165,6 @@ TEST_F(Sharing, FindsThePictureOfASample) {
 
 TEST_F(Sharing, TellsWhichPicturesStayBehind) {
     const std::string picture = folder / "a.png";
-    std::ofstream(picture) << "a picture";
     const std::string source =
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=id))\r\n"
         "data(1)\r\nbitmap(band=detail filename=\"" +
@@ -173,7 +172,7 @@ TEST_F(Sharing, TellsWhichPicturesStayBehind) {
     ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(own), "pictured", {source, {}, {}, {}}));
     const MessageBoxAnswers boxes;
     for (const char* name : {"copy.srz", "copy.qrf"}) {
-        std::ofstream(picture) << "a picture";
+        std::ofstream(picture) << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\"/>";
         const std::size_t before = boxes.shown().size();
         const std::string file = folder / name;
         const ChooserAnswers files({file});
@@ -181,7 +180,10 @@ TEST_F(Sharing, TellsWhichPicturesStayBehind) {
         EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
         PumpMessages();
         EXPECT_TRUE(close());
-        std::filesystem::remove(picture);
+        if (std::string_view(name) == "copy.srz")
+            std::filesystem::remove(picture);
+        else
+            std::ofstream(picture) << "nothing that can be read";
         ASSERT_TRUE(openObject(file)) << boxes.shown().back().text;
         EXPECT_TRUE(close());
         const HWND run =

@@ -60,6 +60,7 @@ struct PictureDeleter {
 using PictureOwner = std::unique_ptr<KXVM_PICTURE, PictureDeleter>;
 // Null when there is no such file or it isn't a picture.
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request);
+bool kxvmPictureIsThere(const std::string& file);  // sooner than by loading it
 // A module's bitmap, drawn anew to fit the size and centred in it; its shape stays.
 PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int height);
 void kxvmPictureDrawAt(const KXVM_PICTURE& picture, HDC dc, int x, int y);

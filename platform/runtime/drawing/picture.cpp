@@ -14,6 +14,11 @@ bool CanBeHeld(QSize size) {
     return qint64{size.width()} * size.height() <= win32::Raster::kMostPixels;
 }
 
+// A pipe would never end.
+bool Open(QFile& file) {
+    return QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly);
+}
+
 // An empty size: the picture's own.
 QImage ReadImage(QIODevice& source, QSize size) {
     if (!CanBeHeld(size)) return {};
@@ -39,9 +44,12 @@ QImage Centered(const QImage& image, QSize size) {
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
     QFile file(QString::fromStdString(request.file));
-    // A pipe would never end.
-    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) return nullptr;
-    return MakePicture(ReadImage(file, QSize(request.width, request.height)));
+    return Open(file) ? MakePicture(ReadImage(file, QSize(request.width, request.height))) : nullptr;
+}
+
+bool kxvmPictureIsThere(const std::string& path) {
+    QFile file(QString::fromStdString(path));
+    return Open(file) && win32::HoldsPicture(file);
 }
 
 PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int height) {

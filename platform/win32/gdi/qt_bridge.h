@@ -24,6 +24,7 @@ HBITMAP FromQImage(const QImage& image);
 // large as is asked for, all others and those without a size have their own. Null when it can't be read.
 QImage ReadPicture(QIODevice& source, QSize size = {});
 QImage ReadPicture(std::string_view bytes);
+bool HoldsPicture(QIODevice& source);
 // Sharp at every size and screen density. Null for no picture.
 QIcon ToQIcon(const PictureResource* picture);
 // The module's picture of a command; null when it has none.

@@ -116,6 +116,11 @@ QImage win32::ReadPicture(QIODevice& source, QSize size) {
     return reader.read();
 }
 
+// Photographs take long to read, and begin with what they are.
+bool win32::HoldsPicture(QIODevice& source) {
+    return !IsDrawing(FormatOf(source)) || !ReadPicture(source).isNull();
+}
+
 QImage win32::ReadPicture(std::string_view bytes) {
     QByteArray data = QByteArray::fromRawData(bytes.data(), static_cast<qsizetype>(bytes.size()));
     QBuffer buffer(&data);
