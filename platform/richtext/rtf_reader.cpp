@@ -16,16 +16,17 @@ struct Word {
     bool hasNumber = false;
 };
 
-// Of a shape only its pictures are read.
+// Of a shape only its pictures and texts are read.
 enum class Target { Text, Nothing, Fonts, Colors, FieldName, Picture, Shape };
 
 // Pictures and shapes are written twice between the same braces, the second time for old programs. This is
-// what the first form brought: pictures that stand side by side.
+// where the first form begins, and what there is of the text before it.
 struct FirstForm {
     std::size_t paragraph = 0;
     std::size_t begin = 0;
     std::size_t end = 0;
-    int pictures = 0;  // of the whole text so far
+    int pictures = 0;
+    int texts = 0;
     bool operator==(const FirstForm&) const = default;
 };
 
@@ -38,12 +39,13 @@ struct State {
     int codePage = 0;  // of the font; 0: as the whole text
     bool inField = false;
     bool isHidden = false;
+    bool isGroup = false;                // of shapes
     std::optional<FirstForm> firstForm;  // between just these braces
     std::optional<FirstForm> replaced;   // by the pictures between these braces, if there are any
 };
 
 bool CountsInShapes(std::string_view word) {
-    constexpr std::string_view kAll[] = {"pict", "shppict", "nonshppict", "shp", "shptxt"};
+    constexpr std::string_view kAll[] = {"pict", "shppict", "nonshppict", "shptxt"};
     return std::ranges::find(kAll, word) != std::end(kAll);
 }
 
@@ -217,6 +219,7 @@ class Reader {
 
     void add(std::string_view text) {
         if (state().isHidden) return;
+        ++texts_;
         if (state().inField) {
             result_.format = state().format;
             result_.text += text;
@@ -299,22 +302,27 @@ class Reader {
 
     State& around() { return states_.size() > 1 ? states_.rbegin()[1] : state(); }
 
-    void beginFirstForm() { around().firstForm = FirstForm{document_.size(), paragraph_.pieces.size()}; }
+    void beginFirstForm() {
+        around().firstForm = FirstForm{document_.size(), paragraph_.pieces.size(), 0, pictures_, texts_};
+    }
 
-    // It is left out after a picture that can be read. Of a shape that is more than a picture the first form
-    // has only the pictures, and the second one may have them again.
-    void beginSecondForm(bool isPicture) {
+    // It is left out where the first one can be read. Of a group without texts that has only the pictures in
+    // it, and the second one may be a picture of the whole.
+    void beginSecondForm(bool isOfGroup) {
         const std::vector<Piece>& pieces = paragraph_.pieces;
         std::optional<FirstForm> first = std::exchange(around().firstForm, {});
-        const bool hasFirst = first && first->paragraph == document_.size() && first->begin < pieces.size() &&
-                              !pieces.back().picture.empty();
-        if (!hasFirst) return;
-        first->end = pieces.size();
-        first->pictures = pictures_;
-        if (isPicture && pieces.back().pictureWords.find("\\emfblip") == std::string::npos)
+        if (!first) return;
+        const bool hasText = texts_ > first->texts;
+        const bool hasPictures = first->paragraph == document_.size() && first->begin < pieces.size();
+        const bool isReadable =
+            hasPictures && pieces.back().pictureWords.find("\\emfblip") == std::string::npos;
+        if (hasText || (isReadable && !isOfGroup)) {
             state().target = Target::Nothing;
-        else
+        } else if (hasPictures) {
+            first->end = pieces.size();
+            first->pictures = pictures_;
             state().replaced = first;
+        }
     }
 
     void endSecondForm(const FirstForm& first) {
@@ -370,8 +378,7 @@ class Reader {
     Piece result_;
     std::string hex_;
     std::string pictureWords_;
-    int pictures_ = 0;
-    bool hasParts_ = false;  // the shape: others, or a text
+    int pictures_ = 0, texts_ = 0;  // so far
     struct Measure {
         int twips = 0;
         int percent = 100;
@@ -395,7 +402,6 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
     using R = Reader&;
     using W = const Word&;
     const Action leaveOut = [](R r, W) { r.state().target = Target::Nothing; };
-    const Action partOfShape = [](R r, W) { r.hasParts_ = true; };
     static const std::map<std::string_view, Action> all{
         {"b", [](R r, W w) { SetFlag<&Format::bold>(r.state().format, w); }},
         {"i", [](R r, W w) { SetFlag<&Format::italic>(r.state().format, w); }},
@@ -517,16 +523,16 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"footerf", leaveOut},
         {"footnote", leaveOut},
         {"shppict", [](R r, W) { r.beginFirstForm(); }},
-        {"nonshppict", [](R r, W) { r.beginSecondForm(true); }},
-        {"shp", partOfShape},
-        {"shptxt", partOfShape},
+        {"nonshppict", [](R r, W) { r.beginSecondForm(false); }},
+        {"shp", [](R r, W) { r.state().isGroup = false; }},
+        {"shpgrp", [](R r, W) { r.state().isGroup = true; }},
         {"shpinst",
          [](R r, W) {
              r.beginFirstForm();
-             r.hasParts_ = false;
              r.state().target = Target::Shape;
          }},
-        {"shprslt", [](R r, W) { r.beginSecondForm(!r.hasParts_); }},
+        {"shptxt", [](R r, W) { r.state().target = Target::Text; }},
+        {"shprslt", [](R r, W) { r.beginSecondForm(r.state().isGroup); }},
     };
     return all;
 }
