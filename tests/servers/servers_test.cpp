@@ -869,6 +869,30 @@ TEST_P(Servers, ShareFormatsBetweenTheirUsers) {
     run("DROP ROLE kx_colleague");
 }
 
+TEST_P(Servers, KeepEditStylesWithLongCodeTables) {
+    KX_DBLOGIN login = GetParam().login;
+    if (GetParam().isPostgres()) {
+        run("DROP TABLE IF EXISTS kxcat_edit_styles");
+    } else {
+        // As MariaDB itself comes, letters take four bytes of a key.
+        run("DROP DATABASE IF EXISTS kx_styles");
+        run("CREATE DATABASE kx_styles CHARACTER SET utf8mb4");
+        login.database = "kx_styles";
+    }
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, login, GetParam().password)) << db.errorText;
+    std::vector<PZV_ESDEFROW> rows{
+        {.name = "Länder", .first = "2", .code = KXSC_DROPDOWNLIST, .isNew = true}};
+    for (int i = 0; i < 400; ++i)
+        for (const char* text : {"Österreich ", "AT"})
+            rows.push_back({.name = "Länder", .first = text + std::to_string(i), .code = KXSC_DROPDOWNLIST});
+    ASSERT_TRUE(kxvmSaveEditStyle(db, rows)) << db.errorText;
+    const std::string saved = kxvmGetEditStyle(db, "Länder")->values;
+    EXPECT_TRUE(saved.starts_with("Österreich 0\tAT0/") && saved.ends_with("Österreich 399\tAT399/"))
+        << saved;
+    run(GetParam().isPostgres() ? "DROP TABLE kxcat_edit_styles" : "DROP DATABASE kx_styles");
+}
+
 // Also texts that are longer than a row may be there.
 TEST_P(Servers, TakeTheStatementsThatRowsAreSavedAs) {
     run("DROP TABLE IF EXISTS kx_saved");

@@ -80,11 +80,17 @@ PZV_EDITSTYLE StyleOf(const std::vector<std::string>& row) {
     return style;
 }
 
+// MariaDB takes no long text as a key.
+const char* SqlTypeOf(const StyleColumn& column) {
+    if (column.number) return " INTEGER, ";
+    return column.text == &PZV_EDITSTYLE::name ? " VARCHAR(60), " : " TEXT, ";
+}
+
 const KX_CATALOGUETABLE& StyleTable() {
     static const KX_CATALOGUETABLE table = [] {
         KX_CATALOGUETABLE made{.name = "kxcat_edit_styles", .columns = {}, .order = "name", .first = {}};
         for (const StyleColumn& column : kStyleColumns)
-            made.columns += std::string(column.name) + (column.text ? " VARCHAR(2000), " : " INTEGER, ");
+            made.columns += column.name + std::string(SqlTypeOf(column));
         made.columns += "style BIGINT, focus_rectangle INTEGER, PRIMARY KEY (name)";
         constexpr std::uint32_t kUpperCase = 0x80000000;
         made.first = {
