@@ -450,6 +450,7 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     PZV_COLUMNDRAFT named = draft;
     const std::optional<PZV_EDITSTYLE> known = kxvmGetEditStyle(*transaction, draft.style.name);
     if (known) named.style = *known;
+    if (known && known->type) named.type = known->type;
     const bool isNew = !known;
     const auto open = [&](const forms::Place& place, Page& page) {
         for (const int control : {kName, kStyle}) EnableWindow(GetDlgItem(place.dialog, control), isNew);

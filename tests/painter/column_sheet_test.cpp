@@ -832,6 +832,10 @@ TEST_F(ColumnSheet, AHostKeepsANamedStyleInTheCatalogue) {
     EXPECT_EQ(kept->limit, 5);
     ASSERT_EQ(answers.shown().size(), 1u);
     EXPECT_EQ(answers.shown()[0].caption, "Styles");
+    for (const auto& [name, before] : KX_EDITSTYLECATALOG(kxvmLoadEditStyleCatalog(database))) {
+        EXPECT_EQ(define(name.c_str(), [](HWND dialog) { Press(dialog, IDOK); }), name);
+        EXPECT_EQ(kxvmGetEditStyle(database, name), before);
+    }
 }
 
 TEST_F(ColumnSheet, TheCatalogueKeepsEveryKindOfStyle) {
