@@ -33,6 +33,7 @@ void SettleMask(const PZV_EDITSTYLE& before, PZV_EDITSTYLE& style) {
     }
     if (isOther || !(before.style & zve::MASK_SPINS)) style.spinRange = pzvSpinRangeText({lowest, ""});
     if (!style.limit) style.limit = 1;
+    if (isOther && style.values.empty()) style.style &= ~zve::MASK_CODE_TABLE;
     if (type != KXFK_STRING) return;
     // Texts have no next one but that of a code table.
     style.style |= zve::MASK_CODE_TABLE;

@@ -291,6 +291,27 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+// Texts spin through a code table only, numbers also without one.
+TEST_F(ColumnSheet, AMaskThatIsForTextsNoMoreNeedsNoCodeTable) {
+    enum { kType = 1, kSpin = 5 };
+    const MessageBoxAnswers answers;
+    for (const bool hasCodes : {false, true}) {
+        PZV_EDITSTYLE style{.style = kEditMaskStyle, .name = "Steps", .type = int(zve::Type::String)};
+        EXPECT_TRUE(During([&] { return pdoColEditMaskDialog(app->frameWindow, "Masks", style, {}); },
+                           [&](HWND dialog) {
+                               Toggle(dialog, kMaskPane, kSpin);
+                               EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kCodes)));
+                               if (hasCodes) Type(dialog, kCodes, 1, 1, "7");
+                               Type(dialog, kMaskPane, 1, kType, "Number");
+                               EXPECT_EQ(IsWindowVisible(GetDlgItem(dialog, kCodes)), hasCodes);
+                               Press(dialog, IDOK);
+                           }));
+        EXPECT_TRUE(style.style & zve::MASK_SPINS);
+        EXPECT_EQ((style.style & zve::MASK_CODE_TABLE) != 0, hasCodes);
+    }
+    EXPECT_TRUE(answers.shown().empty()) << answers.shown()[0].text;
+}
+
 TEST_F(ColumnSheet, AHostKeepsMasksUnderNamesOfItsOwn) {
     enum { kType = 1, kFocusRectangle = 3 };
     const MessageBoxAnswers answers;
