@@ -318,6 +318,17 @@ TEST_F(Controls, LinesOfTextComeBackAsTheyWent) {
     EXPECT_FALSE(heard(kNotes).empty());
 }
 
+TEST_F(Controls, AButtonStaysPushedUntilTheProgramLetsItGo) {
+    const auto isPushed = [this] { return (send(kHelp, BM_GETSTATE) & BST_PUSHED) != 0; };
+    send(kHelp, BM_SETSTATE, TRUE);
+    click(kHelp);
+    EXPECT_TRUE(isPushed());
+    SetFocus(item(kName));
+    EXPECT_TRUE(isPushed());
+    send(kHelp, BM_SETSTATE, FALSE);
+    EXPECT_FALSE(isPushed());
+}
+
 TEST_F(Controls, ChecksAndRadiosFollowThePersonAndTheProgram) {
     CheckDlgButton(dialog_, kBold, BST_CHECKED);
     EXPECT_TRUE(commands.empty()) << "a program's check is no click";

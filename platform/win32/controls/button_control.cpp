@@ -66,10 +66,11 @@ std::optional<LRESULT> ButtonControl::answer(UINT message, WPARAM wParam, LPARAM
             setCheck(wParam);
             return 0;
         case BM_GETSTATE:
-            return static_cast<LRESULT>(check()) | (button().isDown() ? BST_PUSHED : 0) |
+            return static_cast<LRESULT>(check()) | (isPushed_ || button().isDown() ? BST_PUSHED : 0) |
                    (button().hasFocus() ? BST_FOCUS : 0);
         case BM_SETSTATE:
-            button().setDown(wParam != 0);
+            isPushed_ = wParam != 0;
+            button().update();
             return 0;
         case BM_CLICK:
             button().click();
@@ -104,9 +105,10 @@ void PushButton::focusChanged(bool gained) {
         if (other->isDefault()) other->update();
 }
 
-// While another button has the focus, Enter presses that one.
 void PushButton::initStyleOption(QStyleOptionButton* option) const {
     QPushButton::initStyleOption(option);
+    if (isPushed()) option->state = (option->state | QStyle::State_Sunken) & ~QStyle::State_Raised;
+    // While another button has the focus, Enter presses that one.
     if (!hasFocus() && qobject_cast<QPushButton*>(window()->focusWidget()))
         option->features.setFlag(QStyleOptionButton::DefaultButton, false);
 }
@@ -115,8 +117,8 @@ void PushButton::paintEvent(QPaintEvent* event) {
     if (kind() != BS_OWNERDRAW) return QPushButton::paintEvent(event);
     DRAWITEMSTRUCT item;
     item.CtlType = ODT_BUTTON;
-    item.itemState =
-        (isDown() ? ODS_SELECTED : 0) | (isEnabled() ? 0 : ODS_DISABLED) | (hasFocus() ? ODS_FOCUS : 0);
+    item.itemState = (isPushed() || isDown() ? ODS_SELECTED : 0) | (isEnabled() ? 0 : ODS_DISABLED) |
+                     (hasFocus() ? ODS_FOCUS : 0);
     item.hwndItem = handle();
     QPainter painter(this);
     DrawOwnerItem(painter, rect(), item);

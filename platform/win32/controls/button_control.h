@@ -26,6 +26,8 @@ class ButtonControl : public Control {
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
     DWORD kind() const { return kind_; }
+    // By the program. What Qt calls down ends with the focus.
+    bool isPushed() const { return isPushed_; }
     // Qt shows the press for a while first; the next key would come before the click.
     bool clicksByLetter(const QEvent& event);
     // After a click of the person's, before the parent hears of it.
@@ -36,6 +38,7 @@ class ButtonControl : public Control {
 
     DWORD kind_;
     LPARAM image_ = 0;
+    bool isPushed_ = false;
 };
 
 class PushButton final : public QPushButton, public ButtonControl {
