@@ -1,11 +1,11 @@
 #include "dialogs/columns/expression.h"
 
-#include <limits>
 #include <vector>
 
 #include "dialogs/columns/expression_parts.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/form.h"
+#include "dialogs/form/insert_template.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
@@ -81,12 +81,7 @@ class Editor {
     void open(HWND dialog) const {
         if (!asked_.title.empty()) SetWindowText(dialog, asked_.title);
         parts_.open(dialog);
-        // What is picked first continues the text, and doesn't replace it.
-        constexpr int kEnd = std::numeric_limits<int>::max();
-        const HWND edit = GetDlgItem(dialog, kText);
-        SetWindowText(edit, asked_.text);
-        SetFocus(edit);
-        SendMessage(edit, EM_SETSEL, kEnd, kEnd);
+        pzvBeginInserting(dialog, kText, asked_.text);
     }
 
     PZV_CHECKED checkGraphText(HWND dialog, const std::string& text) const {

@@ -11,6 +11,7 @@
 #include "database/writing.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
+#include "dialogs/datasource/select_inserts.h"
 #include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/form/form.h"
 #include "dialogs/form/insert_template.h"
@@ -75,13 +76,6 @@ constexpr DialogControl kControls[] = {
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify")};
 constexpr DialogTemplate kLayout{"Select", kControls, kButtons, DialogButtons::Bottom};
-
-// What every database knows, with the part to type over.
-constexpr std::string_view kFunctions[] = {
-    "count(*)",         "sum(#x)",      "avg(#x)",         "min(#x)",          "max(#x)",
-    "abs(#x)",          "round(#x, 2)", "coalesce(#x, 0)", "nullif(#x, 0)",    "cast(#x AS INTEGER)",
-    "lower(#x)",        "upper(#x)",    "trim(#x)",        "length(#x)",       "replace(#x, '', '')",
-    "substr(#x, 1, 1)", "current_date", "current_time",    "current_timestamp"};
 
 // ---- One line between tables ----
 
@@ -302,14 +296,9 @@ class Selecting final : public forms::Talk {
 
     void showText() {
         forms::Lines{{kGrids + kSyntax}}.show({dialog_}, now_.sql);
-        inserts_.clear();
-        for (const auto& argument : now_.arguments.entries) inserts_.push_back(':' + argument.name);
-        inserts_.insert(inserts_.end(), std::begin(kFunctions), std::end(kFunctions));
-        SendDlgItemMessage(dialog_, kInserts, LB_RESETCONTENT, 0, 0);
-        for (const std::string& text : inserts_) {
-            const std::string shown = text.substr(0, text.find('('));
-            SendDlgItemMessage(dialog_, kInserts, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(shown.c_str()));
-        }
+        inserts_ = pzvArgumentInserts(now_.arguments);
+        std::ranges::move(pzvFunctionInserts(), std::back_inserter(inserts_));
+        pzvOfferSelectInserts(dialog_, kInserts, inserts_);
     }
 
     void offer(int column, const std::vector<std::string>& texts) const {

@@ -43,23 +43,12 @@ std::intptr_t DialogProcedure(HWND dialog, UINT message, WPARAM wParam, LPARAM l
     return talk && Answer(*talk, message, wParam, lParam);
 }
 
+using TalkOwner = std::shared_ptr<Talk>;
+
 std::intptr_t PaneProcedure(HWND pane, UINT message, WPARAM wParam, LPARAM lParam) {
-    using TalkOwner = std::shared_ptr<Talk>;
-    if (message == WM_INITDIALOG) {
-        // The window's until WM_NCDESTROY.
-        SetWindowLong(pane, GWL_USERDATA,
-                      reinterpret_cast<std::intptr_t>(new TalkOwner(*reinterpret_cast<TalkOwner*>(lParam))));
-        (*reinterpret_cast<TalkOwner*>(lParam))->begin(pane);
-        return true;
-    }
-    auto* owner = reinterpret_cast<TalkOwner*>(GetWindowLong(pane, GWL_USERDATA));
-    if (!owner) return false;
-    // While a message box of the pane waits, its window can go.
-    const TalkOwner talk = *owner;
-    if (message != WM_NCDESTROY) return Answer(*talk, message, wParam, lParam);
-    SetWindowLong(pane, GWL_USERDATA, 0);
-    delete owner;
-    return false;
+    if (message != WM_INITDIALOG) return AnswerDialog(pane, message, wParam, lParam);
+    BeginDialog(pane, *reinterpret_cast<TalkOwner*>(lParam));
+    return true;
 }
 
 // What is typed next replaces it. A long text is there to be mended.
@@ -139,6 +128,23 @@ void Talk::showHelp() const {
 bool RunDialog(const DialogTemplate& layout, HWND owner, Talk& talk) {
     return DialogBoxIndirectParam(zvResources(), layout, owner, DialogProcedure,
                                   reinterpret_cast<LPARAM>(&talk)) == 1;
+}
+
+void BeginDialog(HWND dialog, std::shared_ptr<Talk> talk) {
+    // The window's until WM_NCDESTROY.
+    SetWindowLong(dialog, GWL_USERDATA, reinterpret_cast<std::intptr_t>(new TalkOwner(talk)));
+    talk->begin(dialog);
+}
+
+std::intptr_t AnswerDialog(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+    auto* owner = reinterpret_cast<TalkOwner*>(GetWindowLong(dialog, GWL_USERDATA));
+    if (!owner) return false;
+    // While a message box of the dialog waits, its window can go.
+    const TalkOwner talk = *owner;
+    if (message != WM_NCDESTROY) return Answer(*talk, message, wParam, lParam);
+    SetWindowLong(dialog, GWL_USERDATA, 0);
+    delete owner;
+    return false;
 }
 
 HWND OpenPane(DialogTemplate layout, HWND owner, std::shared_ptr<Talk> talk) {

@@ -200,4 +200,19 @@ bool EditInDialog(const DialogTemplate& layout, const Form<Record>& form, HWND o
     return true;
 }
 
+// ---- Dialogs that others run by their number, with a procedure of their own
+void BeginDialog(HWND dialog, std::shared_ptr<Talk> talk);
+std::intptr_t AnswerDialog(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
+
+// The parameter of WM_INITDIALOG is the record. It holds what is entered, and outlives the dialog as the form
+// does.
+template <class Record>
+std::intptr_t AnswerDialog(const Form<Record>& form, HWND dialog, UINT message, WPARAM wParam,
+                           LPARAM lParam) {
+    constexpr int kUnits = 2;
+    if (message != WM_INITDIALOG) return AnswerDialog(dialog, message, wParam, lParam);
+    BeginDialog(dialog, std::make_shared<TalkOf<Record>>(form, *reinterpret_cast<Record*>(lParam), kUnits));
+    return true;
+}
+
 }  // namespace forms

@@ -1,6 +1,6 @@
 #include "dialogs/form/insert_template.h"
 
-#include <string>
+#include <limits>
 
 namespace {
 
@@ -39,4 +39,28 @@ void pzvInsertTemplateText(HWND dialog, int editId, std::string_view text) {
         SendMessage(edit, EM_SCROLLCARET, 0, 0);
     }
     SetFocus(edit);
+}
+
+void pzvInsertOperator(HWND dialog, int editId, int button) {
+    pzvInsertTemplateText(dialog, editId, " " + GetDlgItemText(dialog, button) + " ");
+}
+
+void pzvOfferInserts(HWND dialog, int list, std::span<const std::string> shown) {
+    SendDlgItemMessage(dialog, list, LB_RESETCONTENT, 0, 0);
+    for (const std::string& each : shown)
+        SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(each.c_str()));
+}
+
+std::string pzvPickedInsert(HWND dialog, int list, std::span<const std::string> inserts) {
+    const LRESULT row = SendDlgItemMessage(dialog, list, LB_GETCURSEL, 0, 0);
+    SendDlgItemMessage(dialog, list, LB_SETCURSEL, static_cast<WPARAM>(-1), 0);
+    return row == LB_ERR ? std::string() : inserts[static_cast<std::size_t>(row)];
+}
+
+void pzvBeginInserting(HWND dialog, int editId, const std::string& text) {
+    constexpr int kEnd = std::numeric_limits<int>::max();
+    const HWND edit = GetDlgItem(dialog, editId);
+    SetWindowText(edit, text);
+    SetFocus(edit);
+    SendMessage(edit, EM_SETSEL, kEnd, kEnd);
 }

@@ -63,7 +63,38 @@ PZV_COMPILED Describe(const PZV_PAINTER& painter, const std::string& select, std
     return described;
 }
 
+constexpr std::ptrdiff_t kMostColumns = 1000;
+bool HasRoomFor(const PZV_PAINTER& painter, const std::vector<KX_DBCOLUMN>& columns) {
+    const auto own = std::ranges::count_if(painter.object->source->object.first(Section::TABLE)->children,
+                                           [](const Element& column) { return !zve::comesWithRows(column); });
+    return std::ssize(columns) + own <= kMostColumns;
+}
+
+// False after the person was told what is wrong with it. The error is the database's.
+bool CanUse(const PZV_PAINTER& painter, HWND owner, const PZV_COMPILED& described, const std::string& error,
+            UINT iconForTooMany = MB_ICONHAND) {
+    if (!described) {
+        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kDatabaseError, {error});
+        return false;
+    }
+    const std::vector<KX_DBCOLUMN>& columns = painter.app->transaction->columns;
+    const std::string fault = pzvColumnsFault(painter, columns);
+    if (!fault.empty())
+        MessageBox(owner ? owner : painter.designWindow, fault, painter.title,
+                   HasRoomFor(painter, columns) ? MB_ICONHAND : iconForTooMany);
+    return fault.empty();
+}
+
 }  // namespace
+
+void pzvVerifySelect(const PZV_PAINTER& painter, HWND owner, const std::string& select,
+                     const std::string& arguments) {
+    if (!CheckArguments(painter, owner, select, zve::parseArguments(arguments))) return;
+    std::string error;
+    const PZV_COMPILED described = Describe(painter, select, arguments, error);
+    if (CanUse(painter, owner, described, error, MB_ICONQUESTION))
+        pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kSelectIsOk);
+}
 
 void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::string& arguments,
                   const std::string& question) {
@@ -73,15 +104,12 @@ void pzvSetSelect(PZV_PAINTER& painter, const std::string& select, const std::st
 }
 
 std::string pzvColumnsFault(const PZV_PAINTER& painter, const std::vector<KX_DBCOLUMN>& columns) {
-    constexpr std::size_t kMostColumns = 1000;
     // Large objects are read by themselves.
     const auto large = std::ranges::find(columns, KXDB_BLOB, &KX_DBCOLUMN::type);
     if (large != columns.end()) return pzvFormatFromId(texts::kUnsupportedColumn) + "\r\n\r\n" + large->name;
-    const auto own = std::ranges::count_if(painter.object->source->object.first(Section::TABLE)->children,
-                                           [](const Element& column) { return !zve::comesWithRows(column); });
-    return columns.size() + static_cast<std::size_t>(own) > kMostColumns
-               ? pzvFormatFromId(texts::kTooManyColumns, {std::to_string(kMostColumns)})
-               : std::string();
+    return HasRoomFor(painter, columns)
+               ? std::string()
+               : pzvFormatFromId(texts::kTooManyColumns, {std::to_string(kMostColumns)});
 }
 
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select, const std::string& arguments,
@@ -97,15 +125,7 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         if (isOther) pzvSetSelect(painter, select, arguments, question);
         return true;
     }
-    if (!described) {
-        pzvMessageFromId(painter, owner, MB_ICONHAND, texts::kDatabaseError, {error});
-        return false;
-    }
-    if (const std::string fault = pzvColumnsFault(painter, painter.app->transaction->columns);
-        !fault.empty()) {
-        MessageBox(owner ? owner : painter.designWindow, fault, painter.title, MB_ICONHAND);
-        return false;
-    }
+    if (!CanUse(painter, owner, described, error)) return false;
     const std::string argumentsNow = zve::argumentList(now.arguments);
     const bool asksAgain = isOther && !now.retrieve.empty();
     const PZV_COMPILED other =

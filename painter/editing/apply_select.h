@@ -13,6 +13,9 @@
 // they have.
 bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select, const std::string& arguments,
                     const std::string& question = {});
+// Tells the person over the owner whether the database and the object would take it.
+void pzvVerifySelect(const PZV_PAINTER& painter, HWND owner, const std::string& select,
+                     const std::string& arguments);
 // Why the object can't take the columns of a SELECT; empty when it can.
 std::string pzvColumnsFault(const PZV_PAINTER& painter, const std::vector<KX_DBCOLUMN>& columns);
 // Replaces only the text, for a SELECT that brings the same columns.

@@ -11,13 +11,13 @@
 
 namespace {
 
-bool Define(PZV_PAINTER& painter, const PZV_COMPILED& base, const PZV_COMPILED& before) {
+bool Define(PZV_PAINTER& painter, HWND owner, const PZV_COMPILED& base, const PZV_COMPILED& before) {
     if (!base) {
-        pzvMessageFromId(painter, nullptr, MB_OK, texts::kCannotRecreateEnvironment);
+        pzvMessageFromId(painter, owner, MB_OK, texts::kCannotRecreateEnvironment);
         return false;
     }
     const PZV_COMPILED made = pzvDefineCrosstab({.app = painter.app,
-                                                 .owner = painter.designWindow,
+                                                 .owner = owner,
                                                  .title = painter.title,
                                                  .base = base.get(),
                                                  .before = before.get()});
@@ -32,10 +32,11 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter) {
     const PZV_COMPILED before = pzvWrittenObject(painter);
     const bool hasSource = !pzvSourceIn(*before->object.first(zve::Section::TABLE)).empty();
     const bool isReady = !hasSource || pzvConnect(painter);
-    return Define(painter, isReady ? pzvCrosstabBase(painter.app->transaction, *before) : nullptr, before);
+    return Define(painter, painter.designWindow,
+                  isReady ? pzvCrosstabBase(painter.app->transaction, *before) : nullptr, before);
 }
 
-bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT& other,
+bool pzvCrosstabDialog(PZV_PAINTER& painter, HWND owner, const PZV_SQLSELECT& other,
                        std::span<const ZVE_NEWCOLUMN> described) {
     const PZV_COMPILED before = pzvWrittenObject(painter);
     const std::string arguments = zve::argumentList(other.arguments);
@@ -43,5 +44,5 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT& other,
     if (pzvConnect(painter))
         base = pzvOtherCrosstabBase(*painter.app->transaction, other.sql, arguments, described, *before);
     if (base) pzvSetSource(base->object.need(zve::Section::TABLE), other.sql, arguments, other.question);
-    return Define(painter, base, before);
+    return Define(painter, owner, base, before);
 }

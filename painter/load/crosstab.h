@@ -11,5 +11,5 @@
 // the person accepted nothing.
 bool pzvCrosstabDialog(PZV_PAINTER& painter);
 // The same over another data source. `described`: its columns where the database doesn't tell them.
-bool pzvCrosstabDialog(PZV_PAINTER& painter, const PZV_SQLSELECT& other,
+bool pzvCrosstabDialog(PZV_PAINTER& painter, HWND owner, const PZV_SQLSELECT& other,
                        std::span<const ZVE_NEWCOLUMN> described = {});

@@ -20,22 +20,27 @@
 namespace {
 
 // It has no rows until somebody asks for them.
-void TellRebuilt(const PZV_PAINTER& painter) {
+void TellRebuilt(const PZV_PAINTER& painter, HWND owner = nullptr) {
     if (pzvIsViewOpen(pzvPublisherOf(painter), PZVIEW_PREVIEW) &&
         !pzvReadGridOptions(painter.app).retrievesOnPreview)
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kPreviewRebuilt);
+        pzvMessageFromId(painter, owner, MB_ICONEXCLAMATION, texts::kPreviewRebuilt);
 }
 
-// A crosstab's definition and its SELECT only make sense together. False: nothing changed.
+// A crosstab's definition and its SELECT only make sense together. False: the database or the person refused.
+bool Replace(PZV_PAINTER& painter, HWND owner, const PZV_SQLSELECT& select) {
+    const PZV_DESIGNSOURCE before = painter.object->source;
+    const bool isAccepted = painter.style() == PZV_STYLE::CROSSTAB
+                                ? pzvCrosstabDialog(painter, owner, select)
+                                : pzvApplySelect(painter, owner, select.sql,
+                                                 zve::argumentList(select.arguments), select.question);
+    if (painter.object->source != before) TellRebuilt(painter, owner);
+    return isAccepted;
+}
+
+// False: nothing changed.
 bool Apply(PZV_PAINTER& painter, const PZV_SQLSELECT& select) {
     const PZV_DESIGNSOURCE before = painter.object->source;
-    const bool applied = painter.style() == PZV_STYLE::CROSSTAB
-                             ? pzvCrosstabDialog(painter, select)
-                             : pzvApplySelect(painter, painter.designWindow, select.sql,
-                                              zve::argumentList(select.arguments), select.question);
-    if (!applied || painter.object->source == before) return false;
-    TellRebuilt(painter);
-    return true;
+    return Replace(painter, painter.designWindow, select) && painter.object->source != before;
 }
 
 bool AskAgain(PZV_PAINTER& painter, PZV_SQLSELECT select) {
@@ -100,7 +105,8 @@ bool DescribeResultSet(PZV_PAINTER& painter, PZV_RESULTSET resultSet) {
     } else {
         std::vector<ZVE_NEWCOLUMN> columns;
         for (const PZV_DESCRIBEDCOLUMN& column : resultSet.columns) columns.push_back(column.column);
-        if (!pzvCrosstabDialog(painter, {resultSet.call, resultSet.arguments}, columns)) return false;
+        const PZV_SQLSELECT source{resultSet.call, resultSet.arguments};
+        if (!pzvCrosstabDialog(painter, painter.designWindow, source, columns)) return false;
     }
     TellRebuilt(painter);
     return true;
@@ -123,6 +129,15 @@ bool EditCall(PZV_PAINTER& painter) {
     return DescribeResultSet(painter, std::move(resultSet));
 }
 
+bool ApplyText(PZV_PAINTER& painter, HWND dialog, const PZV_SELECTCHANGE& entered) {
+    const PZV_TABLEDEF& table = painter.object->table;
+    const bool isSame = entered.sql == table.retrieve && entered.arguments == table.arguments;
+    if (isSame && painter.style() == PZV_STYLE::CROSSTAB) return true;
+    return pzvConnect(painter) &&
+           pzvGovernorAllows(painter.app, dialog, *painter.app->transaction, entered.sql) &&
+           Replace(painter, dialog, {entered.sql, entered.arguments, isSame ? table.language : ""});
+}
+
 }  // namespace
 
 bool pzvEditDataSource(PZV_PAINTER& painter) {
@@ -141,4 +156,17 @@ bool pzvResultSetDialog(PZV_PAINTER& painter) {
     if (source == ZVE_DATASOURCE::SELECT || (source == ZVE_DATASOURCE::PROCEDURE && !pzvConnect(painter)))
         return false;
     return DescribeResultSet(painter, ResultSetOf(painter));
+}
+
+PZV_SELECTCHANGE pzvSelectChangeOf(PZV_PAINTER& painter) {
+    return {
+        .sql = painter.object->table.retrieve,
+        .arguments = painter.object->table.arguments,
+        .verify =
+            [&painter](HWND dialog, const PZV_SELECTCHANGE& entered) {
+                if (pzvConnect(painter))
+                    pzvVerifySelect(painter, dialog, entered.sql, zve::argumentList(entered.arguments));
+            },
+        .apply = [&painter](HWND dialog,
+                            const PZV_SELECTCHANGE& entered) { return ApplyText(painter, dialog, entered); }};
 }

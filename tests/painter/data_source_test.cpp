@@ -68,6 +68,120 @@ TEST_F(DataSource, GetsTheColumnsThatATableHasNowBehindAStar) {
     run("DROP TABLE kx_person");
 }
 
+class SelectText : public DataSource {
+  protected:
+    enum Id { kText = 110, kVerify, kFunctions, kPlus, kArguments = 119, kArgumentList, kArgumentLabel };
+
+    SelectText() { EXPECT_TRUE(pzvOpenFile(painter, "samples/employee_list.srz")); }
+
+    bool show(const std::function<void(HWND dialog)>& act) const {
+        PZV_SELECTCHANGE change = pzvSelectChangeOf(painter);
+        return During(
+            [&] {
+                return DialogBoxIndirectParam(zvResources(), *zvResources()->dialog(PZV_MODIFYSELECTID),
+                                              opened.window, PZV_ModifySelectDlgProc,
+                                              reinterpret_cast<LPARAM>(&change));
+            },
+            act);
+    }
+    static void pick(HWND dialog, int list, const char* name) {
+        const HWND texts = GetDlgItem(dialog, list);
+        const LRESULT row =
+            SendMessage(texts, LB_FINDSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name));
+        ASSERT_GE(row, 0) << name;
+        SendMessage(texts, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
+        SendMessage(dialog, WM_COMMAND, MAKELONG(list, LBN_SELCHANGE), reinterpret_cast<LPARAM>(texts));
+        EXPECT_EQ(SendMessage(texts, LB_GETCURSEL, 0, 0), LB_ERR) << "it can be picked again";
+    }
+    static void nameArgument(HWND dialog, const char* name) {
+        During([&] { Press(dialog, kArguments); },
+               [&](HWND arguments) {
+                   zveSetItemString(GetDlgItem(arguments, kText), 1, 1, name);
+                   Press(arguments, IDOK);
+               });
+    }
+
+    PZV_PAINTER& painter = *opened.painter;
+};
+
+TEST_F(SelectText, IsWrittenByAHostsPeople) {
+    const std::string before = Written(painter);
+    EXPECT_FALSE(show([](HWND dialog) {
+        EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, kArgumentList)));
+        nameArgument(dialog, "least");
+        Press(dialog, IDCANCEL);
+    }));
+    EXPECT_EQ(Written(painter), before);
+    ASSERT_TRUE(boxes.shown().empty());
+
+    EXPECT_TRUE(show([&](HWND dialog) {
+        SetDlgItemText(dialog, kText, "");
+        TypeText("SELECT emp_id, salary");
+        Press(dialog, kPlus);
+        pick(dialog, kFunctions, "abs");
+        TypeText("emp_id");
+        KeyPress(VK_END);
+        TypeText(" AS more FROM employee WHERE salary > :least");
+        Press(dialog, IDOK);
+        ASSERT_EQ(boxes.shown().size(), 1u);
+        EXPECT_EQ(boxes.shown()[0].text, LoadString(zvResources(), 3617));
+        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kText));
+        nameArgument(dialog, "least");
+        EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kArgumentLabel)));
+        KeyPress(VK_END);
+        TypeText(" OR emp_id <");
+        pick(dialog, kArgumentList, ":least");
+        Picture(dialog, "modify_select");
+        Press(dialog, kVerify);
+        EXPECT_EQ(boxes.shown().back().text, "SELECT change OK");
+        EXPECT_EQ(Written(painter), before) << "nothing changes before OK";
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(
+        painter.object->table.retrieve,
+        "SELECT emp_id, salary + abs(emp_id) AS more FROM employee WHERE salary > :least OR emp_id <:least");
+    ASSERT_EQ(painter.object->table.arguments.entries.size(), 1u);
+    EXPECT_EQ(painter.object->table.columns.back().dbName, "more");
+    EXPECT_FALSE(opened.control("emp_name"));
+    painter.undoStack->Undo();
+    EXPECT_EQ(Written(painter), before);
+}
+
+TEST_F(SelectText, StaysOpenWithWhatTheDatabaseRefuses) {
+    const std::string before = Written(painter);
+    EXPECT_FALSE(show([&](HWND dialog) {
+        SetDlgItemText(dialog, kText, "SELECT nothing FROM employee");
+        for (const int button : {int{kVerify}, IDOK}) {
+            Press(dialog, button);
+            EXPECT_NE(boxes.shown().back().text.find("Database error"), std::string::npos);
+        }
+        EXPECT_EQ(boxes.shown().size(), 2u);
+        EXPECT_TRUE(IsWindowVisible(dialog));
+    }));
+    EXPECT_EQ(Written(painter), before);
+}
+
+TEST_F(SelectText, OfACrosstabLeadsToItsDefinition) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
+    const std::string before = Written(painter);
+    EXPECT_TRUE(show([](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_EQ(Written(painter), before);
+    std::string select = painter.object->table.retrieve;
+    select.insert(select.find(" FROM"), ", 1 AS more");
+    EXPECT_TRUE(show([&](HWND dialog) {
+        SetDlgItemText(dialog, kText, select);
+        for (const int answer : {IDCANCEL, IDOK}) {
+            ASSERT_TRUE(IsWindowVisible(dialog));
+            During([&] { Press(dialog, IDOK); },
+                   [&](HWND definition) {
+                       EXPECT_EQ(GetWindowText(definition), "Crosstab Definition");
+                       Press(definition, answer);
+                   });
+        }
+    }));
+    EXPECT_EQ(value(zve::Section::TABLE, "retrieve"), select);
+}
+
 // All that refers to a kept column still does, and one step takes it back.
 TEST_F(DataSource, TakesAllReferencesAlong) {
     PZV_PAINTER& painter = *opened.painter;
@@ -116,7 +230,7 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     select.replace(select.find("AS amount"), 9, "AS money");
     select.insert(select.find(" FROM"), ", 1 AS more");
     const PZV_SQLSELECT other{select, {}, "How many?"};
-    const auto edit = [&] { return pzvCrosstabDialog(painter, other); };
+    const auto edit = [&] { return pzvCrosstabDialog(painter, opened.window, other); };
     EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDCANCEL); }));
     EXPECT_EQ(Written(painter), before);
     const std::string columns = value(zve::Section::CROSSTAB, "columns");
@@ -164,7 +278,7 @@ TEST_F(DataSource, OfACrosstabWithFixedColumnsHasToGiveAllRows) {
     const MessageBoxAnswers boxes;
     EXPECT_FALSE(During(
         [&] {
-            return pzvCrosstabDialog(painter, PZV_SQLSELECT{select, {}, ""});
+            return pzvCrosstabDialog(painter, opened.window, PZV_SQLSELECT{select, {}, ""});
         },
         [](HWND dialog) {
             CheckDlgButton(dialog, kDynamic, false);

@@ -222,6 +222,11 @@ alone.</p>)"},
         {663, "Schema Options",
          R"(<p>A schema describes what the saved document may hold. Give its namespace a prefix and an address; the root
 element holds schema and rows when both stand in one file.</p>)"},
+        {3408, "Modify SQL Select",
+         R"(<p>Which rows the object gets, in the database's own words. Functions and arguments that you click are written
+at the caret, and what you have to replace in them is selected.</p>
+<p><b>Verify</b> asks the database whether it can run the text. Columns that it no longer brings leave the
+layout.</p>)"},
     };
     // clang-format on
     return topics;
