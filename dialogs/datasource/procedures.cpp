@@ -136,13 +136,33 @@ std::string NameOfArgument(std::string_view name, std::size_t place) {
     return isWhole && pzvIsName(name) ? std::string(name) : "argument_" + std::to_string(place + 1);
 }
 
-bool TellError(HWND owner, const KX_TRANSACTION& transaction) {
+bool TellError(HWND owner, const KX_TRANSACTION& transaction, std::string_view caption) {
     if (!transaction.errorCode) return false;
     MessageBox(owner,
                pzvFormatFromId(texts::kDatabaseErrorNumber,
                                {std::to_string(transaction.errorCode), transaction.errorText}),
-               kLayout.title, MB_ICONHAND);
+               caption, MB_ICONHAND);
     return true;
+}
+
+std::optional<PZV_PROCEDURE> Select(HWND owner, KX_TRANSACTION& transaction, std::string_view caption,
+                                    bool* describes) {
+    if (!kxvmDbHasProcedures(transaction)) {
+        MessageBox(owner, pzvFormatFromId(texts::kNoProcedures), caption, MB_ICONHAND);
+        return std::nullopt;
+    }
+    std::vector<KX_DBPROCEDURE> known = pzvSortedProcedures(transaction);
+    if (TellError(owner, transaction, caption)) return std::nullopt;
+    Procedures procedures(transaction, std::move(known));
+    constexpr const char* kTakesColumns = "stored_procedure_build";
+    KX_APPRECORD* const app = kxsysGetApp();
+    if (describes) *describes = !kxsysProfileGetInt(app, PZV_PREFERENCES, kTakesColumns, 1);
+    const KX_DBPROCEDURE* const chosen = procedures.run(owner, describes);
+    if (!chosen) return std::nullopt;
+    if (describes) kxsysProfileSetString(app, PZV_PREFERENCES, kTakesColumns, *describes ? "0" : "1");
+    PZV_PROCEDURE called = pzvCallOf(transaction, *chosen);
+    if (TellError(owner, transaction, caption)) return std::nullopt;
+    return called;
 }
 
 }  // namespace
@@ -179,20 +199,10 @@ PZV_PROCEDURE pzvCallOf(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& proce
 
 std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction,
                                                       bool* describes) {
-    if (!kxvmDbHasProcedures(transaction)) {
-        MessageBox(owner, pzvFormatFromId(texts::kNoProcedures), kLayout.title, MB_ICONHAND);
-        return std::nullopt;
-    }
-    std::vector<KX_DBPROCEDURE> known = pzvSortedProcedures(transaction);
-    if (TellError(owner, transaction)) return std::nullopt;
-    Procedures procedures(transaction, std::move(known));
-    constexpr const char* kTakesColumns = "stored_procedure_build";
-    KX_APPRECORD* const app = kxsysGetApp();
-    if (describes) *describes = !kxsysProfileGetInt(app, PZV_PREFERENCES, kTakesColumns, 1);
-    const KX_DBPROCEDURE* const chosen = procedures.run(owner, describes);
-    if (!chosen) return std::nullopt;
-    if (describes) kxsysProfileSetString(app, PZV_PREFERENCES, kTakesColumns, *describes ? "0" : "1");
-    PZV_PROCEDURE called = pzvCallOf(transaction, *chosen);
-    if (TellError(owner, transaction)) return std::nullopt;
-    return called;
+    return Select(owner, transaction, kLayout.title, describes);
+}
+
+std::optional<PZV_PROCEDURE> pzvPickProc(HWND owner, const KX_APPRECORD* app, const std::string& caption,
+                                         bool* describes) {
+    return app->transaction ? Select(owner, *app->transaction, caption, describes) : std::nullopt;
 }

@@ -6,7 +6,7 @@
 
 #include "database/database.h"
 #include "engine/expression/request.h"
-#include "win32/types.h"
+#include "host/frame.h"
 
 struct PZV_PROCEDURE {
     std::string name;  // "owner.name;group"
@@ -26,3 +26,9 @@ PZV_PROCEDURE pzvCallOf(KX_TRANSACTION& transaction, const KX_DBPROCEDURE& proce
 // to describe the procedure's columns; that begins as it was the time before.
 std::optional<PZV_PROCEDURE> pzvSelectStoredProcedure(HWND owner, KX_TRANSACTION& transaction,
                                                       bool* describes = nullptr);
+
+// ---- Only hosts call this ----
+// The same with the program's transaction, without which there is none to choose. The caption is that of
+// messages.
+std::optional<PZV_PROCEDURE> pzvPickProc(HWND owner, const KX_APPRECORD* app, const std::string& caption,
+                                         bool* describes = nullptr);

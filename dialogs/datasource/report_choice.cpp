@@ -116,3 +116,9 @@ std::vector<std::string> pzvNestedObjectsDialog(HWND owner) {
         for (const int row : objects.rows) chosen.push_back(names[static_cast<std::size_t>(row)]);
     return chosen;
 }
+
+bool PZV_DDZVList(HWND owner, std::string& name) {
+    const std::optional<std::string> chosen = pzvSelectReportDialog(owner, {}, name);
+    if (chosen) name = *chosen;
+    return chosen.has_value();
+}

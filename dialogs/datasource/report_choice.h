@@ -27,3 +27,8 @@ std::optional<std::string> pzvSelectReportDialog(HWND owner, const PZV_REPORTPLA
 
 // Names of objects, in the order of their list; none when the person cancelled.
 std::vector<std::string> pzvNestedObjectsDialog(HWND owner);
+
+// ---- Only hosts call this ----
+// For a drop-down child object: one of all that the libraries have. False, and the name as it was, when the
+// person cancelled.
+bool PZV_DDZVList(HWND owner, std::string& name);

@@ -4,6 +4,8 @@
 
 #include "control/control.h"
 #include "database/database.h"
+#include "dialogs/datasource/procedures.h"
+#include "dialogs/datasource/report_choice.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/host_name.h"
@@ -272,6 +274,36 @@ TEST_F(Hosts, GetTheBarWithAllCommands) {
     EXPECT_EQ(ask(), 79);
     app->companionTool = false;
     EXPECT_TRUE(close());
+}
+
+TEST_F(Hosts, LetPeopleChooseFromLibrariesAndDatabases) {
+    constexpr int kObjects = 110;
+    std::string name = "dd_departments";
+    const auto choose = [&](const std::function<void(HWND)>& act) {
+        return During([&] { return PZV_DDZVList(app->frameWindow, name); }, act);
+    };
+    EXPECT_FALSE(choose([](HWND dialog) {
+        SendDlgItemMessage(dialog, kObjects, LB_SETCURSEL, 0, 0);
+        Press(dialog, IDCANCEL);
+    }));
+    EXPECT_EQ(name, "dd_departments");
+    EXPECT_TRUE(choose([](HWND dialog) {
+        const LRESULT present = SendDlgItemMessage(dialog, kObjects, LB_GETCURSEL, 0, 0);
+        SendDlgItemMessage(dialog, kObjects, LB_SETCURSEL, static_cast<WPARAM>(present) + 1, 0);
+        Press(dialog, IDOK);
+    }));
+    EXPECT_EQ(name, "department_grid");
+
+    const MessageBoxAnswers told;
+    EXPECT_FALSE(pzvPickProc(app->frameWindow, app, "Payroll")) << "nothing is connected";
+    EXPECT_TRUE(told.shown().empty());
+    KX_TRANSACTION database;
+    ASSERT_TRUE(kxvmDbConnect(database, {.database = SampleDatabase()}));
+    app->transaction = &database;
+    EXPECT_FALSE(pzvPickProc(app->frameWindow, app, "Payroll"));
+    app->transaction = nullptr;
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].caption, "Payroll");
 }
 
 TEST_F(Hosts, LetPeopleSayWhichRowsAreKept) {

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "dialogs/datasource/procedures.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/wizards.h"
 #include "tests/servers/servers.h"
 #include "tests/temporary_folder.h"
@@ -88,6 +90,25 @@ TEST_P(ProcedureWizard, KnowsWhatAProcedureTakes) {
     ASSERT_TRUE(painter);
     EXPECT_EQ(painter->object->table.arguments, (PZV_ARGLIST{{{"lowest", 1}}}));
     EXPECT_EQ(TextFromWizard("kxpzv_get_execsyn", 1, ""), "") << "the next wizard begins anew";
+}
+
+TEST_P(ProcedureWizard, LetsAHostPickAProcedure) {
+    const auto pick = [&](const std::function<void(HWND)>& act) {
+        return During([&] { return pzvPickProc(app->frameWindow, app, "Payroll"); }, act);
+    };
+    EXPECT_FALSE(pick([](HWND dialog) { Press(dialog, IDCANCEL); }));
+    const auto picked = pick([](HWND dialog) {
+        constexpr int kProcedures = 110;
+        const HWND list = GetDlgItem(dialog, kProcedures);
+        const LRESULT row =
+            SendMessage(list, LB_FINDSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>("kx_paid"));
+        SendMessage(list, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
+        SendMessage(dialog, WM_COMMAND, MAKELONG(kProcedures, LBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
+        Press(dialog, IDOK);
+    });
+    ASSERT_TRUE(picked);
+    EXPECT_TRUE(picked->call.ends_with("kx_paid;1 lowest = :lowest")) << picked->call;
+    EXPECT_EQ(picked->callArguments, (PZV_ARGLIST{{{"lowest", 1}}}));
 }
 
 INSTANTIATE_TEST_SUITE_P(Named, ProcedureWizard, testing::ValuesIn(servers()),
