@@ -54,7 +54,7 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
     const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
     if (!object) return;
     const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
-    const int width = pzvSizeAsReport(*object).cx;
+    const int width = pzvWidthAsReport(*object);
     pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {
         report.place.rect.right = report.place.rect.left + width;
         if (report.record.arguments == arguments) return;

@@ -16,8 +16,10 @@ void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
 // The arguments that a nested report takes, as its entry is stored now; none when it can't be read.
 PZV_ARGLIST pzvArgumentsOfEntry(const PZV_PAINTER& painter, std::string_view entry);
 
-// The room that the object takes at first where it is shown as a report, in layout pixels.
+// The room that the object takes where it is shown as a report, in layout pixels: what it begins with, and
+// the width of all that it shows.
 SIZE pzvSizeAsReport(const ZVE_OBJECT& object);
+int pzvWidthAsReport(const ZVE_OBJECT& object);
 // How it stands there: it grows with its rows and closes up to what stands before it.
 void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report);
 

@@ -26,9 +26,14 @@ HGOB pzvDrawReport(const PZV_DRAWING& drawing) {
 }
 
 SIZE pzvSizeAsReport(const ZVE_OBJECT& object) {
-    constexpr int kFrame = 8, kHeight = 30, kGraph = 180;
+    constexpr int kHeight = 30, kGraph = 180;
     if (FillsItsRoom(object)) return {kGraph, kGraph};
-    return {zveGetObjectWidth(&object) + kFrame, kHeight};
+    return {pzvWidthAsReport(object), kHeight};
+}
+
+int pzvWidthAsReport(const ZVE_OBJECT& object) {
+    constexpr int kFrame = 8;
+    return zveGetObjectWidth(&object) + kFrame;
 }
 
 void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report) {

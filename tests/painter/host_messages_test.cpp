@@ -7,6 +7,7 @@
 
 #include "generate/save.h"
 #include "host/commands.h"
+#include "painter/object/compiled.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/program.h"
@@ -58,6 +59,20 @@ TEST_F(ProgramTest, DropsValuesThatASavedReportNoLongerTakes) {
     save("staff_list");
     kxDrawGetGobRect(painter->surface, gob, &narrow);
     EXPECT_EQ(narrow, place) << "as wide as what it shows";
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, ShowsASavedGraphAsWideAsItIs) {
+    PZV_PAINTER* painter = open("sales_overview");
+    ASSERT_TRUE(painter);
+    app->savedObject = PZV_OPENREQUEST{"sales_graph", SampleLibrary(), KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER};
+    kxsysSendFrameMessage(app, KXFM_OBJECTSAVED, kObjectSaved, 0);
+    PumpMessages();
+    app->savedObject.reset();
+    const PZV_COMPILED graph(zveCreateFromLibrary(kxvmLibListGet(), "sales_graph"));
+    const RECT rect = kxDrawGetGobPlace(painter->surface, Control(*painter, "zv_graph").gob).rect;
+    EXPECT_EQ(rect.right - rect.left, zveGetObjectWidth(graph.get()) + 8);
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }
