@@ -28,16 +28,19 @@ bool TakePixels(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string
 bool IsSolid(const PZV_ITEM& item) {
     return item.control->number("pen.style") == kSolidPen;
 }
+// A transparent one has a style of its own, whatever else is chosen.
 void FollowPenColor(const PZV_ITEM& item) {
     if (IsTransparent(item, "pen.color")) pzvStoreInControl(item, "pen.style", std::to_string(kNoPen));
 }
 void FollowPenStyle(const PZV_ITEM& item) {
     if (!IsSolid(item))
         pzvStoreInControl(item, "pen.width", std::to_string(kxDrawGetPXtoLX(item.painter.surface, 1)));
+    FollowPenColor(item);
 }
 void FollowPenWidth(const PZV_ITEM& item) {
     if (kxDrawGetLXtoPX(item.painter.surface, item.control->number("pen.width")) > 1)
         pzvStoreInControl(item, "pen.style", std::to_string(kSolidPen));
+    FollowPenColor(item);
 }
 
 // ---- Brushes: a transparent one is a hatch of its own ----

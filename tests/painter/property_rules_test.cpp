@@ -215,6 +215,18 @@ TEST_F(PropertyRules, OnlyASolidPenIsWide) {
     EXPECT_EQ(get("photo_frame", "Brush.hatch"), "7");
 }
 
+TEST_F(PropertyRules, ATransparentOutlineStaysSo) {
+    constexpr std::pair<const char*, const char*> kChanges[] = {
+        {"Pen.Color", "536870912"}, {"Pen.Style", "0"}, {"Pen.Style", "2"}, {"Pen.Width", "4"}};
+    for (const auto& [property, value] : kChanges) {
+        ASSERT_EQ(set("photo_frame", property, value), S_OK);
+        EXPECT_EQ(get("photo_frame", "Pen.Style"), "5") << property << ' ' << value;
+    }
+    ASSERT_EQ(set("photo_frame", "Pen.Color", "255"), S_OK);
+    ASSERT_EQ(set("photo_frame", "Pen.Style", "0"), S_OK);
+    EXPECT_EQ(get("photo_frame", "Pen.Style"), "0");
+}
+
 TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
     const std::string name = pzvControlOf(painter, painter.object->graphOnly)->name;
