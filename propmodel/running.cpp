@@ -16,7 +16,6 @@
 namespace {
 
 constexpr unsigned kPropertyChanged = 0x935;
-constexpr int kSolid = 0;  // a background's mode, as the engine writes it
 
 // Shared by the properties of a control, one of which changes it.
 using ControlName = std::shared_ptr<std::string>;
@@ -92,8 +91,8 @@ class RunningVariable final : public IMT_VariableQuery,
     std::string assignments(const zve::Answer& told) const {
         const std::string text = zve::assignment(path(), told);
         if (!isBackground()) return text;
-        const bool isTransparent = told.value == std::to_string(COLORNUMBER_TRANSPARENT);
-        return modePath() + '=' + std::to_string(isTransparent ? TRANSPARENT : kSolid) + ' ' + text;
+        const int mode = pzvBackgroundMode(static_cast<DWORD>(zve::numberIn(told.value)), told.expression);
+        return modePath() + '=' + std::to_string(mode) + ' ' + text;
     }
     bool isBackground() const { return row_.property == zve::PropertyId("background.color"); }
     std::string path() const {

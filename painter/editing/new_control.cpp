@@ -36,7 +36,7 @@ class Draft {
     Draft& color() { return setColor("color", foreground()); }
     Draft& background() { return background(painter_.defaults.backgroundColors.at(Index(groups_.color))); }
     Draft& background(DWORD color) {
-        set("background.mode", color & COLORNUMBER_TRANSPARENT ? TRANSPARENT : OPAQUE);
+        set("background.mode", pzvBackgroundMode(color, {}));
         return setColor("background.color", color);
     }
     Draft& pen(DWORD color) {

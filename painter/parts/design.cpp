@@ -64,6 +64,12 @@ void ShowBand(PZV_PAINTER& painter, HSECTION section, const ZVE_BAND& band) {
 
 }  // namespace
 
+int pzvBackgroundMode(DWORD color, std::string_view expression) {
+    constexpr int kChosen = 0;
+    if (!expression.empty()) return kChosen;
+    return color & COLORNUMBER_TRANSPARENT ? TRANSPARENT : OPAQUE;
+}
+
 zve::Object& PZV_SAVEDDESIGN::change() {
     auto changed = std::make_shared<ZVE_OBJECT>(*source);
     source = changed;

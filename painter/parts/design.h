@@ -23,6 +23,9 @@ int pzvWidthAsReport(const ZVE_OBJECT& object);
 // How it stands there: it grows with its rows and closes up to what stands before it.
 void pzvArrangeAsReport(const ZVE_OBJECT& object, zve::Element& report);
 
+// The mode that goes with the colour of a control's background. One that an expression chooses always shows.
+int pzvBackgroundMode(DWORD color, std::string_view expression);
+
 // ---- As it would be written now: what nobody touched stays as it was read ----
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source,

@@ -22,7 +22,8 @@ void SetNumber(PZV_SAVEDCONTROL& control, zve::PropertyId property, DWORD number
 
 void SetBackground(PZV_SAVEDCONTROL& control, DWORD color) {
     SetNumber(control, "background.color", color);
-    SetNumber(control, "background.mode", IsTransparent(color) ? TRANSPARENT : OPAQUE);
+    const int mode = pzvBackgroundMode(color, control.record.expression("background.color"));
+    control.setWhereItFits("background.mode", std::to_string(mode));
 }
 
 // A line that isn't to be seen has a style of its own.

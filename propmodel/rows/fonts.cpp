@@ -1,4 +1,5 @@
 // The fonts and colours of what shows a text.
+#include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
 #include "runtime/runtime.h"
@@ -37,16 +38,14 @@ const PZV_PROPERTY kEscapement[] = {{"Font.Escapement",
 
 // A transparent background keeps the colour that it had.
 std::string pzvTellBackground(const PZV_ITEM& item, const PZV_PROPERTY& row) {
-    constexpr int kTransparent = 1;
-    return item.control->number("background.mode") == kTransparent ? std::to_string(COLORNUMBER_TRANSPARENT)
-                                                                   : pzvStoredValue(item, row);
+    return item.control->number("background.mode") == TRANSPARENT ? std::to_string(COLORNUMBER_TRANSPARENT)
+                                                                  : pzvStoredValue(item, row);
 }
 
 void pzvFollowBackground(const PZV_ITEM& item) {
-    const bool isTransparent =
-        item.control->expression("background.color").empty() &&
-        static_cast<DWORD>(item.control->number("background.color")) & COLORNUMBER_TRANSPARENT;
-    pzvStoreInControl(item, "background.mode", isTransparent ? "1" : "0");
+    const int mode = pzvBackgroundMode(static_cast<DWORD>(item.control->number("background.color")),
+                                       item.control->expression("background.color"));
+    pzvStoreInControl(item, "background.mode", std::to_string(mode));
 }
 
 PZV_PROPERTIES pzvFontProperties() {

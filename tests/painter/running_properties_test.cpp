@@ -72,6 +72,13 @@ TEST_F(RunningProperties, ReadAndChangeTheObject) {
     // What it is painted on shows only where the text isn't transparent.
     ASSERT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");
     dynamic_cast<IMT_VariableModify&>(*type->GetVariable("background.color")).SetValue("255");
+    EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "2");
+    undo->Undo();
+    EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");
+
+    // An expression chooses it for each row.
+    const auto ground = type->GetVariable("background.color");
+    EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*ground).SetExpression("if(salary > 1, 255, 65280)"), S_OK);
     EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "0");
     undo->Undo();
     EXPECT_EQ(zveDescribe(control, "notes_t.background.mode"), "1");

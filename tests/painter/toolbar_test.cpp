@@ -149,6 +149,18 @@ TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
     }
 }
 
+TEST_F(Toolbars, LeaveTheGroundToItsExpression) {
+    std::string source = kSource;
+    const std::string_view clear = "background.mode=\"1\" background.color=\"536870912\"";
+    source.replace(source.find(clear), clear.size(),
+                   "background.mode=\"0\" background.color=\"255~tif(pay > 1, 255, 65280)\"");
+    ASSERT_TRUE(pzvOpenSource(painter, source));
+    select({"t"});
+    pzvApplyColour(painter, PZV_COLOR::BACKGROUND, 0x20000000);
+    EXPECT_EQ(opened.control("t")->expression("background.color"), "if(pay > 1, 255, 65280)");
+    EXPECT_EQ(opened.control("t")->number("background.mode"), 0) << "the highlight shows";
+}
+
 TEST_F(Toolbars, ToggleAllSelectedControlsTheSameWay) {
     select({"t"});
     RunCommand(painter, IDM_AUTOSIZE_HEIGHT);
