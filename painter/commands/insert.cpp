@@ -16,6 +16,11 @@ bool HasTool(Painter painter) {
     return painter.tool == Tool;
 }
 
+// Clicks number the columns in tab-order mode.
+bool HasTools(Painter painter) {
+    return painter.object && !painter.tabOrderMode;
+}
+
 template <PZV_KIND Tool>
 void TakeTool(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvTakeTool(painter, Tool);
@@ -39,7 +44,7 @@ void InsertFileInto(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_SELECT_POINTER, "", TakeTool<PZV_KIND::POINTER>, nullptr, 0, HasTool<PZV_KIND::POINTER>, kTool},
+    {IDM_SELECT_POINTER, "", TakeTool<PZV_KIND::POINTER>, HasTools, 0, HasTool<PZV_KIND::POINTER>, kTool},
     {IDM_TEXT, "&Text", TakeTool<PZV_KIND::TEXT>, nullptr, kRichText, HasTool<PZV_KIND::TEXT>, kTool},
     {IDM_COLUMN, "&Column", TakeTool<PZV_KIND::COLUMN>, nullptr, pzvStyles({CROSSTAB, COMPOSITE}),
      HasTool<PZV_KIND::COLUMN>, kTool},

@@ -4,6 +4,7 @@
 
 #include "host/commands.h"
 #include "painter/commands/command.h"
+#include "painter/editing/tab_order.h"
 #include "painter/editing/units.h"
 #include "painter/selection/selection.h"
 #include "painter/toolbars/apply.h"
@@ -171,6 +172,16 @@ TEST_F(Toolbars, ToggleAllSelectedControlsTheSameWay) {
     RunCommand(painter, IDM_AUTOSIZE_HEIGHT);
     EXPECT_FALSE(opened.control("who")->flag("height.autosize"));
     EXPECT_FALSE(opened.control("t")->flag("height.autosize"));
+}
+
+TEST_F(Toolbars, OfferNoToolWhileClicksNumberColumns) {
+    const PZV_COMMAND& first = *pzvFindCommand(IDM_SELECT_POINTER);
+    EXPECT_TRUE(pzvIsCommandEnabled(painter, first));
+    pzvToggleTabOrder(painter);
+    ASSERT_TRUE(painter.tabOrderMode);
+    EXPECT_FALSE(pzvIsCommandEnabled(painter, first));
+    pzvToggleTabOrder(painter);
+    EXPECT_TRUE(pzvIsCommandEnabled(painter, first));
 }
 
 TEST_F(Toolbars, SetWhatNewControlsGetWithoutASelection) {
