@@ -3,6 +3,7 @@
 #include "painter/editing/aggregate.h"
 #include "painter/editing/place_tool.h"
 #include "painter/editing/rich_text_design.h"
+#include "painter/selection/selection.h"
 
 namespace {
 
@@ -21,9 +22,11 @@ bool HasTools(Painter painter) {
     return painter.object && !painter.tabOrderMode;
 }
 
+// What people choose next, such as a colour, is for the new control.
 template <PZV_KIND Tool>
 void TakeTool(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvTakeTool(painter, Tool);
+    if (Tool > PZV_KIND::POINTER) pzvClearSelection(painter);
 }
 
 void Aggregate(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {

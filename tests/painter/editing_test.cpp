@@ -669,7 +669,10 @@ TEST_F(ProgramTest, ANewTextLooksLikeTheSelectedOne) {
     const PZV_CONTROL& title = Control(*painter, "title_t");
     Click(*painter, "title_t");
     SendMessage(document, WM_COMMAND, IDM_ALIGN_CENTER, 0);
-    pzvTakeTool(*painter, PZV_KIND::TEXT);
+    SendMessage(document, WM_COMMAND, IDM_SELECT_POINTER, 0);
+    EXPECT_EQ(SelectedNames(*painter), Names({"title_t"}));
+    SendMessage(document, WM_COMMAND, IDM_TEXT, 0);
+    EXPECT_EQ(SelectedNames(*painter), Names()) << "what is chosen next is for the new one";
     pzvPlaceWithTool(*painter, {300, 5, 300, 5});
     const PZV_CONTROL& text = *pzvControlOf(*painter, painter->current);
     ASSERT_EQ(text.value("text"), "text");
