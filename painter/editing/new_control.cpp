@@ -260,6 +260,8 @@ PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter) {
     const std::string color = std::to_string(graph.foreground());
     return graph.set("color", color)
         .set("backcolor", std::to_string(graph.backgroundColor()))
+        .set("resizeable", "1")
+        .set("moveable", "1")
         .border()
         .sized({90, 90});
 }

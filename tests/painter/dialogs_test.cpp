@@ -630,6 +630,7 @@ TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
     const std::vector<PZV_CONTROL*> made = pzvSelectedControls(*painter);
     ASSERT_EQ(made.size(), 1u);
     EXPECT_EQ(made[0]->number("graphtype"), 12);
+    EXPECT_TRUE(made[0]->flag("resizeable") && made[0]->flag("moveable"));
     EXPECT_EQ(made[0]->number("range"), 1);
     EXPECT_EQ(made[0]->value("category"), "dept_name");
     EXPECT_EQ(made[0]->value("values"), "sum(salary for graph)");
