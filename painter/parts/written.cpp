@@ -219,6 +219,10 @@ Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& source,
     const KXDRAW_PLACE said = pzvSaidPlace(painter, written);
     if (stands.section != said.section) written.set("band", pzvBandName(painter, stands.section));
     WritePlace(painter.surface, said.rect, stands.rect, written);
+    // Nobody moves or sizes a report while the object runs.
+    if (written.section == Section::REPORT)
+        for (const PropertyId property : {PropertyId("resizeable"), PropertyId("moveable")})
+            written.unset(property);
     return written;
 }
 

@@ -162,6 +162,20 @@ TEST_F(Toolbars, LeaveTheGroundToItsExpression) {
     EXPECT_EQ(opened.control("t")->number("background.mode"), 0) << "the highlight shows";
 }
 
+TEST_F(Toolbars, LetNobodySizeAReportWhileItRuns) {
+    std::string source = kSource;
+    source.insert(source.find("button("),
+                  "report(band=detail name=list dataobject=\"staff_list\" x=\"300\" y=\"10\" height=\"30\" "
+                  "width=\"60\" border=\"0\" resizeable=1 moveable=1)\r\n");
+    ASSERT_TRUE(pzvOpenSource(painter, source)) << "as older ones were saved";
+    select({"list", "t"});
+    RunCommand(painter, IDM_BORDER_RESIZE);
+    EXPECT_EQ(opened.control("list")->number("border"), 3);
+    const zve::Element report = pzvWrittenControl(painter, *opened.control("list"));
+    EXPECT_FALSE(report.has("resizeable") || report.has("moveable"));
+    EXPECT_TRUE(opened.control("t")->flag("resizeable"));
+}
+
 TEST_F(Toolbars, ToggleAllSelectedControlsTheSameWay) {
     select({"t"});
     RunCommand(painter, IDM_AUTOSIZE_HEIGHT);
