@@ -1,5 +1,6 @@
 // Moving the mouse: dragging the selection, a band's bar or a column's separator.
 #include <array>
+#include <utility>
 
 #include "surface/bands.h"
 #include "surface/geometry.h"
@@ -79,8 +80,9 @@ void Slide(KXDRAW_CONTEXT& context, const Deltas& refused, POINT point) {
 void DragSelection(KXDRAW_CONTEXT& context, POINT point) {
     const Deltas step = StepTo(context, point);
     if (!step.any()) {
-        context.acceptedDeltas = {};
+        const bool wasElsewhere = std::exchange(context.acceptedDeltas, {}).any();
         context.lastPoint = point;
+        if (wasElsewhere) NotifyOwner(context, KXDN_NOTMOVED);
     } else if (step != context.acceptedDeltas) {
         if (OwnerAccepts(context, step))
             context.lastPoint = point;

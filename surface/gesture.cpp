@@ -54,4 +54,10 @@ void CancelGesture(KXDRAW_CONTEXT& context) {
     UpdateGesture(context);
 }
 
+void GiveUpGesture(KXDRAW_CONTEXT& context) {
+    const bool moves = context.acceptedDeltas.any();
+    CancelGesture(context);
+    if (moves) NotifyOwner(context, KXDN_NOTMOVED);
+}
+
 }  // namespace surface

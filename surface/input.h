@@ -19,6 +19,8 @@ void DrawSurfaceLassoEnd(KXDRAW_CONTEXT& context);
 bool ContinueDrag(KXDRAW_CONTEXT& context, POINT clientPoint);
 // Ends whatever gesture is under way as if it had never begun.
 void CancelGesture(KXDRAW_CONTEXT& context);
+// The same where nobody but the surface knows of it: the owner hears that nothing has moved.
+void GiveUpGesture(KXDRAW_CONTEXT& context);
 
 void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount);
 

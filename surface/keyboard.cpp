@@ -66,7 +66,7 @@ void DrawSurfaceKeyDown(KXDRAW_CONTEXT& context, int key, int repeatCount) {
     if (GetKeyState(VK_CONTROL) < 0) return;
     if (key == VK_ESCAPE && context.captured) {
         const bool sizesBand = context.buttonDown && context.hotSection;
-        CancelGesture(context);
+        GiveUpGesture(context);
         if (sizesBand) NotifyOwner(context, KXDN_SECTIONSIZED);  // as it was
     } else if (key == VK_TAB)
         NotifyOwner(context, GetKeyState(VK_SHIFT) < 0 ? KXDN_BACKTAB : KXDN_TAB);

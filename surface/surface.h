@@ -72,6 +72,7 @@ constexpr WORD KXDN_CHAR = 0x15;             // kxDrawGetChar
 constexpr WORD KXDN_CLICKOUTSIDEOLE = 0x16;  // while an OLE object is active in its place
 constexpr WORD KXDN_RTFFIELDCLICK = 0x17;    // sent by others on the surface's behalf
 constexpr WORD KXDN_COLUMNSIZING = 0x19;     // a column is about to be sized, and what stands there to follow
+constexpr WORD KXDN_NOTMOVED = 0x1A;         // a drag is back where it began, or given up
 
 // ---- State of the surface ----
 // The gob that the last press hit.

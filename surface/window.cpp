@@ -153,7 +153,7 @@ LRESULT HandleMessage(KXDRAW_CONTEXT& context, UINT message, WPARAM wParam, LPAR
             return 0;
         case WM_CAPTURECHANGED:
             // Not when we gave it up ourselves.
-            if (context.captured) CancelGesture(context);
+            if (context.captured) GiveUpGesture(context);
             return 0;
         case WM_COMMAND:  // the owner's windows on the surface report to him
             return SendMessage(context.owner, message, wParam, lParam);

@@ -180,16 +180,16 @@ bool LeadsBack(const Places& before, const Places& after) {
     });
 }
 
-// Where the selected controls come to stand in their bands.
-Places PlacesAfter(const PZV_PAINTER& painter, const Step& step, const Places& before) {
+// Where the selected controls, moved by the step to these places, come to stand in their bands.
+Places PlacesAfter(const PZV_PAINTER& painter, const Step& step, const Places& before, Places places) {
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
     const bool keepsBand = pzvHasGrid(painter);
     PZV_MOVED direction = PZV_MOVED::SIDEWAYS;
-    Places places;
+    auto place = places.begin();
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
         direction = DirectionOf(*control, step);
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        places.push_back(pzvPlaceInBand(bands, place, direction, keepsBand));
+        *place = pzvPlaceInBand(bands, *place, direction, keepsBand);
+        ++place;
     }
     StandBelowTop(places, step.deltas[1] != step.deltas[3]);
     if (direction == PZV_MOVED::DOWN && LeadsBack(before, places)) return before;
@@ -205,7 +205,10 @@ void pzvAfterMove(PZV_PAINTER& painter) {
     const Step step = LastStep(painter);
     if (painter.style() != PZV_STYLE::LABEL) {
         const std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
-        const Places places = PlacesAfter(painter, step, PlacesBefore(*move));
+        Places moved;
+        for (const PZV_CONTROL* control : controls)
+            moved.push_back(kxDrawGetGobPlace(painter.surface, control->gob));
+        const Places places = PlacesAfter(painter, step, PlacesBefore(*move), std::move(moved));
         for (std::size_t i = 0; i < places.size(); ++i)
             kxDrawSetGobPlace(painter.surface, controls[i]->gob, places[i]);
         const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
@@ -213,4 +216,23 @@ void pzvAfterMove(PZV_PAINTER& painter) {
             if (!step.byKeys && IsEmpty(bands, place.section)) pzvMakeRoom(painter, place);
     }
     pzvEndEdit(painter, {PZVSTEP_MOVE, step.byKeys ? PZV_REPEATS::KEYS : PZV_REPEATS::NO}, std::move(*move));
+}
+
+std::optional<KXDRAW_PLACE> pzvPlaceAfterStep(const PZV_PAINTER& painter) {
+    const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
+    if (!control || control->kind == PZV_KIND::SELECTION || pzvIsWholeObject(painter, control->gob))
+        return std::nullopt;
+    const HWND surface = painter.surface;
+    Step step;
+    kxDrawGetMoveRect(surface, step.deltas);
+    const auto& [left, top, right, bottom] = step.deltas;
+    const KXDRAW_PLACE before = kxDrawGetGobPlace(surface, control->gob);
+    KXDRAW_PLACE place = before;
+    place.rect.left -= kxDrawGetLXtoPX(surface, left);
+    place.rect.top -= kxDrawGetLYtoPY(surface, top);
+    place.rect.right -= kxDrawGetLXtoPX(surface, right);
+    place.rect.bottom -= kxDrawGetLYtoPY(surface, bottom);
+    if (control->kind != PZV_KIND::LINE) place.rect = OrderedRect(place.rect);
+    if (painter.style() == PZV_STYLE::LABEL) return place;
+    return PlacesAfter(painter, step, {before}, {place}).front();
 }

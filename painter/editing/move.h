@@ -10,6 +10,8 @@
 // Asked before each step: true refuses it.
 bool pzvBeforeMove(PZV_PAINTER& painter);
 void pzvAfterMove(PZV_PAINTER& painter);
+// Where the step that is being asked about leads the selected control; nothing when there are several.
+std::optional<KXDRAW_PLACE> pzvPlaceAfterStep(const PZV_PAINTER& painter);
 
 // ---- What they reckon with ----
 // Whether the style lets the control take the step; `deltas` as kxDrawGetMoveRect tells them.

@@ -48,14 +48,12 @@ std::string NameText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
 }
 
 // As the source would say it, so that the properties show the same.
-std::string PlaceText(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
-    if (control.kind == PZV_KIND::SELECTION) return {};
-    const zve::Element written = pzvWrittenControl(painter, control);
+std::string PlaceText(const PZV_PAINTER& painter, const zve::Element& written) {
     const auto measure = [&](zve::PropertyId property) {
         return pzvFormatThousandths(static_cast<int>(written.number(property)), painter.object->units);
     };
     const std::string separator = pzvDecimalSign() == "." ? "," : ";";
-    if (control.kind == PZV_KIND::LINE)
+    if (written.section == zve::Section::LINE)
         return measure("x1") + separator + measure("y1") + " - " + measure("x2") + separator + measure("y2");
     return measure("x") + separator + measure("y") + " " + measure("width") + "x" + measure("height");
 }
@@ -80,13 +78,19 @@ PZV_STATUSLAYOUT pzvStatusLayout(int width) {
     return layout;
 }
 
+void pzvShowPlaceStatus(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
+    const PZV_CONTROL& control = *pzvControlOf(painter, painter.current);
+    kxsysSetStatusPane(painter.app, painter.documentWindow, kPlacePane,
+                       PlaceText(painter, pzvWrittenControl(painter, *control.source, place)));
+}
+
 void pzvShowSelectionStatus(PZV_PAINTER& painter) {
     std::string name = pzvFormatFromId(texts::kNothingSelected);
     std::string place;
     const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
     if (painter.object && control) {
         name = NameText(painter, *control);
-        place = PlaceText(painter, *control);
+        if (control->source) place = PlaceText(painter, pzvWrittenControl(painter, *control));
     } else if (painter.object && painter.selectedBand) {
         name = kxDrawGetSectionText(painter.surface, painter.selectedBand);
         place = BandHeightText(painter, painter.selectedBand);

@@ -12,6 +12,8 @@ void pzvSetKindBorder(PZV_PAINTER& painter, int borderGroup, int borderStyle);
 // ---- The selection ----
 // Names the selection on the status bar and tells where it stands.
 void pzvShowSelectionStatus(PZV_PAINTER& painter);
+// Tells where the selected control would stand.
+void pzvShowPlaceStatus(const PZV_PAINTER& painter, const KXDRAW_PLACE& place);
 // Shows the control's text, font, colours, border and layout on the toolbars, of several those of the first
 // one. Null: the colour of the band or the layout, and what new controls get.
 void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob);

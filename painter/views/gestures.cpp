@@ -72,11 +72,14 @@ LRESULT OnSectionSized(PZV_PAINTER& painter) {
 }
 
 LRESULT OnBeforeMove(PZV_PAINTER& painter) {
-    return pzvAsk(pzvPublisherOf(painter), PZVE_QUERYMOVE) || pzvBeforeMove(painter);
+    if (pzvAsk(pzvPublisherOf(painter), PZVE_QUERYMOVE) || pzvBeforeMove(painter)) return 1;
+    if (const auto place = pzvPlaceAfterStep(painter)) pzvShowPlaceStatus(painter, *place);
+    return 0;
 }
 
 LRESULT OnMoved(PZV_PAINTER& painter) {
     pzvAfterMove(painter);
+    pzvShowSelectionStatus(painter);  // it may have come to stand elsewhere
     return 0;
 }
 
@@ -200,6 +203,7 @@ constexpr Answer kAnswers[] = {
     {KXDN_BACKTAB, OnBackTab},
     {KXDN_COLUMNDRAGSTART, OnColumnDragStart},
     {KXDN_SECTIONDRAGMOVE, OnStatus},
+    {KXDN_NOTMOVED, OnStatus},
     {KXDN_DELETE, OnDelete},
     {KXDN_COLUMNSIZING, OnColumnSizing},
     {KXDN_COORDCHANGED, OnColumnSized},

@@ -3,8 +3,10 @@
 #include "host/commands.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
+#include "tests/content.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -195,6 +197,49 @@ TEST_F(ProgramTest, AGestureThatIsInterruptedLeavesNothing) {
     MouseRelease(painter->surface, at.x + 40, at.y);
     EXPECT_EQ(PlaceOf(*painter, "emp_name"), before);
     EXPECT_FALSE(painter->undoStack->CanUndo());
+}
+
+// On the status bar, before the button is released.
+TEST_F(ProgramTest, ADragTellsWhereItLeads) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    kxDrawSnapGrid(painter->surface, false);
+    Click(*painter, "title_t");
+    HWND bar = GetWindow(app->frameWindow, GW_CHILD);
+    while (bar && GetClassName(bar) != "KXSTATUSBAR") bar = GetWindow(bar, GW_HWNDNEXT);
+    ASSERT_TRUE(bar);
+    const TemporaryFolder folder;
+    const auto shown = [&] {
+        PumpMessages();
+        const std::string picture = (folder / "bar.png").string();
+        EXPECT_TRUE(SaveWindowPicture(bar, picture));
+        return ContentOf(picture);
+    };
+    const std::string before = shown();
+    const POINT at = CentreOf(*painter, Control(*painter, "title_t"));
+    const auto dragTo = [&](int dx, int dy) {
+        MouseMove(painter->surface, at.x + dx, at.y + dy, MK_LBUTTON);
+        return shown();
+    };
+    MousePress(painter->surface, at.x, at.y);
+    EXPECT_TRUE(dragTo(30, 2) != before);
+    EXPECT_TRUE(dragTo(0, 0) == before) << "back where it began";
+    EXPECT_TRUE(dragTo(30, 2) != before);
+    KeyPress(VK_ESCAPE);
+    EXPECT_TRUE(shown() == before) << "given up";
+    MouseRelease(painter->surface, at.x + 30, at.y + 2);
+
+    const int band = kxDrawGetSectionPlaces(painter->surface)[0].end;
+    for (const int dy : {2, band}) {  // the second one leads into the next band
+        MousePress(painter->surface, at.x, at.y);
+        dragTo(15, dy / 2);
+        const std::string leads = dragTo(30, dy);
+        MouseRelease(painter->surface, at.x + 30, at.y + dy);
+        EXPECT_TRUE(shown() == leads) << dy;
+        EXPECT_TRUE(leads != before);
+        painter->undoStack->Undo();
+        EXPECT_TRUE(shown() == before);
+    }
 }
 
 TEST_F(ProgramTest, AGridKeepsItsFieldsInTheirColumnsAndTakesSizesBack) {
