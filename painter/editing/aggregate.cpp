@@ -5,6 +5,7 @@
 #include "engine/property/letter_case.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
+#include "painter/editing/place_tool.h"
 #include "painter/editing/text_row.h"
 #include "painter/object/band_places.h"
 #include "painter/object/expressions.h"
@@ -74,5 +75,8 @@ void pzvAddAggregateFields(PZV_PAINTER& painter, std::string_view function) {
         for (const PZV_CONTROL* source : pzvSelectedControls(painter))
             hasAny = AddField(painter, *source, function) || hasAny;
     });
-    if (!hasAny) pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kNothingToAggregate);
+    if (hasAny)
+        pzvTakeTool(painter, PZV_KIND::POINTER);
+    else
+        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kNothingToAggregate);
 }

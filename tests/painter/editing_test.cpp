@@ -685,8 +685,10 @@ TEST_F(ProgramTest, AddsEachTotalOnce) {
     ASSERT_TRUE(painter);
     Click(*painter, "emp_id");
     for (int i = 0; i < 2; ++i) {
+        pzvTakeTool(*painter, PZV_KIND::TEXT);
         ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_AVERAGE));
         PumpMessages();
+        EXPECT_EQ(painter->tool, PZV_KIND::POINTER) << "the next click selects";
     }
     const PZV_CONTROL& total = Control(*painter, "compute_1");
     EXPECT_EQ(total.value("expression"), "avg(emp_id for all)");
