@@ -145,11 +145,9 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_ALIGN_JUSTIFY, "", SetAlignment, CanChoose<"alignment">, 0, HasAlignment<IDM_ALIGN_JUSTIFY>,
      kSelection},
     {IDM_TEXT_BLACK, "", SetBlack, CanChange, kRichText, nullptr, kDesign},
-    {IDM_SEND_ALIGN_LEFT, "", SetAlignmentOf<IDM_ALIGN_LEFT>, CanChoose<"alignment">, kRichText, nullptr,
-     kDesign},
-    {IDM_SEND_ALIGN_RIGHT, "", SetAlignmentOf<IDM_ALIGN_RIGHT>, CanChoose<"alignment">, kRichText, nullptr,
-     kDesign},
-    {IDM_SEND_ALIGN_CENTER, "", SetAlignmentOf<IDM_ALIGN_CENTER>, CanChoose<"alignment">, kRichText, nullptr,
+    {IDM_SEND_ALIGN_LEFT, "", SetAlignmentOf<IDM_ALIGN_LEFT>, CanChoose<"alignment">, 0, nullptr, kDesign},
+    {IDM_SEND_ALIGN_RIGHT, "", SetAlignmentOf<IDM_ALIGN_RIGHT>, CanChoose<"alignment">, 0, nullptr, kDesign},
+    {IDM_SEND_ALIGN_CENTER, "", SetAlignmentOf<IDM_ALIGN_CENTER>, CanChoose<"alignment">, 0, nullptr,
      kDesign},
 };
 

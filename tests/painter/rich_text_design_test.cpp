@@ -159,6 +159,17 @@ TEST_F(RichTextDesign, AnEmptiedTextKeepsItsLayout) {
     EXPECT_EQ(stored.front().layout.alignment, richtext::Alignment::Right);
 }
 
+TEST_F(RichTextDesign, AlignsWhatHostsSend) {
+    constexpr std::pair<unsigned, richtext::Alignment> kCommands[] = {
+        {IDM_SEND_ALIGN_RIGHT, richtext::Alignment::Right},
+        {IDM_SEND_ALIGN_CENTER, richtext::Alignment::Center},
+        {IDM_SEND_ALIGN_LEFT, richtext::Alignment::Left}};
+    for (const auto& [id, alignment] : kCommands) {
+        command(id);
+        EXPECT_EQ(richtext::GetLook(text()).alignment, alignment) << id;
+    }
+}
+
 TEST_F(RichTextDesign, PlacesFieldsWhereThePersonClicks) {
     const std::string before = written();
     for (const char* name : {"zvdate", "zvdate1"}) {
