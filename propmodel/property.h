@@ -46,6 +46,8 @@ struct PZV_MORE {
     // Takes a value in its own way, as pzvStore does it. False when it refuses: then nothing has changed, and
     // the status line may say why.
     bool (*take)(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) = nullptr;
+    // The descriptor of all that hosts may give it by its name, where the view offers less.
+    std::string_view takes{};
     // After a new value or expression: changes what depends on it.
     void (*follow)(const PZV_ITEM& item) = nullptr;
     bool (*enabled)(const PZV_ITEM& item) = nullptr;

@@ -206,7 +206,8 @@ bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::stri
     const auto choose = [&](IKX_ChoiceList& list) {
         if (row.more.choices) row.more.choices(item, list);
     };
-    if (!row.descriptor.empty() && !kxdevOffersValue(row.descriptor, value, choose)) return false;
+    const std::string_view offers = row.more.takes.empty() ? row.descriptor : row.more.takes;
+    if (!offers.empty() && !kxdevOffersValue(offers, value, choose)) return false;
     return Edit(item, row,
                 [&] { return row.more.take ? row.more.take(item, row, value) : pzvStore(item, row, value); });
 }

@@ -12,8 +12,10 @@ const PZV_PROPERTY kText[] = {
 };
 
 const PZV_PROPERTY kGroupBox[] = {
-    {"border", CHOICE("General", "Border", "Box (2)|Lowered (5)|Raised (6)",
-                      "2|5|6") "\tImages=105|16|2|5|6\tExpression=true"},
+    {"border",
+     CHOICE("General", "Border", "Box (2)|Lowered (5)|Raised (6)",
+            "2|5|6") "\tImages=105|16|2|5|6\tExpression=true",
+     {.takes = BORDER}},
     {"Text", LINE("General", "Text"), {.take = pzvTakeText}},
     {"RightToLeft", SWITCH("General", "Right to Left", "1", "0")},
 };

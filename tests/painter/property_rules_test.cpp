@@ -227,6 +227,15 @@ TEST_F(PropertyRules, ATransparentOutlineStaysSo) {
     EXPECT_EQ(get("photo_frame", "Pen.Style"), "0");
 }
 
+// People choose among three; hosts set what a menu can, too.
+TEST_F(PropertyRules, AGroupBoxTakesEachBorderByName) {
+    for (const char* border : {"0", "1", "3", "4", "5"}) {
+        EXPECT_EQ(set("person_box", "border", border), S_OK) << border;
+        EXPECT_EQ(get("person_box", "border"), border);
+    }
+    EXPECT_EQ(set("person_box", "border", "7"), E_FAIL);
+}
+
 TEST_F(PropertyRules, EachPartOfAGraphHasAFullName) {
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
     const std::string name = pzvControlOf(painter, painter.object->graphOnly)->name;
