@@ -127,15 +127,30 @@ int RefuseNames(HWND dialog, const Naming& naming, const forms::Grid::Value& bef
 constexpr std::uint32_t kUsualLength = 10;
 const ZVE_NEWCOLUMN kFirst{{}, Code(zve::Type::String), kUsualLength, 2};
 
+// A row that was just added is the current one. False: none was.
+bool NameAddedRow(HWND dialog, forms::Grid::Value& rows, int control, unsigned notification) {
+    const bool isTyped = notification == ZVEN_PAST_END || notification == ZVEN_TAB_OUT;
+    if (control == kRows ? !isTyped : control != kAdd && control != kInsert) return false;
+    const LRESULT row = zveSendMessage(GetDlgItem(dialog, kRows), ZVEM_CURRENT_ROW, 0, 0);
+    std::string& name = rows[static_cast<std::size_t>(row) - 1][kName];
+    if (!name.empty()) return false;
+    name = "col_" + std::to_string(row);
+    return true;
+}
+
 }  // namespace
 
-bool pzvDescribeColumnsDialog(HWND owner, std::vector<ZVE_NEWCOLUMN>& columns) {
+bool pzvDescribeColumnsDialog(HWND owner, std::vector<ZVE_NEWCOLUMN>& columns, bool namesRows) {
     const forms::Form<Entered> form{
         .fields = kFields,
         .help = {kHelp, 130},
         .open = [](const forms::Place& place, Entered&) { Open(GetDlgItem(place.dialog, kRows)); },
         .refuse = [](HWND dialog,
-                     Entered& entered) { return RefuseNames(dialog, {kLayout.title}, {}, entered.rows); }};
+                     Entered& entered) { return RefuseNames(dialog, {kLayout.title}, {}, entered.rows); },
+        .used =
+            [namesRows](HWND dialog, Entered& entered, int control, unsigned notification) {
+                return namesRows && NameAddedRow(dialog, entered.rows, control, notification);
+            }};
     Entered entered;
     for (const ZVE_NEWCOLUMN& column : columns) entered.rows.push_back(RowOf(column));
     if (entered.rows.empty()) entered.rows.push_back(RowOf(kFirst));

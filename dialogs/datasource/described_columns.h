@@ -9,8 +9,9 @@
 #include "newobject/newobject.h"
 #include "win32/types.h"
 
-// For a new object. False when the person cancelled; the columns are then as they were.
-bool pzvDescribeColumnsDialog(HWND owner, std::vector<ZVE_NEWCOLUMN>& columns);
+// For a new object. False when the person cancelled; the columns are then as they were. With `namesRows` each
+// row that the person adds has a name by its number.
+bool pzvDescribeColumnsDialog(HWND owner, std::vector<ZVE_NEWCOLUMN>& columns, bool namesRows = false);
 
 struct PZV_DESCRIBEDCOLUMN {
     ZVE_NEWCOLUMN column;  // by its name in the database

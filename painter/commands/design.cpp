@@ -35,6 +35,17 @@ void DefineCrosstab(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (pzvCloseHeldObjects(painter)) pzvCrosstabDialog(painter);
 }
 
+void NameColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    painter.namesColumns = !painter.namesColumns;
+}
+bool NamesColumns(Painter painter) {
+    return painter.namesColumns;
+}
+// Also before there is an object: its columns may have to be described.
+bool IsAlways(Painter) {
+    return true;
+}
+
 bool HasProcedure(Painter painter) {
     return painter.object && painter.object->table.dataSource == ZVE_DATASOURCE::PROCEDURE;
 }
@@ -61,6 +72,7 @@ constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
     OpensDialog({IDM_CROSSTAB_3098, "", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
     OpensDialog({IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText}),
+    {IDM_NAME_COLUMNS, "", NameColumns, IsAlways, 0, NamesColumns},
     OpensDialog({IDM_OPTIONS, "&Options...", pzvOptionsCommand}),
     OpensDialog({IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool}),
     OpensDialog({IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, kDesign}),

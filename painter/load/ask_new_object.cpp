@@ -60,7 +60,7 @@ bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& requ
     return true;
 }
 
-bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
+bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request, bool namesColumns) {
     if (!Connect(app, request)) return false;
     bool describes = false;
     const auto chosen = pzvSelectStoredProcedure(app->frameWindow, *app->transaction, &describes);
@@ -69,12 +69,13 @@ bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
     request.arguments = chosen->callArguments;
     if (describes ||
         !pzvTellsColumns(*app->transaction, request.dataSource, zve::argumentList(request.arguments)))
-        return pzvDescribeColumnsDialog(app->frameWindow, request.columns);
+        return pzvDescribeColumnsDialog(app->frameWindow, request.columns, namesColumns);
     request.columns.clear();
     return true;
 }
 
-bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUEST& request) {
+bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUEST& request,
+                bool namesColumns) {
     request.kind = static_cast<PZV_NEWSTYLE>(choice.style);
     request.reports.clear();
     const auto source = static_cast<PZV_DATASOURCE>(choice.source);
@@ -82,10 +83,10 @@ bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUES
     const bool isSelect = source != PZV_DATASOURCE::PROCEDURE && source != PZV_DATASOURCE::EXTERNAL;
     if (!isNested && isSelect) return AskSelect(app, source, request);
     request.question.clear();
-    if (!isNested && source == PZV_DATASOURCE::PROCEDURE) return AskProcedure(app, request);
+    if (!isNested && source == PZV_DATASOURCE::PROCEDURE) return AskProcedure(app, request, namesColumns);
     request.dataSource.clear();
     request.arguments = {};
-    if (!isNested) return pzvDescribeColumnsDialog(app->frameWindow, request.columns);
+    if (!isNested) return pzvDescribeColumnsDialog(app->frameWindow, request.columns, namesColumns);
     request.columns.clear();
     request.reports = pzvNestedObjectsDialog(app->frameWindow);
     return !request.reports.empty();
@@ -94,11 +95,12 @@ bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUES
 }  // namespace
 
 // Who cancels a later dialog comes back to the first one.
-std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app) {
+std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app, bool namesColumns) {
     PZV_WIZARDREQUEST request;
     PZV_NEWCHOICE choice;
     while (pzvNewObjectDialog(app->frameWindow, choice))
-        if (AskContent(app, choice, request) && pzvGenerateNewObject(app, app->frameWindow, request))
+        if (AskContent(app, choice, request, namesColumns) &&
+            pzvGenerateNewObject(app, app->frameWindow, request))
             return std::make_shared<const PZV_WIZARDREQUEST>(std::move(request));
     if (request.connectedHere) kxdtsDisconnect(app);
     return nullptr;

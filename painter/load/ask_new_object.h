@@ -6,5 +6,5 @@
 
 #include "generate/new_object.h"
 
-// Null when the person gave it up.
-std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app);
+// Null when the person gave it up. `namesColumns`: see pzvDescribeColumnsDialog.
+std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app, bool namesColumns = false);

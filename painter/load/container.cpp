@@ -101,7 +101,7 @@ bool PZV_ole_savetostorage(HWND window, KX_LIBOBJECT& storage) {
 
 bool PZV_ole_initnew(HWND window) {
     PZV_PAINTER* painter = pzvPainterOf(window);
-    const auto made = painter ? pzvAskNewObject(painter->app) : nullptr;
+    const auto made = painter ? pzvAskNewObject(painter->app, painter->namesColumns) : nullptr;
     if (!made || !pzvInstallNewObject(*painter, *made)) return false;
     SendMessage(painter->documentWindow, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
     return true;

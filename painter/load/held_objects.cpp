@@ -36,7 +36,7 @@ void Refuse(const PZV_PAINTER& painter, const std::string& reason) {
 // ---- Where it comes from ----
 
 PZV_COMPILED AskNew(PZV_PAINTER& painter) {
-    const auto made = pzvAskNewObject(painter.app);
+    const auto made = pzvAskNewObject(painter.app, painter.namesColumns);
     if (!made) return nullptr;
     painter.connectedHere = painter.connectedHere || made->connectedHere;
     return PZV_COMPILED(zveCompile(made->source));

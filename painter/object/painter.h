@@ -100,6 +100,7 @@ struct PZV_PAINTER {
     PZV_TEXTSTYLE text;                     // of new controls
     PZV_CONTROLDEFAULTS defaults;
     bool writingTextBox = false;  // its changes aren't typed
+    bool namesColumns = false;    // that the person describes: they begin as "col_2" and so on
 
     // ---- The design view ----
     std::string title;

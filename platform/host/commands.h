@@ -113,6 +113,7 @@ constexpr unsigned IDM_ZOOM_2304 = 2304;
 constexpr unsigned IDM_OPEN_EXISTING_REPORT = 2306;
 constexpr unsigned IDM_SAVE_REPORT = 2308;
 constexpr unsigned IDM_CLOSE_RUN = 2312;
+constexpr unsigned IDM_NAME_COLUMNS = 3001;  // that a person describes; only hosts have it in a menu
 constexpr unsigned IDM_SAVE_AS = 3009;
 constexpr unsigned IDM_BRING_TO_FRONT = 3017;
 constexpr unsigned IDM_SEND_TO_BACK = 3018;

@@ -413,24 +413,6 @@ TEST_F(DataSource, IsWhatTheGovernorAllows) {
     EXPECT_TRUE(allows("report_governor_cross", "2", all)) << "only the reporting tool has limits";
 }
 
-// Goes on in the dialog that follows, known by a control.
-void Then(HWND dialog, int button, int control, std::function<void(HWND dialog)> act) {
-    static std::function<void(HWND)> step;
-    static int sought;
-    static HWND before;
-    step = std::move(act);
-    before = dialog;
-    sought = control;
-    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
-        const HWND next = GetActiveWindow();
-        if (!next || next == before || !GetDlgItem(next, sought)) return;
-        KillTimer(nullptr, id);
-        const std::function<void(HWND)> taken = std::move(step);
-        taken(next);
-    });
-    Press(dialog, button);
-}
-
 // Where the database can't tell what a procedure gives, its columns are those that the person describes.
 class ProcedureSource : public DataSource {
   protected:

@@ -39,6 +39,24 @@ inline void Press(HWND dialog, int button) {
     SendDlgItemMessage(dialog, button, BM_CLICK, 0, 0);
 }
 
+// Goes on in the dialog that follows, known by a control.
+inline void Then(HWND dialog, int button, int control, std::function<void(HWND dialog)> act) {
+    static std::function<void(HWND)> step;
+    static int sought;
+    static HWND before;
+    step = std::move(act);
+    before = dialog;
+    sought = control;
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        const HWND next = GetActiveWindow();
+        if (!next || next == before || !GetDlgItem(next, sought)) return;
+        KillTimer(nullptr, id);
+        const std::function<void(HWND)> taken = std::move(step);
+        taken(next);
+    });
+    Press(dialog, button);
+}
+
 // A sheet's page that has the control.
 inline HWND Holder(HWND window, int control) {
     if (GetDlgItem(window, control)) return window;

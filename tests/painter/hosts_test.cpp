@@ -178,6 +178,40 @@ TEST_F(Hosts, ShowAnObjectWithItsRows) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(Hosts, SayWhetherColumnsThatPeopleDescribeHaveNames) {
+    enum { kAdd = 110, kInsert = 112, kColumns };
+    PZV_PAINTER* painter = create(0, {{}, {}, KXOBJECT_HELD, {}, 0});
+    ASSERT_TRUE(painter);
+    const HMENU menu = kxsysGetFrameMenu(app, document);
+    AppendMenu(GetSubMenu(menu, 0), MF_STRING, IDM_NAME_COLUMNS, "Name Columns");
+    const auto isChecked = [&] {
+        SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
+        return (GetMenuState(menu, IDM_NAME_COLUMNS, MF_BYCOMMAND) & MF_CHECKED) != 0;
+    };
+    const auto describe = [](HWND dialog) {
+        const HWND columns = GetDlgItem(dialog, kColumns);
+        zveSetItemString(columns, 1, 1, "first");
+        Press(dialog, kAdd);
+        Press(dialog, kAdd);
+        std::string name;
+        zveGetItemString(columns, 3, 1, &name);
+        if (name.empty()) zveSetItemString(columns, 3, 1, "own");
+        Picture(dialog, "named_columns");
+        Press(dialog, IDOK);
+    };
+    for (const char* last : {"own", "col_3"}) {
+        EXPECT_EQ(isChecked(), last != std::string("own"));
+        During([&] { return PZV_ole_initnew(document); },
+               [&](HWND dialog) { Then(dialog, IDOK, kColumns, describe); });
+        ASSERT_TRUE(painter->object);
+        EXPECT_EQ(painter->object->table.columns.back().name, last);
+        command(IDM_NAME_COLUMNS);
+    }
+    EXPECT_FALSE(isChecked());
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(Hosts, AreNamedInTitles) {
     struct Name final : IKX_HostName {
         std::string GetHostName() const override { return "payroll"; }
