@@ -200,9 +200,8 @@ void TakeTypes(zve::Object& base, const ZVE_OBJECT& crosstab) {
 }
 
 PZV_COMPILED Described(KX_TRANSACTION& transaction, const std::string& source, std::string_view arguments,
-                       std::span<const ZVE_NEWCOLUMN> columns = {}) {
+                       std::string& error, std::span<const ZVE_NEWCOLUMN> columns = {}) {
     constexpr std::string_view kStyle = "style(type=crosstab)";
-    std::string error;
     const std::string syntax = columns.empty()
                                    ? pzvSyntaxOfSource(transaction, source, arguments, kStyle, error)
                                    : pzvSyntaxOfDescribed(columns, source, arguments, kStyle, error);
@@ -220,11 +219,12 @@ PZV_COMPILED Remembered(const ZVE_OBJECT& crosstab) {
 
 }  // namespace
 
-PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& crosstab) {
+PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& crosstab, std::string& error) {
     const Element& table = *crosstab.object.first(Section::TABLE);
     const std::string source(pzvSourceIn(table));
-    PZV_COMPILED base =
-        transaction && !source.empty() ? Described(*transaction, source, table.value("arguments")) : nullptr;
+    PZV_COMPILED base = transaction && !source.empty()
+                            ? Described(*transaction, source, table.value("arguments"), error)
+                            : nullptr;
     if (!base) return source.empty() || zveIsProcedureCall(source) ? Remembered(crosstab) : nullptr;
     TakeDefinition(base->object, crosstab.object);
     TakeTypes(base->object, crosstab);
@@ -236,9 +236,10 @@ PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& cros
 
 PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& source,
                                   std::string_view arguments, std::span<const ZVE_NEWCOLUMN> described,
-                                  const ZVE_OBJECT& before) {
-    const PZV_COMPILED former = pzvCrosstabBase(&transaction, before);
-    PZV_COMPILED base = Described(transaction, source, arguments, described);
+                                  const ZVE_OBJECT& before, std::string& error) {
+    std::string formerError;
+    const PZV_COMPILED former = pzvCrosstabBase(&transaction, before, formerError);
+    PZV_COMPILED base = Described(transaction, source, arguments, error, described);
     if (!base) return nullptr;
     TakeDefinition(base->object, before.object);
     if (!former) return base;

@@ -8,13 +8,13 @@
 #include "painter/object/painter.h"
 
 // The rows that a crosstab is made of, as an object of their own with its definition; null when the database
-// can't describe them. It needs none where a person described them.
-PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& crosstab);
+// can't describe them, with its reason. It needs none where a person described them.
+PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& crosstab, std::string& error);
 // The same over another data source: what its definition makes of columns that are gone is gone, too.
 // `described`: the columns where the database doesn't tell them.
 PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string& source,
                                   std::string_view arguments, std::span<const ZVE_NEWCOLUMN> described,
-                                  const ZVE_OBJECT& before);
+                                  const ZVE_OBJECT& before, std::string& error);
 
 struct PZV_CROSSTABREQUEST {
     KX_APPRECORD* app;

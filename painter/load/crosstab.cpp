@@ -11,9 +11,11 @@
 
 namespace {
 
-bool Define(PZV_PAINTER& painter, HWND owner, const PZV_COMPILED& base, const PZV_COMPILED& before) {
+bool Define(PZV_PAINTER& painter, HWND owner, const PZV_COMPILED& base, const std::string& error,
+            const PZV_COMPILED& before) {
     if (!base) {
-        pzvMessageFromId(painter, owner, MB_OK, texts::kCannotRecreateEnvironment);
+        const std::string text = pzvFormatFromId(texts::kCannotRecreateEnvironment);
+        MessageBox(owner, error.empty() ? text : text + "\r\n\r\n" + error, painter.title, MB_OK);
         return false;
     }
     const PZV_COMPILED made = pzvDefineCrosstab({.app = painter.app,
@@ -32,8 +34,9 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter) {
     const PZV_COMPILED before = pzvWrittenObject(painter);
     const bool hasSource = !pzvSourceIn(*before->object.first(zve::Section::TABLE)).empty();
     const bool isReady = !hasSource || pzvConnect(painter);
-    return Define(painter, painter.designWindow,
-                  isReady ? pzvCrosstabBase(painter.app->transaction, *before) : nullptr, before);
+    std::string error;
+    const PZV_COMPILED base = isReady ? pzvCrosstabBase(painter.app->transaction, *before, error) : nullptr;
+    return Define(painter, painter.designWindow, base, error, before);
 }
 
 bool pzvCrosstabDialog(PZV_PAINTER& painter, HWND owner, const PZV_SQLSELECT& other,
@@ -41,8 +44,10 @@ bool pzvCrosstabDialog(PZV_PAINTER& painter, HWND owner, const PZV_SQLSELECT& ot
     const PZV_COMPILED before = pzvWrittenObject(painter);
     const std::string arguments = zve::argumentList(other.arguments);
     PZV_COMPILED base;
+    std::string error;
     if (pzvConnect(painter))
-        base = pzvOtherCrosstabBase(*painter.app->transaction, other.sql, arguments, described, *before);
+        base =
+            pzvOtherCrosstabBase(*painter.app->transaction, other.sql, arguments, described, *before, error);
     if (base) pzvSetSource(base->object.need(zve::Section::TABLE), other.sql, arguments, other.question);
-    return Define(painter, owner, base, before);
+    return Define(painter, owner, base, error, before);
 }

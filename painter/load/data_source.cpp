@@ -94,7 +94,8 @@ std::string_view CalledIn(std::string_view call) {
 PZV_RESULTSET ResultSetOf(const PZV_PAINTER& painter) {
     if (painter.style() != PZV_STYLE::CROSSTAB) return pzvResultSetIn(painter.object->source->object);
     const PZV_COMPILED crosstab = pzvWrittenObject(painter);
-    const PZV_COMPILED base = pzvCrosstabBase(painter.app->transaction, *crosstab);
+    std::string error;
+    const PZV_COMPILED base = pzvCrosstabBase(painter.app->transaction, *crosstab, error);
     return base ? pzvResultSetIn(base->object) : PZV_RESULTSET{};
 }
 

@@ -243,6 +243,22 @@ TEST_F(DataSource, OfACrosstabChangesWithItsDefinition) {
     EXPECT_NE(value(zve::Section::CROSSTAB, "sourcenames").find("more"), std::string::npos);
 }
 
+TEST_F(DataSource, OfACrosstabTellsWhyItCannotBeRead) {
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("retrieve", "KXSELECT( VERSION(400) TABLE(NAME=product) )");
+    });
+    EXPECT_FALSE(pzvCrosstabDialog(painter));
+    EXPECT_FALSE(pzvCrosstabDialog(painter, opened.window, {"SELECT nothing FROM product", {}}));
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    for (std::size_t i = 0; const char* reason : {"written as KXSELECT", "nothing"}) {
+        const std::string& text = boxes.shown()[i++].text;
+        EXPECT_TRUE(text.starts_with("Cannot recreate the base environment.")) << text;
+        EXPECT_NE(text.find(reason), std::string::npos) << text;
+    }
+}
+
 TEST_F(DataSource, OfACrosstabChangesOnlyWithWhatThePersonSays) {
     constexpr int kDynamic = 118;
     PZV_PAINTER& painter = *opened.painter;
