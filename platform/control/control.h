@@ -162,6 +162,9 @@ void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 void zveSetActionCode(HWND control, int code);
 // The target shows the rows of the source, until one of them is told to stop.
 bool zveShareData(HWND source, HWND target);
+// A control that is about to go hands the reports within its rows to the one that shares these, as far as the
+// database would give the same ones.
+void zveHandOverReports(HWND former, HWND control);
 std::string zveLastMessage(HWND control);  // after rows have arrived: what doesn't show of them
 // How it is printed, with the paper; what is chosen holds for this control and its preview, and changes no
 // object.

@@ -166,7 +166,7 @@ Report::Place Report::placeOf(long row, const std::string& control) const {
             rows->id(row)};
 }
 
-Report* Report::nestedIn(long row, const std::string& control) const {
+Report::Nested::const_iterator Report::findNested(long row, const std::string& control) const {
     const Place place = placeOf(row, control);
     auto found = nested_.find(place);
     // Another row of the group may have been the first one when it was retrieved.
@@ -175,7 +175,17 @@ Report* Report::nestedIn(long row, const std::string& control) const {
         if (found != nested_.end() && (found->first.control != control || found->first.group != place.group))
             found = nested_.end();
     }
+    return found;
+}
+
+Report* Report::nestedIn(long row, const std::string& control) const {
+    const auto found = findNested(row, control);
     return found == nested_.end() ? nullptr : found->second.get();
+}
+
+std::unique_ptr<Report> Report::takeNested(long row, const std::string& control) {
+    const auto found = findNested(row, control);
+    return found == nested_.end() ? nullptr : std::move(nested_.extract(found).mapped());
 }
 
 void Report::eachNested(

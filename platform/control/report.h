@@ -42,7 +42,8 @@ class Report final : public InnerReport {
     bool isComposite() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
-    bool isOfGroup(const std::string& control) const;              // it stands in a group's band
+    std::unique_ptr<Report> takeNested(long row, const std::string& control);
+    bool isOfGroup(const std::string& control) const;  // it stands in a group's band
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(), missingReports = {}; }
@@ -76,8 +77,11 @@ class Report final : public InnerReport {
     };
     Place placeOf(long row, const std::string& control) const;
 
+    using Nested = std::map<Place, std::unique_ptr<Report>>;
+    Nested::const_iterator findNested(long row, const std::string& control) const;
+
     std::string cutShort_;  // the control of its own that is
-    std::map<Place, std::unique_ptr<Report>> nested_;
+    Nested nested_;
 };
 
 }  // namespace control

@@ -13,6 +13,7 @@
 #include "host/database_session.h"
 #include "host/frame/program.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
@@ -54,6 +55,12 @@ class PreviewTest : public ProgramTest {
         return front();
     }
     bool isRetrieving() const { return app->transaction && kxvmDbIsAtWork(*app->transaction); }
+    // What the preview shows of it afterwards was retrieved since.
+    void changeElsewhere(const std::string& sql) const {
+        KX_TRANSACTION other;
+        ASSERT_TRUE(kxvmDbConnect(other, {.database = database_}) && kxvmDbBeginTrans(other) &&
+                    kxvmDbPrepare(other, sql) && kxvmDbExecute(other) && kxvmDbCommit(other));
+    }
     std::string inDatabase(const std::string& select) const {
         KX_TRANSACTION other;
         KX_DBROW row;
@@ -872,17 +879,47 @@ TEST_F(PreviewTest, KeepsUnsavedRowsThatWereRetrievedWithArguments) {
     EXPECT_TRUE(close());
 }
 
-TEST_F(PreviewTest, ShowsReportsInTheRowsAlsoAfterTheDesignChanged) {
+TEST_F(PreviewTest, KeepsRowsAndTheReportsInThemWhenTheDesignChanges) {
     PZV_PAINTER* painter = open("department_staff");
     ASSERT_TRUE(painter);
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
-    const HWND first = preview(*painter);
-    ASSERT_TRUE(first);
-    const LRESULT nested = zveSendMessage(first, ZVEM_NESTED_COUNT, 0, 0);
-    EXPECT_GT(nested, 0);
+    ASSERT_TRUE(preview(*painter));
+    const LRESULT nested = zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0);
+    ASSERT_GT(nested, 0);
+    zveSetCurrentCell(preview(*painter), 5, 2);
+    changeElsewhere("UPDATE department SET dept_name = 'Later'");
+    changeElsewhere("UPDATE employee SET emp_name = 'Newcomer'");
+
+    const auto giveReport = [&](const std::function<void(PZV_SAVEDCONTROL&)>& change) {
+        pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "zv_staff")}, change);
+    };
+    const auto shows = [&](const char* text) { return Shows(preview(*painter), text); };
     pzvEditDesign(*painter, PZVSTEP_CHANGE,
                   [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
     EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), nested);
+    EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_CURRENT_ROW, 0, 0), 5);
+    EXPECT_FALSE(shows("Newcomer"));
+    giveReport([](PZV_SAVEDCONTROL& report) { report.set("nest_arguments", "((\"dept_id + 0\"))"); });
+    EXPECT_FALSE(shows("Newcomer")) << "the values are the same";
+    EXPECT_TRUE(shows("Hired"));
+
+    giveReport([](PZV_SAVEDCONTROL& report) { report.set("nest_arguments", "((\"200\"))"); });
+    EXPECT_TRUE(shows("Newcomer"));
+    giveReport([](PZV_SAVEDCONTROL& report) { report.set("dataobject", "department_grid"); });
+    EXPECT_FALSE(shows("Hired"));
+    EXPECT_TRUE(shows("Later")) << "the other report has its rows";
+    painter->undoStack->Undo();
+    EXPECT_TRUE(shows("Hired"));
+    EXPECT_FALSE(shows("Later")) << "the rows are those that were retrieved";
+    Click(*painter, "zv_staff");
+    pzvDeleteSelected(*painter);
+    EXPECT_FALSE(shows("Hired"));
+    painter->undoStack->Undo();
+    EXPECT_TRUE(shows("Hired"));
+    EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_CURRENT_ROW, 0, 0), 5);
+    kxdtsDisconnect(app);
+    painter->undoStack->Undo();
+    EXPECT_TRUE(shows("Hired"));
 }
 
 TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
@@ -911,7 +948,7 @@ TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
     EXPECT_FALSE(pzvHasChanges(*outer)) << "its own design is the same";
 }
 
-TEST_F(PreviewTest, AsksForUnsavedRowsOnlyInFrontWhenAReportInThemWasSaved) {
+TEST_F(PreviewTest, KeepsUnsavedRowsWhenAReportInThemWasSavedAndAsksForThemOnlyInFront) {
     const TemporaryFolder folder;
     const std::string own = (folder / "own.kxl").string();
     std::filesystem::copy_file(SampleLibrary(), own);
@@ -939,12 +976,17 @@ TEST_F(PreviewTest, AsksForUnsavedRowsOnlyInFrontWhenAReportInThemWasSaved) {
     pzvEditControls(*inner, PZVSTEP_CHANGE, {&Control(*inner, "emp_name_t")},
                     [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
     ASSERT_TRUE(pzvSaveInPlace(*inner));
+    bringForward(outer);
+    EXPECT_TRUE(Shows(preview(*outer), "Colleague"));
+    EXPECT_EQ(zveSendMessage(preview(*outer), ZVEM_MODIFIED_COUNT, 0, 0), 1);
+    bringForward(inner);
+    retrieveFrom(*outer, "SELECT dept_id, dept_name, 'Nowhere' FROM department");
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
     while (std::chrono::steady_clock::now() < end) PumpMessages();
     EXPECT_EQ(front(), before);
     EXPECT_TRUE(no.shown().empty());
     bringForward(outer);
-    EXPECT_TRUE(Shows(preview(*outer), "Colleague"));
+    EXPECT_TRUE(Shows(preview(*outer), "Nowhere"));
     EXPECT_EQ(no.shown().size(), 1u);
 }
 

@@ -9,11 +9,12 @@ namespace preview {
 class FollowedDesign {
   public:
     struct State {
-        unsigned object = 1, change = 1;
+        unsigned object = 1, reports = 1, change = 1;
     };
 
     void changed() { ++now_.change; }
-    void replaced() { ++now_.object; }  // by another object
+    void replaced() { ++now_.object; }         // by another object
+    void reportsChanged() { ++now_.reports; }  // objects that it shows within it
     // What the preview changes of it shows there already.
     template <typename Change>
     void changeFromHere(const Change& change) {
@@ -23,15 +24,16 @@ class FollowedDesign {
 
     State now() const { return now_; }
     void take(const State& state) { taken_ = state; }  // also one that can't run: nobody tries that again
-    void show() { shownObject_ = taken_.object; }
+    void show() { shown_ = taken_; }
 
     bool isBehind() const { return taken_.change != now_.change; }
-    bool showsAnotherObject() const { return shownObject_ != now_.object; }
+    bool showsAnotherObject() const { return shown_.object != now_.object; }
+    bool showsOtherReports() const { return shown_.reports != now_.reports; }
 
   private:
     State now_;
-    State taken_{0, 0};
-    unsigned shownObject_ = 1;
+    State taken_{0, 0, 0};
+    State shown_;
     bool isChanging_ = false;
 };
 

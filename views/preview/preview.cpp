@@ -56,11 +56,6 @@ Arrangement ArrangementOf(const PZV_TABLEDEF& table, const ZVE_OBJECT& design) {
     return found;
 }
 
-bool HoldsReports(const PZV_PAINTER& painter) {
-    return std::ranges::any_of(painter.controls,
-                               [](const auto& each) { return each.second->kind == PZV_KIND::REPORT; });
-}
-
 bool IsInFront(const PZV_PAINTER& painter) {
     const LRESULT front = SendMessage(painter.app->mdiClient, WM_MDIGETACTIVE, 0, 0);
     return !front || reinterpret_cast<HWND>(front) == GetParent(painter.documentWindow);
@@ -101,9 +96,8 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void beginAnew();
     bool showDesign(const PZV_PAINTER& painter);
     void keepLook(HWND former);
-    bool canKeepRetrieved(const PZV_PAINTER& shown, const PZV_TABLEDEF& table) const;
     void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
-    void keepRows(HWND former, bool areArranged);
+    void keepRows(HWND former, bool areArranged, bool hasOtherReports);
     void keepPlace(HWND former);
     void arrangeRows();
     void storeRows(unsigned stepTextId);
@@ -211,13 +205,14 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.name = pzvObjectName(shown);
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
-    const bool isOther = design_.showsAnotherObject();
+    const bool isOther = design_.showsAnotherObject(), hasOtherReports = design_.showsOtherReports();
     const bool showedOwnRows = run_.hasOwnRows && !isOther;
     Arrangement arrangement = ArrangementOf(table, *object);
     const bool isArranged = arrangement == arrangement_;
-    const bool keepsRows =
-        run_.control && !isOther && !rows_.mayGo() && HaveSameRows(table, table_) &&
-        (showedOwnRows ? isArranged && table.savedRows == table_.savedRows : canKeepRetrieved(shown, table));
+    const bool areSameKept = table.savedRows == table_.savedRows;
+    const bool keepsRows = run_.control && !isOther && !rows_.mayGo() && HaveSameRows(table, table_) &&
+                           // Where nobody has retrieved any, those that the design keeps by now are to show.
+                           (showedOwnRows ? isArranged && areSameKept : areSameKept || rows_.hasRetrieved());
     if ((!keepsRows && !mayRowsGo()) || !window()) return false;
     design_.take(state);
 
@@ -232,7 +227,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     design_.show();
     if (former && !isOther) keepLook(former);
     if (keepsRows) {
-        keepRows(former, isArranged);
+        keepRows(former, isArranged, hasOtherReports);
         run_.hasOwnRows = showedOwnRows;
     } else {
         showOtherRows(former, showedOwnRows, arrangement != Arrangement());
@@ -246,12 +241,6 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     if (former) zveKeepCaret(former, run_.control);
     if (former) DestroyWindow(former);
     return true;
-}
-
-// Reports in the rows have rows of their own, which only a retrieval brings. And where nobody has retrieved
-// any, those that the design keeps by now are to show.
-bool CKXWS_PreviewView::canKeepRetrieved(const PZV_PAINTER& shown, const PZV_TABLEDEF& table) const {
-    return !HoldsReports(shown) && (rows_.hasRetrieved() || table.savedRows == table_.savedRows);
 }
 
 // Those that came with the design, or else the database's are still to come.
@@ -280,8 +269,9 @@ void CKXWS_PreviewView::keepLook(HWND former) {
 }
 
 // They stay as long as the table would bring the same ones.
-void CKXWS_PreviewView::keepRows(HWND former, bool areArranged) {
+void CKXWS_PreviewView::keepRows(HWND former, bool areArranged, bool hasOtherReports) {
     zveShareData(former, run_.control);
+    if (!hasOtherReports) zveHandOverReports(former, run_.control);
     if (!areArranged) {
         arrangeRows();
         pzvtRowsReordered(run_);
@@ -540,8 +530,10 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_STYLECHANGE:
             beginAnew();
             [[fallthrough]];
-        case PZVE_MODIFIED:
         case PZVE_PROPERTYCHANGE:
+            design_.reportsChanged();
+            [[fallthrough]];
+        case PZVE_MODIFIED:
             if (design_.isChangedFromHere()) break;
             followDesign();
             break;

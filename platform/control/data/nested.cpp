@@ -43,6 +43,10 @@ bool LacksValue(const Criteria& criteria) {
     });
 }
 
+bool AreSame(const std::vector<zve::Value>& left, const std::vector<zve::Value>& right) {
+    return std::ranges::equal(left, right, zve::isSame);
+}
+
 // None when one is still missing.
 std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
@@ -54,6 +58,20 @@ std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>&
         values.push_back(expression ? zve::Evaluator(std::move(*expression), outer.placement).evaluate(row)
                                     : zve::Value());
     }
+    return values;
+}
+
+// Those that the row around has now, for the conditions that name them.
+void TakeValues(Criteria& criteria, Report& outer, long row) {
+    for (std::vector<Condition>& line : criteria)
+        for (Condition& condition : line)
+            if (!condition.name.empty()) condition.value = Evaluated(outer, {condition.name}, row).front();
+}
+
+std::vector<zve::Value> ValuesIn(const Criteria& criteria) {
+    std::vector<zve::Value> values;
+    for (const std::vector<Condition>& line : criteria)
+        for (const Condition& condition : line) values.push_back(condition.value);
     return values;
 }
 
@@ -69,8 +87,7 @@ bool HoldsReports(Plan& plan) {
     return found;
 }
 
-std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer,
-                                                               const IsWanted& isWanted) const {
+std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer, const IsWanted& isWanted) {
     std::vector<Wanted> wanted;
     outer.placement.eachReport([&](const Item& item, long row) {
         if (!isWanted(item.name, row)) return;
@@ -120,7 +137,6 @@ std::optional<std::vector<zve::Value>> NestedRetrieval::argumentsFor(const ZVE_O
     return std::nullopt;
 }
 
-// With the values that the row around has now.
 std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, Report& outer,
                                                      const Wanted& wanted) {
     if (wanted.criteria.empty()) return Criteria();
@@ -128,10 +144,7 @@ std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, R
     if (!criteria && error_.empty())
         error_ = "The criteria of the report " + wanted.control + " can't be read: " + wanted.criteria;
     if (!criteria) return std::nullopt;
-    for (std::vector<Condition>& line : *criteria)
-        for (Condition& condition : line)
-            if (!condition.name.empty())
-                condition.value = Evaluated(outer, {condition.name}, RowOf(outer, wanted.row)).front();
+    TakeValues(*criteria, outer, RowOf(outer, wanted.row));
     return criteria;
 }
 
@@ -198,6 +211,42 @@ void NestedRetrieval::fillMissing(Report& outer, Since since) {
     });
     outer.missingReports = {};
     if (!wanted.empty()) fetch(outer, wanted, Keeps::OnlyWhole);
+}
+
+// For the object that came, with the values that both have now.
+bool NestedRetrieval::areAlike(const Wanted& one, Report& outer, const Wanted& other, Report& otherOuter,
+                               const ZVE_OBJECT& object) {
+    if (one.object != other.object || one.criteria != other.criteria ||
+        !AreSame(one.arguments, other.arguments))
+        return false;
+    if (one.criteria.empty()) return true;
+    std::optional<Criteria> criteria = ParseCriteria(AskedColumns(object), one.criteria);
+    if (!criteria) return false;
+    TakeValues(*criteria, outer, RowOf(outer, one.row));
+    const std::vector<zve::Value> values = ValuesIn(*criteria);
+    TakeValues(*criteria, otherOuter, RowOf(otherOuter, other.row));
+    return AreSame(values, ValuesIn(*criteria));
+}
+
+void NestedRetrieval::takeSame(Report& former, Report& outer) {
+    if (!HoldsReports(outer.plan)) return;
+    const auto hasCome = [&](const std::string& control, long row) {
+        return former.nestedIn(row, control) != nullptr;
+    };
+    std::map<std::pair<std::string, long>, Wanted> came;
+    for (Wanted& one : wantedBy(former, hasCome))
+        came.emplace(std::pair(one.control, RowOf(former, one.row)), std::move(one));
+    for (const Wanted& wanted : wantedBy(outer, hasCome)) {
+        const long row = RowOf(outer, wanted.row);
+        const auto known = came.find({wanted.control, row});
+        const Report* inner = former.nestedIn(row, wanted.control);
+        if (known == came.end() || !inner || !areAlike(known->second, former, wanted, outer, *inner->object))
+            continue;
+        std::unique_ptr<Report> taken = former.takeNested(row, wanted.control);
+        taken->placement.standIn(outer.placement, row);
+        outer.nest(row, wanted.control, std::move(taken));
+    }
+    outer.nestedArrived();
 }
 
 bool NestedRetrieval::goesOn(Report& outer) {

@@ -24,6 +24,8 @@ class NestedRetrieval {
     // to be since. What can't come now is fetched by the next call.
     enum class Since { NewGroups, AllRows };
     void fillMissing(Report& outer, Since since);
+    // Both show the same rows: what would be retrieved alike for them goes from the former one to the other.
+    static void takeSame(Report& former, Report& outer);
     // For reports that get no arguments from the one around them; null: they stay empty.
     std::function<const std::vector<zve::Value>*(const std::string& object, const PZV_ARGLIST& arguments)>
         ask;
@@ -40,7 +42,9 @@ class NestedRetrieval {
         std::size_t missing = 0;  // the first argument that nothing is said for
     };
     using IsWanted = std::function<bool(const std::string& control, long row)>;
-    std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted) const;
+    static std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted);
+    static bool areAlike(const Wanted& one, Report& outer, const Wanted& other, Report& otherOuter,
+                         const ZVE_OBJECT& object);
     // What a stop leaves away is missing in the report around.
     bool goesOn(Report& outer);
     enum class Keeps { WhatCame, OnlyWhole };

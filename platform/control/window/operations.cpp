@@ -122,6 +122,12 @@ bool zveShareData(HWND source, HWND target) {
     return from && to && from != to && !to->isBusy() && to->shareWith(*from);
 }
 
+void zveHandOverReports(HWND former, HWND window) {
+    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
+    const bool shareRows = from && to && from->report.rows == to->report.rows;
+    if (shareRows && !from->work.isUnderWay()) to->reportsWithin.takeFrom(from->reportsWithin);
+}
+
 // Each keeps what it shows.
 void zveShareDataOff(HWND window) {
     const auto control = ControlWindow::of(window);

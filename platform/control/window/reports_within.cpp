@@ -28,6 +28,13 @@ void ReportsWithin::rowsReordered() {
     if (std::exchange(resets_, resets) != resets) control_.report.forgetNested();
 }
 
+void ReportsWithin::takeFrom(ReportsWithin& former) {
+    NestedRetrieval::takeSame(former.control_.report, control_.report);
+    rowCount_ = former.rowCount_;
+    control_.updateScrollBars();
+    control_.repaint();
+}
+
 const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
                                                          const PZV_ARGLIST& arguments) const {
     const auto known = answers_.find(name);
@@ -98,6 +105,7 @@ void ReportsWithin::fetchNeeded() {
         };
         nested.fillMissing(report, since);
         error = nested.error();
+        if (error.empty() && since == NestedRetrieval::Since::AllRows) error = nested.missing();
     }
     report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
     if (!control_.window) return;

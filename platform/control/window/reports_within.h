@@ -16,6 +16,8 @@ class ReportsWithin {
     // Another control's rows show from now on, or that one has retrieved them anew.
     void followRows();
     void rowsReordered();
+    // Of a control that shows the same rows, and is about to go: only the others are fetched.
+    void takeFrom(ReportsWithin& former);
     // For all rows. `asks`: the person, for arguments that nothing is said for. Answers which one stays
     // without a value.
     std::string fetch(bool asks);
