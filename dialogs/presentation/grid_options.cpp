@@ -49,6 +49,8 @@ constexpr Preference<bool> kSwitchKeys[] = {
     {"PreviewRetrieve", &PZV_GRIDOPTIONS::retrievesOnPreview},
 };
 
+constexpr const char* kRetainsRows = "preview_retaindata";
+
 }  // namespace
 
 PZV_GRIDOPTIONS pzvReadGridOptions(KX_APPRECORD* app) {
@@ -58,6 +60,7 @@ PZV_GRIDOPTIONS pzvReadGridOptions(KX_APPRECORD* app) {
     };
     for (const auto& [key, value] : kDistanceKeys) options.*value = read(key, options.*value);
     for (const auto& [key, value] : kSwitchKeys) options.*value = read(key, options.*value) != 0;
+    options.retainsRows = read(kRetainsRows, options.retainsRows) > 0;
     return options;
 }
 
@@ -67,7 +70,7 @@ void pzvWriteGridOptions(KX_APPRECORD* app, const PZV_GRIDOPTIONS& options) {
     };
     for (const auto& [key, value] : kDistanceKeys) write(key, options.*value);
     for (const auto& [key, value] : kSwitchKeys) write(key, options.*value);
-    write("preview_retaindata", true);  // no longer a choice
+    write(kRetainsRows, true);
 }
 
 std::intptr_t PZV_PSXgridDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {

@@ -13,6 +13,7 @@ struct PZV_GRIDOPTIONS {
     bool rulers = false;
     bool outlines = false;
     bool retrievesOnPreview = true;
+    bool retainsRows = true;  // of a preview that is closed; no longer a choice
 };
 
 // What the person chose last; else what the record says by itself.

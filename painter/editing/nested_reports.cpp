@@ -62,6 +62,7 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
         report.record.arguments = arguments;
     });
     // They show something else by now, also where the design itself stays the same.
+    painter.previewRequest.reset();
     pzvPublisherOf(painter).Publish(nullptr, PZVE_PROPERTYCHANGE, 0, 0);
 }
 

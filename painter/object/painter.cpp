@@ -61,7 +61,6 @@ IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter) {
 }
 
 void pzvDesignChanged(PZV_PAINTER& painter, unsigned event) {
-    painter.previewRequest.reset();
     pzvPublisherOf(painter).Publish(nullptr, event, 0, 0);
 }
 

@@ -83,7 +83,7 @@ struct PZV_PAINTER {
     std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
     bool saveAsRefused = false;                // the object is to keep its name
     std::map<PZV_CONTROLID, HWND> editors{};   // the documents in which objects of its OLE controls are open
-    // Nothing after a change of the design, so that the preview asks for a new one.
+    // What the preview showed that was closed last: the next one goes on with it.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
 
     // ---- Selection ----
@@ -132,5 +132,5 @@ PZV_KIND pzvKindOf(const PZV_PAINTER& painter, HGOB gob);
 
 // ---- Whom it tells ----
 IKX_Publisher& pzvPublisherOf(const PZV_PAINTER& painter);
-// The design was changed: the preview is to be made anew, and all views hear of it.
+// The design was changed: all views hear of it.
 void pzvDesignChanged(PZV_PAINTER& painter, unsigned event = PZVE_MODIFIED);

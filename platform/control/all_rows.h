@@ -6,6 +6,8 @@
 // Bring those that still wait. False: some are missing, and zveLastMessage says why.
 bool zveFetchRows(HWND control);
 bool zveFetchAll(HWND control);  // with those of reports within
+// Whether it shows all that the database gave, as it was given. Brings nothing.
+bool zveIsAsRetrieved(HWND control);
 
 // As without a reason. One says that nobody wanted it: then what came doesn't stand for all rows.
 void zveEndRetrieve(HWND control, std::string why);

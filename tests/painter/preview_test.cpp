@@ -1131,6 +1131,61 @@ TEST_F(PreviewTest, RetrievesOnceConnectedOnlyWhatAPersonAskedFor) {
     pzvWriteGridOptions(app, options);
 }
 
+TEST_F(PreviewTest, GoesOnWithTheRowsOfTheOneThatWasClosed) {
+    PZV_PAINTER* painter = open("employee_card");
+    ASSERT_TRUE(painter);
+    const auto opensAgain = [&](const std::function<void()>& meanwhile = [] {}) {
+        EXPECT_TRUE(painter->registry->QueryService<IVS_PaneManager>()->SetLayout("ZVLO{0 }"));
+        PumpMessages();
+        EXPECT_FALSE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW));
+        meanwhile();
+        ConfirmArguments({"4"});
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+        std::string name;
+        const HWND control = preview(*painter);
+        if (!control) return std::string("nothing");
+        zveGetItemString(control, 1, 2, &name);
+        return name;
+    };
+    ConfirmArguments({"3"});
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    std::string first;
+    zveGetItemString(preview(*painter), 1, 2, &first);
+    changeElsewhere("UPDATE employee SET emp_name = 'Number ' || emp_id");
+    EXPECT_EQ(opensAgain(), first);
+    EXPECT_EQ(opensAgain([&] {
+                  pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+                      object.need(zve::Section::DETAIL).set("color", "255");
+                  });
+              }),
+              first);
+    PZV_GRIDOPTIONS options = pzvReadGridOptions(app);
+    options.retrievesOnPreview = false;
+    pzvWriteGridOptions(app, options);
+    EXPECT_EQ(opensAgain(), first);
+    options.retrievesOnPreview = true;
+    pzvWriteGridOptions(app, options);
+
+    zveSetItemString(preview(*painter), 1, 2, "Given up");
+    {
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_EQ(opensAgain(), "Number 4");
+    }
+    kxsysProfileSetString(app, "zevo form", "preview_retaindata", "0");
+    changeElsewhere("UPDATE employee SET emp_name = 'Later'");
+    EXPECT_EQ(opensAgain(), "Later");
+    kxsysProfileSetString(app, "zevo form", "preview_retaindata", "1");
+    EXPECT_EQ(opensAgain([&] {
+                  retrieveFrom(
+                      *painter,
+                      "SELECT emp_id, 'Others', sex, status, dept_id, hire_date, salary, photo_file, notes "
+                      "FROM employee WHERE emp_id = :emp");
+              }),
+              "Others");
+    Meanwhile([] { return true; });
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

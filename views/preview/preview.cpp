@@ -21,6 +21,7 @@
 #include "views/preview/awaited_rows.h"
 #include "views/preview/commands.h"
 #include "views/preview/followed_design.h"
+#include "views/preview/preview_request.h"
 #include "views/turn_pages.h"
 #include "win32/open_menu.h"
 
@@ -39,16 +40,8 @@ bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
            std::ranges::equal(a.columns, b.columns, alike);
 }
 
-// What leaves out some of a table's rows, and puts the others in order.
-struct Arrangement {
-    std::string filter;
-    std::vector<ZVE_SORTKEY> sort;
-    // By what groups are sorted, and the ones around them.
-    std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> groups;
-    bool operator==(const Arrangement&) const = default;
-};
-Arrangement ArrangementOf(const PZV_TABLEDEF& table, const ZVE_OBJECT& design) {
-    Arrangement found{table.filter, table.sort, {}};
+preview::Arrangement ArrangementOf(const PZV_TABLEDEF& table, const ZVE_OBJECT& design) {
+    preview::Arrangement found{table.filter, table.sort, {}};
     for (const ZVE_BAND& band : zveGetBands(&design))
         if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
             found.groups.emplace_back(band.group.by, band.group.sort);
@@ -94,7 +87,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void refreshIn(UINT milliseconds) { SetTimer(window(), kRefresh, milliseconds, nullptr); }
     void refresh();
     void beginAnew();
-    bool showDesign(const PZV_PAINTER& painter);
+    bool showDesign(PZV_PAINTER& painter);
+    void goOn(PZV_PAINTER& shown, const PZV_TABLEDEF& table);
+    void leaveRows();
     void keepLook(HWND former);
     void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
     void keepRows(HWND former, bool areArranged, bool hasOtherReports);
@@ -105,7 +100,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool hasToAsk();
     bool retrievesByItself() const;
     void retrieve();
-    bool areOfOtherDatabase() const;
+    bool areOfOtherDatabase(const std::string& rowsFrom) const;
     void showNoRows();
     void tellDesign();
     void changeDesign(const std::function<void()>& change);
@@ -130,7 +125,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
 
     PZVT_RUNWINDOW run_;
     PZV_TABLEDEF table_;  // of what the control shows
-    Arrangement arrangement_;
+    preview::Arrangement arrangement_;
     preview::FollowedDesign design_;
     preview::AwaitedRows rows_;
     preview::Answers answers_;
@@ -160,7 +155,7 @@ void CKXWS_PreviewView::onDestroy() {
 
 void CKXWS_PreviewView::refresh() {
     KillTimer(window(), kRefresh);
-    const PZV_PAINTER* shown = painter();
+    PZV_PAINTER* shown = painter();
     if (!shown || !shown->object) return;
     if (busy_) {
         // What still comes is for a design that is gone.
@@ -193,7 +188,7 @@ void CKXWS_PreviewView::beginAnew() {
     run_.find = {};
 }
 
-bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
+bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     // Another control is about to take the place of the one in which a person types.
     if ((run_.control && !pzvtAcceptEdit(run_)) || !window()) return false;
     const preview::FollowedDesign::State state = design_.now();
@@ -205,9 +200,10 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
     run_.name = pzvObjectName(shown);
     run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
+    if (!run_.control) goOn(shown, table);
     const bool isOther = design_.showsAnotherObject(), hasOtherReports = design_.showsOtherReports();
     const bool showedOwnRows = run_.hasOwnRows && !isOther;
-    Arrangement arrangement = ArrangementOf(table, *object);
+    preview::Arrangement arrangement = ArrangementOf(table, *object);
     const bool isArranged = arrangement == arrangement_;
     const bool areSameKept = table.savedRows == table_.savedRows;
     const bool keepsRows = run_.control && !isOther && !rows_.mayGo() && HaveSameRows(table, table_) &&
@@ -230,7 +226,7 @@ bool CKXWS_PreviewView::showDesign(const PZV_PAINTER& shown) {
         keepRows(former, isArranged, hasOtherReports);
         run_.hasOwnRows = showedOwnRows;
     } else {
-        showOtherRows(former, showedOwnRows, arrangement != Arrangement());
+        showOtherRows(former, showedOwnRows, arrangement != preview::Arrangement());
     }
     if (!window()) return false;
     if (table.arguments != table_.arguments) answers_.forget();
@@ -333,20 +329,20 @@ void CKXWS_PreviewView::retrieve() {
     });
     // Who gives it up still has those of the last time, unless they would pass for another database's. Others
     // came before an error.
-    if (window() && hadRows && !rows_.hasRetrieved() && areOfOtherDatabase())
+    if (window() && hadRows && !rows_.hasRetrieved() && areOfOtherDatabase(run_.rowsFrom))
         showNoRows();
     else if (window())
         rows_.retrieved(rows_.hasRetrieved() || hasRetrievedRows());
     if (window()) disconnectWithPainter();
 }
 
-bool CKXWS_PreviewView::areOfOtherDatabase() const {
+bool CKXWS_PreviewView::areOfOtherDatabase(const std::string& rowsFrom) const {
     const KX_TRANSACTION* const connected = run_.app->transaction;
-    return connected && !run_.rowsFrom.empty() && run_.rowsFrom != kxvmDbNameOf(connected->login);
+    return connected && !rowsFrom.empty() && rowsFrom != kxvmDbNameOf(connected->login);
 }
 
 void CKXWS_PreviewView::showNoRows() {
-    const PZV_PAINTER* shown = painter();
+    PZV_PAINTER* shown = painter();
     if (!shown || !shown->object) return;
     rows_.letGo();
     showDesign(*shown);
@@ -395,8 +391,42 @@ IKX_History* CKXWS_PreviewView::ownSteps() {
 
 HRESULT CKXWS_PreviewView::QueryClose() {
     if (run_.control && !pzvtMayClose(run_)) return E_FAIL;
+    leaveRows();
     if (run_.sharesRows) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
     return S_OK;
+}
+
+// To the next preview, unless it would show something else than this one after a retrieval.
+void CKXWS_PreviewView::leaveRows() {
+    PZV_PAINTER* shown = run_.control ? painter() : nullptr;
+    if (!shown) return;
+    const PZV_STYLE style = pzvtStyle(run_);
+    const bool mayStay = rows_.hasRetrieved() && hasRetrievedRows() && !rows_.mayGo() &&
+                         zveIsAsRetrieved(run_.control) && !pzvtHasUnsavedRows(run_) &&
+                         style != PZV_STYLE::CROSSTAB;
+    if (!mayStay || !pzvReadGridOptions(run_.app).retainsRows) return;
+    const auto left =
+        std::make_shared<PZV_PREVIEWREQUEST>(std::exchange(run_.control, nullptr), shown->surface);
+    left->style = style;
+    left->table = table_;
+    left->arrangement = arrangement_;
+    left->answers = answers_;
+    left->rowsFrom = run_.rowsFrom;
+    shown->previewRequest = left;
+}
+
+// Where the design has no rows of its own to show.
+void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const PZV_TABLEDEF& table) {
+    const std::shared_ptr<PZV_PREVIEWREQUEST> left = std::exchange(shown.previewRequest, nullptr);
+    const bool holds = left && left->style == shown.style() && HaveSameRows(table, left->table) &&
+                       !areOfOtherDatabase(left->rowsFrom);
+    if (!holds || run_.sharesRows || !table.savedRows.empty() || !SetParent(left->control, window())) return;
+    run_.control = left->control;
+    run_.rowsFrom = left->rowsFrom;
+    table_ = left->table;
+    arrangement_ = left->arrangement;
+    answers_ = left->answers;
+    rows_.retrieved(true);
 }
 
 // ---- Commands

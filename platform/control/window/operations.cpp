@@ -106,6 +106,20 @@ bool zveFetchAll(HWND window) {
     return control && control->fetchAll();
 }
 
+bool zveIsAsRetrieved(HWND window) {
+    const auto control = ControlWindow::of(window);
+    if (!control || control->isBusy()) return false;
+    if (control->reportsWithin.areNeeded() && control::HoldsReports(control->report.plan)) return false;
+    const zve::Rows& rows = *control->report.rows;
+    const auto areAsRetrieved = [&](zve::Buffer buffer) {
+        for (long row = 1; row <= rows.count(buffer); ++row)
+            if (rows.state(rows.id(row, buffer)) != zve::RowState::NotModified) return false;
+        return true;
+    };
+    return areAsRetrieved(zve::Buffer::Primary) && areAsRetrieved(zve::Buffer::Filtered) &&
+           !rows.count(zve::Buffer::Deleted) && control->report.objection().empty();
+}
+
 void zveSetActionCode(HWND window, int code) {
     if (const auto control = ControlWindow::of(window)) control->setActionCode(code);
 }
