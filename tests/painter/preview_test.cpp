@@ -1206,6 +1206,20 @@ TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
     std::filesystem::remove(other);
 }
 
+TEST_F(PreviewTest, DeletesAllRowsWhereOnlyPagesShow) {
+    PZV_PAINTER* painter = open("customer_labels");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const long rows = RowsOf(preview(*painter));
+    ASSERT_GT(rows, 0);
+    SetFocus(preview(*painter));
+    command(IDM_DELETE_ROW);
+    EXPECT_EQ(RowsOf(preview(*painter)), rows) << "nobody sees which one is the current one";
+    command(IDM_DELETE_ALL_ROWS);
+    EXPECT_EQ(RowsOf(preview(*painter)), 0);
+    command(IDM_UNDO);
+    EXPECT_EQ(RowsOf(preview(*painter)), rows);
+}
+
 // ---- Limits and interruptions
 
 TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {

@@ -67,10 +67,14 @@ bool CanInsert(Run run) {
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
            !pzvtIsPrintPreview(run) && zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
 }
-bool CanDelete(Run run) {
+bool CanDeleteAll(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           !pzvtIsPrintPreview(run) && CurrentRow(run) > 0;
+           !ShowsRichTextPages(run) && CurrentRow(run) > 0;
+}
+// Nobody sees on pages which row is the current one.
+bool CanDelete(Run run) {
+    return CanDeleteAll(run) && !pzvtIsPrintPreview(run);
 }
 bool CanUpdate(Run run) {
     using enum PZV_STYLE;
@@ -487,7 +491,7 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_LAST_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
     {IDM_ROW, Insert, CanInsert, nullptr, kActive},
     {IDM_DELETE_ROW, DeleteCurrent, CanDelete, nullptr, kActive},
-    {IDM_DELETE_ALL_ROWS, DeleteAll, CanDelete, nullptr, kActive},
+    {IDM_DELETE_ALL_ROWS, DeleteAll, CanDeleteAll, nullptr, kActive},
     {IDM_RUN_APPEND_ROW, Append, CanInsert, nullptr, kActive},
     {IDM_RETRIEVE, Retrieve, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
