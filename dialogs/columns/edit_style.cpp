@@ -157,6 +157,12 @@ PZV_EDITSTYLE Read(const Page& page) {
     return style;
 }
 
+// One that an object or a catalogue has without a mask opens with the usual one.
+PZV_EDITSTYLE WithMask(PZV_EDITSTYLE style) {
+    if ((style.style & kEditMaskStyle) && style.format.empty()) style.format = pzvMaskingOf(style.type).usual;
+    return style;
+}
+
 void Write(Page& page, const PZV_EDITSTYLE& style) {
     page.kind = static_cast<int>(style.style & kAnyEditStyle);
     page.name = style.name;
@@ -239,7 +245,7 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
             transaction ? kxvmGetEditStyle(*transaction, page.name) : std::nullopt;
         if (!named) return false;
         named->type = page.draft->type;
-        Write(page, *named);
+        Write(page, WithMask(*named));
         pzvShowEditStylePane(dialog, page);
         return true;
     }
@@ -386,7 +392,7 @@ PZV_EDITSTYLEPAGE pzvEditStylePage(PZV_COLUMNDRAFT& draft) {
     Page page{.draft = &draft};
     PZV_EDITSTYLE style = draft.style;
     style.type = draft.type;
-    Write(page, style);
+    Write(page, WithMask(style));
     return page;
 }
 

@@ -406,14 +406,18 @@ std::string TellType(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvTypeName(TypeOf(item));
 }
 
-constexpr std::string_view kNoMask = "None";  // a text can do without
-
+std::string TellMask(const PZV_ITEM& item, const PZV_PROPERTY& row) {
+    const std::string mask = pzvStoredValue(item, row);
+    return mask.empty() ? pzvMaskingOf(TypeOf(item)).usual : mask;
+}
 bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     std::string mask(ascii::trimmed(value));
-    if (mask == kNoMask) mask.clear();
-    const unsigned problem = mask.empty() ? 0 : pzvMaskProblem(mask, TypeOf(item));
+    if (mask.empty()) mask = pzvMaskingOf(TypeOf(item)).usual;
+    const unsigned problem = pzvMaskProblem(mask, TypeOf(item));
     return problem ? pzvRefuse(item, problem) : pzvStore(item, row, mask);
 }
+
+constexpr std::string_view kNoMask = "None";  // a text can do without
 
 void ListMasks(const PZV_ITEM& item, IKX_ChoiceList& list) {
     const PZV_MASKING& masking = pzvMaskingOf(TypeOf(item));
@@ -474,7 +478,7 @@ bool SpinsThroughRange(const PZV_ITEM& item) {
 const PZV_PROPERTY kMask[] = {
     {"Editmask.Mask",
      "DataType=string\tGroup=Edit\tOrder=2\tStyle=EditMenu\tLabel=Mask\tHelp=911",
-     {.take = TakeMask, .choices = ListMasks, .press = EditColumn<pdoColEditMaskDialog>}},
+     {.tell = TellMask, .take = TakeMask, .choices = ListMasks, .press = EditColumn<pdoColEditMaskDialog>}},
     {"Editmask.Autoskip", EDIT_FLAG("AutoSkip")},
     {"Editmask.FocusRectangle", EDIT_FLAG("Show Focus Rectangle")},
     {"Editmask.Type", LINE("Edit", "Type") "\tReadOnly=true", {.tell = TellType}},

@@ -664,6 +664,34 @@ TEST(Editing, AMaskSaysForWhichNumbersItHasRoom) {
     EXPECT_EQ(running.text(1, 1), "1.50");
 }
 
+// Objects may come without the mask, or with one that nobody could type into.
+TEST(Editing, WithoutAUsableMaskACellTakesEachValueAndNothingElse) {
+    struct Case {
+        const char *type, *mask, *typed, *kept;  // null: refused
+    };
+    const Case cases[] = {
+        {"decimal(2)", "", "1,250", "1250"},          {"decimal(2)", "[general]", "1,250,000.5", "1250000.5"},
+        {"decimal(2)", "[general]", "much", nullptr}, {"long", "", "12.5", nullptr},
+        {"date", "", "12/31/2024", "2024-12-31"},     {"date", "dddd", "31.12.2024", "2024-12-31"},
+        {"date", "", "31.02.2024", nullptr},          {"time", "", "8:15", "08:15:00"},
+        {"char(9)", "None", "1,250", "1,250"}};
+    for (const auto& [type, mask, typed, kept] : cases) {
+        SCOPED_TRACE(std::string(type) + " " + typed);
+        const Running running(
+            "release 9;\r\nzevoform(units=1) detail(height=20) table(column=(type=" + std::string(type) +
+            " name=it))\r\ncolumn(band=detail id=1 name=it tabsequence=10 x=\"10\" y=\"2\" "
+            "height=\"16\" width=\"100\" editmask.focusrectangle=no editmask.mask=\"" +
+            mask + "\")");
+        const MessageBoxAnswers told;
+        running.send(ZVEM_INSERT_ROW);
+        GoTo(running, 1, 1);
+        TypeText(typed);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) < 0, !kept);
+        EXPECT_EQ(running.text(1, 1), kept ? kept : "");
+        EXPECT_EQ(told.shown().size(), kept ? 0u : 1u);
+    }
+}
+
 TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

@@ -231,8 +231,7 @@ class Lists : public ProgramTest, public testing::WithParamInterface<std::string
             PZV_VARIABLE& variable = *std::ranges::find(type->variables(), row, &PZV_VARIABLE::GetName);
             EXPECT_EQ(variable.SetValue(value), S_OK) << type->GetName() << "." << row << " " << value;
             const std::string told = Told(variable);
-            const bool isNoMask = row == "Editmask.Mask" && value == "None";
-            EXPECT_TRUE(zve::sameName(told, isNoMask ? "" : value)) << row << " " << value << " is " << told;
+            EXPECT_TRUE(zve::sameName(told, value)) << row << " " << value << " is " << told;
         }
         return session.typeOf(subject);
     }

@@ -121,6 +121,24 @@ TEST_F(PropertyRules, AFieldOfACrosstabRepeatsOnceItSpeaksOfAColumnThatDoes) {
     EXPECT_FALSE(repeats());
 }
 
+TEST_F(PropertyRules, AMaskIsTheUsualOneUntilThereIsAnother) {
+    const auto stored = [this](std::string_view control) {
+        return opened.control(control)->value("editmask.mask");
+    };
+    pzvEditControls(painter, PZVSTEP_CHANGE, {opened.control("hire_date")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("editmask.mask", ""); });
+    EXPECT_EQ(get("hire_date", "Editmask.Mask"), "mm/dd/yy");
+    EXPECT_EQ(stored("hire_date"), "") << "who looks changes nothing";
+    ASSERT_EQ(set("hire_date", "Editmask.Mask", "yyyy-mm-dd"), S_OK);
+    ASSERT_EQ(set("hire_date", "Editmask.Mask", " "), S_OK);
+    EXPECT_EQ(stored("hire_date"), "mm/dd/yy");
+    EXPECT_EQ(set("hire_date", "Editmask.Mask", "None"), E_FAIL);
+
+    ASSERT_EQ(set("emp_name", "EditStyle", "32"), S_OK);
+    ASSERT_EQ(set("emp_name", "Editmask.Mask", "None"), S_OK);
+    EXPECT_EQ(stored("emp_name"), "None");
+}
+
 TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     const MessageBoxAnswers told;
     const std::string before = Written(painter);

@@ -44,7 +44,10 @@ class MaskEditor final : public CellEditor {
         if (isEmpty && kind().terms.required) return {{}, MustHaveValue(kind().name)};
         if (plain.empty() && !isEmpty) return {{}, WhyNot(kind(), Said(text()))};
         if (plain.empty()) return {};
-        zve::Value value = kind().valueOf(plain);
+        if (kind().terms.usesCodes)
+            return kind().read(zve::Code{.display = text(), .data = plain, .hasData = true});
+        zve::Value value = valueOf(plain);
+        if (zve::isNull(value)) return {{}, CannotBe(Said(text()), kind().name)};
         const std::string outside = OutsideOf(kind(), value);
         return {std::move(value), outside};
     }
@@ -66,6 +69,12 @@ class MaskEditor final : public CellEditor {
     void begin(const zve::Value& value) override { kxvmEditMaskSetValue(window(), written(value)); }
 
   private:
+    // Null for a fraction where the column has whole numbers only.
+    zve::Value valueOf(const std::string& plain) const {
+        const zve::Type type = kind().type;
+        return zve::isNumeric(type) ? zve::writtenValue(zve::localText(plain, type), type)
+                                    : kind().valueOf(plain);
+    }
     // As the field takes it; of a code table that is the text of the entry's value.
     std::string written(const zve::Value& value) const {
         const int entry = kind().terms.usesCodes && kind().codes ? kind().codes->find(value) : -1;

@@ -62,6 +62,9 @@ class EditMask {
 
 // Makes a mask ready for typing; null when it can't be typed into.
 std::unique_ptr<const EditMask> readEditMask(std::string_view mask, MaskKind kind);
+// Takes every value of the kind as a person writes it: for a field whose mask is missing or can't be typed
+// into.
+std::unique_ptr<const EditMask> freeEntry(MaskKind kind);
 
 // Whether the mask shows all of the value, so that typing into it loses nothing.
 bool hasRoomFor(const EditMask& mask, const Value& value);

@@ -11,7 +11,7 @@ namespace zve {
 namespace {
 
 const EditMask& freeText() {
-    static const std::unique_ptr<const EditMask> none = readTextMask("None");
+    static const std::unique_ptr<const EditMask> none = freeEntry(MaskKind::String);
     return *none;
 }
 

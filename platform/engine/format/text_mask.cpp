@@ -117,46 +117,10 @@ class TextMask final : public SlotMask {
     }
 };
 
-// The mask "None".
-class FreeText final : public EditMask {
-  public:
-    MaskedText show(const Value& value) const override { return {decodeText(plainText(value))}; }
-    Value value(const std::u32string& text, const Value&) const override {
-        return text.empty() ? Value() : Value(encodeText(text));
-    }
-    bool isEmpty(const std::u32string& text) const override { return text.empty(); }
-    bool isAtEnd(const MaskedText&) const override { return false; }
-    bool type(MaskedText& field, char32_t character) const override {
-        if (character < U' ') return false;
-        if (field.anchor != field.caret) erase(field, true);
-        field.text.insert(field.caret++, 1, character);
-        field.anchor = field.caret;
-        return true;
-    }
-    void erase(MaskedText& field, bool forward) const override {
-        auto [from, to] = std::pair(std::min(field.anchor, field.caret), std::max(field.anchor, field.caret));
-        if (from == to && forward) to = std::min(to + 1, field.text.size());
-        if (from == to && !forward && from > 0) --from;
-        field.text.erase(from, to - from);
-        field.caret = field.anchor = from;
-    }
-    std::size_t beside(const MaskedText& field, bool forward) const override {
-        if (forward) return std::min(field.caret + 1, field.text.size());
-        return field.caret > 0 ? field.caret - 1 : 0;
-    }
-    Value stepped(const MaskedText&, const Value& value, int) const override { return value; }
-    Value read(const std::u32string& text, const Value& before) const override { return value(text, before); }
-    std::optional<MaskedText> strayed(const MaskedText&, std::u32string_view) const override {
-        return std::nullopt;
-    }
-    std::optional<std::size_t> firstPlace(const std::u32string&) const override { return std::nullopt; }
-    bool takesWholeValues() const override { return false; }
-};
-
 }  // namespace
 
 std::unique_ptr<const EditMask> readTextMask(std::string_view text) {
-    if (text == "None") return std::make_unique<FreeText>();
+    if (text == "None") return freeEntry(MaskKind::String);
     auto mask = std::make_unique<TextMask>();
     return mask->read(text) ? std::move(mask) : nullptr;
 }

@@ -72,6 +72,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void paintEvent(QPaintEvent* event) override;
 
   private:
+    void useMask(std::unique_ptr<const zve::EditMask> mask, zve::MaskKind kind);
     struct Content {
         zve::MaskEntry typed;
         int entry;
@@ -97,7 +98,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     int placeOf(std::size_t characters) const;
     void placeCaret();
 
-    zve::MaskEntry typed_{zve::readEditMask("None", zve::MaskKind::String)};
+    zve::MaskEntry typed_{zve::freeEntry(zve::MaskKind::String)};
     zve::MaskKind kind_ = zve::MaskKind::String;
     unsigned style_ = 0;
     zve::SpinRange range_;
@@ -124,7 +125,8 @@ MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
         if (handle()) win32::SendCommand(handle(), EN_CHANGE);
     });
     if (const auto* request = static_cast<const KX_EDITMASKCREATE*>(create.lpCreateParams)) {
-        setMask(request->mask, static_cast<zve::MaskKind>(request->kind));
+        const auto kind = static_cast<zve::MaskKind>(request->kind);
+        if (!setMask(request->mask, kind)) useMask(zve::freeEntry(kind), kind);
         style_ = request->style;
         setSpin(request->spin, request->style);
     }
@@ -135,11 +137,15 @@ MaskedField::MaskedField(const CREATESTRUCT& create, QWidget* parent)
 bool MaskedField::setMask(std::string_view text, zve::MaskKind kind) {
     auto mask = zve::readEditMask(text, kind);
     if (!mask) return false;
+    useMask(std::move(mask), kind);
+    return true;
+}
+
+void MaskedField::useMask(std::unique_ptr<const zve::EditMask> mask, zve::MaskKind kind) {
     const zve::Value kept = kind == kind_ ? typed_.value() : zve::Value();
     typed_ = zve::MaskEntry(std::move(mask));
     kind_ = kind;
     if (!usesTable()) showValue(kept);
-    return true;
 }
 
 bool MaskedField::setValue(std::string_view text) {
