@@ -44,12 +44,16 @@ const PZV_TABLEDEF& TableOf(const PZV_ITEM& item) {
     return item.painter.object->table;
 }
 
+std::string NameWithoutTable(const std::string& dbName) {
+    return dbName.substr(dbName.rfind('.') + 1);
+}
+
 std::string UsualKeyClause(const PZV_ITEM& item) {
     if (TableOf(item).updateTable.empty()) return {};
     std::string clause;
     for (const PZV_TABLECOLUMN& column : TableOf(item).columns) {
         if (!column.key) continue;
-        clause += (clause.empty() ? "" : " and ") + column.dbName.substr(column.dbName.rfind('.') + 1) +
+        clause += (clause.empty() ? "" : " and ") + NameWithoutTable(column.dbName) +
                   " = :" + (pzvBeginsName(column.name) ? column.name : std::to_string(column.number));
     }
     return clause;
@@ -76,6 +80,21 @@ void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {
         list.AddItem(pzvShownTableName(table), false);
 }
 
+// The object keeps it with its table, as those of all columns.
+const PZV_PROPERTY kLargeColumn{"dbname"};
+
+std::string TellLargeColumn(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return NameWithoutTable(pzvStoredValue(item, kLargeColumn));
+}
+bool TakeLargeColumn(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+    const std::string table(item.control->value("table"));
+    return pzvStore(item, kLargeColumn, table.empty() ? name : table + "." + name);
+}
+void FollowTable(const PZV_ITEM& item) {
+    const std::string name = TellLargeColumn(item, kLargeColumn);
+    if (!name.empty()) TakeLargeColumn(item, kLargeColumn, name);
+}
+
 void ListTableColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
     list.Clear();
     for (const KX_DBCOLUMN& column : pzvColumnsOfShownTable(item.painter, item.control->value("table")))
@@ -86,10 +105,10 @@ const PZV_PROPERTY kBlob[] = {
     {"border", BORDER "\tHelp=911"},
     {"blobtable",
      "DataType=string\tGroup=Definition\tStyle=SingleChoice\tLabel=Table",
-     {.engineName = "table", .choices = ListTables}},
+     {.engineName = "table", .follow = FollowTable, .choices = ListTables}},
     {"blobcolumn",
      "DataType=string\tGroup=Definition\tStyle=SingleChoice\tLabel=Large Binary/Text Col",
-     {.engineName = "dbname", .choices = ListTableColumns}},
+     {.tell = TellLargeColumn, .take = TakeLargeColumn, .choices = ListTableColumns}},
     {"KeyClause", LINE("Definition", "Key Clause") "\tHelp=911", {.tell = TellKeyClause}},
     {"OleClass", "DataType=String\tGroup=Definition\tStyle=SingleChoice\tEdit=true\tLabel=OLE Class Desc"},
     {"Template", "DataType=String\tGroup=Definition\tStyle=File\tLabel=File Template\tHelp=911"},

@@ -1,6 +1,7 @@
 // What a changed property brings along, and what refuses it.
 #include <algorithm>
 
+#include "database/database.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/source/writer.h"
 #include "painter/parts/columns.h"
@@ -8,6 +9,7 @@
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
 #include "tests/painter/opened_object.h"
+#include "tests/samples.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -137,6 +139,23 @@ TEST_F(PropertyRules, AMaskIsTheUsualOneUntilThereIsAnother) {
     ASSERT_EQ(set("emp_name", "EditStyle", "32"), S_OK);
     ASSERT_EQ(set("emp_name", "Editmask.Mask", "None"), S_OK);
     EXPECT_EQ(stored("emp_name"), "None");
+}
+
+TEST_F(PropertyRules, ALargeObjectsColumnGoesByItsTable) {
+    KX_TRANSACTION db;
+    ASSERT_TRUE(kxvmDbConnect(db, {.database = SampleDatabase()}));
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/order_entry.srz"));
+    opened.app.transaction = &db;
+    const auto stored = [this] {
+        const int number = opened.control("blob_note")->number("id");
+        return painter.object->source->object.tableColumn(number)->value("dbname");
+    };
+    EXPECT_EQ(get("blob_note", "blobcolumn"), "delivery_note") << "as the list offers it";
+    ASSERT_EQ(set("blob_note", "blobtable", "employee"), S_OK);
+    EXPECT_EQ(stored(), "employee.delivery_note");
+    ASSERT_EQ(set("blob_note", "blobcolumn", "photo"), S_OK);
+    EXPECT_EQ(stored(), "employee.photo");
+    opened.app.transaction = nullptr;
 }
 
 TEST_F(PropertyRules, RefusedValuesChangeNothing) {
