@@ -8,6 +8,7 @@
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
+#include "resources/resources.h"
 #include "resources/texts.h"
 
 namespace {
@@ -78,6 +79,10 @@ bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
 void ListTables(const PZV_ITEM& item, IKX_ChoiceList& list) {
     for (const KX_DBTABLE& table : pzvTablesByOwner(item.painter))
         list.AddItem(pzvShownTableName(table), false);
+    const KX_TRANSACTION* const transaction = item.painter.app->transaction;
+    if (!transaction || !transaction->errorCode) return;
+    const std::string reason[] = {std::to_string(transaction->errorCode), transaction->errorText};
+    kxsysMessageById(item.painter.app, zvResources(), texts::kDatabaseErrorNumber, KXMSG_ERROR, reason);
 }
 
 // The object keeps it with its table, as those of all columns.

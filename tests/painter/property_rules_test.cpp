@@ -4,10 +4,12 @@
 #include "database/database.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/source/writer.h"
+#include "host/frame/status_bar.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/edit_style.h"
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
+#include "tests/painter/offered_values.h"
 #include "tests/painter/opened_object.h"
 #include "tests/samples.h"
 #include "win32/testing_dialogs.h"
@@ -155,6 +157,18 @@ TEST_F(PropertyRules, ALargeObjectsColumnGoesByItsTable) {
     EXPECT_EQ(stored(), "employee.delivery_note");
     ASSERT_EQ(set("blob_note", "blobcolumn", "photo"), S_OK);
     EXPECT_EQ(stored(), "employee.photo");
+    opened.app.transaction = nullptr;
+}
+
+TEST_F(PropertyRules, WhyThereAreNoTablesIsTold) {
+    KX_TRANSACTION silent;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/order_entry.srz"));
+    opened.app.transaction = &silent;
+    const unsigned spoken = host::CountStatusMessages();
+    const auto type = typeOf("blob_note");
+    const auto table = std::ranges::find(type->variables(), "blobtable", &PZV_VARIABLE::GetName);
+    EXPECT_TRUE(OfferedValues(painter, *table).empty());
+    EXPECT_EQ(host::CountStatusMessages(), spoken + 1);
     opened.app.transaction = nullptr;
 }
 
