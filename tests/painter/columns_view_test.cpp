@@ -214,6 +214,9 @@ TEST_F(ProgramTest, ColumnsAreAddedRenamedAndDeletedWithAllThatNamesThem) {
     EXPECT_EQ(Control(*painter, "product").number("id"), 3);
     {
         const MessageBoxAnswers boxes;
+        Enter(grid, 3, 1, "Product");
+        EXPECT_TRUE(boxes.shown().empty()) << "it is called so itself";
+        EXPECT_EQ(CellOf(grid, 3, 1), "product");
         Enter(grid, 3, 1, "category");
         EXPECT_EQ(boxes.shown().size(), 1u) << "another column is called so";
         EXPECT_EQ(zveGetEditText(grid), "category") << "the person can go on with it";

@@ -7,6 +7,7 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/form/expressions.h"
 #include "engine/object/model.h"
+#include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -128,7 +129,8 @@ CKXWS_ColumnSpecificationView::Cell CKXWS_ColumnSpecificationView::currentCell()
 // Tells the person what is wrong, and leads back to it.
 bool CKXWS_ColumnSpecificationView::accepts(Cell cell, std::string text) {
     const int number = rowOf(cell).number;
-    if (text == rowOf(cell)[cell.column]) return true;
+    const std::string& present = rowOf(cell)[cell.column];
+    if (text == present || (cell.column == PZVCELL_NAME && zve::sameName(text, present))) return true;
     const bool isName = cell.column == PZVCELL_NAME || cell.column == PZVCELL_DBNAME;
     const bool isInitial = cell.column == PZVCELL_INITIAL;
     if (!isName && !isInitial && (!HoldsExpression(cell.column) || text.empty())) return true;
