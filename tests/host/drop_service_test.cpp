@@ -21,7 +21,11 @@ struct Target final : IKX_DropTarget {
 
 enum class End { Release, Escape, TargetGone };
 
-class DropServiceTest : public testing::TestWithParam<End> {};
+class DropServiceTest : public testing::TestWithParam<std::tuple<End, MouseButton>> {
+  protected:
+    static End end() { return std::get<End>(GetParam()); }
+    static MouseButton button() { return std::get<MouseButton>(GetParam()); }
+};
 
 TEST_P(DropServiceTest, DragsFromWindowToWindow) {
     WNDCLASS description;
@@ -45,7 +49,7 @@ TEST_P(DropServiceTest, DragsFromWindowToWindow) {
 
     static HWND from;
     from = source;
-    MousePress(source, 50, 50);
+    MousePress(source, 50, 50, button());
     // The drag runs between the two ticks.
     SetTimer(frame, 1, 1, [](HWND window, UINT, std::uintptr_t id, DWORD) {
         static int tick = 0;
@@ -54,14 +58,14 @@ TEST_P(DropServiceTest, DragsFromWindowToWindow) {
             return;
         }
         KillTimer(window, id);
-        if (GetParam() == End::Escape) KeyPress(VK_ESCAPE);
-        if (GetParam() == End::TargetGone) DestroyWindow(goal);
-        MouseRelease(from, 250, 50);
+        if (end() == End::Escape) KeyPress(VK_ESCAPE);
+        if (end() == End::TargetGone) DestroyWindow(goal);
+        MouseRelease(from, 250, 50, button());
     });
     SetFocus(source);
     const unsigned effect = service->StartDrag(source, {.format = KXDRAG_COLUMN, .column = 7});
 
-    const bool dropped = GetParam() == End::Release;
+    const bool dropped = end() == End::Release;
     EXPECT_EQ(effect, dropped ? KXDROP_ACCEPT : KXDROP_NONE);
     EXPECT_EQ(target.dropped, dropped ? 7 : 0);
     EXPECT_EQ(target.left, dropped ? 0 : 1);
@@ -69,6 +73,8 @@ TEST_P(DropServiceTest, DragsFromWindowToWindow) {
     DestroyWindow(frame);
 }
 
-INSTANTIATE_TEST_SUITE_P(Ends, DropServiceTest, testing::Values(End::Release, End::Escape, End::TargetGone));
+INSTANTIATE_TEST_SUITE_P(Ends, DropServiceTest,
+                         testing::Combine(testing::Values(End::Release, End::Escape, End::TargetGone),
+                                          testing::Values(MouseButton::Left, MouseButton::Right)));
 
 }  // namespace

@@ -77,6 +77,8 @@ class Drag {
 
 // The mouse is captured by a window of the drag's own: the source may go while the drag runs.
 struct Hand {
+    UINT releases;  // the message of the button that began it
+    UINT cancels;   // of the other one
     bool moved = false;
     bool released = false;
     bool cancelled = false;
@@ -85,8 +87,8 @@ struct Hand {
 LRESULT HandProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (auto* hand = reinterpret_cast<Hand*>(GetWindowLong(window, GWL_USERDATA))) {
         if (message == WM_MOUSEMOVE) hand->moved = true;
-        if (message == WM_LBUTTONUP) hand->released = true;
-        if (message == WM_RBUTTONDOWN || message == WM_CAPTURECHANGED) hand->cancelled = !hand->released;
+        if (message == hand->releases) hand->released = true;
+        if (message == hand->cancels || message == WM_CAPTURECHANGED) hand->cancelled = !hand->released;
     }
     return DefWindowProc(window, message, wParam, lParam);
 }
@@ -106,8 +108,9 @@ HWND MakeHandWindow(Hand& hand) {
 }
 
 unsigned DropService::StartDrag(HWND source, const KXDragData& data) {
-    if (!IsWindow(source) || GetKeyState(VK_LBUTTON) >= 0) return KXDROP_NONE;
-    Hand hand;
+    const bool isLeft = GetKeyState(VK_LBUTTON) < 0;
+    if (!IsWindow(source) || (!isLeft && GetKeyState(VK_RBUTTON) >= 0)) return KXDROP_NONE;
+    Hand hand = isLeft ? Hand{WM_LBUTTONUP, WM_RBUTTONDOWN} : Hand{WM_RBUTTONUP, WM_LBUTTONDOWN};
     const HWND window = MakeHandWindow(hand);
     const int keys = win32::AddKeyHook([&hand](const win32::KeyMessage& key) {
         if (key.message == WM_KEYDOWN && key.wParam == VK_ESCAPE) hand.cancelled = true;
