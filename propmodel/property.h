@@ -43,8 +43,8 @@ struct PZV_MORE {
     bool (*exists)(const PZV_ITEM& item) = nullptr;
     // Shows something else than the attribute.
     std::string (*tell)(const PZV_ITEM& item, const PZV_PROPERTY& row) = nullptr;
-    // Takes a value in its own way, as pzvStore does it. False when it refuses: then nothing has changed, and
-    // the status line may say why.
+    // Takes a value in its own way, as pzvStore does it. False when it refuses: then the former value stays,
+    // or one that is possible stands there, and the status line may say why.
     bool (*take)(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) = nullptr;
     // The descriptor of all that hosts may give it by its name, where the view offers less.
     std::string_view takes{};

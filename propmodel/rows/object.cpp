@@ -100,15 +100,19 @@ void ListPaperSizes(const PZV_ITEM&, IKX_ChoiceList& list) {
         list.AddItem(LoadString(zvResources(), texts::kPapers + size) + "\t" + std::to_string(size), false);
 }
 
-// Several columns need a width.
+// Several columns need a width: that of all that stands in one.
+void GiveColumnWidth(const PZV_ITEM& item) {
+    StoreInObject(item, "print.columns.width", std::to_string(kxDrawGetGobMaxX(item.painter.surface)));
+}
 void FollowColumns(const PZV_ITEM& item) {
     const ZVE_PRINTSETTINGS print = SettingsOf(item).print;
-    if (print.columns > 1 && print.columnWidth == 0)
-        StoreInObject(item, "print.columns.width", std::to_string(kxDrawGetGobMaxX(item.painter.surface)));
+    if (print.columns > 1 && print.columnWidth == 0) GiveColumnWidth(item);
 }
 bool TakeColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const bool isNone = value.find_first_of("123456789") == value.npos;
-    return !(isNone && SettingsOf(item).print.columns > 1) && pzvTakeMeasure(item, row, value);
+    if (!isNone || SettingsOf(item).print.columns <= 1) return pzvTakeMeasure(item, row, value);
+    GiveColumnWidth(item);
+    return false;
 }
 
 std::optional<std::string> OpenPrintPage(const PZV_ITEM& item, HWND owner) {

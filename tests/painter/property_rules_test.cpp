@@ -172,6 +172,27 @@ TEST_F(PropertyRules, WhyThereAreNoTablesIsTold) {
     opened.app.transaction = nullptr;
 }
 
+TEST_F(PropertyRules, NewspaperColumnsHaveAWidth) {
+    const auto object = PZV_PROPERTYSESSION::of(painter).typeOf(PZV_DESIGN{});
+    const auto give = [&](std::string_view property, std::string_view value) {
+        return dynamic_cast<IMT_VariableModify&>(*object->GetVariable(property)).SetValue(value);
+    };
+    const auto width = [&] {
+        std::string value;
+        object->GetVariable("Print.Columns.Width")->GetValue(&value);
+        return std::stod(value);
+    };
+    ASSERT_EQ(give("Print.Columns", "2"), S_OK);
+    const double widest = width();
+    EXPECT_GT(widest, 0);
+    ASSERT_EQ(give("Print.Columns.Width", "12"), S_OK);
+    EXPECT_EQ(give("Print.Columns.Width", "0"), E_FAIL);
+    EXPECT_EQ(width(), widest);
+    ASSERT_EQ(give("Print.Columns", "1"), S_OK);
+    ASSERT_EQ(give("Print.Columns.Width", "0"), S_OK);
+    EXPECT_EQ(width(), 0);
+}
+
 TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     const MessageBoxAnswers told;
     const std::string before = Written(painter);
