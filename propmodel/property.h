@@ -40,6 +40,7 @@ struct PZV_MORE {
     std::string_view engineName{};  // where the view has another one
     PZV_GRAPHPART part = PZV_GRAPHPART::NONE;
     bool isExpression = false;  // a constant is one, too: value and expression say the same
+    bool isForOne = false;      // several things that are selected together don't show it
     bool (*exists)(const PZV_ITEM& item) = nullptr;
     // Shows something else than the attribute.
     std::string (*tell)(const PZV_ITEM& item, const PZV_PROPERTY& row) = nullptr;
@@ -63,6 +64,10 @@ struct PZV_PROPERTY {
     PZV_MORE more{};
     zve::PropertyId property = zve::findProperty(more.engineName.empty() ? name : more.engineName);
 };
+// What a graph's axes and texts share needs one that is chosen.
+constexpr bool pzvIsForOne(const PZV_PROPERTY& row) {
+    return row.more.isForOne || row.more.part != PZV_GRAPHPART::NONE;
+}
 using PZV_PROPERTIES = std::span<const PZV_PROPERTY>;
 
 // What a property answers when it is asked how it is shown.

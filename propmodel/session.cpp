@@ -85,6 +85,13 @@ std::vector<PZV_ROW> PZV_PROPERTYSESSION::rowsOf(const PZV_SUBJECT& subject) {
     return rows;
 }
 
+std::vector<PZV_ROW> PZV_PROPERTYSESSION::shownRowsOf(const PZV_SUBJECT& subject) {
+    std::vector<PZV_ROW> rows = rowsOf(subject);
+    if (subjects_.size() > 1)
+        std::erase_if(rows, [](const PZV_ROW& row) { return pzvIsForOne(*row.property); });
+    return rows;
+}
+
 std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::typeOf(const PZV_SUBJECT& subject) {
     const auto type = std::make_shared<PZV_TYPE>(shared_from_this(), std::vector{subject}, rowsOf(subject));
     others_.emplace_back(type);
@@ -92,15 +99,14 @@ std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::typeOf(const PZV_SUBJECT& subject
 }
 
 // Controls with the same rows are one type: a selection of thousands then costs little more than one.
-std::vector<std::shared_ptr<PZV_TYPE>> PZV_PROPERTYSESSION::typesOf(
-    const std::vector<PZV_SUBJECT>& subjects) {
+std::vector<std::shared_ptr<PZV_TYPE>> PZV_PROPERTYSESSION::selectedTypes() {
     struct Alike {
         std::vector<PZV_ROW> rows;
         std::vector<PZV_SUBJECT> subjects;
     };
     std::vector<Alike> found;
-    for (const PZV_SUBJECT& subject : subjects) {
-        std::vector<PZV_ROW> rows = rowsOf(subject);
+    for (const PZV_SUBJECT& subject : subjects_) {
+        std::vector<PZV_ROW> rows = shownRowsOf(subject);
         const auto alike = std::ranges::find_if(found, [&rows](const Alike& other) {
             return std::ranges::equal(rows, other.rows, {}, &PZV_ROW::property, &PZV_ROW::property);
         });
@@ -118,7 +124,7 @@ std::vector<std::shared_ptr<PZV_TYPE>> PZV_PROPERTYSESSION::typesOf(
 
 void PZV_PROPERTYSESSION::publish(const std::vector<PZV_SUBJECT>& subjects) {
     if (std::exchange(subjects_, subjects) != subjects) chosen_ = {};
-    const std::vector<std::shared_ptr<PZV_TYPE>> made = typesOf(subjects);
+    const std::vector<std::shared_ptr<PZV_TYPE>> made = selectedTypes();
     const KX_TYPELIST types(made.begin(), made.end());
     std::erase_if(others_, [](const auto& other) { return other.expired(); });
     others_.insert(others_.end(), shown_.begin(), shown_.end());
@@ -164,7 +170,7 @@ bool PZV_PROPERTYSESSION::tellView(const IsChanged& isChanged) {
         if (!type) continue;
         for (const PZV_SUBJECT& subject : type->subjects()) {
             if (!isChanged(subject) || !find(subject)) continue;
-            hasOtherRows_ = hasOtherRows_ || !type->has(rowsOf(subject));
+            hasOtherRows_ = hasOtherRows_ || !type->has(shownRowsOf(subject));
             touched = type;
         }
     }
@@ -190,29 +196,40 @@ void PZV_PROPERTYSESSION::tellProperties(const IsChanged& isChanged) {
     if (!isViewAtWork) settle();
 }
 
+// A row stands for all that is selected: it is greyed or hidden as soon as one of them needs that.
+bool PZV_PROPERTYSESSION::allow(std::string_view name, bool (*PZV_MORE::*rule)(const PZV_ITEM& item)) const {
+    return std::ranges::all_of(shown_, [&](const auto& shown) {
+        const auto type = shown.lock();
+        const auto variable =
+            type ? std::dynamic_pointer_cast<PZV_VARIABLE>(type->GetVariable(name)) : nullptr;
+        const auto allows = variable ? variable->row()->more.*rule : nullptr;
+        return !allows || std::ranges::all_of(variable->items(), allows);
+    });
+}
+
 void PZV_PROPERTYSESSION::adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable) {
     const PZV_MORE& more = variable.row()->more;
+    const std::string_view name = variable.row()->name;
     const std::optional<PZV_ITEM> item = find(variable.row().subject);
-    const auto entry = list.FindEntry(variable.row()->name);
+    const auto entry = list.FindEntry(name);
     if (!item || !entry) return;
-    entry->EnableButton(more.press != nullptr);
-    if (more.enabled) entry->Enable(more.enabled(*item));
-    if (more.shown) entry->SwitchOn(more.shown(*item));
+    if (onlyOne()) entry->EnableButton(more.press != nullptr);
+    entry->Enable(allow(name, &PZV_MORE::enabled));
+    entry->SwitchOn(allow(name, &PZV_MORE::shown));
     if (more.choices) more.choices(*item, entry->GetChoiceList());
 }
 
 std::shared_ptr<PZV_TYPE> PZV_PROPERTYSESSION::onlyOne() const {
-    const auto type = shown_.size() == 1 ? shown_.front().lock() : nullptr;
-    return type && type->subjects().size() == 1 ? type : nullptr;
+    return subjects_.size() == 1 && !shown_.empty() ? shown_.front().lock() : nullptr;
 }
 
 void PZV_PROPERTYSESSION::settle() {
     if (std::exchange(hasOtherRows_, false)) return publish(std::vector(subjects_));
     const auto list = list_.lock();
-    const auto type = onlyOne();
-    if (!list || !type) return;
+    const auto first = shown_.empty() ? nullptr : shown_.front().lock();
+    if (!list || !first) return;
     list->HoldRedraw(true);
-    for (const PZV_VARIABLE& variable : type->variables()) adjust(*list, variable);
+    for (const PZV_VARIABLE& variable : first->variables()) adjust(*list, variable);
     list->HoldRedraw(false);
 }
 

@@ -31,7 +31,8 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
 
   private:
     std::vector<PZV_ROW> rowsOf(const PZV_SUBJECT& subject);
-    std::vector<std::shared_ptr<PZV_TYPE>> typesOf(const std::vector<PZV_SUBJECT>& subjects);
+    std::vector<PZV_ROW> shownRowsOf(const PZV_SUBJECT& subject);  // with all others that are selected
+    std::vector<std::shared_ptr<PZV_TYPE>> selectedTypes();
     // The type of what is shown; nothing when several things are shown, or none.
     std::shared_ptr<PZV_TYPE> onlyOne() const;
     void tellPreview(const PZV_EDIT& edit);
@@ -44,6 +45,7 @@ class PZV_PROPERTYSESSION final : public PZV_ITEMSOURCE,
     // Brings rows, choices and what is greyed in line with what they depend on.
     void settle();
     void adjust(IKX_PropertyList& list, const PZV_VARIABLE& variable);
+    bool allow(std::string_view name, bool (*PZV_MORE::*rule)(const PZV_ITEM& item)) const;
 
     PZV_PAINTER* painter_;  // null once it is gone
     std::shared_ptr<IKX_Publisher> publisher_;

@@ -40,13 +40,13 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     void Unadvise(IMT_VariableCallback* callback) override;
 
     const PZV_ROW& row() const { return row_; }
+    // Of all objects of the type. Nothing once one of them is gone.
+    std::vector<PZV_ITEM> items() const;
     void tellChange();
 
   private:
     // Nothing once it is gone.
     std::optional<PZV_ITEM> item() const;
-    // Of all objects of the type. Nothing once one of them is gone.
-    std::vector<PZV_ITEM> items() const;
     // False when a change since then gave the object other properties.
     bool isStillOf(const PZV_ITEM& item) const;
     template <class Take>

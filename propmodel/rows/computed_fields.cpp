@@ -61,7 +61,7 @@ const PZV_PROPERTY kCompute[] = {
      "Expression\tReadOnly=false\tMultiLine=true\tLines=4",
      {.take = TakeExpression, .press = EditExpression}},
     {"Format", DISPLAY_FORMAT, {.take = TakeFormat, .choices = ListFormats, .press = ChooseFormat}},
-    {"SampleFormat", SAMPLE, {.tell = TellSample}},
+    {"SampleFormat", SAMPLE, {.isForOne = true, .tell = TellSample}},
 };
 
 }  // namespace

@@ -161,10 +161,14 @@ const PZV_PROPERTY kReport[] = {
      "DataType=String\tGroup=General\tStyle=Grid\tUI=NoSelectRow\tStyles=StaticText|StaticText|"
      "EditDialog\tHeaders=Name|Type|Expression - Click Button For "
      "Dialog\tValues=pipe\tLabel=Arguments\tHelp=911",
-     {.exists = TakesArguments, .tell = TellArguments, .take = TakeArguments, .press = EditArgument}},
+     {.isForOne = true,
+      .exists = TakesArguments,
+      .tell = TellArguments,
+      .take = TakeArguments,
+      .press = EditArgument}},
     {"ClearArgs",
      "DataType=Boolean\tGroup=General\tStyle=Command\tLabel=Clear Arguments",
-     {.exists = TakesArguments, .tell = TellNothing, .press = ClearArguments}},
+     {.isForOne = true, .exists = TakesArguments, .tell = TellNothing, .press = ClearArguments}},
 };
 
 }  // namespace

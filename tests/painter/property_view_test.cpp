@@ -36,14 +36,16 @@ HWND PropertyViewIn(HWND parent, std::string_view row = "Tag") {
     return nullptr;
 }
 
+struct Lists final : IKX_Subscriber {
+    HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
+        if (event == KXPL_LIST) shown = reinterpret_cast<KX_LISTREQUEST*>(wParam)->list;
+        return S_OK;
+    }
+    std::shared_ptr<IKX_PropertyList> shown;
+};
+
 TEST_F(ProgramTest, ShowsWhatAHostSetsThroughAProperty) {
-    struct Lists final : IKX_Subscriber {
-        HRESULT Notify(unsigned event, WPARAM wParam, LPARAM) override {
-            if (event == KXPL_LIST) shown = reinterpret_cast<KX_LISTREQUEST*>(wParam)->list;
-            return S_OK;
-        }
-        std::shared_ptr<IKX_PropertyList> shown;
-    } lists;
+    Lists lists;
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     pzvPublisherOf(*painter).Subscribe(&lists);
@@ -61,6 +63,29 @@ TEST_F(ProgramTest, ShowsWhatAHostSetsThroughAProperty) {
     EXPECT_TRUE(lists.shown->FindEntry("ddlb.Sorted"));
     pzvPublisherOf(*painter).Unsubscribe(&lists);
     const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, SeveralControlsShowOnlyWhatAllOfThemCanBeGiven) {
+    Lists lists;
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    pzvPublisherOf(*painter).Subscribe(&lists);
+    Click(*painter, "dept_name");
+    ASSERT_TRUE(lists.shown);
+    EXPECT_TRUE(lists.shown->FindEntry("EditStyle"));
+    EXPECT_FALSE(lists.shown->FindEntry("X")->IsEnabled());
+    for (const char* other : {"dept_id", "dept_name_t"}) {
+        SCOPED_TRACE(other);
+        Click(*painter, "dept_name");
+        Click(*painter, other, MK_CONTROL);
+        for (const char* row : {"EditStyle", "Edit.Name", "SampleFormat"})
+            EXPECT_FALSE(lists.shown->FindEntry(row)) << row;
+        ASSERT_TRUE(lists.shown->FindEntry("X"));
+        EXPECT_FALSE(lists.shown->FindEntry("X")->IsEnabled()) << "fields stand in columns of the grid";
+        EXPECT_TRUE(lists.shown->FindEntry("Y")->IsEnabled());
+    }
+    pzvPublisherOf(*painter).Unsubscribe(&lists);
     EXPECT_TRUE(close());
 }
 
