@@ -39,35 +39,43 @@ class FrameDisabled {
     HWND frame_;
 };
 
+PZV_ROWS TakeThoseOf(HWND control, ZVE_OBJECT& object, std::string& reason) {
+    if (zveTakeReportData(control, &object)) return PZV_ROWS::OTHERS;
+    reason = zveLastMessage(control);
+    return PZV_ROWS::MISSING;
+}
+
 }  // namespace
 
-bool pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
-    if (pzvAsk(pzvPublisherOf(painter), PZVE_QUERYKEPTROWS)) return true;
+bool pzvShowsOtherRows(const PZV_PAINTER& painter) {
+    IKX_Publisher& publisher = pzvPublisherOf(painter);
+    return !pzvAsk(publisher, PZVE_QUERYKEPTROWS) && pzvAsk(publisher, PZVE_PREVIEW);
+}
+
+PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
+    if (pzvAsk(pzvPublisherOf(painter), PZVE_QUERYKEPTROWS)) return PZV_ROWS::ITS_OWN;
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
         const FrameDisabled disabled(painter.app->frameWindow);
-        const bool areTaken = zveTakeReportData(preview, &object);
-        if (!areTaken) reason = zveLastMessage(preview);
-        return areTaken;
+        return TakeThoseOf(preview, object, reason);
     }
     return pzvRetrieveRows(painter, object, reason);
 }
 
-bool pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
+PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(&object);
     // The rows of a composite are those of the reports within.
     const bool retrieves =
         header.dataSource == ZVE_DATASOURCE::SELECT || pzvGetObjectStyle(&object) == PZV_STYLE::COMPOSITE;
-    if (!object.object.savedRows.empty() || !retrieves) return true;
+    if (!object.object.savedRows.empty() || !retrieves) return PZV_ROWS::ITS_OWN;
     PZVT_ARGVALUES values;
     if (!header.arguments.entries.empty() &&
         !zveArgumentsDialog(painter.documentWindow, header.arguments, values))
-        return false;
+        return PZV_ROWS::MISSING;
     const HiddenControl control(painter, object);
     const FrameDisabled disabled(painter.app->frameWindow);
     // Without values the control asks for those of the reports within.
     const LPARAM given = values.values.empty() ? 0 : reinterpret_cast<LPARAM>(&values);
-    const bool areTaken =
-        zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0 && zveTakeReportData(control, &object);
-    if (!areTaken) reason = zveLastMessage(control);
-    return areTaken;
+    if (zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0) return TakeThoseOf(control, object, reason);
+    reason = zveLastMessage(control);
+    return PZV_ROWS::MISSING;
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "control/control.h"
 #include "engine/source/compiled.h"
 #include "engine/source/embedded.h"
 #include "engine/source/writer.h"
@@ -17,6 +18,7 @@
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
+#include "painter/parts/saved.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "runtime/files/extension.h"
@@ -51,17 +53,21 @@ struct Written {
     PZV_COMPILED object;
     std::optional<std::string> sortError;  // why it is stored without a sort order
     std::string source;
-    std::string embedded{};  // what its OLE controls hold
+    std::string embedded{};     // what its OLE controls hold
+    bool hasOtherRows = false;  // than the design
 };
 enum class Rows { AsTheyAre, TakenAlong };
 std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name,
                              Rows rows = Rows::AsTheyAre) {
     Written written{pzvWrittenObject(painter), {}, {}};
     std::string reason;
-    if (rows == Rows::TakenAlong && !pzvTakeRows(painter, *written.object, reason)) {
+    const PZV_ROWS taken =
+        rows == Rows::TakenAlong ? pzvTakeRows(painter, *written.object, reason) : PZV_ROWS::ITS_OWN;
+    if (taken == PZV_ROWS::MISSING) {
         if (!reason.empty()) Refuse(painter, pzvFormatFromId(texts::kCannotSave, {name}), reason);
         return std::nullopt;
     }
+    written.hasOtherRows = taken == PZV_ROWS::OTHERS;
     written.sortError = pzvDropInvalidSorts(painter, written.object->object);
     written.embedded = zve::giveEmbedded(written.object->object);
     written.source = zve::writeObject(written.object->object);
@@ -77,6 +83,15 @@ void TellSortError(const PZV_PAINTER& painter, const Written& written) {
 
 KX_LIBOBJECT StoredForm(const Written& written, const std::string& comment) {
     return {written.source, zve::storeCompiled(written.object->object), written.embedded, comment};
+}
+
+// The design goes on with the rows that were saved, as if it had been opened with them.
+void KeepRowsOf(const Written& written, PZV_PAINTER& painter) {
+    if (!written.hasOtherRows) return;
+    PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
+    zveKeepRowsOf(written.object->object, design.change());
+    pzvTakeDesignSource(painter, design.source);
+    ++painter.reportsSaved;
 }
 
 void MarkSaved(PZV_PAINTER& painter) {
@@ -224,25 +239,34 @@ bool IsOfKind(const std::string& path, std::string_view extension) {
     return kxvmHasExtension(path, extension);
 }
 
-bool WriteFile(const PZV_PAINTER& painter, const std::string& path) {
+bool IsReport(const std::string& path) {
+    return !IsOfKind(path, ".xml") && !IsOfKind(path, ".srz");
+}
+
+// Nothing after a message, or when the person doesn't want to replace what is there.
+std::optional<Written> WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, SavingText(painter));
     const bool isXml = IsOfKind(path, ".xml");
     const bool isSource = IsOfKind(path, ".srz");
-    if (!MayReplaceOwn(painter, path, true)) return false;
-    const std::optional<Written> written =
-        Write(painter, path, isXml || isSource ? Rows::AsTheyAre : Rows::TakenAlong);
-    if (!written) return false;
-    if (isSource && !written->embedded.empty())
-        return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {path}),
-                      pzvFormatFromId(texts::kSourceHoldsNoObjects));
+    if (!MayReplaceOwn(painter, path, true)) return std::nullopt;
+    std::optional<Written> written =
+        Write(painter, path, IsReport(path) ? Rows::TakenAlong : Rows::AsTheyAre);
+    if (!written) return std::nullopt;
+    const std::string refusal = pzvFormatFromId(texts::kCannotSave, {path});
+    if (isSource && !written->embedded.empty()) {
+        Refuse(painter, refusal, pzvFormatFromId(texts::kSourceHoldsNoObjects));
+        return std::nullopt;
+    }
     const std::string text = isXml      ? pzvWriteXml(written->object->object)
                              : isSource ? written->source
                                         : zve::wholeObject(written->source, written->embedded);
     std::string reason;
-    if (!pzvWriteExportFile(painter, path, text, isSource, &reason))
-        return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {path}), reason);
+    if (!pzvWriteExportFile(painter, path, text, isSource, &reason)) {
+        Refuse(painter, refusal, reason);
+        return std::nullopt;
+    }
     TellSortError(painter, *written);
-    return true;
+    return written;
 }
 
 // No painter opens an object from XML again.
@@ -253,12 +277,14 @@ bool HoldsCopiesOnly(const PZV_PAINTER& painter, const std::string& path) {
 // A copy leaves the object where it was stored before.
 bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     const bool isOther = path != painter.objectName;
-    if (path.empty() || !WriteFile(painter, path)) return false;
+    const std::optional<Written> written = path.empty() ? std::nullopt : WriteFile(painter, path);
+    if (!written) return false;
     if (isCopy || HoldsCopiesOnly(painter, path)) {
         const std::string arguments[] = {path};
         kxsysMessageById(painter.app, zvResources(), texts::kCopySaved, KXMSG_PLAIN, arguments);
         if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
     } else {
+        KeepRowsOf(*written, painter);
         BindTo(painter, path, true);
         TellSaved(painter, path, {}, IsOfKind(path, ".srz") ? KXOBJECT_FILE : PZV_SAVEDREPORT);
     }
@@ -290,6 +316,11 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
     return stored ? stored->time : 0;
 }
 
+bool pzvHasOtherRows(const PZV_PAINTER& painter) {
+    const bool isReport = painter.heldByContainer || (painter.boundToFile && IsReport(painter.objectName));
+    return isReport && pzvShowsOtherRows(painter);
+}
+
 bool pzvSaveInPlace(PZV_PAINTER& painter) {
     if (painter.heldByContainer) return HandOver(painter);
     if (painter.isNew) return pzvSaveUnderNewName(painter);
@@ -315,6 +346,7 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
     if (!written) return false;
     storage = StoredForm(*written, storage.comment);
     TellSortError(painter, *written);
+    KeepRowsOf(*written, painter);
     MarkSaved(painter);
     return true;
 }

@@ -13,6 +13,8 @@ constexpr unsigned PZV_SAVEDREPORT = 5;
 // go.
 bool pzvPromptSave(PZV_PAINTER& painter);
 bool pzvHasChanges(const PZV_PAINTER& painter);
+// Rows that a report is to be saved with, though its design is the same.
+bool pzvHasOtherRows(const PZV_PAINTER& painter);
 
 // Where the object came from. A new one has no such place: the person chooses it.
 bool pzvSaveInPlace(PZV_PAINTER& painter);

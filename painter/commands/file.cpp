@@ -74,7 +74,7 @@ void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     FinishEdits(painter);
     // What is stored already stays as it is, also with Save All.
     const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
-    if (pzvHasChanges(painter) || hasOtherPlace) pzvSaveInPlace(painter);
+    if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace) pzvSaveInPlace(painter);
 }
 
 void SaveAs(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

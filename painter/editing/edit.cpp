@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "control/control.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 
@@ -100,7 +101,7 @@ void SetRows(PZV_SAVEDDESIGN& design, std::string rows) {
 class UndoEdit final : public IKX_Undo {
   public:
     UndoEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_EDIT edit)
-        : painter_(painter), step_(step), edit_(std::move(edit)) {
+        : painter_(painter), step_(step), edit_(std::move(edit)), reportsSaved_(painter.reportsSaved) {
         PZV_SAVEDDESIGN *before = DesignIn(edit_.front().before), *after = DesignIn(edit_.front().after);
         if (!before || !after) return;
         const std::string &was = before->source->object.savedRows, &is = after->source->object.savedRows;
@@ -134,7 +135,8 @@ class UndoEdit final : public IKX_Undo {
         return isWhole ? S_OK : E_FAIL;
     }
 
-    // The rows are those of now, but for what changes.
+    // The rows are those of now, but for what changes. Others may have taken the place of those that it
+    // knows.
     PZV_EDIT withRows() {
         std::ranges::reverse(rows_);
         for (RowsChange& change : rows_) change.turnRound();
@@ -142,6 +144,10 @@ class UndoEdit final : public IKX_Undo {
         PZV_SAVEDDESIGN *before = DesignIn(edit.front().before), *after = DesignIn(edit.front().after);
         if (!before || !after) return edit;
         before->source = painter_.object->source;
+        if (reportsSaved_ != painter_.reportsSaved) {
+            zveKeepRowsOf(before->source->object, after->change());
+            return edit;
+        }
         std::string rows = before->source->object.savedRows;
         for (const RowsChange& change : rows_) change.apply(rows);
         SetRows(*after, std::move(rows));
@@ -173,6 +179,7 @@ class UndoEdit final : public IKX_Undo {
     PZV_STEP step_;
     PZV_EDIT edit_;                 // with no rows
     std::vector<RowsChange> rows_;  // one after the other
+    unsigned reportsSaved_;         // before it
 };
 
 }  // namespace

@@ -57,7 +57,7 @@ PZV_COMPILED AskExisting(const PZV_PAINTER& painter) {
 Data Whole(const PZV_PAINTER& painter, ZVE_OBJECT& object) {
     zveSetLibraryList(&object, pzvLibrariesFor(object));
     std::string reason;
-    if (!pzvRetrieveRows(painter, object, reason)) {
+    if (pzvRetrieveRows(painter, object, reason) == PZV_ROWS::MISSING) {
         if (!reason.empty()) Refuse(painter, reason);
         return nullptr;
     }

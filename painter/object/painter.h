@@ -62,6 +62,7 @@ struct PZV_PAINTER {
     std::unique_ptr<PZV_OBJECTDEF> object;  // null: nothing is loaded
     std::unordered_map<PZV_CONTROLID, std::unique_ptr<PZV_CONTROL>> controls;
     PZV_CONTROLID lastControlId = 0;
+    unsigned reportsSaved = 0;  // how often the design got the rows that a report was saved with
     PZV_NAMETABLE names;
     // By the beginnings of default names the last number given; forgotten when a name becomes free.
     std::unordered_map<std::string, unsigned> usedNumbers;

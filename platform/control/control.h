@@ -243,6 +243,8 @@ bool zveReportDataStore(HWND control, const std::string& path);
 bool zveHasUnsavedTexts(HWND control);
 // In an object that the caller will write. False: not all could be retrieved, and zveLastMessage tells why.
 bool zveTakeReportData(HWND control, ZVE_OBJECT* object);
+// The rows that another object keeps, and what it keeps beside them.
+void zveKeepRowsOf(const zve::Object& other, zve::Object& object);
 // What such an object keeps of the others that its controls show: of their reports the first, or null, and
 // whether it has the texts of their lists.
 ZVE_OBJECT* zveKeptReport(const ZVE_OBJECT& object, const ZVE_CONTROL& control);

@@ -397,6 +397,47 @@ TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
     EXPECT_EQ(report->object->source->object.savedRows, rows);
 }
 
+TEST_F(SaveTest, KeepsTheRowsThatWereRetrievedForAReport) {
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    const std::string file = folder / "report.qrf";
+    ASSERT_TRUE(kxvmWriteWholeFile(
+        file,
+        "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
+        "retrieve=\"SELECT 8 AS n\" )text(band=detail name=title_t text=\"a\" x=\"0\" y=\"0\" "
+        "width=\"9\" height=\"9\" )column(band=detail id=1 name=n x=\"9\" y=\"0\" width=\"99\" "
+        "height=\"90\" )data(7)"));
+    PZV_PAINTER* painter = openObject(file);
+    ASSERT_TRUE(painter);
+    const auto rows = [&] { return PZV_COMPILED(zveCreateFromEntryName(file))->object.savedRows; };
+    const auto panes = painter->registry->QueryService<IVS_PaneManager>();
+    panes->ShowView(PZVIEW_PREVIEW);
+    ASSERT_TRUE(PreviewOf(*painter));
+    const std::string before = ContentOf(file);
+    choose(IDM_SAVE);
+    EXPECT_EQ(ContentOf(file), before) << "it shows what it keeps";
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) { object.savedRows = "data(7,77,777)"; });
+    ASSERT_TRUE(PreviewOf(*painter));
+    choose(IDM_SAVE);
+    EXPECT_EQ(rows(), "data(7,77,777)");
+
+    SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
+    PumpMessages();
+    choose(IDM_SAVE);
+    EXPECT_EQ(rows(), "data(8, )");
+    EXPECT_FALSE(pzvHasChanges(*painter));
+
+    // The design is what the file holds, also without the preview.
+    panes->SetLayout("ZVLO{0 }");
+    ASSERT_FALSE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW));
+    write(*painter, "Later");
+    choose(IDM_SAVE);
+    EXPECT_EQ(rows(), "data(8, )");
+    EXPECT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(painter->undoStack->Undo(), S_OK) << "of rows that are gone";
+    choose(IDM_SAVE);
+    EXPECT_EQ(rows(), "data(8, )");
+}
+
 TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     const auto retrieveInPreview = [this](const char* yes) {

@@ -268,6 +268,13 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
     KeepWritten(report, object);
 }
 
+void KeepRowsOf(const zve::Object& other, zve::Object& object) {
+    std::erase_if(object.elements, IsKept);
+    std::ranges::copy_if(other.elements, std::back_inserter(object.elements), IsKept);
+    object.savedRows = other.savedRows;
+    object.forgetNames();
+}
+
 Report::Object KeptReport(const zve::Object& object, std::string_view control) {
     const auto found = std::ranges::find_if(object.elements, [&](const zve::Element& element) {
         return IsNested(element) && zve::sameName(element.attributes[1].value, control);

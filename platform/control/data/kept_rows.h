@@ -11,6 +11,8 @@ namespace control {
 // Puts the report's rows into the object, in the place of those it had. Of a crosstab (or null) whose columns
 // come with the rows those are kept that it sums up: it stays what it is.
 void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& object, const MayGoOn& goesOn);
+// The same for an object that another one is to be like in this.
+void KeepRowsOf(const zve::Object& other, zve::Object& object);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report, const MayGoOn& goesOn);
 // Of the reports that an object keeps for a control the first; null: it keeps none.

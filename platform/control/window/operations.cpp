@@ -364,6 +364,10 @@ bool zveTakeReportData(HWND window, ZVE_OBJECT* object) {
     return true;
 }
 
+void zveKeepRowsOf(const zve::Object& other, zve::Object& object) {
+    control::KeepRowsOf(other, object);
+}
+
 ZVE_OBJECT* zveKeptReport(const ZVE_OBJECT& object, const ZVE_CONTROL& control) {
     return control.section == zve::Section::REPORT
                ? control::KeptReport(object.object, control.value("name")).release()
