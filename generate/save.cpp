@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "control/control.h"
+#include "dialogs/form/choose_file.h"
 #include "engine/source/compiled.h"
 #include "engine/source/embedded.h"
 #include "engine/source/writer.h"
@@ -214,17 +215,9 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& 
 
 // ---- Files ----
 
+// Empty: the person chose none.
 std::string AskForFile(const PZV_PAINTER& painter) {
-    OPENFILENAME request;
-    request.hwndOwner = painter.documentWindow;
-    request.lpstrTitle = pzvFormatFromId(texts::kChooseFile);
-    request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\tXML File (*.xml)\t*.xml\t";
-    request.Flags = OFN_OVERWRITEPROMPT;
-    if (painter.boundToFile)
-        request.lpstrFile = painter.objectName;
-    else if (const auto name = kxvmLibSplitName(painter.objectName))
-        request.lpstrFile = pzvWithoutExtension(name->entry);
-    return GetSaveFileName(&request) ? request.lpstrFile : std::string();
+    return pzvChooseReportFile(painter, PZV_FILEUSE::SAVE).value_or("");
 }
 
 // Empty: the person doesn't want to replace the file that the host named.

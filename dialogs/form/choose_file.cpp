@@ -1,8 +1,35 @@
 #include "dialogs/form/choose_file.h"
 
+#include "painter/object/titles.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/library/library.h"
 #include "runtime/runtime.h"
+
+namespace {
+
+// One that has a file already keeps its form.
+std::string ProposedFile(const PZV_PAINTER& painter) {
+    if (painter.boundToFile) return painter.objectName;
+    const auto name = kxvmLibSplitName(painter.objectName);
+    return name ? pzvWithoutExtension(name->entry) : std::string();
+}
+
+}  // namespace
+
+std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, PZV_FILEUSE use) {
+    const bool saves = use == PZV_FILEUSE::SAVE;
+    OPENFILENAME request;
+    request.hwndOwner = painter.documentWindow;
+    request.lpstrFilter = LoadString(zvResources(), texts::kObjectFiles);
+    if (saves) request.lpstrFilter += LoadString(zvResources(), texts::kXmlFiles);
+    request.lpstrTitle = LoadString(zvResources(), texts::kChooseFile);
+    if (saves) request.lpstrFile = ProposedFile(painter);
+    request.lpstrDefExt = "qrf";
+    request.Flags = saves ? OFN_OVERWRITEPROMPT : OFN_FILEMUSTEXIST;
+    const bool isChosen = saves ? GetSaveFileName(&request) : GetOpenFileName(&request);
+    return isChosen ? std::optional(request.lpstrFile) : std::nullopt;
+}
 
 std::optional<std::string> pzvChoosePicture(HWND owner) {
     OPENFILENAME request;

@@ -1,3 +1,4 @@
+#include "dialogs/form/choose_file.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/library_dialogs.h"
@@ -43,12 +44,9 @@ void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvLeaveTabOrder(painter);
     if (!pzvCloseHeldObjects(painter) || !pzvPromptSave(painter)) return;
-    OPENFILENAME request;
-    request.hwndOwner = painter.documentWindow;
-    request.lpstrFilter = "Source File (*.srz)\t*.srz\tReport (*.qrf)\t*.qrf\t";
-    request.Flags = OFN_FILEMUSTEXIST;
-    if (!GetOpenFileName(&request) || !pzvMayRowsGo(pzvPublisherOf(painter))) return;
-    TellOpened(painter, request.lpstrFile, pzvOpenFile(painter, request.lpstrFile));
+    const auto path = pzvChooseReportFile(painter, PZV_FILEUSE::OPEN);
+    if (!path || !pzvMayRowsGo(pzvPublisherOf(painter))) return;
+    TellOpened(painter, *path, pzvOpenFile(painter, *path));
 }
 
 // Of the same kind of place as the object that is open.

@@ -332,6 +332,27 @@ TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, AsksForFilesByTheirForms) {
+    const std::string file = folder / "list.srz";
+    std::filesystem::copy_file("samples/price_list.srz", file);
+    const std::string forms = "Brastel Report (*.qrf)\t*.qrf\tZevoform Source File (*.srz)\t*.srz\t";
+    const std::string xml = "Zevoform Source in XML (*.xml)\t*.xml\t";
+    const ChooserAnswers none;
+    ASSERT_TRUE(openEntry("price_list"));
+    choose(IDM_OPEN_FILE);
+    choose(IDM_SAVE_AS_FILE);
+    ASSERT_TRUE(openObject(file));
+    choose(IDM_SAVE_AS_FILE);
+    ASSERT_EQ(none.shown().size(), 3u);
+    const std::pair<std::string, std::string> expected[] = {
+        {forms, ""}, {forms + xml, "price_list"}, {forms + xml, file}};
+    for (std::size_t i = 0; i < std::size(expected); ++i) {
+        EXPECT_EQ(none.shown()[i].title, "Select a File Name");
+        EXPECT_EQ(none.shown()[i].filter, expected[i].first);
+        EXPECT_EQ(none.shown()[i].proposed, expected[i].second);
+    }
+}
+
 TEST_F(SaveTest, GoesOnWithTheFileThatItWasSavedAs) {
     const std::string original = folder / "original.srz";
     const std::string other = folder / "other.srz";

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QDir>
@@ -79,6 +81,15 @@ class SaveDialog final : public QFileDialog {
     QString before_, now_;
 };
 
+// Files of the form that is chosen show, and a name gets its extension.
+void ChooseFormOf(const QString& file, QFileDialog& dialog) {
+    const QStringList forms = dialog.nameFilters();
+    const auto own = std::ranges::find_if(forms, [&](const QString& form) {
+        return ExtensionsIn(form).contains(QFileInfo(file).suffix(), Qt::CaseInsensitive);
+    });
+    if (own != forms.end()) dialog.selectNameFilter(*own);
+}
+
 void AddHelp(QFileDialog& dialog, HWND owner, unsigned topic) {
     dialog.setOption(QFileDialog::DontUseNativeDialog);
     auto* buttons = dialog.findChild<QDialogButtonBox*>();
@@ -115,6 +126,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
         dialog.setDirectory(folder.isEmpty() ? lastFolder : folder);
     if (!filters.isEmpty()) dialog.setNameFilters(filters);
     if (!proposed.isEmpty()) {
+        ChooseFormOf(proposed, dialog);
         if (proposed.contains('/')) dialog.setDirectory(QFileInfo(proposed).absolutePath());
         dialog.selectFile(QFileInfo(proposed).fileName());
     }
