@@ -5,6 +5,7 @@
 #include "painter/commands/subjects.h"
 #include "painter/editing/tab_order.h"
 #include "painter/load/held_objects.h"
+#include "painter/load/library_entries.h"
 #include "painter/load/open_object.h"
 #include "painter/object/messages.h"
 #include "painter/object/shown_objects.h"
@@ -54,11 +55,11 @@ void OpenExisting(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (painter.boundToFile) return OpenFile(painter, command);
     pzvLeaveTabOrder(painter);
     if (!pzvCloseHeldObjects(painter) || !pzvPromptSave(painter)) return;
-    const auto chosen = kxlibSelectEntryDialog(painter.app, painter.documentWindow);
+    const auto chosen = pzvSelectLibraryEntry(painter);
     if (!chosen || !pzvMayRowsGo(pzvPublisherOf(painter))) return;
     if (chosen->entryName.empty())
         return TellOpened(painter, chosen->path, pzvOpenFile(painter, chosen->path));
-    const std::string name = kxvmLibJoinName(chosen->path, pzvWithoutExtension(chosen->entryName));
+    const std::string name = kxvmLibJoinName(chosen->path, chosen->entryName);
     TellOpened(painter, name, pzvOpenLibraryEntry(painter, name));
 }
 

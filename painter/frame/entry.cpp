@@ -11,6 +11,7 @@
 #include "painter/load/library_entries.h"
 #include "painter/object/messages.h"
 #include "painter/object/shown_objects.h"
+#include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
 #include "painter/parts/design.h"
 #include "resources/resources.h"
@@ -63,6 +64,13 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     PZV_OPENREQUEST inWindow = request;
     inWindow.windowKind = asReport ? KXWINDOW_REPORTPAINTER : KXWINDOW_PAINTER;
     if (const HWND holder = FindHolder(app, inWindow)) return holder;
+    const bool isInLibrary = !request.path.empty() && !request.entryName.empty();
+    const std::string failure =
+        isInLibrary ? pzvEntryFailure(request.path, pzvWithoutExtension(request.entryName)) : std::string();
+    if (!failure.empty()) {
+        MessageBox(app->frameWindow, failure, LoadString(zvResources(), texts::kTitle), MB_ICONHAND);
+        return nullptr;
+    }
     const HWND document = std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, asReport)->open();
     if (const PZV_PAINTER* opened = pzvPainterOf(document))
         pzvTellMissingObjects(document, opened->title, *pzvWrittenObject(*opened),

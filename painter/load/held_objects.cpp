@@ -8,12 +8,12 @@
 #include "engine/source/writer.h"
 #include "generate/report_rows.h"
 #include "host/commands.h"
-#include "host/library_dialogs.h"
 #include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/place_tool.h"
 #include "painter/load/ask_new_object.h"
 #include "painter/load/container.h"
+#include "painter/load/library_entries.h"
 #include "painter/object/messages.h"
 #include "painter/object/shown_objects.h"
 #include "painter/object/titles.h"
@@ -43,9 +43,9 @@ PZV_COMPILED AskNew(PZV_PAINTER& painter) {
 }
 
 PZV_COMPILED AskExisting(const PZV_PAINTER& painter) {
-    const auto chosen = kxlibSelectEntryDialog(painter.app, painter.documentWindow);
+    const auto chosen = pzvSelectLibraryEntry(painter);
     if (!chosen) return nullptr;
-    const std::string name = pzvWithoutExtension(chosen->entryName);
+    const std::string& name = chosen->entryName;
     PZV_COMPILED object(name.empty() ? zveCreateFromEntryName(chosen->path)
                                      : zveCreateFromLibrary({&chosen->path, 1}, name));
     if (!object) Refuse(painter, pzvOpenFailure(name.empty() ? chosen->path : name));

@@ -2,7 +2,11 @@
 
 #include "engine/engine.h"
 #include "engine/source/compiled.h"
+#include "host/library_dialogs.h"
+#include "painter/object/messages.h"
+#include "painter/object/titles.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/library/library.h"
 
 // Where the grids of views and dialogs are looked for.
@@ -26,4 +30,25 @@ void ReadLibrariesForEngine() {
         if (!text) return std::nullopt;
         return ZVE_ENTRY(std::move(*text), kxvmLibEntryRead(*library, name + ".bin").value_or(""));
     });
+}
+
+std::string pzvEntryFailure(const std::string& library, const std::string& entry) {
+    std::string reason;
+    const KX_LIBRARYPTR open = kxvmLibOpen(library, &reason);
+    if (!open) return pzvFormatFromId(texts::kCannotOpenLibrary, {library}) + "\n\n" + reason;
+    if (kxvmLibEntryRead(*open, entry + ".zvo") || kxvmLibEntryRead(*open, entry + ".srz")) return {};
+    reason = kxvmLibErrorText(*open);
+    return pzvFormatFromId(texts::kCannotOpenEntry, {entry, library}) + "\n\n" +
+           (reason.empty() ? pzvFormatFromId(texts::kNoSuchEntry) : reason);
+}
+
+std::optional<PZV_OPENREQUEST> pzvSelectLibraryEntry(const PZV_PAINTER& painter) {
+    while (auto chosen = kxlibSelectEntryDialog(painter.app, painter.documentWindow)) {
+        chosen->entryName = pzvWithoutExtension(chosen->entryName);
+        const std::string failure =
+            chosen->entryName.empty() ? std::string() : pzvEntryFailure(chosen->path, chosen->entryName);
+        if (failure.empty()) return chosen;
+        MessageBox(painter.documentWindow, failure, painter.title, MB_ICONEXCLAMATION);
+    }
+    return std::nullopt;
 }

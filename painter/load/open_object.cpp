@@ -6,6 +6,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/load/client_area.h"
+#include "painter/load/library_entries.h"
 #include "painter/object/bands.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
@@ -96,8 +97,8 @@ void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
 
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName) {
     const auto name = kxvmLibSplitName(qualifiedName);
-    if (name && !kxvmLibOpen(name->library))
-        pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kCannotOpenLibrary, {name->library});
+    const std::string failure = name ? pzvEntryFailure(name->library, name->entry) : std::string();
+    if (!failure.empty()) MessageBox(painter.designWindow, failure, painter.title, MB_ICONHAND);
     // Also without the library: whoever asks the engine for the reason would hear of an earlier failure.
     PZV_COMPILED object(name ? zveCreateFromLibrary(std::span(&name->library, 1), name->entry)
                              : zveCreateFromLibrary({}, qualifiedName));

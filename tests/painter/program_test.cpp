@@ -78,7 +78,10 @@ TEST_F(ProgramTest, TellsWhyAnObjectCannotBeOpenedAndGoesOn) {
     EXPECT_EQ(answers.shown()[0].text, "Unable to open library '/nowhere/missing.kxl'.");
     EXPECT_FALSE(
         PZV_Create(0, {"no_such_object", SampleLibrary(), KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app));
-    EXPECT_EQ(answers.shown().size(), 2u);
+    ASSERT_EQ(answers.shown().size(), 2u);
+    EXPECT_TRUE(answers.shown()[1].text.starts_with("Unable to open entry 'no_such_object' in library '" +
+                                                    SampleLibrary() + "'.\n\nThe library has no object"))
+        << answers.shown()[1].text;
     PumpMessages();
     EXPECT_EQ(documents(), 0);
     EXPECT_TRUE(open("employee_list"));

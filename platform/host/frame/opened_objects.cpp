@@ -33,11 +33,12 @@ HWND OpenEntry(const KX_QUALIFIEDNAME& name) {
     const std::string entry = name.entry.substr(0, name.entry.find('.'));
     const bool found = kxvmLibEntryRead(*library, entry + ".srz").has_value();
     const std::string& damage = kxvmLibErrorText(*library);
-    if (!found && damage.empty())
-        Complain("There is no object '" + entry + "' in library '" + name.library + "'.");
-    else if (!damage.empty())
-        Complain("Library '" + name.library + "':\n" + damage);
-    if (!found) return nullptr;
+    if (!found) {
+        Complain("Unable to open entry '" + entry + "' in library '" + name.library + "'.\n" +
+                 (damage.empty() ? "The library has no object of that name." : damage));
+        return nullptr;
+    }
+    if (!damage.empty()) Complain("Library '" + name.library + "':\n" + damage);
     return OpenWith({entry, name.library, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER});
 }
 
