@@ -163,19 +163,24 @@ class Writer {
         if (element.level != 0) attributes += attribute("level", std::to_string(element.level));
         open(name, attributes);
         if (name == "Band") line("name", xml_names::elementOf(element.section, false));
-        const bool childrenFirst = element.section == Section::TABLE;
-        if (childrenFirst) children(element);
         Keys all;
         all.reserve(element.attributes.size());
         for (const Attribute& attribute : element.attributes) all.push_back({attribute.name(), &attribute});
         putInOrder(all);
+        // As in the object language, its columns stand behind the procedures that save rows.
+        const bool isTable = element.section == Section::TABLE;
+        if (isTable) {
+            keys(Take(all, isOfMethod));
+            children(element);
+        }
         if (element.section == Section::BITMAP)
             pictureKeys(std::move(all));
         else
             keys(std::move(all));
-        if (!childrenFirst) children(element);
+        if (!isTable) children(element);
         close(name);
     }
+    static bool isOfMethod(std::string_view key) { return key.find(".method") != key.npos; }
     // Two pairs stand the other way round than in the object language.
     static void putInOrder(Keys& all) {
         constexpr std::pair<std::string_view, std::string_view> kSwapped[] = {
@@ -211,7 +216,7 @@ class Writer {
             if (section_ == Section::COLUMN && !xml_names::editStyleOf(name).empty()) {
                 editStyle(
                     Take(all, [](std::string_view key) { return !xml_names::editStyleOf(key).empty(); }));
-            } else if (section_ == Section::TABLE && name.find(".method") != name.npos) {
+            } else if (section_ == Section::TABLE && isOfMethod(name)) {
                 const std::string_view kind = name.substr(0, name.find('.'));
                 method(kind, Take(all, [kind](std::string_view key) {
                            return key.starts_with(kind) && key.substr(kind.size()).starts_with(".method");

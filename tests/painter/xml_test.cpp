@@ -87,11 +87,12 @@ TEST(XmlParts, StandByThemselves) {
              "<table_column><type size=\"20\">char</type>",
              "<type precision=\"2\">decimal</type>",
              "<values><item display=\"Active\" data=\"A\"/><item display=\"Off/on\" data=\"O\"/></values>",
-             "<update><method><type>SP</type><name>exec upd &quot;x&quot;</name><argument><name>id</name>"
+             "<TableDefinition><update><method><type>SP</type><name>exec upd "
+             "&quot;x&quot;</name><argument><name>id</name>"
              "<column><name>id</name><originalvalue>orig</originalvalue><inout>in</inout></column></argument>"
              "<argument><name>sum</name><compute>total</compute></argument>"
              "<argument><name>e</name><expression>1 &lt; 2</expression></argument>"
-             "<argument><name>none</name><unused>yes</unused></argument></method></update>",
+             "<argument><name>none</name><unused>yes</unused></argument></method></update><table_column>",
              "<argument><name>names</name><type>stringlist</type></argument>",
              "<sort><expression>if(id &gt; 1, &quot;a&quot;, &quot;b&quot;) D</expression>"
              "<expression>state A</expression></sort>",
