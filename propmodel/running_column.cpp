@@ -6,7 +6,6 @@
 #include "control/control.h"
 #include "engine/access/answer.h"
 #include "engine/access/path.h"
-#include "engine/iterator/edit_style.h"
 #include "painter/object/expressions.h"
 #include "painter/object/modify.h"
 #include "painter/parts/design.h"
@@ -85,15 +84,13 @@ bool pzvModifyEditStyle(HWND control, const std::string& column, const PZV_EDITS
                         const std::string& format) {
     const zve::Element* field = FieldOf(control, column);
     zve::Element written = field ? *field : zve::Element(zve::Section::COLUMN);
-    pzvWriteEditStyle(style, written);
+    pzvWriteWholeEditStyle(style, written);
     std::string assignments = FormatAssignment(control, column, format);
     const auto assign = [&](std::string_view property, const std::string& value) {
         assignments += ' ' + zve::assignment(column + '.' + std::string(property), {value});
     };
     for (const zve::Attribute& attribute : written.attributes)
-        if (zve::editStyleOf(attribute.property) || attribute.property == zve::PropertyId("edit.name") ||
-            attribute.property == zve::PropertyId("accelerator"))
-            assign(attribute.name(), attribute.value);
+        if (pzvIsOfEditStyle(attribute.property)) assign(attribute.name(), attribute.value);
     // Behind the style, since those of a check box are its texts.
     if (style.values != pzvDescribeEditStyle(control, column).values) assign("values", style.values);
     return pzvModify(control, assignments);

@@ -3,8 +3,39 @@
 #include "engine/access/check_box.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
+#include "engine/source/written_order.h"
+
+namespace {
+
+// Whether the engine takes the control for the same without it.
+bool IsNeedless(const zve::Attribute& attribute, const zve::Element& control) {
+    if (attribute.property == zve::PropertyId("checkbox.threestates") &&
+        !control.value("checkbox.other").empty())
+        return false;  // which would make a third state
+    const zve::PropertyRow* row = zve::propertyRow(attribute.property, control.section);
+    return row && attribute.value == row->fallback && attribute.expression.empty() &&
+           !zve::isAlwaysWritten(control.section, attribute.property);
+}
+
+}  // namespace
+
+bool pzvIsOfEditStyle(zve::PropertyId property) {
+    return zve::editStyleOf(property) || property == zve::PropertyId("edit.name") ||
+           property == zve::PropertyId("accelerator");
+}
 
 void pzvWriteEditStyle(const PZV_EDITSTYLE& style, zve::Element& control) {
+    pzvWriteWholeEditStyle(style, control);
+    constexpr zve::PropertyId kNames[] = {"ddzv.name", "ddzv.displaycolumn", "ddzv.datacolumn"};
+    for (const zve::PropertyId name : kNames)
+        if (control.has(name) && control.value(name).empty()) control.set(name, "none");
+    const zve::Element whole = control;
+    std::erase_if(control.attributes, [&](const zve::Attribute& attribute) {
+        return pzvIsOfEditStyle(attribute.property) && IsNeedless(attribute, whole);
+    });
+}
+
+void pzvWriteWholeEditStyle(const PZV_EDITSTYLE& style, zve::Element& control) {
     ZVE_COLUMNATTRS attributes{};
     zve::readEditStyle(control, attributes);
     const int imeMode = attributes.imeMode;

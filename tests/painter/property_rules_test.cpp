@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "database/database.h"
+#include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "engine/source/writer.h"
 #include "host/frame/status_bar.h"
@@ -386,6 +387,36 @@ TEST_F(PropertyRules, ACheckBoxHasAValueForEachState) {
     ASSERT_EQ(set("status", "Checkbox.on", ""), S_OK);
     EXPECT_EQ(get("status", "Checkbox.on"), "0");
     EXPECT_NE(Written(painter).find("values=\"Active\t0/Active\tT/Active\t0/\""), std::string::npos);
+}
+
+TEST(EditStyles, SayOfWhatIsUnsetOnlyWhatEachObjectSays) {
+    const struct {
+        PZV_EDITSTYLE style;
+        const char* written;
+    } cases[] = {
+        {{.style = kEditStyle, .focusRectangle = true},
+         "edit.limit=0 edit.case=any edit.autoselect=no edit.imemode=0 "},
+        {{.style = kEditStyle | zve::EDIT_REQUIRED, .name = "short", .accelerator = "s"},
+         "accelerator=s edit.name=short edit.limit=0 edit.case=any edit.focusrectangle=no edit.autoselect=no "
+         "edit.required=yes edit.imemode=0 "},
+        {{.style = kDropDownChildStyle},
+         "ddzv.name=none ddzv.displaycolumn=none ddzv.datacolumn=none ddzv.percentwidth=0 ddzv.lines=0 "
+         "ddzv.limit=0 ddzv.allowedit=no ddzv.useasborder=no ddzv.case=any ddzv.imemode=0 "
+         "ddzv.autoretrieve=no "},
+        {{.style = kEditMaskStyle, .focusRectangle = true}, "editmask.mask= editmask.imemode=0 "},
+        {{.style = kCheckBoxStyle, .values = "Paid\tY/Paid\tN/Paid\t?/"},
+         "checkbox.text=Paid checkbox.on=Y checkbox.off=N checkbox.other=? checkbox.scale=no "
+         "checkbox.threed=no checkbox.threestates=no "},
+    };
+    for (const auto& [style, expected] : cases) {
+        zve::Element control(zve::Section::COLUMN);
+        pzvWriteEditStyle(style, control);
+        std::string written;
+        for (const zve::Attribute& attribute : control.attributes)
+            written += std::string(attribute.name()) + '=' + attribute.value + ' ';
+        EXPECT_EQ(written, expected);
+        EXPECT_EQ(pzvReadEditStyle(control, nullptr).style, style.style);
+    }
 }
 
 // Older objects say its states with the column alone.

@@ -70,6 +70,12 @@ Attribute& addAttribute(Element& element, PropertyId property) {
     return added;
 }
 
+bool isAlwaysWritten(Section section, PropertyId property) {
+    for (std::string_view keys = writtenOrder(section); !keys.empty();)
+        if (const Key key = takeKey(keys); key.name == nameOf(property)) return key.isAlways;
+    return false;
+}
+
 void addUsualAttributes(Element& element) {
     addUsual(element, writtenOrder(element.section));
 }

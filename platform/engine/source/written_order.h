@@ -9,6 +9,9 @@ namespace zve {
 // Makes an attribute where it belongs among those that the element has.
 Attribute& addAttribute(Element& element, PropertyId property);
 
+// Whether a section of that kind never leaves it out.
+bool isAlwaysWritten(Section section, PropertyId property);
+
 // Adds what a section of its kind always says, as the engine takes it for unset.
 void addUsualAttributes(Element& element);
 // The same in a rich text, whose sections say other things in another order.
