@@ -3,9 +3,11 @@
 #include "host/commands.h"
 #include "painter/commands/options.h"
 #include "painter/commands/subjects.h"
+#include "painter/editing/graph_data.h"
 #include "painter/load/crosstab.h"
 #include "painter/load/data_source.h"
 #include "painter/load/held_objects.h"
+#include "painter/load/new_object.h"
 #include "painter/toolbars/toolbars.h"
 
 namespace {
@@ -67,10 +69,22 @@ void EditDataSource(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
         columns.run(painter, {IDM_COLUMN_SPECIFICATIONS});
 }
 
+bool IsGraph(Painter painter) {
+    return painter.object && painter.object->graphOnly;
+}
+// Its rows show when the person has said what of them.
+void AskNewGraphData(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    const HWND document = painter.documentWindow;
+    pzvAskNewGraphData(painter, painter.object->graphOnly);
+    const PZV_PAINTER* left = pzvPainterOf(document);
+    if (left && pzvPreviewOnNew(*left)) PostMessage(document, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kComposite}),
     OpensDialog({IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
     OpensDialog({IDM_CROSSTAB_3098, "", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
+    OpensDialog({IDM_NEW_GRAPH_DATA, "", AskNewGraphData, IsGraph}),
     OpensDialog({IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText}),
     {IDM_NAME_COLUMNS, "", NameColumns, IsAlways, 0, NamesColumns},
     OpensDialog({IDM_OPTIONS, "&Options...", pzvOptionsCommand}),

@@ -7,11 +7,9 @@
 #include "host/commands.h"
 #include "painter/commands/command.h"
 #include "painter/commands/states.h"
-#include "painter/editing/graph_data.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/frame/entry.h"
 #include "painter/frame/view_factory.h"
-#include "painter/load/new_object.h"
 #include "painter/load/painter_record.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
@@ -68,7 +66,6 @@ HWND CKXWS_ZevoformPainter::open() {
     // Its preview stands before the design.
     if (painter_->reportWithData)
         pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
-    if (newObject_) finishNewObject();
     // Nobody has to log in for a file that is only to be changed.
     const bool showsRows =
         request_.objectKind == KXOBJECT_SHOWN || (request_.objectKind == KXOBJECT_FILE && app_->transaction);
@@ -77,16 +74,6 @@ HWND CKXWS_ZevoformPainter::open() {
         PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
     }
     return document_;
-}
-
-void CKXWS_ZevoformPainter::finishNewObject() {
-    const PZV_OBJECTDEF& made = *painter_->object;
-    if (made.oleOnly) {
-        PostMessage(document_, WM_COMMAND, IDM_OLE_INSERT, 0);
-        return;
-    }
-    if (made.graphOnly && !newObject_->isComplete) pzvAskNewGraphData(*painter_, made.graphOnly);
-    if (painter_ && pzvPreviewOnNew(*painter_)) PostMessage(document_, WM_COMMAND, IDM_PREVIEW, 0);
 }
 
 bool CKXWS_ZevoformPainter::createDocument() {

@@ -35,7 +35,6 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     void finishRebuild();
     void takeUpDesign();
     void offerDesign();
-    void finishNewObject();
     void release();
 
     // The painter's record: null until the design view has made it, and again when it has freed it.

@@ -1,6 +1,7 @@
 #include "painter/load/new_object.h"
 
 #include "engine/property/letter_case.h"
+#include "host/commands.h"
 #include "painter/editing/graph_data.h"
 #include "painter/load/open_object.h"
 #include "painter/object/preferences.h"
@@ -12,6 +13,18 @@ namespace {
 bool Create(PZV_PAINTER& painter, PZV_WIZARDREQUEST request) {
     return pzvGenerateNewObject(painter.app, painter.designWindow, request) &&
            pzvInstallNewObject(painter, request);
+}
+
+// What is posted runs when the painter is whole: a new one is still being opened.
+void GoOn(const PZV_PAINTER& painter, bool hasGraphData) {
+    const PZV_OBJECTDEF& made = *painter.object;
+    const auto post = [&](unsigned command) { PostMessage(painter.documentWindow, WM_COMMAND, command, 0); };
+    if (made.oleOnly)
+        post(IDM_OLE_INSERT);
+    else if (made.graphOnly && !hasGraphData)
+        post(IDM_NEW_GRAPH_DATA);
+    else if (pzvPreviewOnNew(painter))
+        post(IDM_SHOW_WITH_DATA);
 }
 
 // What the one control of a graph or OLE object is to show.
@@ -41,6 +54,7 @@ bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request)
         painter.current = alone;
         pzvShowControlAttributes(painter, alone);
     }
+    GoOn(painter, request.isComplete);
     return true;
 }
 

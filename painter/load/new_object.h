@@ -4,7 +4,8 @@
 #include "generate/new_object.h"
 #include "painter/object/painter.h"
 
-// Shows what was generated. False, with the old object still there, when the engine refuses it.
+// Shows what was generated. What it still lacks, or its rows, follow when the caller is back. False, with the
+// old object still there, when the engine refuses it.
 bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request);
 // Whether its rows are to show at once.
 bool pzvPreviewOnNew(const PZV_PAINTER& painter);

@@ -146,6 +146,7 @@ constexpr unsigned IDM_RETAINED_DATA = 3094;
 constexpr unsigned IDM_COLUMN_LIST = 3097;
 constexpr unsigned IDM_CROSSTAB_3098 = 3098;
 constexpr unsigned IDM_QUERY_GOVERNOR = 3106;
+constexpr unsigned IDM_NEW_GRAPH_DATA = 3111;  // of a new object that is one graph
 constexpr unsigned IDM_CUSTOM_COLORS = 3112;
 constexpr unsigned IDM_SAVE_REPORT_AS = 3121;
 constexpr unsigned IDM_PRINT_REPORT_DEFINITION = 3122;

@@ -11,6 +11,7 @@
 #include "host/host_name.h"
 #include "painter/editing/edit.h"
 #include "painter/load/container.h"
+#include "painter/load/new_object.h"
 #include "painter/object/preferences.h"
 #include "painter/object/window_messages.h"
 #include "tests/painter/driven_dialogs.h"
@@ -208,6 +209,31 @@ TEST_F(Hosts, SayWhetherColumnsThatPeopleDescribeHaveNames) {
         command(IDM_NAME_COLUMNS);
     }
     EXPECT_FALSE(isChecked());
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(Hosts, LetPeopleGoOnWithTheNewObject) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    const auto asksAfter = [&](PZV_NEWSTYLE style) {
+        std::string title;
+        During(
+            [&] {
+                EXPECT_TRUE(pzvCreateNewObjectFromDescription(*painter, {{"amount", 12}}, style));
+                PumpMessages();
+            },
+            [&](HWND dialog) { title = GetWindowText(dialog); });
+        return title;
+    };
+    const auto isPreviewed = [&] { return pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW); };
+    EXPECT_EQ(asksAfter(PZV_NEWSTYLE::GRAPH), "Graph Data");
+    EXPECT_EQ(asksAfter(PZV_NEWSTYLE::OLE), "Insert Object");
+    EXPECT_EQ(asksAfter(PZV_NEWSTYLE::TABULAR), "");
+    EXPECT_FALSE(isPreviewed());
+    kxsysProfileSetString(app, PZV_PREFERENCES, "PreviewOnNew", "yes");
+    EXPECT_EQ(asksAfter(PZV_NEWSTYLE::TABULAR), "");
+    EXPECT_TRUE(isPreviewed());
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }
