@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "painter/object/compiled.h"
+#include "painter/object/names.h"
 #include "painter/parts/design.h"
 #include "runtime/library/library.h"
 #include "win32/printing.h"
@@ -52,10 +53,12 @@ class Rows {
 std::string pzvPlaceCompositeReports(const std::vector<std::string>& entries) {
     std::string text;
     Rows rows;
+    int number = 0;
     for (const std::string& entry : entries) {
         const PZV_COMPILED object(zveCreateFromLibrary(kxvmLibListGet(), entry));
         if (!object) continue;
         zve::Element report(zve::Section::REPORT);
+        report.set("name", pzvNamePrefix(PZV_NAMEKIND::REPORT) + std::to_string(++number));
         report.set("dataobject", entry);
         const SIZE size = pzvSizeAsReport(*object);
         const bool growsWithData = pzvGetObjectStyle(object.get()) == PZV_STYLE::CROSSTAB;

@@ -86,8 +86,11 @@ std::string_view Beginning(std::string_view text, std::size_t most) {
     return text.substr(0, most);
 }
 
-std::string PreferredPrefix(PZV_NAMEKIND kind) {
-    return kxvmProfileReadString(PZV_PREFERENCES, kPrefixes[static_cast<int>(kind) - 1].key, "");
+// A beginning that leaves no room for a number, or can't begin a name, would never give one.
+std::string UsablePrefix(const std::string& wanted, PZV_NAMEKIND kind) {
+    return pzvIsName(wanted + "4294967295")
+               ? wanted
+               : LoadString(zvResources(), kPrefixes[static_cast<int>(kind) - 1].textId);
 }
 
 bool IsFree(const PZV_PAINTER& painter, std::string_view name, int column) {
@@ -101,10 +104,8 @@ bool IsFree(const PZV_PAINTER& painter, std::string_view name, int column) {
            });
 }
 
-std::string CountedName(PZV_PAINTER& painter, std::string base, PZV_NAMEKIND kind) {
-    // A beginning that leaves no room for a number, or can't begin a name, would never give one.
-    if (!pzvValidateName(painter, base + "4294967295", false))
-        base = LoadString(zvResources(), kPrefixes[static_cast<int>(kind) - 1].textId);
+std::string CountedName(PZV_PAINTER& painter, const std::string& wanted, PZV_NAMEKIND kind) {
+    const std::string base = UsablePrefix(wanted, kind);
     unsigned& number = painter.usedNumbers[base];
     std::string name;
     do name = base + std::to_string(++number);
@@ -164,8 +165,13 @@ bool pzvSetControlName(PZV_PAINTER& painter, PZV_CONTROL& control, std::string_v
     return true;
 }
 
+std::string pzvNamePrefix(PZV_NAMEKIND kind) {
+    const char* const key = kPrefixes[static_cast<int>(kind) - 1].key;
+    return UsablePrefix(kxvmProfileReadString(PZV_PREFERENCES, key, ""), kind);
+}
+
 std::string pzvNewName(PZV_PAINTER& painter, PZV_NAMEKIND kind) {
-    return CountedName(painter, PreferredPrefix(kind), kind);
+    return CountedName(painter, pzvNamePrefix(kind), kind);
 }
 
 void pzvMakeUniqueName(PZV_PAINTER& painter, PZV_CONTROL& control, PZV_NAMEKIND kind,

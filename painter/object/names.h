@@ -33,6 +33,7 @@ struct PZV_NAMEPREFIX {
     unsigned textId;  // the default
 };
 std::span<const PZV_NAMEPREFIX> pzvNamePrefixes();  // in the order of PZV_NAMEKIND
+std::string pzvNamePrefix(PZV_NAMEKIND kind);       // the person's, or the default
 
 // "dept_name" reads "Dept Name".
 std::string pzvAsTitle(std::string name);

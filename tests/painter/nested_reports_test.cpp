@@ -7,6 +7,7 @@
 #include "generate/composite.h"
 #include "newobject/newobject.h"
 #include "painter/editing/place_tool.h"
+#include "painter/object/preferences.h"
 #include "painter/parts/design.h"
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
@@ -168,6 +169,21 @@ TEST_F(NestedReports, OfANewCompositeFillThePagesWidth) {
     ASSERT_EQ(crossed.size(), 3u);
     EXPECT_GE(crossed[1].top, crossed[0].bottom) << "it gets as wide as its data";
     EXPECT_GE(crossed[2].top, crossed[1].bottom);
+}
+
+TEST_F(NestedReports, OfANewCompositeAreCalledAsThePersonPrefers) {
+    const auto names = [this](const char* prefix) {
+        kxsysProfileSetString(app, PZV_PREFERENCES, "Zevoform", prefix);
+        std::string error, names;
+        const PZV_COMPILED object(zveCompile(zveSyntaxFromDescription(
+            {}, {}, {}, "style(type=nested)" + pzvPlaceCompositeReports({"sales_graph", "sales_graph"}),
+            error)));
+        for (const zve::Element& element : object->object.elements)
+            if (element.section == zve::Section::REPORT) names += std::string(element.value("name")) + ' ';
+        return names;
+    };
+    EXPECT_EQ(names("part_"), "part_1 part_2 ");
+    EXPECT_EQ(names(""), "zv_1 zv_2 ");
 }
 
 }  // namespace
