@@ -75,6 +75,13 @@ constexpr unsigned PZVOC_FINISHEDITS = 0x70000044;  // edits under way end; answ
 
 // ---- Only hosts publish these ----
 constexpr unsigned PZVE_PREVIEW35024 = 35024;  // the active preview tells the states of its commands again
+// The current preview answers; without one nobody does.
+constexpr unsigned PZVE_HOST34019 = 34019;        // answer: const ZVE_OBJECT*, which runs there
+constexpr unsigned PZVE_PREVIEW35026 = 35026;     // answer: its IKX_Subscriber*, which hears events by itself
+constexpr unsigned PZVE_PREVIEW35031 = 35031;     // it comes forward; answer 1
+constexpr unsigned PZVE_RETRIEVING = 35038;       // answer 1: it retrieves
+constexpr unsigned PZVE_RETRIEVE = 35039;         // as its command does, also to end a retrieval; answer 1
+constexpr unsigned PZVOC_COMMAND33 = 0x70000033;  // as PZVE_COMMAND, for the preview alone
 // A host reads the object anew in between. Answer 1 to the first: the person keeps the preview's rows.
 constexpr unsigned PZVOC_BEFOREREBUILD = 0x70000042;
 constexpr unsigned PZVOC_AFTERREBUILD = 0x70000043;

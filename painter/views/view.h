@@ -35,6 +35,7 @@ class CKXWS_View : public KXWnd, public IVS_ViewWindow, public IKX_Subscriber {
 
     void activate();
     bool isActive() const { return active_; }
+    bool isCurrent() const { return current_; }
     // The person works here: what changes the design now does so from here, as a dialog that he opened.
     bool isWorkedIn() const;
     IKX_Publisher& publisher() const { return *publisher_; }

@@ -439,6 +439,40 @@ TEST_F(PreviewTest, SettlesItsRowsBeforeAHostReadsTheObjectAnew) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, DoesWhatHostsAskOfIt) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    IKX_Publisher& publisher = pzvPublisherOf(*painter);
+    EXPECT_EQ(pzvAsk(publisher, PZVE_PREVIEW35031), 0);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    painter->registry->QueryService<IVS_PaneManager>()->SetLayout("KXTB{0 ZVLO{0 }ZVPR{0 }0 }");
+    EXPECT_FALSE(IsWindowVisible(preview(*painter)));
+    EXPECT_EQ(pzvAsk(publisher, PZVE_PREVIEW35031), 1);
+    EXPECT_TRUE(IsWindowVisible(preview(*painter)));
+
+    const auto* shown = reinterpret_cast<const ZVE_OBJECT*>(pzvAsk(publisher, PZVE_HOST34019));
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(pzvReadTableDefinition(shown).retrieve, painter->object->table.retrieve);
+    auto* view = reinterpret_cast<IKX_Subscriber*>(pzvAsk(publisher, PZVE_PREVIEW35026));
+    ASSERT_TRUE(view);
+    const PZV_COMMANDRECORD pages{IDM_PRINT_PREVIEW, nullptr, 0};
+    view->Notify(PZVOC_COMMAND33, reinterpret_cast<WPARAM>(&pages), 0);
+    EXPECT_EQ(zveDescribe(preview(*painter), "zevoform.print.preview"), "yes");
+
+    const MessageBoxAnswers no({IDNO});
+    retrieveFrom(*painter, kEndless);
+    EXPECT_EQ(pzvAsk(publisher, PZVE_RETRIEVING), 0);
+    bool retrieved = false;
+    Meanwhile([&] {
+        if (!pzvAsk(publisher, PZVE_RETRIEVING)) return false;
+        return retrieved = pzvAsk(publisher, PZVE_RETRIEVE) == 1;  // ends it
+    });
+    EXPECT_EQ(pzvAsk(publisher, PZVE_RETRIEVE), 1);
+    while (!retrieved) PumpMessages();
+    EXPECT_EQ(pzvAsk(publisher, PZVE_RETRIEVING), 0);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, TakesWhatIsBeingTypedBeforeTheDesignChanges) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

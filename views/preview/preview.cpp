@@ -81,6 +81,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     LRESULT onCommand(const PZV_COMMANDRECORD& command) override;
 
   private:
+    void answerHost(unsigned event, PZV_ANSWER* answer);
     PZV_PAINTER* painter() const {
         return reinterpret_cast<PZV_PAINTER*>(pzvAsk(publisher(), PZVE_GETEDITCONTEXT));
     }
@@ -551,10 +552,32 @@ LRESULT CKXWS_PreviewView::windowProc(UINT message, WPARAM wParam, LPARAM lParam
     return CKXWS_View::windowProc(message, wParam, lParam);
 }
 
+void CKXWS_PreviewView::answerHost(unsigned event, PZV_ANSWER* answer) {
+    switch (event) {
+        case PZVE_HOST34019:
+            if (run_.control) *answer = reinterpret_cast<PZV_ANSWER>(zveGetControlDesign(run_.control));
+            break;
+        case PZVE_PREVIEW35026:
+            *answer = reinterpret_cast<PZV_ANSWER>(static_cast<IKX_Subscriber*>(this));
+            break;
+        case PZVE_PREVIEW35031:
+            site().Present();
+            *answer = 1;
+            break;
+        case PZVE_RETRIEVE:
+            runCommand(IDM_RETRIEVE);
+            *answer = 1;
+            break;
+        default:
+            break;
+    }
+}
+
 HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
     auto* answer = reinterpret_cast<PZV_ANSWER*>(lParam);
     switch (event) {
         case PZVE_COMMAND:
+        case PZVOC_COMMAND33:
             runCommand(reinterpret_cast<const PZV_COMMANDRECORD*>(wParam)->command);
             break;
         case PZVE_STYLECHANGE:
@@ -612,8 +635,8 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_HOST34012:
             zveSendMessage(run_.control, ZVEM_CLOSE_POPUPS, 0, 0);
             break;
-        case PZVE_QUERYMOVE:
-            // Each step would begin the retrieval anew.
+        case PZVE_QUERYMOVE:  // each step would begin the retrieval anew
+        case PZVE_RETRIEVING:
             if (run_.retrieving) *answer = 1;
             break;
         case PZVE_QUERYRETRIEVE:
@@ -636,6 +659,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (zveSendMessage(run_.control, ZVEM_ACCEPT_EDIT, 0, 0) < 0 && answer) *answer = 1;
             break;
         default:
+            if (isCurrent()) answerHost(event, answer);
             break;
     }
     return CKXWS_View::Notify(event, wParam, lParam);
