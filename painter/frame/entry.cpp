@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "host/library_dialogs.h"
 #include "painter/editing/graph_data.h"
 #include "painter/frame/frame.h"
 #include "painter/load/ask_new_object.h"
@@ -16,6 +17,7 @@
 #include "painter/parts/design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/library/library.h"
 #include "surface/objects.h"
 
 namespace {
@@ -31,6 +33,24 @@ HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
     if (std::ranges::find(kHeldOnce, request.objectKind) == std::end(kHeldOnce)) return nullptr;
     return reinterpret_cast<HWND>(
         kxsysSendToSheets(app, PZVM_QUERYHOLDS, 0, reinterpret_cast<LPARAM>(&request)));
+}
+
+bool NamesObject(const PZV_OPENREQUEST& request) {
+    return !request.path.empty() || !request.entryName.empty() || request.objectKind == KXOBJECT_HELD;
+}
+
+// The host leaves it to the person which one it is to be.
+HWND OpenChosen(unsigned openMode, PZV_OPENREQUEST request, KX_APPRECORD* app) {
+    const auto chosen = kxlibSelectEntryDialog(app, app->frameWindow);
+    if (!chosen) return nullptr;
+    request.path = chosen->path;
+    request.entryName = pzvWithoutExtension(chosen->entryName);
+    if (request.entryName.empty()) request.objectKind = KXOBJECT_FILE;
+    const HWND document = PZV_Create(openMode, request, app);
+    if (document)
+        kxlibNoteRecentObject(request.entryName.empty() ? request.path
+                                                        : kxvmLibJoinName(request.path, request.entryName));
+    return document;
 }
 
 // The host may say under which name it is to be saved, and that it is a report.
@@ -55,6 +75,7 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     const bool asReport = openMode == PZV_REPORTMODE;
     if (request.objectKind == KXOBJECT_NEW)
         return OpenNew(pzvAskNewObject(app), app, asReport, request.arguments);
+    if (!NamesObject(request)) return OpenChosen(openMode, request, app);
     if (!request.path.empty() && !CanRead(request.path)) {
         const std::string arguments[] = {request.path};
         kxsysMessageBoxById(app, app->frameWindow, LoadString(zvResources(), texts::kTitle), MB_ICONHAND,

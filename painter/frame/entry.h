@@ -10,8 +10,9 @@ void PZV_Startup();
 // The open mode for a report painter: the object is a report of the library that it came from, and stays
 // there.
 constexpr unsigned PZV_REPORTMODE = 1028;
-// Opens the object in a painter of its own; one that is open already comes to front instead. Answers the
-// painter's window, or null after the person was told why.
+// Opens the object in a painter of its own; one that is open already comes to front instead. Where the
+// request names none, the person chooses it. Answers the painter's window, or null after the person was told
+// why.
 HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD* app);
 
 // Opens a new object that is described already. Null also without a description.

@@ -54,9 +54,7 @@ HWND CKXWS_ZevoformPainter::open() {
     if (!painter() || !painter_->object) {
         const std::string name =
             request_.entryName.empty() ? request_.path : request_.entryName + " (" + request_.path + ")";
-        // Without a name nothing was tried, and what the engine last refused was something else.
-        const std::string told =
-            name.empty() ? LoadString(zvResources(), texts::kOpenFailed) + '.' : pzvOpenFailure(name);
+        const std::string told = pzvOpenFailure(name);
         DestroyWindow(GetParent(document_));
         MessageBox(app_->frameWindow, told, LoadString(zvResources(), texts::kTitle), MB_ICONEXCLAMATION);
         return nullptr;

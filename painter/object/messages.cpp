@@ -34,7 +34,8 @@ std::string pzvEngineReason() {
 }
 
 std::string pzvOpenFailure(std::string_view name) {
-    const std::string text = LoadString(zvResources(), texts::kOpenFailed) + ".\n\n" + std::string(name);
+    std::string text = LoadString(zvResources(), texts::kOpenFailed) + '.';
+    if (!name.empty()) text += "\n\n" + std::string(name);
     const std::string reason = pzvEngineReason();
     return reason.empty() ? text : text + "\n\n" + reason;
 }

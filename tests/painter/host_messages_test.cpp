@@ -216,14 +216,6 @@ TEST_F(ProgramTest, TellsTheHostWhichObjectItHolds) {
     }
 }
 
-TEST_F(ProgramTest, BlamesNoEarlierFailureWhenNothingWasNamed) {
-    const MessageBoxAnswers boxes;
-    EXPECT_FALSE(zveCompile("release"));
-    EXPECT_FALSE(PZV_Create(0, {}, app));
-    ASSERT_EQ(boxes.shown().size(), 1u);
-    EXPECT_EQ(boxes.shown()[0].text, "Attempt to open zevoform failed.");
-}
-
 TEST_F(ProgramTest, TakesTheNameToSaveByFromTheArguments) {
     const std::string inFirst = kxvmLibJoinName(SampleLibrary(), "other");
     const struct {

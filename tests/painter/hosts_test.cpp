@@ -263,6 +263,27 @@ TEST_F(Hosts, OpenAnotherObjectInItsPlace) {
     }
 }
 
+TEST_F(Hosts, LeaveItToThePersonWhichObjectToOpen) {
+    for (const unsigned openMode : {0U, PZV_REPORTMODE}) {
+        SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t timer, DWORD) {
+            if (AcceptChooser()) KillTimer(window, timer);
+        });
+        document = PZV_Create(openMode, {}, app);
+        const PZV_PAINTER* painter = pzvPainterIn(document);
+        ASSERT_TRUE(painter);
+        EXPECT_NE(painter->objectName.find(library), std::string::npos);
+        EXPECT_EQ(painter->companionMode, openMode == PZV_REPORTMODE);
+        EXPECT_TRUE(close());
+    }
+    SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t timer, DWORD) {
+        if (PressInChooser("Cancel")) KillTimer(window, timer);
+    });
+    const MessageBoxAnswers told;
+    EXPECT_FALSE(PZV_Create(0, {}, app));
+    EXPECT_TRUE(told.shown().empty());
+    EXPECT_EQ(documents(), 0);
+}
+
 // Each time the key is pressed they stand a pixel further apart.
 TEST_F(Hosts, LineControlsUpByKeys) {
     PZV_PAINTER* painter = openEntry("employee_card");
