@@ -61,26 +61,36 @@ void ToggleTabOrder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvToggleTabOrder(painter);
 }
 
+// The status bar says the same.
+constexpr PZV_COMMANDLABEL Explained(const char* text) {
+    return {text, text};
+}
+
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_BRING_TO_FRONT, "Bring to &Front", Reorder, CanArrange, 0, nullptr, kSelection},
     {IDM_SEND_TO_BACK, "Send to &Back", Reorder, CanArrange, 0, nullptr, kSelection},
-    {IDM_LEFT_EDGES, "Align left edges to first selected", Arrange, HasSeveral, kGrids, nullptr, kSelection},
-    {IDM_CENTERS_VERTICAL, "Align center vertical to first selected", Arrange, HasSeveral, kGrids, nullptr,
+    {IDM_LEFT_EDGES, Explained("Align left edges to first selected"), Arrange, HasSeveral, kGrids, nullptr,
      kSelection},
-    {IDM_RIGHT_EDGES, "Align right edges to first selected", Arrange, HasSeveral, kGrids, nullptr,
-     kSelection},
-    {IDM_TOP_EDGES, "Align top edges to first selected", Arrange, HasSeveral, 0, nullptr, kSelection},
-    {IDM_CENTERS_HORIZONTAL, "Align center horizontal to first selected", Arrange, HasSeveral, kGrids,
+    {IDM_CENTERS_VERTICAL, Explained("Align center vertical to first selected"), Arrange, HasSeveral, kGrids,
      nullptr, kSelection},
-    {IDM_BOTTOM_EDGES, "Align bottom edges to first selected", Arrange, HasSeveral, 0, nullptr, kSelection},
-    {IDM_SPACE_HORIZONTALLY, "Space evenly horizontally", Arrange, HasThree, kGrids, nullptr, kSelection},
-    {IDM_SPACE_VERTICALLY, "Space evenly vertically", Arrange, HasThree, kGrids, nullptr, kSelection},
-    {IDM_SAME_WIDTHS, "Make all widths same as first selected", Arrange, HasSeveral, kGrids, nullptr,
+    {IDM_RIGHT_EDGES, Explained("Align right edges to first selected"), Arrange, HasSeveral, kGrids, nullptr,
      kSelection},
-    {IDM_SAME_HEIGHTS, "Make all heights same as first selected", Arrange, HasSeveral, 0, nullptr,
+    {IDM_TOP_EDGES, Explained("Align top edges to first selected"), Arrange, HasSeveral, 0, nullptr,
      kSelection},
-    {IDM_SAME_SIZES, "Make all heights and widths same as first selected", MakeSameSize, HasSeveral, 0,
+    {IDM_CENTERS_HORIZONTAL, Explained("Align center horizontal to first selected"), Arrange, HasSeveral,
+     kGrids, nullptr, kSelection},
+    {IDM_BOTTOM_EDGES, Explained("Align bottom edges to first selected"), Arrange, HasSeveral, 0, nullptr,
+     kSelection},
+    {IDM_SPACE_HORIZONTALLY, Explained("Space evenly horizontally"), Arrange, HasThree, kGrids, nullptr,
+     kSelection},
+    {IDM_SPACE_VERTICALLY, Explained("Space evenly vertically"), Arrange, HasThree, kGrids, nullptr,
+     kSelection},
+    {IDM_SAME_WIDTHS, Explained("Make all widths same as first selected"), Arrange, HasSeveral, kGrids,
      nullptr, kSelection},
+    {IDM_SAME_HEIGHTS, Explained("Make all heights same as first selected"), Arrange, HasSeveral, 0, nullptr,
+     kSelection},
+    {IDM_SAME_SIZES, Explained("Make all heights and widths same as first selected"), MakeSameSize,
+     HasSeveral, 0, nullptr, kSelection},
     {IDM_TAB_ORDER, "&Tab Order", ToggleTabOrder, nullptr, ~pzvStyles({FORM, GRID}), IsTabOrderMode, kTool},
 };
 

@@ -11,12 +11,15 @@
 
 // What menus show of a command, and the key that runs it.
 struct PZV_COMMANDLABEL {
-    // A command without a text stands in no menu.
+    // A command without a text stands in no menu, unless a host has it in its own.
     constexpr PZV_COMMANDLABEL(const char* itsText = "", int itsKey = 0, unsigned itsModifiers = 0)
         : text(itsText), key(itsKey), modifiers(itsModifiers) {}
+    constexpr PZV_COMMANDLABEL(const char* itsText, const char* itsExplanation)
+        : text(itsText), explanation(itsExplanation) {}
     std::string_view text;
-    int key;  // VK_…
-    unsigned modifiers;
+    int key = 0;  // VK_…
+    unsigned modifiers = 0;
+    std::string_view explanation{};  // stands in the status bar while the item is lit
 };
 constexpr unsigned kCtrl = 1;
 constexpr unsigned kShift = 2;

@@ -107,11 +107,11 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
     {IDM_SAVE_ALL, "Save Al&l", LeaveToHost},
     OpensDialog({IDM_OPEN_FILE, "Open File...", OpenFile, Always}),
-    OpensDialog({IDM_OPEN_EXISTING, "", OpenExisting, Always}),
-    OpensDialog({IDM_OPEN_EXISTING_REPORT, "", OpenExisting, Always}),
+    OpensDialog({IDM_OPEN_EXISTING, {"", "Open an existing Zevoform"}, OpenExisting, Always}),
+    OpensDialog({IDM_OPEN_EXISTING_REPORT, {"", "Open an existing Report"}, OpenExisting, Always}),
     OpensDialog({IDM_SAVE_AS_FILE, "Save As File...", SaveCopy, CanSaveCopy}),
     OpensDialog({IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print}),
-    {IDM_PRINT_REPORT_DEFINITION, "", PrintDefinition},  // the report painter's
+    {IDM_PRINT_REPORT_DEFINITION, {"", "Print Report definition"}, PrintDefinition},  // the report painter's
 };
 
 }  // namespace

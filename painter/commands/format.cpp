@@ -155,7 +155,8 @@ constexpr auto kWithBorders = [] {
     std::array<PZV_COMMAND, std::size(kCommands) + std::size(PZV_BORDERS)> commands;
     const auto borders = std::ranges::copy(kCommands, commands.begin()).out;
     std::ranges::transform(PZV_BORDERS, borders, [](const PZV_BORDER& border) {
-        return PZV_COMMAND{border.command, border.title, SetBorder, CanArrange, 0, nullptr, kSelection};
+        const PZV_COMMANDLABEL label(border.title, border.explanation);
+        return PZV_COMMAND{border.command, label, SetBorder, CanArrange, 0, nullptr, kSelection};
     });
     return commands;
 }();

@@ -59,7 +59,7 @@ void ShowWithData(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_DESIGN, "Design", nullptr},
     {IDM_PREVIEW, "Preview", ShowView, CanShow<IDM_PREVIEW>},
-    {IDM_SHOW_WITH_DATA, "", ShowWithData},
+    {IDM_SHOW_WITH_DATA, {"", "Show Zevoform with data"}, ShowWithData},
     {IDM_SHOW_WITH_DATA_1746, "", ShowWithData},
     {IDM_COLUMN_SPECIFICATIONS, "Column Specifications", ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
      pzvStyles({CROSSTAB, COMPOSITE})},

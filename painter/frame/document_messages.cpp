@@ -80,6 +80,12 @@ struct DocumentMessages {
         frame.painter() ? frame.showCommandStates() : frame.offerDesign();
         return 0;
     }
+    static LRESULT menuSelect(Frame& frame, WPARAM wParam, LPARAM) {
+        const bool isPopup = (HIWORD(wParam) & MF_POPUP) != 0;
+        const PZV_COMMAND* lit = isPopup ? nullptr : pzvFindCommand(LOWORD(wParam));
+        if (lit) kxsysExplainMenuItem(frame.app_, lit->label.explanation);
+        return 0;
+    }
     static LRESULT notify(Frame& frame, WPARAM, LPARAM lParam) {
         struct Report {
             UINT code;
@@ -253,6 +259,7 @@ constexpr Handler kHandlers[] = {
     {WM_QUERYENDSESSION, DocumentMessages::close},
     {WM_COMMAND, DocumentMessages::command},
     {WM_INITMENU, DocumentMessages::initMenu},
+    {WM_MENUSELECT, DocumentMessages::menuSelect},
     {WM_NOTIFY, DocumentMessages::notify},
     {KXFM_STATUSWIDTH, DocumentMessages::statusWidth},
     {KXFM_TOOLBAR, DocumentMessages::toolbar},

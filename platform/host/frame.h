@@ -74,7 +74,8 @@ struct KX_APPRECORD {
 };
 
 // ---- Document windows ----
-// What the host sends to document windows, beside WM_CLOSE, WM_INITMENU, WM_COMMAND and WM_NOTIFY.
+// What the host sends to document windows, beside WM_CLOSE, WM_INITMENU, WM_MENUSELECT, WM_COMMAND and
+// WM_NOTIFY.
 constexpr UINT KXFM_3 = WM_USER + 3;               // passed on to the preview
 constexpr UINT KXFM_DISCONNECTING = WM_USER + 4;   // last use of app->transaction; lParam is the transaction
 constexpr UINT KXFM_PRINTERCHANGED = WM_USER + 5;  // pages are to be laid out anew
@@ -185,6 +186,9 @@ struct PZV_STATUSLAYOUT {
     std::vector<Pane> panes;
 };
 void kxsysSetStatusLayout(KX_APPRECORD* app, HWND document, const PZV_STATUSLAYOUT& layout);
+// In answer to WM_MENUSELECT. The text stands in place of the last message until another item lights up, or
+// the menu closes.
+void kxsysExplainMenuItem(KX_APPRECORD* app, std::string_view text);
 void kxsysSetStatusPane(KX_APPRECORD* app, HWND document, unsigned pane, std::string_view text);
 
 // What the style toolbar (WM_NOTIFY code 100) and the colour boxes (code -1001) report.

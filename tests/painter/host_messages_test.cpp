@@ -7,9 +7,12 @@
 
 #include "generate/save.h"
 #include "host/commands.h"
+#include "host/frame/program.h"
 #include "painter/object/compiled.h"
 #include "painter/object/window_messages.h"
 #include "painter/selection/selection.h"
+#include "resources/texts.h"
+#include "tests/content.h"
 #include "tests/painter/program.h"
 #include "win32/system.h"
 
@@ -166,6 +169,33 @@ TEST_F(ProgramTest, GreysTheMenusThatAViewHasNoUseFor) {
     addGreyed(menuBar, zoomed);
     EXPECT_FALSE(zoomed.contains("&Design"));
     view.publisher->Unsubscribe(&view);
+}
+
+TEST_F(ProgramTest, ExplainsInTheStatusBarWhichMenuItemIsLit) {
+    ASSERT_TRUE(open("employee_list"));
+    const auto shown = [] {
+        const std::string picture = GetTempPath() + "status.png";
+        EXPECT_TRUE(SaveWindowPicture(host::TheProgram()->statusBar, picture));
+        return ContentOf(picture);
+    };
+    const auto light = [&](unsigned item, UINT state = MF_STRING) {
+        SendMessage(app->frameWindow, WM_MENUSELECT, MAKEWPARAM(item, state), 0);
+        return shown();
+    };
+    const auto tell = [&](const std::string& text, unsigned flags) {
+        kxsysMessageById(app, zvResources(), texts::kPlainText, flags, {&text, 1});
+        return shown();
+    };
+    const std::string border = tell("Object should be box border", KXMSG_PLAIN);
+    const std::string suppressing = tell("Specify suppress repeating values list", KXMSG_PLAIN);
+    const std::string news = tell("News", KXMSG_PLAIN);
+    const std::string error = tell("Not saved", KXMSG_ERROR);
+    EXPECT_EQ(light(IDM_BORDER_BOX), border);
+    EXPECT_EQ(light(IDM_SUPPRESS_REPEATING_VALUES), suppressing);
+    EXPECT_EQ(light(IDM_SAVE), error) << "its text says all";
+    EXPECT_EQ(light(IDM_BORDER_BOX), border);
+    EXPECT_EQ(tell("News", KXMSG_PLAIN), border);
+    EXPECT_EQ(light(0, 0xFFFF), news) << "the menu has closed";
 }
 
 TEST_F(ProgramTest, AsksBeforeTheHostGoesOnWithoutTheChanges) {

@@ -50,6 +50,9 @@ LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_INITMENUPOPUP:
             FillHostPopup(reinterpret_cast<HMENU>(wParam));
             return document ? SendMessage(document->window, message, wParam, lParam) : 0;
+        case WM_MENUSELECT:
+            kxsysExplainMenuItem(&program->app, {});
+            return document ? SendMessage(document->window, message, wParam, lParam) : 0;
         case WM_COMMAND:
             if (IsHostCommand(LOWORD(wParam)))
                 RunHostCommand(LOWORD(wParam));

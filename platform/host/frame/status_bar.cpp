@@ -5,6 +5,7 @@
 #include <QToolTip>
 #include <algorithm>
 #include <filesystem>
+#include <utility>
 
 #include "host/look/glyphs.h"
 #include "host/look/widget_window.h"
@@ -24,8 +25,10 @@ class StatusBar final : public QWidget {
     void showMessage(const QString& text, unsigned flags) {
         message_ = text;
         flags_ = flags;
-        setAccessibleDescription(text);
-        update();
+        showAnew();
+    }
+    void explainItem(const QString& text) {
+        if (std::exchange(explanation_, text) != text) showAnew();
     }
     void showPanes(const PZV_STATUSLAYOUT& layout) {
         layout_ = layout;
@@ -53,23 +56,14 @@ class StatusBar final : public QWidget {
         for (std::size_t i = 0; i < rooms.size(); ++i)
             drawPane(painter, rooms[i], QString::fromStdString(layout_.panes[i].text));
         if (!connection_.isEmpty()) drawPane(painter, connectionRoom(), connection_);
-        QRect room = messageRoom();
-        if (flags_ & (KXMSG_ERROR | KXMSG_WARNING)) {
-            const int side = fontMetrics().height();
-            const Glyph glyph = flags_ & KXMSG_ERROR ? Glyph::Error : Glyph::Warning;
-            GlyphIcon(glyph).paint(&painter, room.x(), (height() - side) / 2 + 1, side, side);
-            room.setLeft(room.left() + side + kPadding);
-        }
-        painter.setPen(flags_ & KXMSG_ERROR ? QColor(0xb0, 0x22, 0x18)
-                                            : win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
-        drawText(painter, room, message_);
+        drawMessage(painter);
     }
 
     // Texts that are cut off can be read in full.
     bool event(QEvent* event) override {
         if (event->type() != QEvent::ToolTip) return QWidget::event(event);
         const auto* help = static_cast<QHelpEvent*>(event);
-        QString text = messageRoom().contains(help->pos()) ? message_ : QString();
+        QString text = messageRoom().contains(help->pos()) ? shownText() : QString();
         const std::vector<QRect> rooms = paneRooms();
         for (std::size_t i = 0; i < rooms.size(); ++i)
             if (rooms[i].contains(help->pos())) text = QString::fromStdString(layout_.panes[i].text);
@@ -79,6 +73,11 @@ class StatusBar final : public QWidget {
     }
 
   private:
+    const QString& shownText() const { return explanation_.isEmpty() ? message_ : explanation_; }
+    void showAnew() {
+        setAccessibleDescription(shownText());
+        update();
+    }
     // Panes grow to the left when their texts need more room than the layout gives them.
     std::vector<QRect> paneRooms() const {
         std::vector<QRect> rooms(layout_.panes.size());
@@ -109,6 +108,19 @@ class StatusBar final : public QWidget {
         painter.setPen(win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
         drawText(painter, room.adjusted(kPadding, 0, -kPadding / 2, 0), text);
     }
+    void drawMessage(QPainter& painter) const {
+        QRect room = messageRoom();
+        const unsigned flags = explanation_.isEmpty() ? flags_ : KXMSG_PLAIN;
+        if (flags & (KXMSG_ERROR | KXMSG_WARNING)) {
+            const int side = fontMetrics().height();
+            const Glyph glyph = flags & KXMSG_ERROR ? Glyph::Error : Glyph::Warning;
+            GlyphIcon(glyph).paint(&painter, room.x(), (height() - side) / 2 + 1, side, side);
+            room.setLeft(room.left() + side + kPadding);
+        }
+        painter.setPen(flags & KXMSG_ERROR ? QColor(0xb0, 0x22, 0x18)
+                                           : win32::ToQColor(GetSysColor(COLOR_BTNTEXT)));
+        drawText(painter, room, shownText());
+    }
     void drawText(QPainter& painter, const QRect& room, const QString& text) const {
         QString line = text;
         line.replace(QLatin1String("\r\n"), QLatin1String(" ")).replace('\n', ' ');
@@ -118,6 +130,7 @@ class StatusBar final : public QWidget {
 
     QString message_;
     unsigned flags_ = KXMSG_PLAIN;
+    QString explanation_;  // of a menu's item; covers the message, which may change meanwhile
     PZV_STATUSLAYOUT layout_;
     QString connection_;
     QString connectionHint_;
@@ -181,6 +194,10 @@ void ShowStatusMessage(std::string_view text, unsigned flags) {
 }  // namespace host
 
 using namespace host;
+
+void kxsysExplainMenuItem(KX_APPRECORD*, std::string_view text) {
+    if (StatusBar* bar = TheBar()) bar->explainItem(win32::ToQString(text));
+}
 
 void kxsysSetStatusLayout(KX_APPRECORD*, HWND window, const PZV_STATUSLAYOUT& layout) {
     const DocumentPointer document = DocumentOf(window);

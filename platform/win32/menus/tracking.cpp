@@ -108,7 +108,12 @@ void LeaveMenu() {
 
 void LeaveMenuSoon() {
     QTimer::singleShot(0, qApp, [] {
-        if (!QApplication::activePopupWidget()) LeaveMenu();
+        const QWidget* open = QApplication::activePopupWidget();
+        if (!open) return LeaveMenu();
+        // The item that led to the popup is lit again.
+        const auto* menu = qobject_cast<const QMenu*>(open);
+        const auto* lit = menu ? dynamic_cast<const MenuItem*>(menu->activeAction()) : nullptr;
+        if (lit && visit.isInside) TellSelection(*lit);
     });
 }
 
