@@ -17,8 +17,12 @@ namespace {
 
 constexpr unsigned kPropertyChanged = 0x935;
 
-// Shared by the properties of a control, one of which changes it.
-using ControlName = std::shared_ptr<std::string>;
+// What has the properties; they share this, and one of them changes the name.
+struct Owner {
+    std::string name;
+    std::weak_ptr<IMT_TypeQuery> type{};
+};
+using OwnerPointer = std::shared_ptr<Owner>;
 
 class RunningVariable final : public IMT_VariableQuery,
                               public IMT_VariableModify,
@@ -27,7 +31,7 @@ class RunningVariable final : public IMT_VariableQuery,
                               public IMT_Notify,
                               public std::enable_shared_from_this<RunningVariable> {
   public:
-    RunningVariable(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, ControlName owner,
+    RunningVariable(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, OwnerPointer owner,
                     const PZV_PROPERTY& row)
         : registry_(registry), control_(control), owner_(std::move(owner)), row_(row) {}
 
@@ -45,6 +49,7 @@ class RunningVariable final : public IMT_VariableQuery,
         *expression = told->expression;
         return S_OK;
     }
+    std::shared_ptr<IMT_TypeQuery> GetType() const override { return owner_->type.lock(); }
     HRESULT SetValue(std::string_view value) override {
         const std::optional<zve::Answer> told = read();
         return told ? change(*told, {taken(value), told->expression}) : E_FAIL;
@@ -71,7 +76,7 @@ class RunningVariable final : public IMT_VariableQuery,
 
     HRESULT assign(const zve::Answer& told) {
         if (!zveModify(control_, assignments(told)).empty()) return E_FAIL;
-        if (row_.property == zve::PropertyId("name")) *owner_ = told.value;
+        if (row_.property == zve::PropertyId("name")) owner_->name = told.value;
         SendMessage(GetParent(control_), WM_COMMAND,
                     MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(control_)), kPropertyChanged),
                     reinterpret_cast<LPARAM>(control_));
@@ -96,9 +101,10 @@ class RunningVariable final : public IMT_VariableQuery,
     }
     bool isBackground() const { return row_.property == zve::PropertyId("background.color"); }
     std::string path() const {
-        return *owner_ + '.' + std::string(row_.more.engineName.empty() ? row_.name : row_.more.engineName);
+        return owner_->name + '.' +
+               std::string(row_.more.engineName.empty() ? row_.name : row_.more.engineName);
     }
-    std::string modePath() const { return *owner_ + ".background.mode"; }
+    std::string modePath() const { return owner_->name + ".background.mode"; }
     bool isSpinRange() const { return row_.property == zve::PropertyId("editmask.spinrange"); }
     // The view's choices are numbers where the engine has words.
     std::string shown(const std::string& value) const {
@@ -113,7 +119,7 @@ class RunningVariable final : public IMT_VariableQuery,
 
     std::weak_ptr<KXServiceRegistry> registry_;  // its undo steps keep this
     HWND control_;
-    ControlName owner_;
+    OwnerPointer owner_;
     const PZV_PROPERTY& row_;
     std::vector<IMT_VariableCallback*> callbacks_;
 };
@@ -143,14 +149,22 @@ class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
   public:
     RunningType(const std::shared_ptr<KXServiceRegistry>& registry, HWND control, std::string_view name,
                 std::string kind, const std::vector<PZV_PROPERTIES>& tables)
-        : name_(std::make_shared<std::string>(name)), kind_(std::move(kind)) {
+        : owner_(std::make_shared<Owner>(std::string(name))), kind_(std::move(kind)) {
         for (const PZV_PROPERTIES table : tables)
             for (const PZV_PROPERTY& row : table)
                 if (isKnown(row) && !GetVariable(row.name))
-                    variables_.push_back(std::make_shared<RunningVariable>(registry, control, name_, row));
+                    variables_.push_back(std::make_shared<RunningVariable>(registry, control, owner_, row));
     }
 
-    std::string GetName() const override { return *name_; }
+    static std::shared_ptr<IMT_TypeQuery> create(const std::shared_ptr<KXServiceRegistry>& registry,
+                                                 HWND control, std::string_view name, std::string kind,
+                                                 const std::vector<PZV_PROPERTIES>& tables) {
+        const auto type = std::make_shared<RunningType>(registry, control, name, std::move(kind), tables);
+        type->owner_->type = type;
+        return type;
+    }
+
+    std::string GetName() const override { return owner_->name; }
     std::optional<std::string> QueryProperty(std::string_view name) const override {
         return name == "kx_help" ? std::optional(kind_) : std::nullopt;
     }
@@ -173,17 +187,17 @@ class RunningType final : public IMT_TypeQuery, public IKX_PropertySet {
                });
     }
 
-    ControlName name_;
+    OwnerPointer owner_;
     std::string kind_;
     std::vector<std::shared_ptr<RunningVariable>> variables_;
 };
 
 }  // namespace
 
-#define CREATE(NAME, KIND, STYLE)                                                                           \
-    PZV_RUNNINGTYPE(NAME) {                                                                                 \
-        return std::make_shared<RunningType>(registry, control, name, pzvTypeNameOf(PZV_KIND::KIND, STYLE), \
-                                             pzvTablesOf(PZV_KIND::KIND, STYLE));                           \
+#define CREATE(NAME, KIND, STYLE)                                                                 \
+    PZV_RUNNINGTYPE(NAME) {                                                                       \
+        return RunningType::create(registry, control, name, pzvTypeNameOf(PZV_KIND::KIND, STYLE), \
+                                   pzvTablesOf(PZV_KIND::KIND, STYLE));                           \
     }
 CREATE(PZV_MTCreateText, TEXT, 0)
 CREATE(PZV_MTCreateBitmap, BITMAP, 0)
@@ -201,8 +215,8 @@ CREATE(PZV_MTCreateRadioButton, COLUMN, kRadioButtonsStyle)
 
 std::shared_ptr<IMT_TypeQuery> PZV_MTCreateZV(const std::shared_ptr<KXServiceRegistry>& registry,
                                               HWND control) {
-    return std::make_shared<RunningType>(registry, control, "Zevoform", "Zevoform_zv",
-                                         std::vector{pzvObjectProperties()});
+    return RunningType::create(registry, control, "Zevoform", "Zevoform_zv",
+                               std::vector{pzvObjectProperties()});
 }
 
 void PZV_ResetHwnd(const IMT_TypeQuery& type, std::string_view property, HWND control) {

@@ -47,6 +47,10 @@ HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
     return E_FAIL;
 }
 
+std::shared_ptr<IMT_TypeQuery> PZV_VARIABLE::GetType() const {
+    return type_->shared_from_this();
+}
+
 bool PZV_VARIABLE::isStillOf(const PZV_ITEM& item) const {
     const std::vector<const PZV_PROPERTY*> properties = pzvPropertiesOf(item);
     return std::ranges::find(properties, row_.property) != properties.end();

@@ -27,11 +27,12 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
                            public IKX_VariableExprHandler,
                            public IMT_Notify {
   public:
-    PZV_VARIABLE(const PZV_TYPE& type, const PZV_ROW& row) : type_(&type), row_(row) {}
+    PZV_VARIABLE(PZV_TYPE& type, const PZV_ROW& row) : type_(&type), row_(row) {}
 
     std::string GetName() const override { return std::string(row_->name); }
     HRESULT GetValue(std::string* value) override;
     HRESULT GetExpression(std::string* expression) override;
+    std::shared_ptr<IMT_TypeQuery> GetType() const override;
     HRESULT SetValue(std::string_view value) override;
     HRESULT SetExpression(const std::optional<std::string>& expression) override;
     std::optional<std::string> QueryProperty(std::string_view name) const override;
@@ -52,7 +53,7 @@ class PZV_VARIABLE final : public IMT_VariableQuery,
     template <class Take>
     bool changeAll(const Take& take);
 
-    const PZV_TYPE* type_;
+    PZV_TYPE* type_;
     PZV_ROW row_;
 };
 

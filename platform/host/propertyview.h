@@ -19,6 +19,8 @@ class IKX_PropertySet {
     virtual std::optional<std::string> QueryProperty(std::string_view name) const = 0;
 };
 
+class IMT_TypeQuery;
+
 // A property. Values are texts in the property's own form.
 class IMT_VariableQuery {
   public:
@@ -28,6 +30,12 @@ class IMT_VariableQuery {
     // isn't shown. S_FALSE: the type stands for several objects, whose values differ.
     virtual HRESULT GetValue(std::string* value) = 0;
     virtual HRESULT GetExpression(std::string* expression) = 0;
+    // The object that has it; null once that is gone.
+    virtual std::shared_ptr<IMT_TypeQuery> GetType() const = 0;
+
+    // Only hosts call these. They answer as GetValue does; only S_OK brings a value.
+    HRESULT GetValueAsLong(long* value);  // the number that the text begins with; 0 without one
+    HRESULT GetValueAsBool(bool* value);  // fails for other texts than "true" and "false"
 };
 
 class IMT_VariableModify {
@@ -37,6 +45,10 @@ class IMT_VariableModify {
     virtual HRESULT SetValue(std::string_view value) = 0;
     // Nothing takes the expression away.
     virtual HRESULT SetExpression(const std::optional<std::string>& expression) = 0;
+
+    // Only hosts call these.
+    HRESULT SetValueFromLong(long value) { return SetValue(std::to_string(value)); }
+    HRESULT SetValueFromBool(bool value) { return SetValue(value ? "true" : "false"); }
 };
 
 // Only properties whose descriptor says Expression=true are asked for it.

@@ -27,6 +27,7 @@ struct MadeUpProperty final : IMT_VariableQuery,
         *result = expression;
         return S_OK;
     }
+    std::shared_ptr<IMT_TypeQuery> GetType() const override { return nullptr; }
     HRESULT SetValue(std::string_view text) override {
         log->push_back("set " + name + "=" + std::string(text));
         if (text == refused) return E_FAIL;

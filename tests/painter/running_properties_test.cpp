@@ -33,6 +33,21 @@ class RunningProperties : public testing::Test {
     const std::shared_ptr<IKX_UndoStack> undo = kxdevUndoStackCreate();
 };
 
+TEST_F(RunningProperties, TakeNumbersAndFlags) {
+    ASSERT_TRUE(control);
+    const auto type = PZV_MTCreateText(registry, control, "notes_t");
+    const auto width = type->GetVariable("width"), visible = type->GetVariable("visible");
+    EXPECT_EQ(width->GetType(), type);
+    EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*width).SetValueFromLong(321), S_OK);
+    long told = 0;
+    EXPECT_EQ(width->GetValueAsLong(&told), S_OK);
+    EXPECT_EQ(told, 321);
+    for (const bool isShown : {false, true}) {
+        EXPECT_EQ(dynamic_cast<IMT_VariableModify&>(*visible).SetValueFromBool(isShown), S_OK);
+        EXPECT_EQ(zveDescribe(control, "notes_t.visible"), isShown ? "1" : "0");
+    }
+}
+
 TEST_F(RunningProperties, ReadAndChangeTheObject) {
     ASSERT_TRUE(control);
     const auto type = PZV_MTCreateText(registry, control, "notes_t");
