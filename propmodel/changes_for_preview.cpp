@@ -87,17 +87,27 @@ bool IsSame(const Element& a, const Element& b) {
     return true;
 }
 
-// A code table is reached through the control that shows its column; all else changes the data source.
+// False where more has changed than how values are shown and typed: that is another data source.
+bool AssignColumn(const std::string& path, Element before, Element after, std::string& assignments) {
+    constexpr zve::PropertyId kOfValues[] = {"values", "initial", "validation", "validationmsg",
+                                             "criteria.dialog"};
+    for (const zve::PropertyId property : kOfValues) {
+        const std::string_view value = after.value(property);
+        if (before.value(property) != value)
+            Assign(assignments, path + std::string(zve::nameOf(property)), value, "");
+        before.unset(property);
+        after.unset(property);
+    }
+    return IsSame(before, after);
+}
+
 bool AssignTable(const Element& before, const Element& after, std::string& assignments) {
     if (before.children.size() != after.children.size()) return false;
     for (std::size_t i = 0; i < after.children.size(); ++i) {
-        Element column = before.children[i];
-        const std::string_view values = after.children[i].value("values");
-        if (column.value("values") != values) {
-            Assign(assignments, "#" + std::to_string(i + 1) + ".values", values, "");
-            column.set("values", std::string(values));
-        }
-        if (!IsSame(column, after.children[i])) return false;
+        const std::string path = "#" + std::to_string(i + 1) + ".";
+        if (!IsSame(before.children[i], after.children[i]) &&
+            !AssignColumn(path, before.children[i], after.children[i], assignments))
+            return false;
     }
     std::string others;
     AssignChanges(others, "", before, after);

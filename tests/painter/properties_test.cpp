@@ -7,6 +7,8 @@
 #include "engine/iterator/edit_style.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
+#include "painter/editing/table_columns.h"
+#include "propmodel/follow.h"
 #include "propmodel/session.h"
 #include "tests/objects.h"
 #include "tests/painter/offered_values.h"
@@ -205,9 +207,41 @@ TEST_P(Properties, KeepWhatTheyAreGiven) {
         const auto type = PZV_PROPERTYSESSION::of(painter).typeOf(subject);
         for (PZV_VARIABLE& variable : type->variables()) {
             SCOPED_TRACE(type->GetName() + "." + variable.GetName());
+            EXPECT_EQ(variable.GetType(), type);
             changeValue(variable);
             changeExpression(variable);
         }
+    }
+}
+
+TEST(Columns, TellARunningPreviewWhatTheyTake) {
+    const OpenedObject opened;
+    PZV_PAINTER& painter = *opened.painter;
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/employee_list.srz"));
+    pzvSelectObjectProperties(painter);
+    Preview preview{painter};
+    struct Change {
+        zve::PropertyId property;
+        std::string value;
+        bool isTold;
+    };
+    const Change changes[] = {{"initial", "it's \"b\" ~", true},
+                              {"validation", "len(gettext()) > 1", true},
+                              {"validationmsg", "'Type \"more\"~~'", true},
+                              {"criteria.dialog", "yes", true},
+                              {"criteria.dialog", "", true},
+                              {"initial", "", true},
+                              {"dbname", "employee.other", false}};
+    for (const auto& [property, value, isTold] : changes) {
+        SCOPED_TRACE(std::string(zve::nameOf(property)) + " " + value);
+        preview.start();
+        pzvSetTableColumn(painter, 2, property, value);
+        EXPECT_EQ(preview.isTold, isTold);
+        EXPECT_EQ(preview.refused, "");
+        const auto valueIn = [&](const ZVE_OBJECT& object) {
+            return object.object.tableColumn(2)->value(property);
+        };
+        EXPECT_EQ(valueIn(*preview.object) == valueIn(*painter.object->source), isTold);
     }
 }
 
