@@ -512,6 +512,8 @@ constexpr Text kTexts[] = {
     {texts::kNoFieldsSideBySide,
      "Rows stand side by side here, so new columns get no fields by themselves. Place them with the Column "
      "tool, in each row."},
+    {texts::kNotHeldAnyMore,
+     "This object isn't in its control any more, so it can't be saved there. Save As keeps a copy."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

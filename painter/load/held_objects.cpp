@@ -1,6 +1,6 @@
 #include "painter/load/held_objects.h"
 
-#include <map>
+#include <algorithm>
 
 #include "dialogs/datasource/held_object.h"
 #include "engine/source/embedded.h"
@@ -78,16 +78,37 @@ Chosen Ask(PZV_PAINTER& painter) {
     return {object ? Whole(painter, *object) : nullptr, isNew};
 }
 
-// What was chosen may have taken long, and the control may be gone.
-PZV_CONTROL* Insert(PZV_PAINTER& painter, PZV_CONTROLID id, const Data& data) {
-    PZV_CONTROL* control = data ? pzvFindControl(painter, id) : nullptr;
+// ---- Its own painter ----
+
+HWND CaptionOf(HWND document) {
+    return GetParent(document);
+}
+
+// Null unless the control's object is open, or was.
+PZV_HELDEDITOR* EditorOf(PZV_PAINTER& painter, PZV_CONTROLID id) {
+    const auto editor = painter.editors.find(id);
+    return editor != painter.editors.end() && IsWindow(editor->second.document) ? &editor->second : nullptr;
+}
+
+// False: the person keeps it open.
+bool CloseEditor(PZV_PAINTER& painter, PZV_CONTROLID id) {
+    const PZV_HELDEDITOR* editor = EditorOf(painter, id);
+    const HWND document = editor ? editor->document : nullptr;
+    if (document) SendMessage(CaptionOf(document), WM_CLOSE, 0, 0);
+    if (IsWindow(document)) return false;
+    painter.editors.erase(id);
+    return true;
+}
+
+// Null when the control keeps what it has. What was chosen may have taken long, and the control may be gone.
+PZV_CONTROL* Replace(PZV_PAINTER& painter, PZV_CONTROLID id, const Data& data) {
+    if (!CloseEditor(painter, id)) return nullptr;
+    PZV_CONTROL* control = pzvFindControl(painter, id);
     if (control) Hold(painter, *control, data);
     return control;
 }
 
-// ---- Its own painter ----
-
-// Takes what is saved there, for as long as the control and its painter exist.
+// Takes what is saved there, for as long as the control has this object.
 class Holder {
   public:
     Holder(const PZV_PAINTER& painter, PZV_CONTROLID control, HWND editor)
@@ -95,31 +116,39 @@ class Holder {
 
     int operator()(unsigned) const {
         KX_LIBOBJECT storage;
-        if (!find() || !PZV_ole_savetostorage(editor_, storage)) return 0;
+        if (!find()) return refuse();
+        if (!PZV_ole_savetostorage(editor_, storage)) return 0;
         PZV_CONTROL* control = find();  // to retrieve the rows may have taken long
-        if (!control) {
-            pzvPainterOf(editor_)->modified = true;
-            return 0;
-        }
-        Hold(*pzvPainterOf(designWindow_), *control,
-             std::make_shared<const std::string>(zve::wholeObject(storage.source, storage.oleData)));
+        if (!control) return refuse();
+        PZV_PAINTER& painter = *pzvPainterOf(designWindow_);
+        const auto data =
+            std::make_shared<const std::string>(zve::wholeObject(storage.source, storage.oleData));
+        painter.editors.at(control_).held.push_back(data);
+        Hold(painter, *control, data);
         return 1;
     }
 
   private:
+    // Null when the control is gone, or undo brought something else into it.
     PZV_CONTROL* find() const {
         PZV_PAINTER* painter = pzvPainterOf(designWindow_);
-        return painter ? pzvFindControl(*painter, control_) : nullptr;
+        PZV_CONTROL* control = painter ? pzvFindControl(*painter, control_) : nullptr;
+        const PZV_HELDEDITOR* editor = control ? EditorOf(*painter, control_) : nullptr;
+        const bool isItsOwn =
+            editor && std::ranges::find(editor->held, control->source->embedded) != editor->held.end();
+        return isItsOwn ? control : nullptr;
+    }
+    int refuse() const {
+        PZV_PAINTER& painter = *pzvPainterOf(editor_);
+        painter.modified = true;
+        Refuse(painter, pzvFormatFromId(texts::kNotHeldAnyMore));
+        return 0;
     }
 
     HWND designWindow_;
     PZV_CONTROLID control_;
     HWND editor_;
 };
-
-HWND CaptionOf(HWND document) {
-    return GetParent(document);
-}
 
 }  // namespace
 
@@ -128,13 +157,13 @@ bool pzvHoldsObject(const PZV_CONTROL& control) {
 }
 
 void pzvClearHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
-    Hold(painter, control, nullptr);
+    Replace(painter, control.id, nullptr);
 }
 
 void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
     const PZV_CONTROLID id = control.id;
     const Chosen chosen = Ask(painter);
-    const PZV_CONTROL* filled = Insert(painter, id, chosen.data);
+    const PZV_CONTROL* filled = chosen.data ? Replace(painter, id, chosen.data) : nullptr;
     if (filled && chosen.isNew) pzvOpenHeldObject(painter, *filled);
 }
 
@@ -153,30 +182,32 @@ void pzvPlaceHeldObject(PZV_PAINTER& painter, const RECT& drawn) {
 }
 
 void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
+    const PZV_CONTROLID id = control.id;
     const PZV_COPIEDOBJECT copied = pzvCopiedObject(painter);
-    if (copied.held)
-        Hold(painter, control, copied.held);
-    else if (copied.object)
-        Insert(painter, control.id, Whole(painter, *copied.object));
-    else
-        Refuse(painter, pzvFormatFromId(texts::kOnlyOwnObjects));
+    if (!copied.held && !copied.object) return Refuse(painter, pzvFormatFromId(texts::kOnlyOwnObjects));
+    if (const Data data = copied.held ? copied.held : Whole(painter, *copied.object))
+        Replace(painter, id, data);
 }
 
 void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
     if (!pzvHoldsObject(control)) return;
     const PZV_CONTROLID id = control.id;
-    if (const auto open = painter.editors.find(id); open != painter.editors.end() && IsWindow(open->second)) {
-        SendMessage(painter.app->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(CaptionOf(open->second)),
-                    0);
+    const PZV_HELDEDITOR* open = EditorOf(painter, id);
+    if (open && open->held.back() == control.source->embedded) {
+        SendMessage(painter.app->mdiClient, WM_MDIACTIVATE,
+                    reinterpret_cast<WPARAM>(CaptionOf(open->document)), 0);
         return;
     }
-    const Data data = control.source->embedded;
+    // Undo brought this one back since. What is closed may save its changes there first.
+    const PZV_CONTROL* holder = CloseEditor(painter, id) ? pzvFindControl(painter, id) : nullptr;
+    if (!holder) return;
+    const Data data = holder->source->embedded;
     std::string_view text = *data, blocks;
     if (!zve::partWhole(text, blocks)) return Refuse(painter, pzvFormatFromId(texts::kDamagedHeldObject));
     const HWND editor =
         kxsysOpenObject(painter.app, PZV_OPENREQUEST{{}, {}, KXOBJECT_HELD, {}, KXWINDOW_PAINTER});
     if (!editor) return;
-    painter.editors[id] = editor;
+    painter.editors[id] = {editor, {data}};
     const std::string around = pzvObjectName(painter);
     PZV_ole_create(editor, Holder(painter, id, editor));
     PZV_ole_sethostnames(editor, around.empty() ? pzvFormatFromId(texts::kUntitled) : around);
@@ -186,10 +217,7 @@ void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
 }
 
 bool pzvCloseHeldObjects(PZV_PAINTER& painter) {
-    for (const auto& [control, editor] : std::map(painter.editors)) {
-        if (IsWindow(editor)) SendMessage(CaptionOf(editor), WM_CLOSE, 0, 0);
-        if (IsWindow(editor)) return false;
-    }
-    painter.editors.clear();
+    while (!painter.editors.empty())
+        if (!CloseEditor(painter, painter.editors.begin()->first)) return false;
     return true;
 }

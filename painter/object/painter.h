@@ -37,6 +37,13 @@ struct PZV_TEXTSTYLE {
     int alignment = 0;  // likewise; below 0: there is none
 };
 
+// The document in which an object of an OLE control is open.
+struct PZV_HELDEDITOR {
+    HWND document = nullptr;
+    // What the control has had of it: as it was opened, then as it was saved there. Undo brings these back.
+    std::vector<std::shared_ptr<const std::string>> held{};
+};
+
 struct PZV_PAINTER {
     PZV_PAINTER(KX_APPRECORD* application, std::shared_ptr<KXServiceRegistry> services)
         : app(application),
@@ -83,7 +90,7 @@ struct PZV_PAINTER {
     bool heldByContainer = false;              // another program's document keeps the object
     std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
     bool saveAsRefused = false;                // the object is to keep its name
-    std::map<PZV_CONTROLID, HWND> editors{};   // the documents in which objects of its OLE controls are open
+    std::map<PZV_CONTROLID, PZV_HELDEDITOR> editors{};  // of its OLE controls
     // What the preview showed that was closed last: the next one goes on with it.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "control/control.h"
+#include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "looks/looks.h"
@@ -67,6 +68,31 @@ class HeldObjectsTest : public ProgramTest {
         return !IsWindow(caption);
     }
     static const PZV_CONTROL& holder(const PZV_PAINTER& painter) { return Control(painter, "ole_1"); }
+    // The first object of the library.
+    static void insertStored(const PZV_PAINTER& painter) {
+        constexpr int kStored = 111;
+        During([&] { command(painter, IDM_OLE_INSERT); },
+               [](HWND dialog) {
+                   Press(dialog, kStored);
+                   // The next dialog lists the library's objects and begins with the first.
+                   SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
+                       if (AcceptChooser()) KillTimer(nullptr, id);
+                   });
+                   Press(dialog, IDOK);
+               });
+    }
+    static PZV_PAINTER& openHeld(const PZV_PAINTER& painter) {
+        command(painter, IDM_OLE_OPEN);
+        return *pzvPainterIn(painter.editors.at(holder(painter).id).document);
+    }
+    static void writeTitle(PZV_PAINTER& painter, const std::string& text) {
+        pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, "emp_name_t")},
+                        [&](PZV_SAVEDCONTROL& title) { title.set("text", text); });
+    }
+    static bool holds(const PZV_PAINTER& painter, const std::string& text) {
+        const auto& held = holder(painter).source->embedded;
+        return held && held->find('"' + text + '"') != std::string::npos;
+    }
 
     TemporaryFolder folder;
     std::string library = folder / "objects.kxl";
@@ -98,18 +124,9 @@ TEST_F(HeldObjectsTest, GoWhereverTheirControlGoes) {
 }
 
 TEST_F(HeldObjectsTest, ComeFromALibraryWithTheirRows) {
-    constexpr int kStored = 111;
     PZV_PAINTER& painter = openEntry("employee_card");
     placeHolder(painter);
-    During([&] { command(painter, IDM_OLE_INSERT); },
-           [](HWND dialog) {
-               Press(dialog, kStored);
-               // The next dialog lists the library's objects and begins with the first.
-               SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
-                   if (AcceptChooser()) KillTimer(nullptr, id);
-               });
-               Press(dialog, IDOK);
-           });
+    insertStored(painter);
     const auto held = holder(painter).source->embedded;
     ASSERT_TRUE(held);
     EXPECT_NE(held->find("Atelier Beaumont"), std::string::npos);
@@ -158,27 +175,88 @@ TEST_F(HeldObjectsTest, AreWorkedOnInPaintersOfTheirOwn) {
     const auto held = holder(painter).source->embedded;
     const int before = documents();
     command(painter, IDM_OLE_OPEN);
-    command(painter, IDM_OLE_OPEN);
+    PZV_PAINTER& inner = openHeld(painter);
     ASSERT_EQ(documents(), before + 1);
-    PZV_PAINTER& inner = *pzvPainterIn(painter.editors.at(holder(painter).id));
     EXPECT_EQ(ShownCaption(GetParent(inner.documentWindow)), "Report in employee_card");
-    const auto write = [&](const std::string& text) {
-        pzvEditControls(inner, PZVSTEP_CHANGE, {&Control(inner, "emp_name_t")},
-                        [&](PZV_SAVEDCONTROL& title) { title.set("text", text); });
-    };
-    write("Who");
+    writeTitle(inner, "Who");
     command(inner, IDM_SAVE);
-    EXPECT_NE(holder(painter).source->embedded->find("\"Who\""), std::string::npos);
+    EXPECT_TRUE(holds(painter, "Who"));
     painter.undoStack->Undo();
     EXPECT_EQ(holder(painter).source->embedded, held);
 
     // Whoever closes the document around it keeps what was done within.
-    write("What");
+    writeTitle(inner, "What");
     const MessageBoxAnswers boxes({IDCANCEL});
     EXPECT_FALSE(closeWith(painter));
     EXPECT_EQ(documents(), before);
     EXPECT_EQ(boxes.shown().size(), 1u);
-    EXPECT_NE(holder(painter).source->embedded->find("\"What\""), std::string::npos);
+    EXPECT_TRUE(holds(painter, "What"));
+}
+
+// An editor that stayed would save the former object over the next one.
+TEST_F(HeldObjectsTest, GiveWayToOthersTogetherWithTheirEditors) {
+    PZV_PAINTER& painter = fill();
+    const int before = documents();
+    const std::function<void()> replacements[] = {
+        [&] { command(painter, IDM_OLE_CLEAR); },
+        [&] { command(painter, IDM_OLE_PASTE_SPECIAL); },
+        [&] { insertStored(painter); },
+    };
+    for (const auto& replace : replacements) {
+        PZV_PAINTER& inner = openHeld(painter);
+        writeTitle(inner, "Who");
+        const auto held = holder(painter).source->embedded;
+        const auto keep = inner.container;
+        inner.container = nullptr;  // so that the person is asked
+        {
+            const MessageBoxAnswers boxes({IDCANCEL});
+            replace();
+            EXPECT_EQ(boxes.shown().size(), 1u);
+            EXPECT_TRUE(holder(painter).source->embedded == held);
+            EXPECT_EQ(documents(), before + 1);
+        }
+        inner.container = keep;
+        replace();
+        EXPECT_EQ(documents(), before);
+        EXPECT_FALSE(holds(painter, "Who"));
+        painter.undoStack->Undo();
+        EXPECT_TRUE(holds(painter, "Who")) << "what was done there is kept";
+        painter.undoStack->Undo();
+        EXPECT_EQ(holder(painter).source->embedded, held);
+    }
+}
+
+TEST_F(HeldObjectsTest, ComeBackWithoutTheEditorsOfThoseThatReplacedThem) {
+    PZV_PAINTER& painter = fill();
+    const auto former = holder(painter).source->embedded;
+    command(painter, IDM_OLE_PASTE_SPECIAL);
+    PZV_PAINTER& inner = openHeld(painter);
+    writeTitle(inner, "Who");
+    const std::function<void()> losses[] = {[&] { painter.undoStack->Undo(); },
+                                            [&] {
+                                                pzvSelectGobs(painter, {holder(painter).gob});
+                                                command(painter, IDM_DELETE);
+                                            }};
+    for (const auto& lose : losses) {
+        lose();
+        const MessageBoxAnswers boxes;
+        command(inner, IDM_SAVE);
+        EXPECT_EQ(boxes.shown().size(), 1u) << "it has no place any more";
+        EXPECT_TRUE(pzvHasChanges(inner));
+    }
+    painter.undoStack->Undo();
+    ASSERT_EQ(holder(painter).source->embedded, former);
+    {
+        const MessageBoxAnswers boxes({IDOK, IDNO});
+        EXPECT_FALSE(pzvHasChanges(openHeld(painter)));
+        EXPECT_EQ(boxes.shown().size(), 2u);
+        EXPECT_EQ(holder(painter).source->embedded, former);
+    }
+    // Who takes back what was saved there sees the former object, too.
+    writeTitle(openHeld(painter), "Who");
+    command(openHeld(painter), IDM_SAVE);
+    painter.undoStack->Undo();
+    EXPECT_NE(Control(openHeld(painter), "emp_name_t").value("text"), "Who");
 }
 
 // With the rows that they had when they came.
