@@ -269,6 +269,11 @@ bool PZV_RICHTEXTDESIGN::choosePart(unsigned part) {
     return true;
 }
 
+zve::PropertyId PZV_RICHTEXTDESIGN::ground() const {
+    constexpr zve::PropertyId kOfText = "richtext.backcolor", kOfField = "richtext.inputfieldbackcolor";
+    return richtext::GetField(active()).empty() ? kOfText : kOfField;
+}
+
 void PZV_RICHTEXTDESIGN::insertFile() {
     if (const auto path = pzvChooseInsertFile(painter_.designWindow)) insertText(*path);
 }

@@ -30,6 +30,7 @@ class PZV_RICHTEXTDESIGN {
     // Detail, header or footer, as menus count them.
     unsigned activePart() const { return static_cast<unsigned>(active_); }
     bool choosePart(unsigned part);  // false when the text has none
+    zve::PropertyId ground() const;  // the colour behind the caret: fields have one of their own
     // Sends a message to the active text. What it changes, and what was written before, are steps of their
     // own.
     LRESULT send(RTC_MESSAGE message, WPARAM wParam = 0, LPARAM lParam = 0);

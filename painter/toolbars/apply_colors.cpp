@@ -75,18 +75,14 @@ void SetDesignColor(PZV_PAINTER& painter, DWORD color) {
     });
 }
 
-// Fields have a ground of their own.
 void SetRichTextColor(PZV_PAINTER& painter, PZV_COLOR which, DWORD color) {
     PZV_RICHTEXTDESIGN& richText = *painter.object->richText;
     if (which == PZV_COLOR::TEXT) {
         richtext::SetTextColor(richText.active(), kxvmColorTranslate(color));
         return richText.take();
     }
-    const zve::PropertyId ground = richtext::GetField(richText.active()).empty()
-                                       ? zve::PropertyId("richtext.backcolor")
-                                       : zve::PropertyId("richtext.inputfieldbackcolor");
     pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        object.need(zve::Section::OBJECT).set(ground, std::to_string(color));
+        object.need(zve::Section::OBJECT).set(richText.ground(), std::to_string(color));
     });
 }
 

@@ -93,12 +93,20 @@ void ShowColors(PZV_PAINTER& painter, const PZV_CONTROL& control) {
         ShowTextColors(painter, control.gob, colorGroup);
 }
 
+constexpr int kDesignColors = 4;
+
 void ShowDesignColors(PZV_PAINTER& painter) {
-    constexpr std::size_t kDesignColors = 4;
     const HSECTION band = painter.selectedBand;
     pzvSetKindColors(painter, kDesignColors,
                      band ? kxDrawGetSectionColor(painter.surface, band) : kxDrawGetBkColor(painter.surface),
                      painter.defaults.textColors[kDesignColors]);
+}
+
+// Of the letters at the caret, and of what lies behind them.
+void ShowRichTextColors(PZV_PAINTER& painter, const PZV_RICHTEXTDESIGN& richText) {
+    const zve::Element& object = *painter.object->source->object.first(zve::Section::OBJECT);
+    pzvSetKindColors(painter, kDesignColors, static_cast<DWORD>(object.number(richText.ground())),
+                     richtext::GetLook(richText.active()).format.color);
 }
 
 void ShowSlideAbove(const PZV_PAINTER& painter, PZV_SLIDEUP slide) {
@@ -116,6 +124,8 @@ void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob) {
     ShowTextStyle(painter);
     if (control)
         ShowColors(painter, *control);
+    else if (painter.object && painter.object->richText)
+        ShowRichTextColors(painter, *painter.object->richText);
     else
         ShowDesignColors(painter);
     const int borderGroup = control ? pzvControlKindGroups(control->kind).border : -1;

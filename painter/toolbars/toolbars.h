@@ -15,7 +15,8 @@ void pzvShowSelectionStatus(PZV_PAINTER& painter);
 // Tells where the selected control would stand.
 void pzvShowPlaceStatus(const PZV_PAINTER& painter, const KXDRAW_PLACE& place);
 // Shows the control's text, font, colours, border and layout on the toolbars, of several those of the first
-// one. Null: the colour of the band or the layout, and what new controls get.
+// one. Null: the colours of the band or the layout, in a rich text of the caret's place, and what new
+// controls get.
 void pzvShowControlAttributes(PZV_PAINTER& painter, HGOB gob);
 // Font and alignment of the first selected control that has a font; without a selection those of new
 // controls.

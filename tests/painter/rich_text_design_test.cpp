@@ -149,6 +149,34 @@ TEST_F(RichTextDesign, AFieldIsOnePiece) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 8), "Dear Xy,");
 }
 
+TEST_F(RichTextDesign, ShowsItsColorsOnTheToolbar) {
+    using Colors = std::pair<DWORD, DWORD>;
+    constexpr DWORD kRed = 0x0000FF, kYellow = 0x80FFFF, kGray = 0xC0C0C0;
+    const auto shown = [&] {
+        PumpMessages();
+        constexpr std::size_t kWithoutControl = 4;
+        return Colors(painter->defaults.textColors[kWithoutControl],
+                      painter->defaults.backgroundColors[kWithoutControl]);
+    };
+    const auto choose = [&](unsigned box, COLORREF color) {
+        KXCOLORCHOICE choice{.header = {nullptr, box, KXN_COLORCHOSEN}, .color = color};
+        SendMessage(document, WM_NOTIFY, box, reinterpret_cast<LPARAM>(&choice));
+    };
+    choose(IDM_BACKGROUND_COLOR, kYellow);
+    SendMessage(text(), RTCM_SELECTWORD, 0, 0);
+    choose(IDM_TEXT_COLOR, kRed);
+    EXPECT_EQ(shown(), Colors(kRed, kYellow));
+    KeyPress(VK_HOME, MK_CONTROL);
+    for (int i = 0; i < 8; ++i) KeyPress(VK_RIGHT);
+    choose(IDM_BACKGROUND_COLOR, kGray);
+    EXPECT_EQ(shown(), Colors(0, kGray)) << "a field has its own ground";
+    KeyPress(VK_HOME, MK_CONTROL);
+    EXPECT_EQ(shown(), Colors(kRed, kYellow));
+    command(IDM_UNDO);
+    command(IDM_UNDO);
+    EXPECT_EQ(shown(), Colors(0, kYellow));
+}
+
 TEST_F(RichTextDesign, AnEmptiedTextKeepsItsLayout) {
     command(IDM_SELECT_ALL);
     SendMessage(text(), RTCM_SETALIGNMENT, 2, 0);
