@@ -40,15 +40,26 @@ void SetFont(PZV_SAVEDCONTROL& control, const PZV_TEXTSTYLE& style, unsigned par
 }
 
 void SetFont(PZV_RICHTEXTDESIGN& richText, const PZV_TEXTSTYLE& style, unsigned parts) {
-    constexpr unsigned kStyles = KXSTYLE_BOLD | KXSTYLE_ITALIC | KXSTYLE_STRIKEOUT | KXSTYLE_UNDERLINE;
+    constexpr struct {
+        unsigned part;
+        bool PZV_TEXTSTYLE::*isOn;
+        unsigned bit;
+    } kStyles[] = {{KXSTYLE_BOLD, &PZV_TEXTSTYLE::bold, RTCS_BOLD},
+                   {KXSTYLE_ITALIC, &PZV_TEXTSTYLE::italic, RTCS_ITALIC},
+                   {KXSTYLE_STRIKEOUT, &PZV_TEXTSTYLE::strikeOut, RTCS_STRIKEOUT},
+                   {KXSTYLE_UNDERLINE, &PZV_TEXTSTYLE::underline, RTCS_UNDERLINE}};
     constexpr WPARAM kKeepsStyle = 255;
     constexpr LPARAM kKeepsSize = -1;
-    const WPARAM bits = (style.bold ? RTCS_BOLD : 0) | (style.underline ? RTCS_UNDERLINE : 0) |
-                        (style.italic ? RTCS_ITALIC : 0) | (style.strikeOut ? RTCS_STRIKEOUT : 0);
+    unsigned on = 0, changed = 0;
+    for (const auto& [part, isOn, bit] : kStyles) {
+        if (!(parts & part)) continue;
+        changed |= bit;
+        if (style.*isOn) on |= bit;
+    }
     if (parts & KXSTYLE_FACE)
         richText.send(RTCM_SETFACENAME, 0, reinterpret_cast<LPARAM>(style.face.c_str()));
-    if (parts & (kStyles | KXSTYLE_SIZE))
-        richText.send(RTCM_SETCHARFORMAT, parts & kStyles ? bits : kKeepsStyle,
+    if (changed || parts & KXSTYLE_SIZE)
+        richText.send(RTCM_SETCHARFORMAT, changed ? MAKEWPARAM(on, changed) : kKeepsStyle,
                       parts & KXSTYLE_SIZE ? std::abs(style.height) : kKeepsSize);
     SetFocus(richText.active());
 }

@@ -33,13 +33,13 @@ LRESULT StyleOf(const Editor& editor) {
 
 LRESULT SetFormat(HWND, Editor& editor, WPARAM style, LPARAM points) {
     constexpr WPARAM kKeeps = 255;
+    constexpr unsigned kAll = RTCS_BOLD | RTCS_UNDERLINE | RTCS_ITALIC | RTCS_STRIKEOUT;
+    const unsigned changed = style == kKeeps ? 0 : HIWORD(style) ? HIWORD(style) : kAll;
     QTextCharFormat change;
-    if (style != kKeeps) {
-        change.setFontWeight(style & RTCS_BOLD ? QFont::Bold : QFont::Normal);
-        change.setFontUnderline(style & RTCS_UNDERLINE);
-        change.setFontItalic(style & RTCS_ITALIC);
-        change.setFontStrikeOut(style & RTCS_STRIKEOUT);
-    }
+    if (changed & RTCS_BOLD) change.setFontWeight(style & RTCS_BOLD ? QFont::Bold : QFont::Normal);
+    if (changed & RTCS_UNDERLINE) change.setFontUnderline(style & RTCS_UNDERLINE);
+    if (changed & RTCS_ITALIC) change.setFontItalic(style & RTCS_ITALIC);
+    if (changed & RTCS_STRIKEOUT) change.setFontStrikeOut(style & RTCS_STRIKEOUT);
     if (points > 0) SetPointSize(change, static_cast<double>(points));
     editor.changeFormat(change);
     return 0;

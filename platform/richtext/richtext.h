@@ -54,7 +54,8 @@ enum RTC_MESSAGE : UINT {
     RTCM_CANCOPY = 3053,
     RTCM_CANPASTE = 3054,
     RTCM_SETOPTION = 3070,      // wParam: RTC_OPTION, lParam: value
-    RTCM_SETCHARFORMAT = 3090,  // wParam: RTCS_… bits, 255: as they are; lParam: points, -1: as it is
+    RTCM_SETCHARFORMAT = 3090,  // wParam: RTCS_… bits, 255: as they are; lParam: points, -1: as it is. The
+                                // upper half of wParam says which bits are meant, 0: all
     RTCM_SETFACENAME = 3092,    // lParam: the name
     RTCM_SETALIGNMENT = 3093,   // wParam: richtext::Alignment
     RTCM_SETPOINTER = 3094,     // lParam: the name of the mouse pointer over the text; empty: the usual one
@@ -69,7 +70,7 @@ enum RTC_MESSAGE : UINT {
     RTCM_REPLACE = 3126,  // with a dialog
 };
 
-constexpr WPARAM RTCS_BOLD = 1, RTCS_UNDERLINE = 2, RTCS_ITALIC = 4, RTCS_STRIKEOUT = 8;
+constexpr unsigned RTCS_BOLD = 1, RTCS_UNDERLINE = 2, RTCS_ITALIC = 4, RTCS_STRIKEOUT = 8;
 
 // Notifications, beside EN_CHANGE, EN_SETFOCUS and EN_KILLFOCUS
 constexpr WORD RTCN_LOOK = 0x18;   // the caret stands in text of another look

@@ -149,6 +149,46 @@ TEST_F(RichTextDesign, AFieldIsOnePiece) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 8), "Dear Xy,");
 }
 
+// What differs otherwise within the selection still does.
+TEST_F(RichTextDesign, ChangesOnlyWhatWasChosenOnTheToolbar) {
+    SendMessage(text(), RTCM_SELECTWORD, 0, 0);
+    for (const int key : {'B', 'I', 'U'}) KeyPress(key, MK_CONTROL);
+    SendMessage(text(), RTCM_SETCHARFORMAT, RTCS_BOLD | RTCS_ITALIC | RTCS_UNDERLINE | RTCS_STRIKEOUT, 20);
+    SendMessage(text(), RTCM_SETFACENAME, 0, reinterpret_cast<LPARAM>("Courier New"));
+    KeyPress(VK_END, MK_CONTROL);
+    SendMessage(text(), RTCM_SELECTALL, 0, 0);
+    PumpMessages();
+    const auto formats = [&] {
+        std::vector<richtext::Format> formats;  // of each letter
+        for (const richtext::Paragraph& paragraph : richtext::GetDocument(text()))
+            for (const richtext::Piece& piece : paragraph.pieces)
+                formats.insert(formats.end(), std::max<std::size_t>(piece.text.size(), 1), piece.format);
+        return formats;
+    };
+    const struct {
+        unsigned changed;
+        std::function<void(richtext::Format&, const richtext::Format& now)> change;
+    } choices[] = {
+        {KXSTYLE_UNDERLINE, [](auto& format, const auto& now) { format.underline = now.underline; }},
+        {KXSTYLE_ITALIC, [](auto& format, const auto& now) { format.italic = now.italic; }},
+        {KXSTYLE_STRIKEOUT, [](auto& format, const auto& now) { format.strikeOut = now.strikeOut; }},
+        {KXSTYLE_SIZE, [](auto& format, const auto&) { format.halfPoints = 28; }},
+        {KXSTYLE_FACE, [](auto& format, const auto&) { format.face = "Arial"; }},
+        {KXSTYLE_BOLD, [](auto& format, const auto& now) { format.bold = now.bold; }},
+    };
+    for (const auto& choice : choices) {
+        const std::vector<richtext::Format> before = formats();
+        KXTEXTSTYLE style{.header = {nullptr, 0, KXN_TEXTSTYLE}, .height = -14, .face = "Arial"};
+        style.changed = choice.changed;
+        SendMessage(document, WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&style));
+        PumpMessages();
+        std::vector<richtext::Format> expected = before;
+        for (richtext::Format& format : expected) choice.change(format, formats().back());
+        EXPECT_NE(formats(), before) << choice.changed;
+        EXPECT_EQ(formats(), expected) << choice.changed;
+    }
+}
+
 TEST_F(RichTextDesign, ShowsItsColorsOnTheToolbar) {
     using Colors = std::pair<DWORD, DWORD>;
     constexpr DWORD kRed = 0x0000FF, kYellow = 0x80FFFF, kGray = 0xC0C0C0;
