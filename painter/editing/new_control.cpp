@@ -276,11 +276,9 @@ PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& ent
 }
 
 PZV_SAVEDCONTROL pzvNewOle(const PZV_PAINTER& painter) {
-    constexpr int kWhenAsked = 1;  // as the object is activated, and shown with its contents
-    constexpr int kEmbeddedOrLinked = 2;
     Draft draft(painter, PZV_KIND::OLE);
-    draft.set("clientname", "untitled").set("activation", kWhenAsked).set("displaytype", kWhenAsked);
-    PZV_SAVEDCONTROL made = draft.set("contentsallowed", kEmbeddedOrLinked).border().sized({200, 150});
+    zveDressOle(draft.element());
+    PZV_SAVEDCONTROL made = draft.border().sized({200, 150});
     made.place.section = SECTION_FOREGROUND;
     return made;
 }

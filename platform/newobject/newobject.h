@@ -50,6 +50,9 @@ void zveDressPieLabels(zve::Element& graph);
 // Says where the axis of a new graph ends, by the type of what it shows. It still finds its ends itself.
 void zveSayAxisEnds(zve::Element& graph, const std::string& axis, int type);
 
+// What a new OLE control says of the object that it is to hold.
+void zveDressOle(zve::Element& control);
+
 // Lets people type into a field that was laid out for a column that couldn't be saved. False when somebody
 // has already said how it is used.
 bool zveTypeInto(zve::Element& field, const ZVE_NEWCOLUMN& column, bool isTall);

@@ -10,6 +10,7 @@
 #include "generate/save.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/graph_data.h"
+#include "painter/editing/new_control.h"
 #include "painter/load/new_object.h"
 #include "runtime/runtime.h"
 #include "tests/painter/driven_dialogs.h"
@@ -122,6 +123,21 @@ TEST_F(NewObject, SaysWhatTheSamplesSay) {
                     << row.sample << ' ' << keywordOf(element.section);
             }
     }
+}
+
+TEST_F(NewObject, HoldsWhatAPlacedOleControlCanHold) {
+    std::string error;
+    const PZV_COMPILED made(zveCompile(
+        zveSyntaxFromSQL(transaction, "SELECT * FROM employee", {}, StyleText("type=ole"), error)));
+    ASSERT_TRUE(made) << error;
+    pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
+    const zve::Element& alone = *made->object.first(zve::Section::OLE);
+    const PZV_SAVEDCONTROL placed = pzvNewOle(*opened.painter);
+    constexpr zve::PropertyId kSaid[] = {"clientname", "activation", "displaytype", "contentsallowed",
+                                         "linkupdateoptions"};
+    for (const zve::PropertyId property : kSaid)
+        EXPECT_EQ(alone.value(property), placed.record.value(property)) << nameOf(property);
+    EXPECT_EQ(alone.value("clientname"), "untitled");
 }
 
 // Other programs read these files, too.
