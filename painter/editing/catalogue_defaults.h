@@ -17,6 +17,7 @@ class CatalogueDefaults {
     void applyToColumn(zve::Element& column) const;
     void applyToField(zve::Element& field) const;
     void applySize(const PZV_PAINTER& painter, zve::Element& field) const;
+    const std::string& format() const { return attributes_.format; }
     bool hasHeight() const { return attributes_.height > 0; }
 
   private:

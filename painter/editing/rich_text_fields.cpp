@@ -7,6 +7,7 @@
 #include "engine/object/column_type.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/written_order.h"
+#include "painter/editing/catalogue_defaults.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/table_columns.h"
 #include "painter/object/expressions.h"
@@ -67,6 +68,12 @@ Element pzvNewRichTextField(const PZV_PAINTER& painter, const PZV_TABLECOLUMN& c
               pzvBeginsName(column.name) ? column.name : pzvFreeFieldName(painter, "column_" + number));
     field.set("id", number);
     field.set("tabsequence", column.update ? "1" : "0");
+    const Element& described = *painter.object->source->object.tableColumn(column.number);
+    const std::string agreed = refit::CatalogueDefaults(painter.app->transaction, described).format();
+    if (!agreed.empty())
+        field.set("format", agreed);
+    else if (zve::columnType(described.value("type")).type == zve::Type::Time)
+        field.set("format", "[time]");
     return field;
 }
 

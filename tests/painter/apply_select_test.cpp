@@ -12,6 +12,7 @@
 #include "engine/source/saved_rows_refit.h"
 #include "generate/data_source.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/rich_text_fields.h"
 #include "painter/editing/table_columns.h"
 
 #include "tests/objects.h"
@@ -247,6 +248,7 @@ TEST_F(ApplySelect, GivesNewColumnsWhatTheDatabasesUsersAgreedOn) {
     EXPECT_EQ(b.value("initial"), "5");
     EXPECT_EQ(opened.control("b")->value("format"), "#,##0");
     EXPECT_FALSE(table().children.at(2).has("validation"));
+    EXPECT_EQ(pzvNewRichTextField(*opened.painter, "b").value("format"), "#,##0") << "as in a letter";
     // Their tables needn't say sizes.
     ASSERT_TRUE(apply("SELECT a, b FROM t"));
     run({"ALTER TABLE kxcat_columns ADD width", "ALTER TABLE kxcat_columns ADD height",
