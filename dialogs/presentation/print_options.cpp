@@ -78,25 +78,27 @@ constexpr forms::Field<PZV_PRINTSPEC> kFields[] = {
     {forms::Check{kPreview}, &PZV_PRINTSPEC::previewButtons},
 };
 
-void AddUnknown(HWND dialog, int control, int code) {
-    const std::string number[] = {std::to_string(code)};
-    forms::AddChoice(dialog, control, kxsysFormat(LoadString(zvResources(), texts::kUnknownPaper), number),
-                     code);
+// What every driver knows, and what only this printer has.
+std::vector<PRINTERCHOICE> Papers() {
+    std::vector<PRINTERCHOICE> papers;
+    for (int code = 1; code <= PZV_MOSTPAPERS; ++code)
+        papers.push_back({code, LoadString(zvResources(), texts::kPapers + static_cast<unsigned>(code))});
+    std::ranges::copy_if(GetPrinterPapers(""), std::back_inserter(papers),
+                         [](const PRINTERCHOICE& paper) { return paper.code > PZV_MOSTPAPERS; });
+    return papers;
 }
 
 // What the object asks for is offered also where this printer doesn't have it.
-void ListPaper(HWND dialog, const PZV_PRINTSPEC& spec) {
+void List(HWND dialog, int control, std::vector<PRINTERCHOICE> choices, int wanted) {
     constexpr forms::Option kDefault[] = {{"Default", 0}};
-    forms::FillChoice(dialog, kSize, kDefault);
-    for (int code = 1; code <= PZV_MOSTPAPERS; ++code)
-        forms::AddChoice(dialog, kSize,
-                         LoadString(zvResources(), texts::kPapers + static_cast<unsigned>(code)), code);
-    if (spec.paperSize < 0 || spec.paperSize > PZV_MOSTPAPERS) AddUnknown(dialog, kSize, spec.paperSize);
-    forms::FillChoice(dialog, kSource, kDefault);
-    const std::vector<PRINTERCHOICE> sources = GetPrinterSources("");
-    for (const PRINTERCHOICE& source : sources) forms::AddChoice(dialog, kSource, source.name, source.code);
-    if (spec.paperSource != 0 && !std::ranges::count(sources, spec.paperSource, &PRINTERCHOICE::code))
-        AddUnknown(dialog, kSource, spec.paperSource);
+    forms::FillChoice(dialog, control, kDefault);
+    if (wanted != 0 && !std::ranges::count(choices, wanted, &PRINTERCHOICE::code))
+        choices.push_back({wanted, {}});
+    for (const auto& [code, name] : choices) {
+        const std::string number[] = {std::to_string(code)};
+        const std::string unknown = kxsysFormat(LoadString(zvResources(), texts::kUnknownPaper), number);
+        forms::AddChoice(dialog, control, name.empty() ? unknown : name, code);
+    }
 }
 
 void Open(const forms::Place& place, PZV_PRINTSPEC& spec) {
@@ -117,7 +119,8 @@ void Open(const forms::Place& place, PZV_PRINTSPEC& spec) {
     if (spec.orientation == kAsks) spec.prompt = true;
     for (const int control : {kAcross, kWidth})
         EnableWindow(GetDlgItem(dialog, control), spec.hasNewspaperColumns);
-    ListPaper(dialog, spec);
+    List(dialog, kSize, Papers(), spec.paperSize);
+    List(dialog, kSource, GetPrinterSources(""), spec.paperSource);
 }
 
 int Complete(HWND, PZV_PRINTSPEC& entered) {

@@ -24,6 +24,7 @@
 #include "painter/editing/groups.h"
 #include "painter/editing/place_tool.h"
 #include "painter/object/expressions.h"
+#include "painter/object/messages.h"
 #include "painter/selection/selection.h"
 #include "propmodel/property.h"
 #include "runtime/runtime.h"
@@ -273,6 +274,7 @@ TEST(Labels, ReadAStock) {
 }
 
 TEST(Pages, CompletePrintSpecifications) {
+    constexpr int kPaperSizes = 120;
     PZV_SHEET<PZV_PRINTSPEC> sheet{.units = 1};
     sheet.record.paperSize = 300;
     sheet.record.paperSource = 12;
@@ -280,6 +282,12 @@ TEST(Pages, CompletePrintSpecifications) {
     EXPECT_EQ(RunPage(PZV_PRINTPAGE, PZV_PSXpspecDlgProc, sheet,
                       [&](HWND window) {
                           Picture(window, "print_page");
+                          for (const PRINTERCHOICE& paper : GetPrinterPapers("")) {
+                              const HWND sizes = GetDlgItem(Holder(window, kPaperSizes), kPaperSizes);
+                              const auto name = reinterpret_cast<LPARAM>(paper.name.c_str());
+                              const bool isCommon = paper.code <= PZV_MOSTPAPERS;
+                              EXPECT_EQ(SendMessage(sizes, CB_FINDSTRINGEXACT, 0, name) < 0, isCommon);
+                          }
                           const int kAcross = 124;
                           SetDlgItemText(Holder(window, kAcross), kAcross, "3");
                           SendMessage(window, PSM_PRESSBUTTON, PSBTN_OK, 0);
