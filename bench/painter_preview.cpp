@@ -4,14 +4,14 @@
 //     bench_painter_preview [rows]
 #include <QSqlDatabase>
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
+#include <cstdio>
 
 #include "control/control.h"
 #include "host/database_session.h"
 #include "painter/frame/entry.h"
 #include "pay_report.h"
 #include "resources/resources.h"
+#include "runtime/library/library.h"
 #include "timing.h"
 #include "views/row_undo.h"
 
@@ -45,26 +45,32 @@ int main(int argc, char** argv) {
     constexpr WPARAM kPreview = 3158;
     const int rows = SizeAskedFor(argc, argv, 100'000);
     const Win32Session session(argc, argv);
-    const std::string database = GetTempPath() + "rows.db", path = GetTempPath() + "pay.srz";
+    const std::string database = GetTempPath() + "rows.db", path = GetTempPath() + "pay.kxl";
     KX_TRANSACTION db;
     if (!kxvmDbConnect(db, {.database = database, .create = true})) return 1;
     fill(db, rows);
     QSqlDatabase peerDb = QSqlDatabase::addDatabase("QSQLITE", "peer");
     peerDb.setDatabaseName(QString::fromStdString(database));
     peerDb.open();
-    std::ofstream(path) << report();
+    std::remove(path.c_str());
+    const KX_LIBRARYPTR library = kxvmLibCreate(path);
+    KX_LIBOBJECT object;
+    object.source = report();
+    if (!library || !kxvmLibObjectSave(*library, "pay", object)) return 1;
 
     PZV_Startup();
     kxdtsSetStandardLogin({.database = database});
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
     double ours = 1e9, peers = 1e9, peersFirst = 1e9;
     for (int round = 0; round < 5; ++round) {
-        // The painter opens with the views that it closed with: this time without the preview.
+        // The painter opens with the views that it closed with: this time without the preview. Files would
+        // show their rows at once, so the report stands in a library.
         kxsysProfileSetString(app, "Zevoform", "Layout\\Preview", "0");
-        document = PZV_Create(0, {{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER}, app);
+        document = PZV_Create(0, {"pay", path, KXOBJECT_ENTRY, {}, KXWINDOW_PAINTER}, app);
         PumpMessages();
         const std::uintptr_t timer = SetTimer(nullptr, 0, 0, Watch);
         firstPage = 0;
+        if (FindControl(document)) GiveUp("The preview is open already.");
         pressed = Clock::now();
         SendMessage(document, WM_COMMAND, kPreview, 0);
         while (firstPage == 0) PumpMessages();
