@@ -9,6 +9,7 @@
 #include "dialogs/columns/masks.h"
 #include "dialogs/form/code_table.h"
 #include "dialogs/form/insert_template.h"
+#include "engine/access/answer.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "painter/object/messages.h"
@@ -96,6 +97,15 @@ constexpr DialogControl kMaskDialogControls[] = {dialog::panel(kNamedEntry<IsCho
                                                  kMaskControls[1], dialog::panel(kCodeControls).at(2, 0)};
 constexpr DialogTemplate kMaskDialog{"Edit Mask", kMaskDialogControls<true>, kButtons};
 constexpr DialogTemplate kNamedMaskDialog{"Edit Mask", kMaskDialogControls<false>, kButtons};
+
+// The pane is that of edit styles, which calls its options otherwise.
+void NameMaskOptions(HWND dialog) {
+    constexpr std::string_view kNames[][2] = {
+        {"efocusrectangle", "Focus Rectangle"}, {"eautoskip", "Autoskip"}, {"ecodetable", "Use Code Table"}};
+    for (const auto& [option, name] : kNames)
+        zveModify(GetDlgItem(dialog, kMaskPane),
+                  zve::assignment(std::string(option) + ".checkbox.text", {std::string(name)}));
+}
 
 constexpr forms::Option kKinds[] = {{"Edit", kEditStyle},
                                     {"Check Box", kCheckBoxStyle},
@@ -202,6 +212,11 @@ void OpenPage(const forms::Place& place, Page& page) {
     const PZV_WORKING working(page.draft->painter, texts::kRetrievingEditStyles);
     ListNames(place.dialog, page);
     Open(place, page);
+}
+
+void OpenMask(const forms::Place& place, Page& page) {
+    NameMaskOptions(place.dialog);
+    OpenPage(place, page);
 }
 
 bool Use(HWND dialog, Page& page, int control, unsigned notification) {
@@ -405,7 +420,7 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft) {
     Page page = pzvEditStylePage(entered);
     page.offered = kEditMaskStyle;
     const forms::Form<Page> form{
-        .fields = kMaskFields, .help = {kHelp, 113}, .open = OpenPage, .refuse = RefuseMask, .used = UsePage};
+        .fields = kMaskFields, .help = {kHelp, 113}, .open = OpenMask, .refuse = RefuseMask, .used = UsePage};
     if (!forms::EditInDialog(kMaskDialog, form, owner, page)) return false;
     draft.style = std::move(entered.style);
     return true;
@@ -437,6 +452,7 @@ bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE&
     page.hasEntryOptions = false;  // each column that uses it has its own
     const auto open = [&](const forms::Place& place, Page& shown) {
         EnableWindow(GetDlgItem(place.dialog, kName), name.isEditable);
+        NameMaskOptions(place.dialog);
         Open(place, shown);
     };
     const auto refuse = [&](HWND dialog, Page& taken) {
@@ -458,8 +474,11 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     if (known) named.style = *known;
     if (known && known->type) named.type = known->type;
     const bool isNew = !known;
+    // Its kind stays, so a mask needs no other pane.
+    const bool isMask = known && known->style & kEditMaskStyle;
     const auto open = [&](const forms::Place& place, Page& page) {
         for (const int control : {kName, kStyle}) EnableWindow(GetDlgItem(place.dialog, control), isNew);
+        if (isMask) NameMaskOptions(place.dialog);
         Open(place, page);
     };
     const auto nameProblem = [&](const Page& page) -> Problem {
@@ -481,8 +500,6 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     page.isNamed = true;
     forms::Form<Page> form{
         .fields = kDialogFields, .help = {kHelp, 303}, .open = open, .refuse = refuse, .used = Use};
-    // Its kind stays, so a mask needs no other pane.
-    const bool isMask = !isNew && page.kind == kEditMaskStyle;
     if (isMask) {
         form.fields = kNamedMaskFields;
         form.help.topic = 113;

@@ -37,6 +37,7 @@ void ShowTest(HWND dialog, const Page& page) {
     const PZV_EDITSTYLE& style = page.style;
     kxvmEditMaskSet(field, style.format,
                     static_cast<KX_MASKKIND>(zve::maskKindOf(static_cast<zve::Type>(style.type))));
+    kxvmEditMaskSetSkip(field, style.style & zve::MASK_AUTO_SKIP);
     if (!(style.style & zve::MASK_SPINS)) return kxvmEditMaskSpinOff(field);
     kxvmEditMaskSpinOn(field);
     const unsigned flags = (style.style & zve::MASK_READ_ONLY ? KXEM_READONLY : 0) |

@@ -260,6 +260,7 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     press("salary", "Editmask.Mask", [&](HWND dialog) {
         const LRESULT names = SendDlgItemMessage(dialog, kName, CB_GETCOUNT, 0, 0);
         EXPECT_EQ(names, 1) << "masks for numbers only";
+        EXPECT_EQ(zveDescribe(GetDlgItem(dialog, kMaskPane), "ecodetable.checkbox.text"), "Use Code Table");
         Choose(dialog, kName, "Amount");
         EXPECT_EQ(GetDlgItemText(dialog, kMask), "###,###,##0.00");
         SetDlgItemText(dialog, kMask, "#####");
@@ -310,6 +311,22 @@ TEST_F(ColumnSheet, AMaskThatIsForTextsNoMoreNeedsNoCodeTable) {
         EXPECT_EQ((style.style & zve::MASK_CODE_TABLE) != 0, hasCodes);
     }
     EXPECT_TRUE(answers.shown().empty()) << answers.shown()[0].text;
+}
+
+TEST_F(ColumnSheet, TriesAlsoWhetherAFullMaskLeadsOn) {
+    constexpr int kAutoSkip = 4;
+    PZV_EDITSTYLE style{.style = kEditMaskStyle, .format = "##", .type = int(zve::Type::String)};
+    During([&] { return pdoColEditMaskDialog(app->frameWindow, "Masks", style, {}); },
+           [&](HWND dialog) {
+               const HWND field = GetDlgItem(dialog, kTest);
+               for (const bool skips : {false, true}) {
+                   SetFocus(field);
+                   kxvmEditMaskSetValue(field, "");
+                   TypeText("12");
+                   EXPECT_EQ(GetFocus() != field, skips);
+                   Toggle(dialog, kMaskPane, kAutoSkip);
+               }
+           });
 }
 
 TEST_F(ColumnSheet, AHostKeepsMasksUnderNamesOfItsOwn) {

@@ -29,6 +29,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     bool pasteValue(std::string_view value);
     bool setSpin(const KX_EDITMASKSPIN& spin, unsigned style);
     void allowSpin(bool allowed);
+    void allowSkip(bool allowed) { style_ = allowed ? style_ | KXEM_AUTOSKIP : style_ & ~KXEM_AUTOSKIP; }
     std::string shownText() const { return isEmpty() ? std::string() : lineEdit()->text().toStdString(); }
     std::string plainValue() const;
     zve::MaskKind kind() const { return kind_; }
@@ -547,6 +548,10 @@ std::string kxvmEditMaskGetText(HWND field) {
 std::string kxvmEditMaskGetValue(HWND field) {
     const MaskedField* found = FieldOf(field);
     return found ? found->plainValue() : std::string();
+}
+
+void kxvmEditMaskSetSkip(HWND field, bool skips) {
+    if (MaskedField* found = FieldOf(field)) found->allowSkip(skips);
 }
 
 void kxvmEditMaskSpinOn(HWND field) {

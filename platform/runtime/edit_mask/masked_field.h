@@ -43,6 +43,7 @@ std::string kxvmEditMaskGetText(HWND field);
 // Independent of the user's country: 1234.5, 2024-01-31, a code table's data. Empty for no value.
 std::string kxvmEditMaskGetValue(HWND field);
 
+void kxvmEditMaskSetSkip(HWND field, bool skips);  // see KXEM_AUTOSKIP
 void kxvmEditMaskSpinOn(HWND field);
 void kxvmEditMaskSpinOff(HWND field);
 void kxvmEditMaskStep(HWND field, int steps);  // as its buttons do
