@@ -15,7 +15,12 @@ TEST_F(Entry, IsPrintedWithoutAPainter) {
     const std::string path = testing::TempDir() + "entry.pdf";
     const HDC printer = CreatePrinterDC(path);
     ASSERT_GT(StartDoc(printer, {"Entry"}), 0);
-    EXPECT_FALSE(PZV_PrintLibraryEntry(app, SampleLibrary(), "gone", app->frameWindow, printer));
+    {
+        const MessageBoxAnswers told;
+        EXPECT_FALSE(PZV_PrintLibraryEntry(app, SampleLibrary(), "gone", app->frameWindow, printer));
+        ASSERT_EQ(told.shown().size(), 1u);
+        EXPECT_NE(told.shown()[0].text.find("Unable to open entry 'gone'"), std::string::npos);
+    }
     EXPECT_TRUE(PZV_PrintLibraryEntry(app, SampleLibrary(), "employee_list.srz", app->frameWindow, printer));
     EXPECT_GT(EndDoc(printer), 0);
     DeleteDC(printer);

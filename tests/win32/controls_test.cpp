@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "dialog_fixture.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -531,7 +532,8 @@ TEST_F(Controls, ListViewsBeginDragsOfARow) {
 }
 
 COLORREF PixelOf(HWND window, int x, int y) {
-    const std::string path = testing::TempDir() + "pixel.png";
+    const TemporaryFolder folder;  // other tests look at pixels at the same time
+    const std::string path = folder / "pixel.png";
     EXPECT_TRUE(SaveWindowPicture(window, path));
     const HBITMAP picture = LoadPictureFile(path);
     const HDC dc = CreateCompatibleDC(nullptr);
