@@ -21,11 +21,10 @@ selected stand in the Properties pane, where you change them.</p>
 <p>Drag the gap between two panes to size them. Close a pane with the cross on its tab; the <b>View</b> menu
 brings it back. The arrangement is kept.</p>)"},
         {97, "Database Binary/Text Large Object",
-         R"(<p>Shows what a database keeps as a large object: a picture, a document or a long text. It isn't retrieved
-with the rows, but when it is opened.</p>
+         R"(<p>Stands for what a database keeps as a large object: a picture, a document or a long text. It isn't retrieved
+with the rows, and can't be opened here yet: a frame shows where it is.</p>
 <p>Choose the <b>Table</b> and its column. The <b>Key Clause</b> finds the row: <b>emp_id = :emp_id</b> takes
-the value of the column emp_id. With a <b>File template</b> the object is opened by the program that knows
-such files.</p>)"},
+the value of the column emp_id. The <b>File template</b> tells which program knows such files.</p>)"},
         {98, "New Name",
          R"(<p>Gives the selected control another name. Expressions find a control by its name.</p>
 <p>A name begins with a letter and goes on with letters, digits, $ and _. No two controls of an object have
