@@ -193,6 +193,15 @@ TEST_F(HeldObjectsTest, AreWorkedOnInPaintersOfTheirOwn) {
     EXPECT_TRUE(holds(painter, "What"));
 }
 
+TEST_F(HeldObjectsTest, AreSavedBeforeWhatHoldsThem) {
+    PZV_PAINTER& painter = fill();
+    writeTitle(openHeld(painter), "Who");
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_ALL));
+    PumpMessages();
+    EXPECT_TRUE(holds(painter, "Who"));
+    EXPECT_FALSE(pzvHasChanges(painter));
+}
+
 // An editor that stayed would save the former object over the next one.
 TEST_F(HeldObjectsTest, GiveWayToOthersTogetherWithTheirEditors) {
     PZV_PAINTER& painter = fill();

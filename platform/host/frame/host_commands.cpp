@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iterator>
+#include <ranges>
 
 #include "host/commands.h"
 #include "host/frame/database_session.h"
@@ -27,9 +28,11 @@ void ActivateNext() {
         }
 }
 
+// An object within another one was opened after it, and is saved into it first.
 void SaveAll() {
     const std::vector<DocumentPointer> documents = TheProgram()->documents;
-    for (const DocumentPointer& document : documents) SendMessage(document->window, WM_COMMAND, IDM_SAVE, 0);
+    for (const DocumentPointer& document : std::views::reverse(documents))
+        SendMessage(document->window, WM_COMMAND, IDM_SAVE, 0);
 }
 
 void ChangeSelection(unsigned command) {
