@@ -311,6 +311,15 @@ TEST(MessageBoxes, AreNotAnsweredByWhoGoesOnTyping) {
     DestroyWindow(field);
 }
 
+TEST(MessageBoxes, AreAnsweredAtOnceByWhoGoesToAnotherButton) {
+    PauseTyping();
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        for (const int key : {VK_RIGHT, VK_TAB, VK_RETURN}) KeyPress(key);
+    });
+    EXPECT_EQ(MessageBox(nullptr, "Save the changes?", "Painter", MB_YESNOCANCEL), IDCANCEL);
+}
+
 TEST(MessageBoxes, KeepTheirButtonsOnTheScreen) {
     static int height;
     std::string text;

@@ -8,6 +8,7 @@
 #include <QPointer>
 #include <QThread>
 #include <QWidget>
+#include <algorithm>
 #include <optional>
 
 #include "win32/controls/edit_control.h"
@@ -60,11 +61,19 @@ bool IsPartOfPress(const EventUnderWay& event) {
     return false;
 }
 
-bool IsDropped(const EventUnderWay& event) {
+bool GoesToAnotherButton(const QEvent& press) {
+    constexpr int kKeys[] = {Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Left,
+                             Qt::Key_Up,  Qt::Key_Right,   Qt::Key_Down};
+    return std::ranges::count(kKeys, static_cast<const QKeyEvent&>(press).key()) > 0;
+}
+
+bool IsDropped(const EventUnderWay& event, const QEvent& key) {
     const bool isPress = event.type == QEvent::KeyPress;
     if (!isPress && event.type != QEvent::ShortcutOverride) return false;
     const bool isDropped = dropping && WasTyping(event.since) && !IsPartOfPress(event);
     if (isPress) typedAt = event.since;
+    // Who goes to another button has seen the message, and means the next key, too.
+    if (isPress && dropping && !isDropped && GoesToAnotherButton(key)) typedAt.reset();
     return isDropped;
 }
 
@@ -85,7 +94,7 @@ bool PastesNothing(const QObject* receiver, const QEvent& event) {
 bool Application::notify(QObject* receiver, QEvent* event) {
     if (QThread::currentThread() != thread()) return QApplication::notify(receiver, event);
     EventUnderWay now(receiver, event->type());
-    const bool isDropped = IsDropped(now) || PastesNothing(receiver, *event);
+    const bool isDropped = IsDropped(now, *event) || PastesNothing(receiver, *event);
     if (isDropped) event->accept();
     return isDropped || QApplication::notify(receiver, event);
 }
