@@ -3,6 +3,7 @@
 
 #include "engine/access/path.h"
 #include "engine/access/property_values.h"
+#include "engine/iterator/edit_style.h"
 #include "engine/property/letter_case.h"
 #include "painter/object/expressions.h"
 #include "painter/object/measures.h"
@@ -94,7 +95,7 @@ std::string ShownWord(const zve::PropertyRow& known, zve::Section section, const
         case SLIDE_UP:
             return Spelled(value);
         case NAME_OR_NONE:
-            return value == "none" ? "" : value;
+            return std::string(zve::givenName(value));
         default:
             return value;
     }

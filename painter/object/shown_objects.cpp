@@ -5,6 +5,7 @@
 #include <set>
 
 #include "control/control.h"
+#include "engine/iterator/edit_style.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/writer.h"
 #include "painter/object/compiled.h"
@@ -14,8 +15,6 @@
 #include "runtime/runtime.h"
 
 namespace {
-
-constexpr zve::PropertyId kNamesObject[] = {"dataobject", "ddzv.name"};
 
 struct Shown {
     std::string name;
@@ -33,10 +32,12 @@ void Add(std::string_view name, bool isPicture, std::vector<Shown>& shown) {
 void AddShownBy(const ZVE_OBJECT& object, PZV_WITHIN which, std::vector<Shown>& shown) {
     for (const zve::Element& element : object.object.elements) {
         const PZV_COMPILED kept(which == PZV_WITHIN::ALL ? nullptr : zveKeptReport(object, element));
-        if (kept)
+        if (kept) {
             AddShownBy(*kept, which, shown);
-        else if (which == PZV_WITHIN::ALL || !zveKeepsList(object, element))
-            for (const zve::PropertyId property : kNamesObject) Add(element.value(property), false, shown);
+        } else if (which == PZV_WITHIN::ALL || !zveKeepsList(object, element)) {
+            Add(element.value("dataobject"), false, shown);
+            Add(zve::givenName(element.value("ddzv.name")), false, shown);
+        }
         const bool hasFile = !element.flag("defaultpicture") && element.expression("filename").empty();
         if (hasFile) Add(element.value("filename"), true, shown);
     }

@@ -262,8 +262,7 @@ bool IsTyped(const PZV_ITEM& item) {
 }
 
 std::string ChildOf(const PZV_ITEM& item) {
-    const std::string_view name = item.control->value("ddzv.name");
-    return name == "none" ? "" : std::string(name);
+    return std::string(zve::givenName(item.control->value("ddzv.name")));
 }
 bool HasChild(const PZV_ITEM& item) {
     return !ChildOf(item).empty();

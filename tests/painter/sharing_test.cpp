@@ -67,6 +67,22 @@ TEST_F(Sharing, TellsOnceWhichObjectsAreMissing) {
     }
 }
 
+TEST_F(Sharing, MissesNothingWhereNoListIsChosenYet) {
+    const KX_LIBRARYPTR library = kxvmLibOpen(theirs);
+    std::string source = kxvmLibObjectRead(*library, "employee_list")->source;
+    constexpr std::string_view kList = "ddzv.name=dd_departments";
+    ASSERT_NE(source.find(kList), source.npos);
+    source.replace(source.find(kList), kList.size(), "ddzv.name=none");
+    ASSERT_TRUE(kxvmLibObjectSave(*library, "employee_list", {source, {}, {}, {}}));
+    const MessageBoxAnswers boxes;
+    PZV_PAINTER* painter = openObject(kxvmLibJoinName(theirs, "employee_list"));
+    ASSERT_TRUE(painter);
+    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+    EXPECT_TRUE(PreviewOf(*painter));
+    EXPECT_TRUE(boxes.shown().empty());
+    EXPECT_TRUE(close());
+}
+
 // Those of the same names in the person's own library are other ones.
 TEST_F(Sharing, ShowsTheObjectsThatCameWithIt) {
     const KX_LIBRARYPTR mine = kxvmLibOpen(own), library = kxvmLibOpen(theirs);

@@ -160,11 +160,6 @@ std::string textOf(std::integral auto value) {
     return std::to_string(value);
 }
 
-// "none" stands for a name that isn't given.
-void clearNone(std::string_view& name) {
-    if (sameName(name, "none")) name = {};
-}
-
 }  // namespace
 
 std::uint32_t editStyleOf(const Element& control) {
@@ -183,6 +178,10 @@ std::string_view editStyleName(std::uint32_t style) {
     return {};
 }
 
+std::string_view givenName(std::string_view name) {
+    return sameName(name, "none") ? std::string_view() : name;
+}
+
 bool hasThirdState(const Element& control) {
     return control.has("checkbox.threestates") ? control.flag("checkbox.threestates")
                                                : !control.value("checkbox.other").empty();
@@ -198,9 +197,9 @@ void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes) {
     if (style->bit == kCheckBoxStyle && hasThirdState(control))
         attributes.editStyle |= CHECK_BOX_THREE_STATES;
     readFields(control, style->fields, attributes);
-    clearNone(attributes.childObjectName);
-    clearNone(attributes.displayColumn);
-    clearNone(attributes.dataColumn);
+    for (std::string_view* name :
+         {&attributes.childObjectName, &attributes.displayColumn, &attributes.dataColumn})
+        *name = givenName(*name);
 }
 
 void writeEditStyle(const ZVE_COLUMNATTRS& attributes, Element& control) {

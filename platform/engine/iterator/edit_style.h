@@ -19,6 +19,9 @@ std::uint32_t editStyleOf(PropertyId property);
 // The name of a style: "edit", "ddlb", …
 std::string_view editStyleName(std::uint32_t style);
 
+// Of a drop-down object or one of its columns: empty for "none", which stands for a name that isn't given.
+std::string_view givenName(std::string_view name);
+
 // The style, its options and all that depends on it.
 void readEditStyle(const Element& control, ZVE_COLUMNATTRS& attributes);
 // Writes such attributes into the control. What belonged to another style goes.
