@@ -90,6 +90,11 @@ PZV_HELDEDITOR* EditorOf(PZV_PAINTER& painter, PZV_CONTROLID id) {
     return editor != painter.editors.end() && IsWindow(editor->second.document) ? &editor->second : nullptr;
 }
 
+void NameAfter(const PZV_PAINTER& around, HWND editor) {
+    const std::string name = pzvObjectName(around);
+    PZV_ole_sethostnames(editor, name.empty() ? pzvFormatFromId(texts::kUntitled) : name);
+}
+
 // False: the person keeps it open.
 bool CloseEditor(PZV_PAINTER& painter, PZV_CONTROLID id) {
     const PZV_HELDEDITOR* editor = EditorOf(painter, id);
@@ -208,12 +213,15 @@ void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control) {
         kxsysOpenObject(painter.app, PZV_OPENREQUEST{{}, {}, KXOBJECT_HELD, {}, KXWINDOW_PAINTER});
     if (!editor) return;
     painter.editors[id] = {editor, {data}};
-    const std::string around = pzvObjectName(painter);
     PZV_ole_create(editor, Holder(painter, id, editor));
-    PZV_ole_sethostnames(editor, around.empty() ? pzvFormatFromId(texts::kUntitled) : around);
+    NameAfter(painter, editor);
     if (PZV_ole_loadfromstorage(editor, {std::string(text), {}, std::string(blocks), {}})) return;
     DestroyWindow(CaptionOf(editor));
-    Refuse(painter, pzvOpenFailure(around));
+    Refuse(painter, pzvOpenFailure(pzvObjectName(painter)));
+}
+
+void pzvNameHeldObjects(const PZV_PAINTER& painter) {
+    for (const auto& [control, editor] : painter.editors) NameAfter(painter, editor.document);
 }
 
 bool pzvCloseHeldObjects(PZV_PAINTER& painter) {

@@ -16,5 +16,7 @@ void pzvPasteHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control);
 
 // Opens the object in a painter; one that is open already comes to front.
 void pzvOpenHeldObject(PZV_PAINTER& painter, const PZV_CONTROL& control);
+// The titles of open ones say in which object they are, which has another name now.
+void pzvNameHeldObjects(const PZV_PAINTER& painter);
 // Closes all held objects before the painter around them goes. False: the person keeps one of them open.
 bool pzvCloseHeldObjects(PZV_PAINTER& painter);

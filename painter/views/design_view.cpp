@@ -267,8 +267,9 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             if (isActive()) lineUp(*reinterpret_cast<const PZV_COMMANDRECORD*>(wParam));
             break;
         case PZVE_OBJECTEVENT:
-            if (reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->painter == painter_.get())
-                site().SetTitle(GetTitle());
+            if (reinterpret_cast<const PZV_OBJECTNAMED*>(wParam)->painter != painter_.get()) break;
+            site().SetTitle(GetTitle());
+            pzvNameHeldObjects(*painter_);
             break;
         case PZVE_QUERYCLOSE:
             if (!*answer && !mayClose()) *answer = 1;

@@ -202,6 +202,14 @@ TEST_F(HeldObjectsTest, AreSavedBeforeWhatHoldsThem) {
     EXPECT_FALSE(pzvHasChanges(painter));
 }
 
+TEST_F(HeldObjectsTest, SayInWhichObjectTheyAre) {
+    PZV_PAINTER& painter = fill();
+    const PZV_PAINTER& inner = openHeld(painter);
+    painter.saveTarget = kxvmLibJoinName(library, "other");
+    command(painter, IDM_SAVE);
+    EXPECT_EQ(ShownCaption(GetParent(inner.documentWindow)), "Report in other");
+}
+
 // An editor that stayed would save the former object over the next one.
 TEST_F(HeldObjectsTest, GiveWayToOthersTogetherWithTheirEditors) {
     PZV_PAINTER& painter = fill();

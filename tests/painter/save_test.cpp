@@ -296,6 +296,22 @@ TEST_F(SaveTest, AsksWhereANewObjectGoes) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, ShowsTheObjectThatGetsAName) {
+    PZV_PAINTER* painter = openEntry("employee_list");
+    ASSERT_TRUE(painter);
+    write(*painter, "Copy");
+    painter->isNew = true;
+    painter->objectName = kxvmLibJoinName(library, "second_list");
+    ASSERT_TRUE(openEntry("employee_card"));
+    static HWND front;
+    SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        front = reinterpret_cast<HWND>(SendMessage(kxsysGetApp()->mdiClient, WM_MDIGETACTIVE, 0, 0));
+        if (AcceptChooser()) KillTimer(window, id);
+    });
+    choose(IDM_SAVE_ALL);
+    EXPECT_EQ(front, GetParent(painter->documentWindow));
+}
+
 TEST_F(SaveTest, WritesACopyIntoAFileAndTheFileThatWasOpened) {
     const MessageBoxAnswers boxes;  // it shows another one
     PZV_PAINTER* painter = openEntry("employee_list");

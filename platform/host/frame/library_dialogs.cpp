@@ -356,7 +356,9 @@ std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND ow
     return choice;
 }
 
-std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD*, HWND owner, const KX_SAVECHOICE& start) {
+std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD* app, HWND owner, const KX_SAVECHOICE& start) {
+    // People see what they name, also where several objects are saved at once.
+    kxsysShowOwnerWindow(app, reinterpret_cast<WPARAM>(owner));
     return win32::Ask(new SaveDialog(win32::ClientWidget(owner), start),
                       [](const SaveDialog& dialog) { return dialog.choice(); });
 }
