@@ -22,7 +22,7 @@ bool HasTools(Painter painter) {
     return painter.object && !painter.tabOrderMode;
 }
 
-// What people choose next, such as a colour, is for the new control.
+// What people choose next, such as a font, is for the new control.
 template <PZV_KIND Tool>
 void TakeTool(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvTakeTool(painter, Tool);

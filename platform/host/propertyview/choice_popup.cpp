@@ -119,6 +119,8 @@ void ChoicePopup::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 void ChoicePopup::hideEvent(QHideEvent*) {
+    // A widget that goes takes the focus of its proxy with it.
+    setFocusProxy(nullptr);
     win32::DeleteAfterEvents(this);
 }
 
