@@ -3,6 +3,7 @@
 #include "control/control.h"
 #include "painter/parts/design.h"
 #include "resources/resources.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -49,12 +50,18 @@ PZV_ROWS TakeThoseOf(HWND control, ZVE_OBJECT& object, std::string& reason) {
 
 bool pzvShowsOtherRows(const PZV_PAINTER& painter) {
     IKX_Publisher& publisher = pzvPublisherOf(painter);
+    if (pzvAsk(publisher, PZVE_RETRIEVING)) return true;
     return !pzvAsk(publisher, PZVE_QUERYKEPTROWS) && pzvAsk(publisher, PZVE_PREVIEW);
 }
 
 PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
-    if (pzvAsk(pzvPublisherOf(painter), PZVE_QUERYKEPTROWS)) return PZV_ROWS::ITS_OWN;
-    if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW))) {
+    IKX_Publisher& publisher = pzvPublisherOf(painter);
+    if (pzvAsk(publisher, PZVE_RETRIEVING)) {
+        reason = LoadString(zvResources(), texts::kRowsStillCome);
+        return PZV_ROWS::MISSING;
+    }
+    if (pzvAsk(publisher, PZVE_QUERYKEPTROWS)) return PZV_ROWS::ITS_OWN;
+    if (const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW))) {
         const FrameDisabled disabled(painter.app->frameWindow);
         return TakeThoseOf(preview, object, reason);
     }

@@ -4,7 +4,7 @@
 #include "painter/object/compiled.h"
 #include "painter/object/painter.h"
 
-// Whether the preview shows rows that the design doesn't keep.
+// Whether the preview shows rows that the design doesn't keep, or fetches some.
 bool pzvShowsOtherRows(const PZV_PAINTER& painter);
 // What an object has then. Missing: the rows can't be had, and why; without a reason the person cancelled.
 enum class PZV_ROWS { ITS_OWN, OTHERS, MISSING };

@@ -93,6 +93,7 @@ void KeepRowsOf(const Written& written, PZV_PAINTER& painter) {
     zveKeepRowsOf(written.object->object, design.change());
     pzvTakeDesignSource(painter, design.source);
     ++painter.reportsSaved;
+    pzvDesignChanged(painter);
 }
 
 void MarkSaved(PZV_PAINTER& painter) {
@@ -312,6 +313,17 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
 bool pzvHasOtherRows(const PZV_PAINTER& painter) {
     const bool isReport = painter.heldByContainer || (painter.boundToFile && IsReport(painter.objectName));
     return isReport && pzvShowsOtherRows(painter);
+}
+
+void pzvKeepOtherRows(PZV_PAINTER& painter) {
+    if (!pzvHasOtherRows(painter)) return;
+    Written kept{pzvWrittenObject(painter), {}, {}};
+    const std::string former = zve::writeObject(kept.object->object);
+    std::string reason;
+    kept.hasOtherRows = pzvTakeRows(painter, *kept.object, reason) == PZV_ROWS::OTHERS &&
+                        zve::writeObject(kept.object->object) != former;
+    painter.modified = painter.modified || kept.hasOtherRows;
+    KeepRowsOf(kept, painter);
 }
 
 bool pzvSaveInPlace(PZV_PAINTER& painter) {

@@ -41,6 +41,7 @@ constexpr unsigned PZVE_QUERYRETRIEVE = 35033;  // answer 1: rows can be retriev
 constexpr unsigned PZVE_PROPERTYCHANGE = 35034;
 constexpr unsigned PZVE_ROWS35035 = 35035;    // the preview has rows of its own again
 constexpr unsigned PZVE_ROWS35036 = 35036;    // the preview shows the rows that the object keeps
+constexpr unsigned PZVE_RETRIEVING = 35038;   // answer 1: the preview retrieves
 constexpr unsigned PZVE_CONTROLLIST = 35037;  // wParam: the gob whose name or tag changed
 constexpr unsigned PZVE_CLOSING = 35041;
 constexpr unsigned PZVE_REFRESHPROPERTIES =
@@ -55,9 +56,11 @@ constexpr unsigned PZVE_GETSTEPS = 35049;  // answer: IKX_History*, of an active
 
 // The preview's rows are about to make room for others; answer 1: a person keeps them, or could not save
 // them. Ask right before the act: who gives up his changes is not asked again about them.
-constexpr unsigned PZVE_QUERYROWSGO = 35050;    // wParam: const KX_DBLOGIN*, when another database is why
-constexpr unsigned PZVE_CONNECTED = 35052;      // to a database that the person chose
-constexpr unsigned PZVE_QUERYKEPTROWS = 35051;  // answer 1: the preview shows the rows that the design keeps
+constexpr unsigned PZVE_QUERYROWSGO = 35050;  // wParam: const KX_DBLOGIN*, when another database is why
+constexpr unsigned PZVE_CONNECTED = 35052;    // to a database that the person chose
+// The preview's rows are about to be saved, as the design has them by now; answer 1: it shows those that the
+// design keeps.
+constexpr unsigned PZVE_QUERYKEPTROWS = 35051;
 
 constexpr unsigned PZVOC_VIEWGONE = 0x70000030;    // the active view went away
 constexpr unsigned PZVOC_VIEWACTIVE = 0x70000031;  // wParam: const char*, the code of the view now active
@@ -79,7 +82,6 @@ constexpr unsigned PZVE_PREVIEW35024 = 35024;  // the active preview tells the s
 constexpr unsigned PZVE_HOST34019 = 34019;        // answer: const ZVE_OBJECT*, which runs there
 constexpr unsigned PZVE_PREVIEW35026 = 35026;     // answer: its IKX_Subscriber*, which hears events by itself
 constexpr unsigned PZVE_PREVIEW35031 = 35031;     // it comes forward; answer 1
-constexpr unsigned PZVE_RETRIEVING = 35038;       // answer 1: it retrieves
 constexpr unsigned PZVE_RETRIEVE = 35039;         // as its command does, also to end a retrieval; answer 1
 constexpr unsigned PZVOC_COMMAND33 = 0x70000033;  // as PZVE_COMMAND, for the preview alone
 // A host reads the object anew in between. Answer 1 to the first: the person keeps the preview's rows.

@@ -24,6 +24,7 @@
 #include "views/preview/run_window.h"
 #include "win32/system.h"
 #include "win32/testing_choosers.h"
+#include "win32/whole_file.h"
 
 namespace {
 
@@ -1255,6 +1256,35 @@ TEST_F(PreviewTest, DeletesAllRowsWhereOnlyPagesShow) {
 }
 
 // ---- Limits and interruptions
+
+TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "report.qrf";
+    const std::string before =
+        "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long "
+        "name=n dbname=\"n\" ) retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL "
+        "SELECT n + 1 FROM c) SELECT max(n) FROM c\" )column(band=detail id=1 name=n "
+        "x=\"9\" y=\"0\" width=\"99\" height=\"90\" )data(7)";
+    ASSERT_TRUE(kxvmWriteWholeFile(file, before));
+    document = kxsysOpenObject(app, file);
+    PumpMessages();
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+    ASSERT_TRUE(preview(*painter));
+    const MessageBoxAnswers told;
+    Meanwhile([&] {
+        if (!isRetrieving()) return false;
+        command(IDM_SAVE);
+        EXPECT_EQ(ContentOf(file), before);
+        command(IDM_CANCEL_RETRIEVE);
+        return true;
+    });
+    command(IDM_RETRIEVE);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_NE(told.shown()[0].text.find("still being retrieved"), std::string::npos);
+    EXPECT_TRUE(close());
+}
 
 TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {
     app->companionTool = true;

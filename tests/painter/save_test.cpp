@@ -463,16 +463,41 @@ TEST_F(SaveTest, KeepsTheRowsThatWereRetrievedForAReport) {
     EXPECT_EQ(rows(), "data(8, )");
     EXPECT_FALSE(pzvHasChanges(*painter));
 
+    const auto retrieveFrom = [&](const char* select) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set("retrieve", select); });
+    };
+    retrieveFrom("SELECT 9 AS n");
+    ASSERT_TRUE(PreviewOf(*painter));
+    write(*painter, "At once");  // the preview follows later by itself
+    choose(IDM_SAVE);
+    EXPECT_EQ(rows(), "data(9, )");
+
     // The design is what the file holds, also without the preview.
-    panes->SetLayout("ZVLO{0 }");
-    ASSERT_FALSE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW));
+    const auto closePreview = [&] {
+        panes->SetLayout("ZVLO{0 }");
+        EXPECT_FALSE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW));
+    };
+    closePreview();
+    EXPECT_FALSE(pzvHasChanges(*painter));
     write(*painter, "Later");
     choose(IDM_SAVE);
-    EXPECT_EQ(rows(), "data(8, )");
+    EXPECT_EQ(rows(), "data(9, )");
     EXPECT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(painter->undoStack->Undo(), S_OK) << "of rows that are gone";
     choose(IDM_SAVE);
-    EXPECT_EQ(rows(), "data(8, )");
+    EXPECT_EQ(rows(), "data(9, )");
+
+    // What people saw there last is saved, too.
+    retrieveFrom("SELECT 10 AS n");
+    panes->ShowView(PZVIEW_PREVIEW);
+    ASSERT_TRUE(PreviewOf(*painter));
+    SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
+    PumpMessages();
+    closePreview();
+    choose(IDM_SAVE);
+    EXPECT_EQ(rows(), "data(10, )");
+    EXPECT_FALSE(pzvHasChanges(*painter));
 }
 
 TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {

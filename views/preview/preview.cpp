@@ -6,6 +6,7 @@
 #include "control/all_rows.h"
 #include "control/typing.h"
 #include "dialogs/presentation/grid_options.h"
+#include "generate/save.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
 #include "painter/object/messages.h"
@@ -402,10 +403,10 @@ void CKXWS_PreviewView::leaveRows() {
     PZV_PAINTER* shown = run_.control ? painter() : nullptr;
     if (!shown) return;
     const PZV_STYLE style = pzvtStyle(run_);
-    const bool mayStay = rows_.hasRetrieved() && hasRetrievedRows() && !rows_.mayGo() &&
-                         zveIsAsRetrieved(run_.control) && !pzvtHasUnsavedRows(run_) &&
-                         style != PZV_STYLE::CROSSTAB;
-    if (!mayStay || !pzvReadGridOptions(run_.app).retainsRows) return;
+    const bool areWhole = rows_.hasRetrieved() && hasRetrievedRows() && !rows_.mayGo() &&
+                          zveIsAsRetrieved(run_.control) && !pzvtHasUnsavedRows(run_);
+    if (areWhole) pzvKeepOtherRows(*shown);
+    if (!areWhole || style == PZV_STYLE::CROSSTAB || !pzvReadGridOptions(run_.app).retainsRows) return;
     const auto left =
         std::make_shared<PZV_PREVIEWREQUEST>(std::exchange(run_.control, nullptr), shown->surface);
     left->style = style;
@@ -602,6 +603,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (!design_.isBehind() && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_QUERYKEPTROWS:
+            if (design_.isBehind()) refresh();
             if (run_.hasOwnRows) *answer = 1;
             break;
         case PZVE_GETSTEPS:
