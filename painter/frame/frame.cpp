@@ -171,6 +171,10 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
             announceObject();
             SetFocus(painter_->designWindow);
             break;
+        case PZVE_CONNECTED:
+            // The database may show others to whoever it knows now.
+            if (painter()) painter_->previewRequest.reset();
+            break;
         case PZVOC_BEFOREREBUILD:
             if (painter()) beforeRebuild_ = {painter_->objectName, painter_->isNew};
             registry_->QueryService<PZV_OPENING>()->mayDesignClose = true;

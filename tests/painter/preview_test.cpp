@@ -1206,6 +1206,9 @@ TEST_F(PreviewTest, GoesOnWithTheRowsOfTheOneThatWasClosed) {
         const MessageBoxAnswers no({IDNO});
         EXPECT_EQ(opensAgain(), "Number 4");
     }
+    changeElsewhere("UPDATE employee SET emp_name = 'Shown to others'");
+    EXPECT_EQ(opensAgain([&] { pzvPublisherOf(*painter).Publish(nullptr, PZVE_CONNECTED, 0, 0); }),
+              "Shown to others");
     kxsysProfileSetString(app, "zevo form", "preview_retaindata", "0");
     changeElsewhere("UPDATE employee SET emp_name = 'Later'");
     EXPECT_EQ(opensAgain(), "Later");
