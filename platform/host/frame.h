@@ -186,8 +186,8 @@ struct PZV_STATUSLAYOUT {
     std::vector<Pane> panes;
 };
 void kxsysSetStatusLayout(KX_APPRECORD* app, HWND document, const PZV_STATUSLAYOUT& layout);
-// In answer to WM_MENUSELECT. The text stands in place of the last message until another item lights up, or
-// the menu closes.
+// In answer to WM_MENUSELECT. The text stands in place of the last message for as long as the item is
+// lit.
 void kxsysExplainMenuItem(KX_APPRECORD* app, std::string_view text);
 void kxsysSetStatusPane(KX_APPRECORD* app, HWND document, unsigned pane, std::string_view text);
 

@@ -12,6 +12,9 @@ bool ChooseMenuCommand(HWND window, unsigned command);
 // A letter while the keys go to the window's menu bar.
 void TypeIntoMenuBar(HWND window, char letter);
 
+// In the menu that is open the mouse comes over its first item and leaves the menu, which then closes.
+void PassOverOpenMenu();
+
 // While it lives TrackPopupMenu shows nothing: `answer` looks at the menu and names the command, 0 for none.
 class PopupMenuAnswers {
   public:

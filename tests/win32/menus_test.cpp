@@ -44,8 +44,8 @@ struct Heard {
 std::vector<Heard> heard;
 
 LRESULT Procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_COMMAND || message == WM_CHAR || message == WM_INITMENU || message == WM_INITMENUPOPUP)
-        heard.push_back({message, wParam});
+    constexpr UINT kHeard[] = {WM_COMMAND, WM_CHAR, WM_INITMENU, WM_INITMENUPOPUP, WM_MENUSELECT};
+    if (std::ranges::count(kHeard, message) > 0) heard.push_back({message, wParam});
     return DefWindowProc(window, message, wParam, lParam);
 }
 
@@ -113,7 +113,8 @@ TEST_F(MenusTest, ChoosingTellsTheOwnerAndPostsTheCommand) {
     const HMENU edit = GetSubMenu(menu_, 1);
     const std::vector<Heard> before = {{WM_INITMENU, reinterpret_cast<WPARAM>(menu_)},
                                        {WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(edit)},
-                                       {WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(GetSubMenu(edit, 1))}};
+                                       {WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(GetSubMenu(edit, 1))},
+                                       {WM_MENUSELECT, MAKEWPARAM(0, 0xFFFF)}};
     EXPECT_EQ(heard, before);
     PumpMessages();
     EXPECT_EQ(heard.back(), (Heard{WM_COMMAND, kLeft}));
@@ -163,6 +164,18 @@ TEST_F(MenusTest, PopupAnswersItsCommandOrPostsIt) {
     DestroyMenu(menu_);
     PumpMessages();
     EXPECT_EQ(heard.back(), (Heard{WM_COMMAND, kLeft}));
+}
+
+TEST_F(MenusTest, TellsAlsoWhenNoItemIsLitAnyMore) {
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        KillTimer(nullptr, id);
+        PassOverOpenMenu();
+    });
+    TrackPopupMenu(GetSubMenu(menu_, 0), TPM_RIGHTBUTTON, 5, 5, frame_);
+    std::erase_if(heard, [](const Heard& each) { return each.message != WM_MENUSELECT; });
+    const std::vector<Heard> selections = {
+        {WM_MENUSELECT, kOpen}, {WM_MENUSELECT, 0}, {WM_MENUSELECT, MAKEWPARAM(0, 0xFFFF)}};
+    EXPECT_EQ(heard, selections);
 }
 
 TEST_F(MenusTest, KeysBecomeCommandsUnlessGreyedOrNeededByAnEditor) {

@@ -20,6 +20,7 @@ struct Visit {
     bool isInside = false;
     // TrackPopupMenu answers the command itself.
     bool answersCommand = false;
+    bool hasLitItem = false;
 };
 Visit visit;
 
@@ -43,11 +44,33 @@ void TellOpening(HMENU popup) {
 }
 
 void TellSelection(const MenuItem& item) {
+    visit.hasLitItem = true;
     const Menu* popup = FindMenu(item.popup);
     SendMessage(visit.owner, WM_MENUSELECT,
                 MAKEWPARAM(popup ? PositionInParent(*popup) : item.id, item.state()),
                 reinterpret_cast<LPARAM>(item.menu));
 }
+
+void TellNothingSelected() {
+    if (std::exchange(visit.hasLitItem, false)) SendMessage(visit.owner, WM_MENUSELECT, 0, 0);
+}
+
+// Qt tells when an item lights up, and not when it goes out because the mouse has left it.
+class MouseInMenu final : public QObject {
+  public:
+    explicit MouseInMenu(QMenu* menu) : QObject(menu), menu_(menu) { menu->installEventFilter(this); }
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::MouseMove || event->type() == QEvent::Leave)
+            QTimer::singleShot(0, this, [this] {
+                if (QApplication::activePopupWidget() == menu_ && !menu_->activeAction())
+                    TellNothingSelected();
+            });
+        return false;
+    }
+
+  private:
+    QMenu* menu_;
+};
 
 void Choose(MenuItem& item) {
     // A click flips a marked item by itself; only the owner may.
@@ -86,6 +109,7 @@ unsigned Run(HMENU menu, QPoint place) {
 void TrackPopup(const Menu& menu) {
     QObject::connect(menu.popup.get(), &QMenu::aboutToShow, [popup = menu.handle] { TellOpening(popup); });
     QObject::connect(menu.popup.get(), &QMenu::aboutToHide, LeaveMenuSoon);
+    new MouseInMenu(menu.popup.get());
 }
 
 void TrackItem(MenuItem& item) {
@@ -96,7 +120,7 @@ void TrackItem(MenuItem& item) {
 void EnterMenu(HWND owner, HMENU menu) {
     if (visit.isInside && visit.owner == owner) return;
     LeaveMenu();
-    visit = {owner, true, false};
+    visit = {owner, true};
     SendMessage(owner, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
 }
 
@@ -147,6 +171,16 @@ void TypeIntoMenuBar(HWND window, char letter) {
     bar->setFocus(Qt::MenuBarFocusReason);
     QKeyEvent event(QEvent::KeyPress, letter, Qt::NoModifier, QString(QChar::fromLatin1(letter)));
     QApplication::sendEvent(bar, &event);
+}
+
+void PassOverOpenMenu() {
+    auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    if (!menu) return;
+    menu->setActiveAction(menu->actions().front());
+    QEvent leave(QEvent::Leave);
+    QApplication::sendEvent(menu, &leave);
+    QApplication::processEvents();
+    menu->close();
 }
 
 PopupMenuAnswers::PopupMenuAnswers(std::function<unsigned(HMENU)> answer)
