@@ -488,15 +488,20 @@ TEST_F(SaveTest, KeepsTheRowsThatWereRetrievedForAReport) {
     choose(IDM_SAVE);
     EXPECT_EQ(rows(), "data(9, )");
 
-    // What people saw there last is saved, too.
+    // What people saw there last is saved, too, and the data view goes on with it.
+    panes->ShowView(PZVIEW_DATA);
     retrieveFrom("SELECT 10 AS n");
     panes->ShowView(PZVIEW_PREVIEW);
     ASSERT_TRUE(PreviewOf(*painter));
     SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
     PumpMessages();
-    closePreview();
+    panes->SetLayout("KXTR{0 ZVLO{0 }50 ZVDA{0 }50 }");
+    ASSERT_FALSE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW));
+    EXPECT_TRUE(showsStar());
+    panes->ShowView(PZVIEW_DATA);
+    SendMessage(document, WM_COMMAND, IDM_APPEND_ROW, 0);
     choose(IDM_SAVE);
-    EXPECT_EQ(rows(), "data(10, )");
+    EXPECT_EQ(rows(), "data(10, null, )");
     EXPECT_FALSE(pzvHasChanges(*painter));
 }
 

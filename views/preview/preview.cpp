@@ -399,6 +399,7 @@ HRESULT CKXWS_PreviewView::QueryClose() {
 }
 
 // To the next preview, unless it would show something else than this one after a retrieval.
+// A report's design takes them itself.
 void CKXWS_PreviewView::leaveRows() {
     PZV_PAINTER* shown = run_.control ? painter() : nullptr;
     if (!shown) return;
