@@ -213,9 +213,10 @@ void PZV_PROPERTYSESSION::adjust(IKX_PropertyList& list, const PZV_VARIABLE& var
     const std::optional<PZV_ITEM> item = find(variable.row().subject);
     const auto entry = list.FindEntry(name);
     if (!item || !entry) return;
-    if (onlyOne()) entry->EnableButton(more.press != nullptr);
     entry->Enable(allow(name, &PZV_MORE::enabled));
     entry->SwitchOn(allow(name, &PZV_MORE::shown));
+    if (!onlyOne()) return;  // a format for dates is none for the texts beside them
+    entry->EnableButton(more.press != nullptr);
     if (more.choices) more.choices(*item, entry->GetChoiceList());
 }
 

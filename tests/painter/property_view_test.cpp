@@ -89,6 +89,31 @@ TEST_F(ProgramTest, SeveralControlsShowOnlyWhatAllOfThemCanBeGiven) {
     EXPECT_TRUE(close());
 }
 
+constexpr int kRoomForAllRows = 2400;
+
+TEST_F(ProgramTest, OffersTheFormatsOfAColumnForItAlone) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    MoveWindow(app->frameWindow, 0, 0, 1000, kRoomForAllRows, true);
+    PumpMessages();
+    const auto choosesFormat = [&] {
+        const std::string before(Control(*painter, "hire_date").value("format"));
+        const HWND view = PropertyViewIn(document);
+        const RECT row = PropertyRowRect(view, "Format");
+        MouseClick(view, row.right - 60, (row.top + row.bottom) / 2);
+        for (const int key : {VK_F1 + 3, int(VK_DOWN), int(VK_DOWN), int(VK_RETURN)}) KeyPress(key);
+        return Control(*painter, "hire_date").value("format") != before;
+    };
+    Click(*painter, "hire_date");
+    Click(*painter, "emp_name", MK_CONTROL);
+    EXPECT_FALSE(choosesFormat()) << "names have others";
+    Click(*painter, "title_t");
+    Click(*painter, "hire_date");
+    EXPECT_TRUE(choosesFormat());
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, UndoesTheLastStepFromAFieldInWhichNothingIsTyped) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
@@ -116,7 +141,6 @@ TEST_F(ProgramTest, TheEndOfAnAxisIsTypedAsThePersonsCountryWritesIt) {
     const PZV_CONTROL& control = *pzvControlOf(*painter, painter->object->graphOnly);
     const zve::FormatSettings before = zve::formatSettings();
     kxvmUseLocaleFormats("de_DE");
-    constexpr int kRoomForAllRows = 1600;
     MoveWindow(app->frameWindow, 0, 0, 1000, kRoomForAllRows, true);
     PumpMessages();
     const HWND view = PropertyViewIn(document, "MaximumValue");
