@@ -314,6 +314,7 @@ TEST(MessageBoxes, AreNotAnsweredByWhoGoesOnTyping) {
 TEST(MessageBoxes, AreAnsweredAtOnceByWhoGoesToAnotherButton) {
     PauseTyping();
     SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+        if (!GetActiveWindow()) return;  // a program's first one comes late
         KillTimer(nullptr, id);
         for (const int key : {VK_RIGHT, VK_TAB, VK_RETURN}) KeyPress(key);
     });
