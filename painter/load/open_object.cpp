@@ -97,13 +97,16 @@ void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
 
 PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& qualifiedName) {
     const auto name = kxvmLibSplitName(qualifiedName);
-    const std::string failure = name ? pzvEntryFailure(name->library, name->entry) : std::string();
-    if (!failure.empty()) MessageBox(painter.designWindow, failure, painter.title, MB_ICONHAND);
     // Also without the library: whoever asks the engine for the reason would hear of an earlier failure.
     PZV_COMPILED object(name ? zveCreateFromLibrary(std::span(&name->library, 1), name->entry)
                              : zveCreateFromLibrary({}, qualifiedName));
-    if (object) zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
-    return object;
+    if (object) {
+        zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
+        return object;
+    }
+    const std::string failure = name ? pzvEntryFailure(name->library, name->entry) : std::string();
+    if (!failure.empty()) MessageBox(painter.designWindow, failure, painter.title, MB_ICONHAND);
+    return nullptr;
 }
 
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName) {
