@@ -94,10 +94,10 @@ void List(HWND dialog, int control, std::vector<PRINTERCHOICE> choices, int want
     forms::FillChoice(dialog, control, kDefault);
     if (wanted != 0 && !std::ranges::count(choices, wanted, &PRINTERCHOICE::code))
         choices.push_back({wanted, {}});
-    for (const auto& [code, name] : choices) {
+    for (auto& [code, name] : choices) {
         const std::string number[] = {std::to_string(code)};
-        const std::string unknown = kxsysFormat(LoadString(zvResources(), texts::kUnknownPaper), number);
-        forms::AddChoice(dialog, control, name.empty() ? unknown : name, code);
+        if (name.empty()) name = kxsysFormat(LoadString(zvResources(), texts::kUnknownPaper), number);
+        forms::AddChoice(dialog, control, name, code);
     }
 }
 
