@@ -99,6 +99,7 @@ class SelectText : public DataSource {
                    zveSetItemString(GetDlgItem(arguments, kText), 1, 1, name);
                    Press(arguments, IDOK);
                });
+        PumpMessages();  // the dialog around gets the keys back
     }
 
     PZV_PAINTER& painter = *opened.painter;
