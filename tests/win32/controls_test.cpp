@@ -587,6 +587,14 @@ TEST_F(Controls, TheParentColoursItemsAndItsStatics) {
     EXPECT_EQ(PixelOf(item(kTitle), 1, 1), RGB(0, 0, 200));
 }
 
+TEST_F(Controls, EmptyFieldsShowWhetherTheyCanBeTypedIn) {
+    for (const int field : {kName, kNotes}) {
+        const COLORREF before = PixelOf(item(field), 20, 10);
+        EnableWindow(item(field), false);
+        EXPECT_NE(PixelOf(item(field), 20, 10), before) << field;
+    }
+}
+
 TEST_F(Controls, ArrowsCountInTheFieldBesideThem) {
     send(kCountArrows, UDM_SETRANGE32, 1, 12);
     send(kCountArrows, UDM_SETPOS32, 0, 11);

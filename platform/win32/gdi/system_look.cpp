@@ -178,6 +178,8 @@ void ApplySystemLook(QApplication& application) {
     for (const QPalette::ColorRole role :
          {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::HighlightedText})
         palette.setColor(QPalette::Disabled, role, ToQColor(GetSysColor(COLOR_GRAYTEXT)));
+    // An empty field has no grey letters to tell by.
+    palette.setColor(QPalette::Disabled, QPalette::Base, ToQColor(GetSysColor(COLOR_BTNFACE)));
     // Grey letters can't be read on the colour of what can be chosen.
     palette.setColor(QPalette::Disabled, QPalette::Highlight, ToQColor(GetSysColor(COLOR_3DLIGHT)));
     QApplication::setStyle(new PlainButtons);
