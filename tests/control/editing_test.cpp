@@ -899,6 +899,23 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const std::string before = running.text(1, 5);
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    const long rows = zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0);
+    GoTo(running, 1, 5);
+    KeyPress(VK_SPACE);
+    EXPECT_TRUE(IsWindowVisible(list));
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 5), before);
+    GoTo(running, 1, 5);
+    TypeText("people a");
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), 1) << "the blank is part of the word";
+}
+
 TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {
     const Running running("employee_list");
     const long people = running.retrieve();

@@ -219,8 +219,15 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
 
 // ---- The list of the cell that is typed into
 
+// A blank is part of a word only for who has begun one.
+bool Editing::spaceDropsDown() const {
+    if (!editor_ || (editor_->isChanged() && !picked_)) return false;
+    return editor_->kind().terms.dropsDown() && editor_->kind().terms.onlyCodes;
+}
+
 bool Editing::listKey(int key) {
-    const bool opens = key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0);
+    const bool opens =
+        key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0) || (key == VK_SPACE && spaceDropsDown());
     if (!list_.isOpen()) {
         if (!opens || !editor_ || !editor_->kind().terms.dropsDown()) return false;
         openList(false);

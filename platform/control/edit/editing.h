@@ -48,6 +48,7 @@ class Editing {
     bool keyDown(int key);
     bool wants(int key) const;                                            // before the dialog around does
     bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
+    bool spaceDropsDown() const;                                          // and types nothing
 
     // ---- The mouse
     // In the current cell, which stood at the corner before it came into view as a whole.

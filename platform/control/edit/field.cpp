@@ -34,7 +34,9 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         case WM_CHAR:
             // Their keys were taken, or are nobody's here.
-            if (key == VK_TAB || key == VK_ESCAPE || (key == VK_RETURN && !editing.keeps(key))) return TRUE;
+            if (key == VK_TAB || key == VK_ESCAPE || (key == VK_RETURN && !editing.keeps(key)) ||
+                (key == VK_SPACE && editing.spaceDropsDown()))
+                return TRUE;
             break;
         case WM_GETDLGCODE:
             return editing.wants(key) ? DLGC_WANTALLKEYS : DLGC_WANTCHARS | DLGC_WANTARROWS;
