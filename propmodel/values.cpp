@@ -12,7 +12,6 @@
 #include "painter/parts/design.h"
 #include "propmodel/graph_parts.h"
 #include "propmodel/property.h"
-#include "resources/resources.h"
 #include "resources/texts.h"
 
 namespace {
@@ -246,8 +245,7 @@ bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
 }
 
 bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argument) {
-    const std::string arguments[] = {argument};
-    kxsysMessageById(item.painter.app, zvResources(), textId, KXMSG_ERROR, arguments);
+    pzvNoteWithEdit(item.painter, KXMSG_ERROR, textId, argument);
     return false;
 }
 

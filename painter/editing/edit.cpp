@@ -256,13 +256,25 @@ void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> target
     std::string told;
     std::ranges::sort(edit.told);
     for (const std::string& text : edit.told) told += (told.empty() ? "" : "\n") + text;
+    const std::function<void()> note = std::move(edit.note);
     pzvEndEdit(painter, step, std::move(edit));
+    if (note) note();
     if (!told.empty()) MessageBox(painter.designWindow, told, painter.title, MB_ICONEXCLAMATION);
 }
 
 void pzvTellWithEdit(PZV_PAINTER& painter, const std::string& text) {
     std::vector<std::string>& told = painter.openEdit->told;
     if (std::ranges::find(told, text) == told.end()) told.push_back(text);
+}
+
+void pzvNoteWithEdit(PZV_PAINTER& painter, unsigned flags, unsigned textId, const std::string& argument) {
+    const auto note = [app = painter.app, flags, textId, argument] {
+        kxsysMessageById(app, zvResources(), textId, flags, std::span(&argument, 1));
+    };
+    if (painter.openEdit)
+        painter.openEdit->note = note;
+    else
+        note();
 }
 
 void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_CONTROL*>& controls,

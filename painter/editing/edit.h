@@ -43,6 +43,9 @@ void pzvEdit(PZV_PAINTER& painter, PZV_STEP step, std::vector<PZV_TARGET> target
 // Tells the person what the step has done besides: once all of it is done, everything in one message. To be
 // called within an edit.
 void pzvTellWithEdit(PZV_PAINTER& painter, const std::string& text);
+// Says something on the status line, where a step that is done leaves "Ready": within an edit once all of it
+// is done, and then only the last of several.
+void pzvNoteWithEdit(PZV_PAINTER& painter, unsigned flags, unsigned textId, const std::string& argument = {});
 
 // A step that is begun and ended by hand, for what the surface changes by itself between two notifications.
 struct PZV_OPENEDIT {
@@ -50,6 +53,7 @@ struct PZV_OPENEDIT {
     std::vector<std::optional<PZV_SAVED>> before;
     PZV_CONTROLID lastControl = 0;
     std::vector<std::string> told{};
+    std::function<void()> note{};
 };
 PZV_OPENEDIT pzvBeginEdit(const PZV_PAINTER& painter, std::vector<PZV_TARGET> targets);
 void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT edit);

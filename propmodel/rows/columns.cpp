@@ -22,7 +22,6 @@
 #include "painter/parts/edit_style.h"
 #include "propmodel/rows/descriptors.h"
 #include "propmodel/rows/rows.h"
-#include "resources/resources.h"
 #include "resources/texts.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
@@ -324,8 +323,7 @@ void WarnOfEqualStates(const PZV_ITEM& item) {
     const std::string_view on = control.value(kStates[0]), off = control.value(kStates[1]);
     const bool isThird =
         HasThirdState(item) && (control.value(kStates[2]) == on || control.value(kStates[2]) == off);
-    if (on == off || isThird)
-        kxsysMessageById(item.painter.app, zvResources(), texts::kCheckBoxValuesNotUnique, KXMSG_WARNING);
+    if (on == off || isThird) pzvNoteWithEdit(item.painter, KXMSG_WARNING, texts::kCheckBoxValuesNotUnique);
 }
 
 // Each state has a value, and the column's code table says the same.

@@ -60,9 +60,7 @@ bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
     if (!fault.empty()) return pzvRefuseFor(item, fault);
     if (!pzvStore(item, row, value)) return false;
     if (!isThere) {
-        const std::string missing[] = {value};
-        if (!value.empty())
-            kxsysMessageById(item.painter.app, zvResources(), texts::kNotFound, KXMSG_WARNING, missing);
+        if (!value.empty()) pzvNoteWithEdit(item.painter, KXMSG_WARNING, texts::kNotFound, value);
         return true;
     }
     const std::size_t given = zve::listTexts(item.control->value("nest_arguments")).size();
@@ -92,12 +90,11 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
         isEmpty = isEmpty && isMissing;
         values.push_back(isMissing ? " " : cells[i]);
     }
-    if (isEmpty) {
+    if (isEmpty)
         ClearArguments(item, nullptr);
-        return true;
-    }
-    pzvStoreInControl(item, "nest_arguments", pzvNestedValues(values));
-    if (!isWhole) kxsysMessageById(item.painter.app, zvResources(), texts::kArgumentsMissing, KXMSG_WARNING);
+    else
+        pzvStoreInControl(item, "nest_arguments", pzvNestedValues(values));
+    if (!isWhole) pzvNoteWithEdit(item.painter, KXMSG_WARNING, texts::kArgumentsMissing);
     return true;
 }
 

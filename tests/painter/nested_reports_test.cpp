@@ -5,6 +5,7 @@
 #include "database/database.h"
 #include "engine/source/writer.h"
 #include "generate/composite.h"
+#include "host/frame/program.h"
 #include "newobject/newobject.h"
 #include "painter/editing/place_tool.h"
 #include "painter/object/preferences.h"
@@ -136,12 +137,16 @@ TEST_F(NestedReports, TakeOnlyValuesOfTheirArgumentsTypes) {
     EXPECT_EQ(told.shown()[0].text, "One or more arguments are invalid.");
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_id + 1"), S_OK);
     EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id + 1\" ))");
+    const auto status = [] { return host::ActiveDocument()->message; };
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|"), S_OK);
     EXPECT_FALSE(card->source->has("nest_arguments"));
+    EXPECT_EQ(status(), "Need to specify all retrieval arguments");
 
     EXPECT_EQ(set(painter, *card, "Nest_Arguments", "emp|Number|emp_id"), S_OK);
-    for (const char* mistyped : {"employe_card", "employee_card"})
-        EXPECT_EQ(set(painter, *card, "redoDataObject", mistyped), S_OK);
+    EXPECT_EQ(status(), "Ready");
+    EXPECT_EQ(set(painter, *card, "redoDataObject", "employe_card"), S_OK);
+    EXPECT_EQ(status(), "'employe_card' was not found.");
+    EXPECT_EQ(set(painter, *card, "redoDataObject", "employee_card"), S_OK);
     EXPECT_EQ(card->value("nest_arguments"), "((\"emp_id\" ))");
     EXPECT_EQ(set(painter, *card, "redoDataObject", "find_employees"), S_OK);
     EXPECT_FALSE(card->source->has("nest_arguments")) << "it takes none";
