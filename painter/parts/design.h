@@ -44,6 +44,8 @@ std::vector<ZVE_BAND> pzvBandsOf(const ZVE_OBJECT* object);
 std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section);
 // Absurd places stay where the surface can still reckon with them.
 int pzvSumWithin(int a, int b);
+// As it would be written now, in report units.
+int pzvBandHeight(const PZV_PAINTER& painter, HSECTION section);
 // Says a band's colour in a copy of the design's source that is being changed.
 void pzvSetBandColor(const PZV_PAINTER& painter, HSECTION section, zve::Object& object, DWORD color);
 HSECTION pzvFindBand(const PZV_PAINTER& painter, std::string_view name);  // the detail for an unknown one

@@ -174,6 +174,18 @@ std::string pzvBandName(const PZV_PAINTER& painter, HSECTION section) {
     return found == bands.end() ? "detail" : found->name;
 }
 
+// What the source says counts until the band is drawn to another height.
+int pzvBandHeight(const PZV_PAINTER& painter, HSECTION section) {
+    const HWND surface = painter.surface;
+    const int stands = kxDrawGetSectionHeight(surface, section);
+    HSECTION shown = kxDrawGetSectionFirst(surface);
+    for (const ZVE_BAND& band : pzvBandsOf(painter.object->source.get()))
+        if (std::exchange(shown, kxDrawGetSectionNext(surface, shown)) == section)
+            return kxDrawGetLYtoPY(surface, band.height) == kxDrawGetLYtoPY(surface, stands) ? band.height
+                                                                                             : stands;
+    return stands;
+}
+
 void pzvSetBandColor(const PZV_PAINTER& painter, HSECTION section, zve::Object& object, DWORD color) {
     const zve::Object& before = painter.object->source->object;
     HSECTION shown = kxDrawGetSectionFirst(painter.surface);

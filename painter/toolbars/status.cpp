@@ -60,7 +60,7 @@ std::string PlaceText(const PZV_PAINTER& painter, const zve::Element& written) {
 
 std::string BandHeightText(const PZV_PAINTER& painter, HSECTION band) {
     return pzvFormatFromId(texts::kSelectedHeight) +
-           pzvFormatThousandths(kxDrawGetSectionHeight(painter.surface, band), painter.object->units);
+           pzvFormatThousandths(pzvBandHeight(painter, band), painter.object->units);
 }
 
 }  // namespace

@@ -25,13 +25,8 @@ std::string TellColor(const PZV_ITEM& item, const PZV_PROPERTY&) {
 
 // ---- Height ----
 
-// What the source says counts until the band is drawn to another one.
-std::string TellHeight(const PZV_ITEM& item, const PZV_PROPERTY& row) {
-    const HWND surface = item.painter.surface;
-    const int said = pzvStoredNumber(item, row);
-    const int stands = kxDrawGetSectionHeight(surface, item.band);
-    const bool isSaid = kxDrawGetLYtoPY(surface, said) == kxDrawGetLYtoPY(surface, stands);
-    return pzvFormatThousandths(isSaid ? said : stands, item.painter.object->units);
+std::string TellHeight(const PZV_ITEM& item, const PZV_PROPERTY&) {
+    return pzvFormatThousandths(pzvBandHeight(item.painter, item.band), item.painter.object->units);
 }
 
 bool TakeHeight(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {

@@ -2,6 +2,7 @@
 #include "control/control.h"
 #include "engine/format/display_format.h"
 #include "host/commands.h"
+#include "host/frame/program.h"
 #include "host/testing_propertyview.h"
 #include "propmodel/session.h"
 #include "runtime/runtime.h"
@@ -133,6 +134,14 @@ TEST_F(ProgramTest, UndoesTheLastStepFromAFieldInWhichNothingIsTyped) {
     PumpMessages();
     EXPECT_FALSE(painter->undoStack->CanUndo()) << "what is being typed is taken back in its field";
     EXPECT_TRUE(painter->undoStack->CanRedo());
+}
+
+TEST_F(ProgramTest, TheStatusBarTellsABandsHeightAsItsPropertiesDo) {
+    const PZV_PAINTER* painter = open("employee_card");
+    ASSERT_TRUE(painter);
+    MouseClick(painter->surface, 300, kxDrawGetSectionPlaces(painter->surface)[0].end + 5);
+    PumpMessages();
+    EXPECT_EQ(host::ActiveDocument()->status.panes[3].text, "h: 0.667") << "pixels are coarser";
 }
 
 TEST_F(ProgramTest, TheEndOfAnAxisIsTypedAsThePersonsCountryWritesIt) {
