@@ -3,9 +3,9 @@
 
 #include "database/database.h"
 #include "engine/property/letter_case.h"
-#include "host/database_session.h"
+#include "painter/object/messages.h"
 #include "propmodel/rows/rows.h"
-#include "resources/resources.h"
+#include "resources/texts.h"
 #include "runtime/runtime.h"
 
 namespace {
@@ -29,10 +29,9 @@ void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& 
 }
 
 bool pzvTakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType) {
-    const bool isShown =
-        format.empty() || kxdtsResolveFormat(item.painter.app, format, pzvFormatKindOf(columnType), nullptr,
-                                             item.painter.title);
-    return isShown && pzvStore(item, row, format);
+    if (format.empty() || kxvmIsFormat(format, pzvFormatKindOf(columnType)))
+        return pzvStore(item, row, format);
+    return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {format, "Format"}));
 }
 
 std::string pzvSampleOf(const std::string& format, int columnType) {

@@ -215,6 +215,7 @@ TEST_F(PropertyRules, RefusedValuesChangeNothing) {
         EXPECT_EQ(set(control, property, value), E_FAIL) << property << " " << value;
     EXPECT_EQ(Written(painter), before);
     EXPECT_FALSE(painter.undoStack->CanUndo());
+    EXPECT_TRUE(told.shown().empty()) << "of many controls there would be as many";
 }
 
 TEST_F(PropertyRules, ACompositesArgumentsHaveNamesThatExpressionsKnow) {
