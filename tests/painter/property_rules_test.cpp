@@ -218,6 +218,18 @@ TEST_F(PropertyRules, RefusedValuesChangeNothing) {
     EXPECT_TRUE(told.shown().empty()) << "of many controls there would be as many";
 }
 
+TEST_F(PropertyRules, SeveralPicturesOfAMissingFileAreOneMessage) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/order_entry.srz"));
+    const auto session = PZV_PROPERTYSESSION::of(painter).shared_from_this();
+    const PZV_SUBJECT picture = opened.control("p_truck")->id;
+    const std::vector<const PZV_PROPERTY*> rows = pzvPropertiesOf(*session->find(picture));
+    const auto file = std::ranges::find(rows, "Filename", &PZV_PROPERTY::name);
+    const MessageBoxAnswers told;
+    PZV_TYPE several(session, {picture, picture}, {{picture, *file}});
+    EXPECT_EQ(several.variables().front().SetValue("missing.png"), S_OK);
+    EXPECT_EQ(told.shown().size(), 1u);
+}
+
 TEST_F(PropertyRules, ACompositesArgumentsHaveNamesThatExpressionsKnow) {
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_overview.srz"));
     const auto object = PZV_PROPERTYSESSION::of(painter).typeOf(PZV_DESIGN{});
