@@ -209,6 +209,22 @@ TEST(Editing, WhoTypesSeesItAlsoInAWindowThatBecameSmaller) {
     EXPECT_EQ(width(), before);
 }
 
+TEST(Editing, WhoTypesSeesItAlsoInAnEmptyTextThatMayGrow) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    ASSERT_EQ(zveModify(running.control, "zevoform.detail.height.autosize=yes notes.height.autosize=yes"),
+              "");
+    zveSetItemString(running.control, 1, 9, "");
+    GoTo(running, 1, 9);
+    TypeText("x");
+    PumpMessages();
+    RECT field, room, seen;
+    GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+    GetWindowRect(running.control, &room);
+    ASSERT_TRUE(IntersectRect(&seen, field, room));
+    EXPECT_GT(seen.bottom - seen.top, 30);
+}
+
 // He may have to correct there what he only sees now.
 TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
     const Running running("employee_list");  // its first column is only to be read

@@ -269,7 +269,11 @@ Placed* Editing::find(std::vector<Placed>& placed) const {
     const long row = cell().row;
     const auto found = std::ranges::find_if(
         placed, [&](const Placed& one) { return current && one.item == current && one.row == row; });
-    return found == placed.end() ? nullptr : &*found;
+    if (found == placed.end()) return nullptr;
+    // An empty text that may grow takes no room, but people see what they type into it.
+    const RECT& designed = found->item->in(row).place;
+    if (found->rect.top == found->rect.bottom) found->rect.bottom += designed.bottom - designed.top;
+    return &*found;
 }
 
 std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& placed) {
