@@ -32,6 +32,20 @@ const Column* CategoryOf(const Draft& draft) {
     return found;
 }
 
+// What a SELECT has counted itself stands behind what it counted by.
+bool IsCounted(const Column& column) {
+    return IsNumber(column) && !column.isStored && column.dbName.find('.') == std::string::npos;
+}
+
+const Column* AmountOf(const Draft& draft, const Column* category) {
+    const std::vector<Column>& columns = draft.columns();
+    for (const auto& isAmount : {IsTotalled, IsAmount})
+        if (const auto found = std::ranges::find_if(columns, isAmount); found != columns.end())
+            return &*found;
+    const auto last = std::find_if(columns.rbegin(), columns.rend(), IsCounted);
+    return last == columns.rend() || &*last == category ? nullptr : &*last;
+}
+
 Chart ChartOf(const Draft& draft) {
     Chart chart;
     if (draft.columns().empty()) return chart;
@@ -40,11 +54,9 @@ Chart ChartOf(const Draft& draft) {
     chart.category = category->name;
     chart.categoryType = category->type;
     chart.categoryLabel = category->label;
-    auto amount = std::ranges::find_if(draft.columns(), IsTotalled);
-    if (amount == draft.columns().end()) amount = std::ranges::find_if(draft.columns(), IsAmount);
-    const bool isSum = amount != draft.columns().end();
-    chart.values = isSum ? "sum(" + amount->name + " for graph)" : "count(" + category->name + " for graph)";
-    chart.valuesLabel = isSum ? amount->label : "Number";
+    const Column* amount = AmountOf(draft, category);
+    chart.values = amount ? "sum(" + amount->name + " for graph)" : "count(" + category->name + " for graph)";
+    chart.valuesLabel = amount ? amount->label : "Number";
     return chart;
 }
 

@@ -327,6 +327,17 @@ TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
     EXPECT_EQ(showBy("category"), "Prices");
 }
 
+TEST_F(NewObjectFlow, AGraphShowsWhatItsSelectHasCounted) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"SELECT country, count(*) AS customers FROM customer GROUP BY country", "sum(customers for graph)"},
+        {"SELECT country FROM customer", "count(country for graph)"},
+    };
+    for (const auto& [select, values] : cases) {
+        ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, select, PZV_NEWSTYLE::GRAPH)) << select;
+        EXPECT_EQ(pzvControlOf(*opened.painter, opened.painter->current)->value("values"), values);
+    }
+}
+
 TEST_F(NewObjectFlow, AGraphSaysWhatItHas) {
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvCreateNewObjectFromSQL(painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
