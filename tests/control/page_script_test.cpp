@@ -89,17 +89,21 @@ std::string Cell(const std::string& name, int x, int y, int height, const std::s
            "\" y=\"" + std::to_string(y) + "\" width=\"40\" height=\"" + std::to_string(height) + "\")\r\n";
 }
 
+std::string CellsOf(const std::string& object) {
+    std::string page = PageOf(object);
+    page = page.substr(page.find("<table"), page.find("</table>") - page.find("<table"));
+    return std::regex_replace(page, std::regex(" style=\"[^\"]*\"|<table.*>\n"), "");
+}
+
 TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
     const std::string form = Cell("box", 0, 0, 90, "groupbox") + Cell("a&&&b", 10, 20, 16) +
                              Cell("b", 60, 22, 16) + Cell("c", 10, 40, 16) + Cell("tall", 110, 20, 50) +
                              Cell("press", 10, 60, 16, "button");
     const auto cellsOf = [&](const std::string& settings) {
-        std::string page = PageOf("release 9;\r\nzevoform(units=1 " + settings +
-                                  ")\r\ndetail(height=90)\r\ntable(column=(type=long name=id))\r\n"
-                                  "data(1)\r\n" +
-                                  form);
-        page = page.substr(page.find("<table"), page.find("</table>") - page.find("<table"));
-        return std::regex_replace(page, std::regex(" style=\"[^\"]*\"|<table.*>\n"), "");
+        return CellsOf("release 9;\r\nzevoform(units=1 " + settings +
+                       ")\r\ndetail(height=90)\r\ntable(column=(type=long name=id))\r\n"
+                       "data(1)\r\n" +
+                       form);
     };
     const std::string lines =
         "<tr><td colspan=\"4\">box</td></tr>\n"
@@ -108,6 +112,20 @@ TEST(WebPages, HaveFormsInTheLinesThatTheyHaveOnPaper) {
     EXPECT_EQ(cellsOf(""), lines);
     EXPECT_NE(cellsOf("print.buttons=yes").find("<button type=\"button\">press</button>"), std::string::npos);
     EXPECT_NE(cellsOf("HTMLZV=yes").find("<button"), std::string::npos);
+}
+
+TEST(WebPages, KeepValuesBesideEmptyOnesInTheirColumns) {
+    const auto column = [](int id, const std::string& more) {
+        return "column(band=detail id=" + std::to_string(id) + " alignment=\"1\" x=\"" +
+               std::to_string(id * 50) + "\" y=\"0\" width=\"40\" height=\"16\"" + more + ")\r\n";
+    };
+    const std::string object =
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20 height.autosize=yes)\r\n"
+        "table(column=(type=long name=a)column=(type=long name=b)column=(type=char(9) name=c))\r\n"
+        "data(1,null,\"\",2,3,\"d\",)\r\n" +
+        column(1, " name=a") + column(2, " name=b") + column(3, " name=c height.autosize=yes");
+    EXPECT_EQ(CellsOf(object),
+              "<tr><td>1</td><td></td><td></td></tr>\n<tr><td>2</td><td>3</td><td>d</td></tr>\n");
 }
 
 TEST(WebPages, FindTheirPicturesFromAnyFolder) {

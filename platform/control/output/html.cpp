@@ -24,10 +24,14 @@ std::string attribute(std::string_view name, const ZVE_ATTR& value) {
                                : " " + std::string(name) + "=\"" + EscapedMarkup(value.value) + '"';
 }
 
+// An empty column has a cell of its own, unless others took its place.
 bool Shows(const Placed& placed) {
     const looks::Look& look = placed.look;
+    const auto isOpenColumn = [&] {
+        return placed.item->kind == ZVE_CONTROLKIND::COLUMN && placed.rect.top < placed.rect.bottom;
+    };
     return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 ||
-                           placed.graph || placed.item->control().embedded);
+                           placed.graph || placed.item->control().embedded || isOpenColumn());
 }
 
 // The page may be in any folder. What isn't here is an address already.

@@ -62,7 +62,9 @@ class Arrangement {
             const std::size_t next = i + 1 < line.size() ? columnOf(line[i + 1]->rect.left) : edges_.size();
             const std::size_t lines = linesBeside(control);
             // A long text has the room up to the next control, as on paper, but never that of several lines.
-            const std::size_t most = lines > 1 ? std::min(next, columnOf(control.rect.right)) : next;
+            // Others would stand under the title of the next column.
+            const bool isHeld = lines > 1 || control.look.textFlags & (DT_RIGHT | DT_CENTER);
+            const std::size_t most = isHeld ? std::min(next, columnOf(control.rect.right)) : next;
             const std::size_t end = take(begin, most, lines);
             cells.push_back({&control, static_cast<long>(end - begin), static_cast<long>(lines)});
             column = end;
