@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "newobject/column_widths.h"
 #include "newobject/styles.h"
 
 namespace newobject {
@@ -100,6 +101,7 @@ void LayForm(Draft& draft) {
         x = end.right + kStackGap;
         bottom = std::max(bottom, end.bottom);
     }
+    if (x - kStackGap > kPortrait) draft.header().set("print.orientation", "1");
     draft.band(Section::HEADER, 0);
     draft.band(Section::SUMMARY, 0);
     draft.band(Section::FOOTER, 0);

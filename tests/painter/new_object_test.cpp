@@ -82,6 +82,21 @@ TEST_F(NewObject, ShowsEveryTextWhole) {
         }
 }
 
+TEST_F(NewObject, TurnsThePageForAWideForm) {
+    const std::pair<const char*, int> cases[] = {
+        {"SELECT * FROM employee", 0},
+        {"SELECT * FROM employee JOIN customer ON emp_id = customer_id", 1},
+    };
+    for (const auto& [select, orientation] : cases) {
+        std::string error;
+        const PZV_COMPILED made(
+            zveCompile(zveSyntaxFromSQL(transaction, select, {}, StyleText("type=form"), error)));
+        ASSERT_TRUE(made) << error;
+        EXPECT_EQ(made->object.first(zve::Section::OBJECT)->number("print.orientation"), orientation)
+            << select;
+    }
+}
+
 // Other programs read these files, too: what a saved one always says, a new one does.
 TEST_F(NewObject, SaysWhatTheSamplesSay) {
     using Names = std::vector<std::string>;
