@@ -139,6 +139,25 @@ void Sheet::take(std::vector<Placed>& placed, int margin) const {
     if (repeatedWidth) LeaveOutCovering(placed, margin + repeatedWidth);
 }
 
+namespace {
+
+// Where what a text names ends, if that stands right behind it; both want to be on the same sheet.
+int EndOfNamed(const Band& band, const Item& text) {
+    constexpr int kBehind = 20;
+    const RECT& label = text.usual().place;
+    int end = label.right;
+    for (const Item& item : band.items) {
+        const RECT& place = item.usual().place;
+        const int gap = place.left - label.right;
+        if (item.kind != ZVE_CONTROLKIND::TEXT && !MayBeCut(item) && item.usual().visible && gap >= 0 &&
+            gap <= kBehind && place.top < label.bottom && label.top < place.bottom)
+            end = std::max<int>(end, place.right);
+    }
+    return end;
+}
+
+}  // namespace
+
 std::vector<Span> SpansAcross(Plan& plan) {
     std::vector<Span> spans;
     plan.eachBand([&](const Band& band) {
@@ -154,6 +173,8 @@ std::vector<Span> SpansAcross(Plan& plan) {
             spans.push_back({left - frame, MayBeCut(item) ? left - frame : left + item.shownWidth() + frame});
             if (item.isTitle)
                 spans.push_back({left + item.letters.begin, left + item.letters.end, Span::Title});
+            else if (item.kind == ZVE_CONTROLKIND::TEXT)
+                spans.push_back({left - frame, EndOfNamed(band, item)});
         }
     });
     spans.insert(spans.end(), plan.innerSpans.begin(), plan.innerSpans.end());
