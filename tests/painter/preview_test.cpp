@@ -337,6 +337,7 @@ TEST_F(PreviewTest, TellsWhatTheDatabaseRefuses) {
     PumpMessages();
     ASSERT_EQ(told.shown().size(), 1u);
     EXPECT_NE(told.shown()[0].text.find("nowhere"), std::string::npos);
+    EXPECT_TRUE(told.shown()[0].text.starts_with("employee_list: ")) << "others may be open";
 }
 
 TEST_F(PreviewTest, KeysAddRowsOnlyWhereAPersonCanType) {

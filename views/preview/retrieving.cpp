@@ -96,7 +96,9 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
         retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 1, values) >= 0;
     }
     if (!run.window) return false;
-    const std::string told = zveLastMessage(control);
+    std::string told = zveLastMessage(control);
+    // Another database has all that is open retrieved anew, and may lack the tables of what nobody looks at.
+    if (!retrieved && !told.empty() && !run.name.empty()) told = run.name + ": " + told;
     if (retrieved) {
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
