@@ -15,7 +15,8 @@ bool pzvPromptSave(PZV_PAINTER& painter);
 bool pzvHasChanges(const PZV_PAINTER& painter);
 // Rows that a report is to be saved with, though its design is the same.
 bool pzvHasOtherRows(const PZV_PAINTER& painter);
-// The design has them from now on, and a save brings them into the file: the preview is about to close.
+// The design has them from now on, and a save brings them into the file: the preview is about to close, or
+// the person to be asked about changes.
 void pzvKeepOtherRows(PZV_PAINTER& painter);
 
 // Where the object came from. A new one has no such place: the person chooses it.

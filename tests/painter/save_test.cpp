@@ -505,6 +505,35 @@ TEST_F(SaveTest, KeepsTheRowsThatWereRetrievedForAReport) {
     EXPECT_FALSE(pzvHasChanges(*painter));
 }
 
+// Most of the rows that its preview retrieved still wait in the database.
+TEST_F(SaveTest, AsksWhetherAReportKeepsWhatItsPreviewShows) {
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    const std::string file = folder / "report.qrf";
+    for (const bool closesPreviewFirst : {true, false}) {
+        ASSERT_TRUE(kxvmWriteWholeFile(
+            file,
+            "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
+            "retrieve.asneeded=yes retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 "
+            "FROM c WHERE n < 5000) SELECT n FROM c\" )column(band=detail id=1 name=n x=\"9\" y=\"0\" "
+            "width=\"99\" height=\"90\" )data(7)"));
+        PZV_PAINTER* painter = openObject(file);
+        ASSERT_TRUE(painter && PreviewOf(*painter));
+        SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
+        PumpMessages();
+        if (closesPreviewFirst) painter->registry->QueryService<IVS_PaneManager>()->SetLayout("ZVLO{0 }");
+        const MessageBoxAnswers yes({IDYES});
+        EXPECT_TRUE(close());
+        EXPECT_EQ(yes.shown().size(), 1u) << closesPreviewFirst;
+        EXPECT_TRUE(PZV_COMPILED(zveCreateFromEntryName(file))->object.savedRows.ends_with("5000, )"));
+    }
+    ASSERT_TRUE(PreviewOf(*openObject(file)));
+    SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
+    PumpMessages();
+    const MessageBoxAnswers none;
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(none.shown().empty()) << "the same rows came again";
+}
+
 TEST_F(SaveTest, WritesNoReportOfTheRowsBeforeAnError) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     const auto retrieveInPreview = [this](const char* yes) {

@@ -91,6 +91,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void beginAnew();
     bool showDesign(PZV_PAINTER& painter);
     void goOn(PZV_PAINTER& shown, const PZV_TABLEDEF& table);
+    void keepInReport();
     void leaveRows();
     void keepLook(HWND former);
     void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
@@ -121,6 +122,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool hasRetrievedRows() const {  // also where a filter hides them all
         const bool hasRows = countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
         return hasRows && !run_.hasOwnRows && !run_.rowsFrom.empty();
+    }
+    bool mayStay() const {
+        return rows_.hasRetrieved() && hasRetrievedRows() && !rows_.mayGo() && !pzvtHasUnsavedRows(run_);
     }
     IKX_History* ownSteps();
     bool showsRows() const { return rows_.hasRetrieved() || run_.hasOwnRows || !pzvtHasDataSource(run_); }
@@ -398,16 +402,19 @@ HRESULT CKXWS_PreviewView::QueryClose() {
     return S_OK;
 }
 
-// To the next preview, unless it would show something else than this one after a retrieval.
-// A report's design takes them itself.
-void CKXWS_PreviewView::leaveRows() {
+// A report's design takes them itself, with those that still wait.
+void CKXWS_PreviewView::keepInReport() {
     PZV_PAINTER* shown = run_.control ? painter() : nullptr;
-    if (!shown) return;
+    if (shown && mayStay()) pzvKeepOtherRows(*shown);
+}
+
+// To the next preview, unless it would show something else than this one after a retrieval.
+void CKXWS_PreviewView::leaveRows() {
+    keepInReport();
+    PZV_PAINTER* shown = run_.control ? painter() : nullptr;
+    if (!shown || !mayStay() || !zveIsAsRetrieved(run_.control)) return;
     const PZV_STYLE style = pzvtStyle(run_);
-    const bool areWhole = rows_.hasRetrieved() && hasRetrievedRows() && !rows_.mayGo() &&
-                          zveIsAsRetrieved(run_.control) && !pzvtHasUnsavedRows(run_);
-    if (areWhole) pzvKeepOtherRows(*shown);
-    if (!areWhole || style == PZV_STYLE::CROSSTAB || !pzvReadGridOptions(run_.app).retainsRows) return;
+    if (style == PZV_STYLE::CROSSTAB || !pzvReadGridOptions(run_.app).retainsRows) return;
     const auto left =
         std::make_shared<PZV_PREVIEWREQUEST>(std::exchange(run_.control, nullptr), shown->surface);
     left->style = style;
@@ -473,7 +480,7 @@ bool CKXWS_PreviewView::settleRows() {
 
 // Rows are written by the object's templates. False: one is still being changed.
 bool CKXWS_PreviewView::takesTemplates() {
-    if (pzvAsk(publisher(), PZVE_QUERYSAVE)) return false;
+    if (pzvAsk(publisher(), PZVE_QUERYSAVE, 0, this)) return false;
     if (design_.isBehind()) refresh();
     return window() && run_.control;
 }
@@ -606,6 +613,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_QUERYKEPTROWS:
             if (design_.isBehind()) refresh();
             if (run_.hasOwnRows) *answer = 1;
+            break;
+        case PZVE_QUERYSAVE:
+            keepInReport();
             break;
         case PZVE_GETSTEPS:
             if (isActive()) *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
