@@ -157,6 +157,8 @@ void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);
 bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values);
 // The person isn't asked again for criteria, nor for what reports within the former control take.
 void zveKeepAnswers(HWND former, HWND control);
+// It is scrolled to where the former control is, whichever row is current.
+void zveKeepPlace(HWND former, HWND control);
 void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 // Within a notification: 1 refuses what is about to happen, or ends the retrieval.
 void zveSetActionCode(HWND control, int code);

@@ -958,6 +958,20 @@ TEST_F(PreviewTest, KeepsRowsAndTheReportsInThemWhenTheDesignChanges) {
     EXPECT_TRUE(shows("Hired"));
 }
 
+TEST_F(PreviewTest, StaysWhereSomebodyHasScrolledWhenTheDesignChanges) {
+    for (const char* entry : {"employee_list", "department_staff"}) {
+        PZV_PAINTER* painter = open(entry);
+        ASSERT_TRUE(painter);
+        painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+        SendMessage(preview(*painter), WM_VSCROLL, SB_PAGEDOWN, 0);
+        const int place = GetScrollPos(preview(*painter), SB_VERT);
+        ASSERT_GT(place, 0);
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
+        EXPECT_EQ(GetScrollPos(preview(*painter), SB_VERT), place) << entry;
+    }
+}
+
 TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
     const TemporaryFolder folder;
     const std::string own = (folder / "own.kxl").string();

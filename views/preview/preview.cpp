@@ -241,6 +241,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     // Whoever opened the view has its focus before there is a control.
     if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
     if (former) zveKeepCaret(former, run_.control);
+    if (keepsRows) zveKeepPlace(former, run_.control);
     if (former) DestroyWindow(former);
     return true;
 }

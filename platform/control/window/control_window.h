@@ -137,6 +137,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void updateScrollBars();
     void makePages();        // those that don't show, a little at a time
     void showRow(long row);  // scrolls as little as it takes
+    void scrollAs(ControlWindow& other);
     void scrollBy(int pixels);
     void reveal(const RECT& cell, const RECT& room);  // both on the window
     bool scrollPages(int pages);                      // false: there are no more

@@ -131,6 +131,11 @@ void zveKeepAnswers(HWND former, HWND window) {
     to->query.keep(from->query);
 }
 
+void zveKeepPlace(HWND former, HWND window) {
+    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
+    if (from && to) to->scrollAs(*from);
+}
+
 bool zveShareData(HWND source, HWND target) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
     return from && to && from != to && !to->isBusy() && to->shareWith(*from);
