@@ -86,11 +86,12 @@ bool Refit::bringsTheSame(const std::vector<int>& filled, const std::vector<Elem
 void Refit::findFormers(const std::string& source, const zve::Object* before) {
     const std::vector<int> filled = zve::filledColumns(painter_.object->source->object);
     const Element* const usual = before ? before->first(Section::TABLE) : nullptr;
-    PZV_SOURCECOLUMNS former{usual ? std::string_view() : pzvSourceIn(tableNow()), {}};
-    former.isRefused = !before && !former.source.empty() && !zveIsProcedureCall(former.source);
+    const std::string_view sourceNow = pzvSourceIn(tableNow());
+    PZV_SOURCECOLUMNS former{usual ? std::string_view() : sourceNow, {}};
+    former.isRefused = !sourceNow.empty() && !zveIsProcedureCall(sourceNow);
     for (const int number : filled) former.columns.push_back(now_[PlaceOf(number)].element);
     if (usual && bringsTheSame(filled, usual->children)) {
-        former = {pzvSourceIn(tableNow()), usual->children};
+        former = {sourceNow, usual->children};
         for (std::size_t i = 0; i < filled.size(); ++i) usual_.emplace(filled[i], usual->children[i]);
         usualTable_ = usual;
     }

@@ -64,6 +64,7 @@ TEST_F(DataSource, GetsTheColumnsThatATableHasNowBehindAStar) {
     };
     EXPECT_TRUE(confirm());
     EXPECT_EQ(opened.painter->object->table.columns[1].dbName, "kx_person.phone");
+    EXPECT_TRUE(opened.control("tel")) << "with all that a person made of it";
     EXPECT_FALSE(confirm());
     run("DROP TABLE kx_person");
 }
