@@ -76,6 +76,7 @@ TEST(ExpressionRequest, GivesTextsThatMeanDatesTheirOwnForm) {
         {"'x' = city or '1/2/2010' < day", "'x' = city or 2010-01-02 < day"},
         {"day > date('12/31/2010') and isDate('1/2/2010')", "day > date(2010-12-31) and isDate('1/2/2010')"},
         {"if(#2 > 1, day, date('')) > day", "if(#2 > 1, day, date('')) > day"},
+        {"day > date('00/00/0000')", "day > date('00/00/0000')"},
         {"day > 'yesterday'", nullptr},
         {"day > '2/30/2010'", nullptr},
     };

@@ -390,12 +390,12 @@ Type Parser::parseCall(const std::string& name) {
     return function->result == Type::None ? types.front() : function->result;
 }
 
-// As in date(''), which is no date on purpose.
+// As in date('') and date('00/00/0000'), which are no dates on purpose.
 bool Parser::isBlankText(std::size_t begin) const {
     const Instruction& first = program_.code[begin];
     const auto* text =
         first.op == Op::Constant ? std::get_if<std::string>(&program_.constants[first.a]) : nullptr;
-    return text && ascii::trimmed(*text).empty();
+    return text && text->find_first_not_of(" 0/-.") == text->npos;
 }
 
 Type Parser::parseIf() {
