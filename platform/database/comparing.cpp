@@ -123,27 +123,45 @@ std::string AsShown(const KX_DBCONNECTION& connection, const KX_DBASKED& asked) 
     return shown.empty() || isAlready ? asked.name : shown;
 }
 
-std::optional<std::chrono::year_month_day> DayIn(const std::string& value) {
-    int year = 0;
+// The moments that show alike: those of a day or, where a time is told, of a second.
+struct Alike {
+    std::chrono::sys_seconds first;
+    std::chrono::seconds length;
+};
+
+std::optional<Alike> MomentsIn(const std::string& value) {
+    int year = 0, hours = 0, minutes = 0, seconds = 0;
     unsigned month = 0, day = 0;
-    constexpr std::size_t kLength = 10;
-    const bool isDay =
-        value.size() == kLength && std::sscanf(value.c_str(), "%4d-%2u-%2u", &year, &month, &day) == 3;
-    return isDay ? std::optional(std::chrono::year(year) / int(month) / int(day)) : std::nullopt;
+    constexpr std::size_t kDay = 10, kMoment = 19;
+    const int parts = std::sscanf(value.c_str(), "%4d-%2u-%2u %2d:%2d:%2d", &year, &month, &day, &hours,
+                                  &minutes, &seconds);
+    if (!(value.size() == kDay && parts == 3) && !(value.size() == kMoment && parts == 6)) return {};
+    const std::chrono::sys_days begin = std::chrono::year(year) / int(month) / int(day);
+    return Alike{
+        begin + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds),
+        value.size() == kDay ? std::chrono::days(1) : std::chrono::seconds(1)};
 }
 
-std::string ComparedWithDay(const KX_TRANSACTION& transaction, const std::string& moment,
-                            std::string_view comparison, std::chrono::year_month_day day) {
-    const auto inSql = [&](std::chrono::year_month_day date) {
-        std::array<char, 32> text{};
-        std::snprintf(text.data(), text.size(), "%04d-%02u-%02u", static_cast<int>(date.year()),
-                      static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
-        return kxvmDbQuoteValue(transaction, KXDB_DATE, text.data()).value_or("NULL");
+std::string ComparedWithAlike(const KX_TRANSACTION& transaction, const std::string& moment,
+                              std::string_view comparison, const Alike& alike) {
+    const bool areOfDay = alike.length > std::chrono::seconds(1);
+    const auto inSql = [&](std::chrono::sys_seconds point) {
+        const auto midnight = std::chrono::floor<std::chrono::days>(point);
+        const std::chrono::year_month_day date(midnight);
+        const std::chrono::hh_mm_ss time(point - midnight);
+        std::array<char, 64> text{};
+        std::snprintf(text.data(), text.size(), areOfDay ? "%04d-%02u-%02u" : "%04d-%02u-%02u %02d:%02d:%02d",
+                      static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
+                      static_cast<unsigned>(date.day()), int(time.hours().count()),
+                      int(time.minutes().count()), int(time.seconds().count()));
+        return kxvmDbQuoteValue(transaction, areOfDay ? KXDB_DATE : KXDB_DATETIME, text.data())
+            .value_or("NULL");
     };
-    // Many write it for "without an end": no database knows a day after it.
-    const bool isLast = day == std::chrono::year(9999) / 12 / 31;
-    const std::string first = inSql(day);
-    const std::string next = isLast ? "" : inSql(std::chrono::sys_days(day) + std::chrono::days(1));
+    // Many write the last day for "without an end": no database knows what comes after it.
+    const std::chrono::sys_seconds end = alike.first + alike.length;
+    const bool isLast = end >= std::chrono::sys_days(std::chrono::year(10000) / 1 / 1);
+    const std::string first = inSql(alike.first);
+    const std::string next = isLast ? "" : inSql(end);
     const std::string untilItEnds = isLast ? moment + " IS NOT NULL" : moment + " < " + next;
     const std::string afterwards = isLast ? "1 = 0" : moment + " >= " + next;
     if (comparison == "=") return moment + " >= " + first + " AND " + untilItEnds;
@@ -164,8 +182,8 @@ std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& ask
     if (kxdbIsSameWord(last, "like")) return asked.name + comparison + write();
     const KX_DBCONNECTION& connection = *transaction.connection;
     const bool isMoment = asked.column.type == KXDB_DATETIME;
-    if (const auto day = isMoment ? DayIn(asked.value) : std::nullopt)
-        return ComparedWithDay(transaction, AsShown(connection, asked), asked.comparison, *day);
+    if (const auto alike = isMoment ? MomentsIn(asked.value) : std::nullopt)
+        return ComparedWithAlike(transaction, AsShown(connection, asked), asked.comparison, *alike);
     // SQLite counts parts of a second only when it is told to.
     if (isMoment && connection.embedded() && asked.value.find('.') != std::string::npos) {
         const auto exactly = [](const std::string& moment) {

@@ -182,10 +182,10 @@ TEST_P(Selects, FindWhatTheRowsShow) {
          {std::string("DROP TABLE IF EXISTS kx_shown"),
           "CREATE TABLE kx_shown (active boolean, price " +
               std::string(isPostgres ? "money" : "decimal(8,2)") + ", rate " +
-              (isPostgres ? "real" : "float") + ", seen " + (isPostgres ? "timestamp" : "datetime") +
+              (isPostgres ? "real" : "float") + ", seen " + (isPostgres ? "timestamp" : "datetime(6)") +
               ", pieces" + (isEmbedded ? "" : " int") + ")",
           "INSERT INTO kx_shown VALUES (true, 2.5, 0.1, '2024-02-29" +
-              std::string(isEmbedded ? "T10:00Z" : " 10:00") +
+              std::string(isEmbedded ? "T10:00Z" : " 10:00:00.25") +
               "', 20), (false, 3, 0.2, '2024-03-01 00:00:00', 3)"})
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
     const struct {
