@@ -21,10 +21,17 @@ QString WithItsLetters(const QString& text) {
     return wasBytes ? letters : text;
 }
 
+// Somebody else holds the rows for too long, or waits for ours: databases tell that to their experts.
+bool IsLocked(const QString& code) {
+    return QStringList{"55P03", "40P01", "1205", "1213"}.contains(code);
+}
+
 }  // namespace
 
 KX_DBERROR kxdbErrorOf(const QSqlError& error) {
     const int code = error.nativeErrorCode().toInt();
+    if (IsLocked(error.nativeErrorCode()))
+        return {code ? code : -1, "Somebody else is changing the same data. Try again in a moment."};
     // Where only the driver refuses, SQLite knows of no error.
     const bool isDriversOwn =
         error.databaseText().isEmpty() || error.databaseText() == QLatin1String("not an error");

@@ -243,6 +243,8 @@ TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     ASSERT_TRUE(kxvmDbBeginTrans(*first->db));
     EXPECT_EQ(first->send(ZVEM_UPDATE), 1) << zveLastMessage(first->control);
     EXPECT_LT(second->send(ZVEM_UPDATE), 0);  // the row is locked
+    EXPECT_TRUE(zveLastMessage(second->control).ends_with("Try again in a moment."))
+        << zveLastMessage(second->control);
     EXPECT_TRUE(kxvmDbCommit(*first->db));
     EXPECT_LT(second->send(ZVEM_UPDATE), 0);
     EXPECT_EQ(zveLastMessage(second->control),
