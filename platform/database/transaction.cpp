@@ -43,10 +43,12 @@ bool kxvmDbBeginTrans(KX_TRANSACTION& transaction) {
     if (!kxdbStartAnew(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
     if (connection.inTransaction) return kxdbFail(transaction, "A transaction is already open.");
-    if (connection.embedded()) {
-        // Takes the write lock now, while waiting for another program is still possible.
+    if (!connection.isKind("QPSQL")) {
+        // SQLite takes the write lock now, while waiting for another program is still possible. What the
+        // driver of MariaDB says begins a block of statements in one of its modes.
         QSqlQuery begin(connection.database);
-        if (!kxdbWork(connection, [&] { return begin.exec(QStringLiteral("BEGIN IMMEDIATE")); }))
+        const QLatin1String sql(connection.embedded() ? "BEGIN IMMEDIATE" : "START TRANSACTION");
+        if (!kxdbWork(connection, [&] { return begin.exec(sql); }))
             return kxdbFail(transaction, begin.lastError());
     } else if (!kxdbWork(connection, [&] { return connection.database.transaction(); })) {
         return kxdbFail(transaction, connection.database.lastError());

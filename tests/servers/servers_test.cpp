@@ -1058,6 +1058,23 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     run("DROP TABLE kx_filled");
 }
 
+
+
+TEST_P(Servers, SaveInEveryModeOfTheirLanguage) {
+    if (GetParam().isPostgres()) return;
+    for (const char* mode : {"ORACLE", "ANSI", "NO_BACKSLASH_ESCAPES"}) {
+        SCOPED_TRACE(mode);
+        run(std::string("SET GLOBAL sql_mode = '") + mode + '\'');
+        const auto running = open();
+        run("SET GLOBAL sql_mode = default");
+        const std::string text = std::string("it's \\ ") + mode;
+        zveSetItemString(running->control, 1, 2, text.c_str());
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+        EXPECT_EQ(labels(), text + " - chairs");
+    }
+}
+
+
 TEST_P(Servers, SaveARowThatATriggerPutsIntoAnotherTable) {
     if (!GetParam().isPostgres()) return;  // no trigger of MariaDB can
     run("DROP TABLE IF EXISTS kx_all CASCADE");
