@@ -1074,6 +1074,25 @@ TEST_P(Servers, SaveInEveryModeOfTheirLanguage) {
     }
 }
 
+TEST_P(Servers, TellThatTheyKeepARowAsItWas) {
+    if (!GetParam().isPostgres()) return;  // no trigger of MariaDB can without saying so
+    run("CREATE OR REPLACE FUNCTION kx_keep() RETURNS trigger LANGUAGE plpgsql AS $$ BEGIN RETURN NULL; END "
+        "$$");
+    run("CREATE TRIGGER kx_keep BEFORE UPDATE OR DELETE ON \"kx Stock\" FOR EACH ROW EXECUTE FUNCTION "
+        "kx_keep()");
+    for (const char* options : {"updatewhere=0", "updatewhere=1"})
+        for (const bool deletes : {false, true}) {
+            const auto running = open(options);
+            if (deletes)
+                running->send(ZVEM_DELETE_ROW, 1);
+            else
+                zveSetItemString(running->control, 1, 2, "ours");
+            EXPECT_EQ(running->send(ZVEM_UPDATE), -1);
+            EXPECT_NE(zveLastMessage(running->control).find("kept the row"), std::string::npos)
+                << zveLastMessage(running->control);
+        }
+    run("DROP FUNCTION kx_keep CASCADE");
+}
 
 TEST_P(Servers, SaveARowThatATriggerPutsIntoAnotherTable) {
     if (!GetParam().isPostgres()) return;  // no trigger of MariaDB can

@@ -20,6 +20,8 @@ constexpr const char* kNoTable = "The object has no table to update.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved.";
+constexpr const char* kKeptAsItWas =
+    "The database has kept the row as it was. Your rights or a trigger may forbid the change.";
 constexpr const char* kKeyStays = "The object doesn't save changes of this row's key.";
 constexpr const char* kSeveralRows = "The key columns stand for several rows of the table.";
 constexpr const char* kTooManyDigits = "The database doesn't keep all digits of ";
@@ -660,11 +662,12 @@ std::string RowWriter::whyMissed(zve::RowId row) {
                 kxvmDbIsStill(transaction_, stored(row, columns_[i]), original(row, columns_[i]), values) +
                 ") IS NOT TRUE THEN '" + std::to_string(i) + "'";
     const std::string key = where(row, values, true);
-    const bool isThere = !cases.empty() && !key.empty() &&
-                         run("SELECT CASE" + cases + " END FROM " + table_ + key, values) &&
+    const std::string changed = cases.empty() ? "NULL" : "CASE" + cases + " END";
+    const bool isThere = !key.empty() && run("SELECT " + changed + " FROM " + table_ + key, values) &&
                          kxvmDbFetch(transaction_, found);
-    const auto* const place = isThere ? std::get_if<std::string>(&found[0]) : nullptr;
-    if (!place) return kChangedMeanwhile;
+    if (!isThere) return kChangedMeanwhile;
+    const auto* const place = std::get_if<std::string>(&found[0]);
+    if (!place) return kKeptAsItWas;
     return "The database has another value of " + columns_[std::stoul(*place)].attributes.name +
            " than the one that was retrieved.";
 }
