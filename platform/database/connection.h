@@ -52,9 +52,10 @@ struct KX_DBCONNECTION {
     KX_DBKEEPER keeper = std::make_shared<KX_DBKEPTNAMES>();
     std::vector<std::string> words{};  // of a server's own language; none: it doesn't tell them
     bool mustEncrypt = false;
-    std::string zoneFault{};  // see kxvmDbZoneFault
-    qint64 session = 0;       // its number on the server
-    bool isLost = false;      // the server, or only the session
+    bool answersInserts = false;  // a MariaDB that knows INSERT … RETURNING
+    std::string zoneFault{};      // see kxvmDbZoneFault
+    qint64 session = 0;           // its number on the server
+    bool isLost = false;          // the server, or only the session
     // Of the procedures that the open transaction called: declared anew they may be others.
     std::map<std::string, KX_DBROUTINE> routines{};
     std::map<std::string, std::vector<KX_DBPROCEDUREARG>> arguments{};

@@ -36,8 +36,8 @@ static std::string WithoutComments(const std::vector<std::string_view>& words) {
     return text;
 }
 
-// Servers keep what they answer to. MariaDB's driver prepares changes, which it then runs in one go; what
-// PostgreSQL can't keep runs as a whole.
+// Servers keep what they answer to. MariaDB's driver prepares other changes, which it then runs in one go;
+// what PostgreSQL can't keep runs as a whole.
 bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     kept_.reset();
     whole_.clear();
@@ -47,7 +47,9 @@ bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     const bool isPostgres = dialect_.kind == KX_DBDIALECT::POSTGRES;
     const bool isMySql = dialect_.kind == KX_DBDIALECT::MYSQL;
     if ((isPostgres || isMySql) && kxdbBeginsRead(words)) return keepRead(sql, error);
-    if ((isPostgres && isChange) || (isMySql && kxdbIsSameWord(first, "call")))
+    const auto isReturning = [](std::string_view word) { return kxdbIsSameWord(word, "returning"); };
+    const bool answers = kxdbIsSameWord(first, "call") || std::ranges::any_of(words, isReturning);
+    if ((isPostgres && isChange) || (isMySql && answers))
         return kept_.emplace(*keeper_, dialect_).keep(query_, sql, error);
     if (isPostgres || (isMySql && !isChange)) {
         whole_ = sql;

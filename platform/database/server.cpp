@@ -7,6 +7,7 @@
 #include <QSqlDriver>
 #include <QSqlError>
 #include <QTimeZone>
+#include <QVersionNumber>
 
 #include <poll.h>
 
@@ -40,7 +41,7 @@ constexpr Server kServers[] = {
     {"QMYSQL", "MYSQL_OPT_CONNECT_TIMEOUT=%1;CLIENT_FOUND_ROWS=1;SSL_CIPHER=",
      "SET innodb_lock_wait_timeout = %1", "SET sql_mode = concat(@@sql_mode, ',STRICT_ALL_TABLES')",
      "SET time_zone = '%1'", "SET time_zone = '%1'", "SELECT CAST(unix_timestamp('%1') AS signed)",
-     "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode", "KILL QUERY %1",
+     "SELECT CONNECTION_ID(), DATABASE(), @@sql_mode, @@version", "KILL QUERY %1",
      "SELECT word FROM information_schema.keywords WHERE reserved"},
 };
 
@@ -130,6 +131,9 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     connection.session = query.value(0).toLongLong();
     connection.defaultOwner = query.value(1).toString().toStdString();
     connection.dialect = kxdbDialectOf(connection, query.value(2).toString());
+    const QString version = connection.isKind("QMYSQL") ? query.value(3).toString() : QString();
+    connection.answersInserts =
+        version.contains("MariaDB") && QVersionNumber::fromString(version) >= QVersionNumber(10, 5);
     if (!connection.words.empty()) return {};
     if (query.exec(server->words))
         while (query.next()) connection.words.push_back(query.value(0).toString().toStdString());

@@ -69,20 +69,23 @@ const char* KX_DBWRITING::whyOver() const {
     return writer_->whyOver();
 }
 
-std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn) {
+std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumns,
+                            bool isNumber) {
     const KX_DBCONNECTION& connection = *transaction.connection;
-    return connection.embedded() || connection.isKind("QPSQL") ? " RETURNING " + quotedColumn : std::string();
+    const bool isAsked = !connection.isKind("QMYSQL") || (connection.answersInserts && !isNumber);
+    return isAsked ? " RETURNING " + quotedColumns : std::string();
 }
 
-KX_DBVALUE kxvmDbInsertedId(KX_TRANSACTION& transaction) {
-    if (!transaction.connection) return {};
+KX_DBROW kxvmDbInserted(KX_TRANSACTION& transaction) {
+    KX_DBROW row;
+    if (!transaction.connection) return row;
     KX_DBREAD& read = transaction.connection->read;
     if (!read.query().isSelect()) {
         const QVariant id = read.query().lastInsertId();
-        return id.isValid() ? KX_DBVALUE(std::int64_t(id.toLongLong())) : KX_DBVALUE();
+        if (id.isValid()) row.emplace_back(std::int64_t(id.toLongLong()));
+        return row;
     }
-    KX_DBROW row(1);
-    kxvmDbFetch(transaction, row);
+    if (!kxvmDbFetch(transaction, row)) row.clear();
     read.finish();
-    return row.front();
+    return row;
 }

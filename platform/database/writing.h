@@ -77,9 +77,11 @@ struct KX_DBARGUMENT {
 bool kxvmDbCall(KX_TRANSACTION& transaction, const std::string& procedure,
                 const std::vector<KX_DBARGUMENT>& arguments, KX_DBROW& answers);
 
-// What the database itself put into the column of the row inserted last. The statement has to end with what
-// kxvmDbAnswering says.
-std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumn);
-KX_DBVALUE kxvmDbInsertedId(KX_TRANSACTION& transaction);
+// What the database itself put into columns of the row inserted last; empty where it doesn't tell. The
+// statement has to end with what kxvmDbAnswering says: nothing where the database tells only of the one
+// number that it draws for a row.
+std::string kxvmDbAnswering(const KX_TRANSACTION& transaction, const std::string& quotedColumns,
+                            bool isNumber);
+KX_DBROW kxvmDbInserted(KX_TRANSACTION& transaction);
 // The number that PostgreSQL drew for it, also where a trigger then put the row elsewhere. Null for others.
 KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column);

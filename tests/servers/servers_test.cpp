@@ -1058,6 +1058,32 @@ TEST_P(Servers, SaveARowAgainWhoseValuesTheyFilledInOrRounded) {
     run("DROP TABLE kx_filled");
 }
 
+TEST_P(Servers, SaveANewRowAgainWhoseKeyTheyMade) {
+    const struct {
+        const char *postgres, *maria;
+        const char* typed = nullptr;
+    } keys[] = {
+        {"id uuid DEFAULT gen_random_uuid(), PRIMARY KEY (id)", "id uuid DEFAULT uuid(), PRIMARY KEY (id)"},
+        {"id serial, made timestamptz DEFAULT now(), PRIMARY KEY (id, made)",
+         "id int AUTO_INCREMENT, made datetime(6) DEFAULT now(6), PRIMARY KEY (id, made)"},
+        {"id int PRIMARY KEY", "id int AUTO_INCREMENT PRIMARY KEY", "0"},
+    };
+    for (const auto& [postgres, maria, typed] : keys) {
+        SCOPED_TRACE(maria);
+        run("DROP TABLE IF EXISTS kx_made");
+        run(std::string("CREATE TABLE kx_made (note varchar(9), ") +
+            (GetParam().isPostgres() ? postgres : maria) + ")");
+        const auto running = openTable("SELECT * FROM kx_made");
+        const long row = running->send(ZVEM_INSERT_ROW);
+        if (typed) zveSetItemString(running->control, row, 2, typed);
+        for (const char* note : {"new", "again"}) {
+            zveSetItemString(running->control, row, 1, note);
+            EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+            EXPECT_EQ(answer("SELECT note FROM kx_made"), note);
+        }
+    }
+    run("DROP TABLE kx_made");
+}
 
 
 TEST_P(Servers, SaveInEveryModeOfTheirLanguage) {

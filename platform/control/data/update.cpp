@@ -86,7 +86,7 @@ class RowWriter {
     void findUnwritten();
     Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
-    bool takeId(zve::RowId row, const Column& generated);
+    bool takeDrawn(zve::RowId row, std::span<const Column* const> drawn);
     bool change(zve::RowId row);
     bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
@@ -104,6 +104,8 @@ class RowWriter {
     KeyMove keyMoveOf(zve::RowId row) const;
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
+    bool isDrawn(const Column& column) const;
+    zve::Value cellOf(const Column& column, const KX_DBVALUE& found) const;
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
         return boundTo(column, rows_.column(column.attributes.number).value(row));
@@ -426,18 +428,24 @@ bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outco
     for (const Column& column : columns_) {
         if (!column.isReadBack) continue;
         const int number = column.attributes.number;
-        zve::Column cell = rows_.column(number).emptied();
-        const zve::Value found = CellOf(outcome.row[next++]);
-        if (const auto* text = std::get_if<std::string>(&found))
-            cell.appendText(*text);
-        else
-            cell.appendAgain(found);
+        const zve::Value found = cellOf(column, outcome.row[next++]);
         const zve::Value wanted = rows_.column(number).value(statement.row);
-        if (!shortened_ && isShortened(wanted, cell.value(0)))
+        if (!shortened_ && isShortened(wanted, found))
             shortened_.emplace(statement.row, zve::plainText(wanted));
-        if (!zve::isSame(cell.value(0), wanted)) rows_.answered(statement.row, number, cell.value(0));
+        if (!zve::isSame(found, wanted)) rows_.answered(statement.row, number, found);
     }
     return true;
+}
+
+// As a retrieval would bring it.
+zve::Value RowWriter::cellOf(const Column& column, const KX_DBVALUE& found) const {
+    zve::Column cell = rows_.column(column.attributes.number).emptied();
+    const zve::Value value = CellOf(found);
+    if (const auto* text = std::get_if<std::string>(&value))
+        cell.appendText(*text);
+    else
+        cell.appendAgain(value);
+    return cell.value(0);
 }
 
 bool RowWriter::isNew(zve::RowId row) const {
@@ -474,6 +482,14 @@ bool RowWriter::isOnlyKey(const Column& column) const {
     return column.attributes.key && zve::isNumeric(typeOf(column)) &&
            std::ranges::count_if(columns_, isKey) == 1;
 }
+
+// Whether the database tells what it puts into this key where nobody gives one: a number, or what else the
+// table's default makes of it.
+bool RowWriter::isDrawn(const Column& column) const {
+    return isOnlyKey(column) ||
+           (column.attributes.key && !kxvmDbAnswering(transaction_, column.name, false).empty());
+}
+
 
 bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
     const ZVE_COLUMN& attributes = column.attributes;
@@ -534,19 +550,23 @@ bool RowWriter::confirmGone(zve::RowId row) {
 bool RowWriter::insert(zve::RowId row) {
     std::string names, places;
     KX_DBROW values;
-    const Column* generated = nullptr;
+    std::vector<const Column*> drawn;
     std::map<std::string, std::string> filledIn = filledIn_;
     for (const Column& column : columns_) {
         const ZVE_COLUMN& attributes = column.attributes;
         KX_DBVALUE cell = value(row, column);
-        const bool isSet = cell != KX_DBVALUE() || rows_.isModified(row, attributes.number);
-        if (isNew(row) && (attributes.identity || (!isSet && isOnlyKey(column)))) {
-            generated = &column;
+        const bool isNull = cell == KX_DBVALUE();
+        if (isNew(row) && (attributes.identity || (isNull && isDrawn(column)))) {
+            drawn.push_back(&column);
             continue;
         }
+        const bool isSet = !isNull || rows_.isModified(row, attributes.number);
         const bool isSaved = attributes.update || attributes.key;
         if (!isSaved && isNew(row) && isChanged(row, column)) return refuseUnsaved(column) || fail(row);
         if (!isSet || !isSaved) continue;
+        // MariaDB draws a number for a zero, too.
+        const bool isZero = cell == KX_DBVALUE(std::int64_t{0}) || cell == KX_DBVALUE(std::string("0"));
+        if (isZero && isNew(row) && isOnlyKey(column)) drawn.push_back(&column);
         names += (names.empty() ? "" : ", ") + column.name;
         places += places.empty() ? "?" : ", ?";
         values.push_back(std::move(cell));
@@ -558,24 +578,31 @@ bool RowWriter::insert(zve::RowId row) {
         places += ", " + value;
     }
     const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
-    if (!generated) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
+    if (drawn.empty()) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
+    std::string asked;
+    for (const Column* column : drawn) asked += (asked.empty() ? "" : ", ") + column->name;
+    const bool isNumber = drawn.size() == 1 && zve::isNumeric(typeOf(*drawn.front()));
     const bool isDone =
-        run(sql + kxvmDbAnswering(transaction_, generated->name), values) && takeId(row, *generated);
+        run(sql + kxvmDbAnswering(transaction_, asked, isNumber), values) && takeDrawn(row, drawn);
     return isDone ? finish(row) : fail(row);
 }
 
 // A trigger may put a row elsewhere: nobody counts it then, nor tells the number that was drawn for it.
-bool RowWriter::takeId(zve::RowId row, const Column& generated) {
-    const ZVE_COLUMN& attributes = generated.attributes;
-    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    KX_DBVALUE id = kxvmDbInsertedId(transaction_);
-    bool isThere = id != KX_DBVALUE() || transaction_.rowsAffected > 0;
+bool RowWriter::takeDrawn(zve::RowId row, std::span<const Column* const> drawn) {
+    KX_DBROW values = kxvmDbInserted(transaction_);
+    bool isThere = !values.empty() || transaction_.rowsAffected > 0;
     if (!isThere) {
-        id = kxvmDbDrawnId(transaction_, table, kxvmDbColumnIn(table.name, FullName(attributes)));
-        isThere = id == KX_DBVALUE() ? isInTable(row) : finds(" WHERE " + generated.name + " = ?", {id});
+        const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
+        const Column& column = *drawn.front();
+        const std::string name = kxvmDbColumnIn(table.name, FullName(column.attributes));
+        const KX_DBVALUE id = drawn.size() == 1 ? kxvmDbDrawnId(transaction_, table, name) : KX_DBVALUE();
+        if (id != KX_DBVALUE()) values = {id};
+        isThere = values.empty() ? isInTable(row) : finds(" WHERE " + column.name + " = ?", values);
     }
-    if (id != KX_DBVALUE()) rows_.answered(row, attributes.number, CellOf(id));
+    for (std::size_t i = 0; i < std::min(values.size(), drawn.size()); ++i)
+        if (values[i] != KX_DBVALUE())
+            rows_.answered(row, drawn[i]->attributes.number, cellOf(*drawn[i], values[i]));
     return isThere || refuseLeftOut();
 }
 
