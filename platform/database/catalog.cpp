@@ -128,6 +128,23 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
     return ColumnsThat(transaction, kAreComputed, table);
 }
 
+std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kNeverEmpty{
+        .embedded = nullptr,
+        .postgres =
+            "SELECT attname FROM pg_attribute JOIN pg_type t ON t.oid = atttypid"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0"
+            " AND (typcategory IN ('A', 'B', 'D', 'E', 'I', 'N', 'R', 'T')"
+            " OR typname IN ('json', 'jsonb', 'uuid'))"
+            " AND NOT EXISTS (SELECT 1 FROM pg_enum WHERE enumtypid = t.oid AND enumlabel = '')",
+        .mySql =
+            "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
+            " AND (data_type IN ('inet4', 'inet6', 'json', 'uuid')"
+            " OR (data_type = 'enum' AND column_type NOT REGEXP '[(,]''''[,)]'))"};
+    const bool hasTypes = kxvmDbDialect(transaction).kind != KX_DBDIALECT::SQLITE;
+    return hasTypes ? ColumnsThat(transaction, kNeverEmpty, table) : std::vector<std::string>();
+}
+
 std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kTypes{
         .embedded = nullptr,

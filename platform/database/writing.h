@@ -42,6 +42,9 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
 // The columns that the database itself computes: nobody can write them.
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// The columns that take no empty text, such as those of an enum: whoever empties a cell there means no value.
+std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // By column, what PostgreSQL makes of the values that are written: "numeric(10,1)". Empty for others.
 std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

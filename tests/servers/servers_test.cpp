@@ -1064,6 +1064,8 @@ TEST_P(Servers, SaveANewRowAgainWhoseKeyTheyMade) {
         const char* typed = nullptr;
     } keys[] = {
         {"id uuid DEFAULT gen_random_uuid(), PRIMARY KEY (id)", "id uuid DEFAULT uuid(), PRIMARY KEY (id)"},
+        {"id uuid DEFAULT gen_random_uuid(), PRIMARY KEY (id)", "id uuid DEFAULT uuid(), PRIMARY KEY (id)",
+         ""},
         {"id serial, made timestamptz DEFAULT now(), PRIMARY KEY (id, made)",
          "id int AUTO_INCREMENT, made datetime(6) DEFAULT now(6), PRIMARY KEY (id, made)"},
         {"id int PRIMARY KEY", "id int AUTO_INCREMENT PRIMARY KEY", "0"},
@@ -1085,6 +1087,27 @@ TEST_P(Servers, SaveANewRowAgainWhoseKeyTheyMade) {
     run("DROP TABLE kx_made");
 }
 
+TEST_P(Servers, TakeAnEmptiedCellForNoValueWhereTheyHaveNoEmptyText) {
+    const bool isPostgres = GetParam().isPostgres();
+    run("DROP TABLE IF EXISTS kx_emptied");
+    if (isPostgres) run("DROP TYPE IF EXISTS kx_mood");
+    if (isPostgres) run("CREATE TYPE kx_mood AS ENUM ('glad')");
+    run(std::string("CREATE TABLE kx_emptied (id int PRIMARY KEY, note varchar(9), code uuid, mood ") +
+        (isPostgres ? "kx_mood, sizes int[]" : "enum('glad'), sizes enum('1', '')") + ")");
+    run(std::string(
+            "INSERT INTO kx_emptied VALUES (1, 'a', 'a0eebc99-9c0b-4ef8-bb6d-6bb9bd380a11', 'glad', ") +
+        (isPostgres ? "'{1}')" : "'1')"));
+    const auto running = openTable("SELECT * FROM kx_emptied");
+    for (const int column : {2, 3, 4, 5}) {
+        zveSetItemString(running->control, 1, column, "");
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << column << zveLastMessage(running->control);
+    }
+    EXPECT_EQ(
+        answer("SELECT concat(note IS NULL, code IS NULL, mood IS NULL, sizes IS NULL) FROM kx_emptied"),
+        isPostgres ? "fttt" : "0110");
+    run("DROP TABLE kx_emptied");
+    if (isPostgres) run("DROP TYPE kx_mood");
+}
 
 TEST_P(Servers, SaveInEveryModeOfTheirLanguage) {
     if (GetParam().isPostgres()) return;

@@ -105,6 +105,7 @@ class RowWriter {
     bool tellsApart(zve::RowId row, const Column& column) const;
     bool isOnlyKey(const Column& column) const;
     bool isDrawn(const Column& column) const;
+    bool takesEmpty(const Column& column) const;
     zve::Value cellOf(const Column& column, const KX_DBVALUE& found) const;
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
@@ -116,6 +117,7 @@ class RowWriter {
     }
     KX_DBVALUE boundTo(const Column& column, const zve::Value& value) const {
         const auto* text = std::get_if<std::string>(&value);
+        if (text && text->empty() && !takesEmpty(column)) return {};
         return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
     }
     KX_DBSTORED stored(zve::RowId row, const Column& column) const {
@@ -154,6 +156,7 @@ class RowWriter {
     std::string table_;
     std::map<std::string, std::string> filledIn_;                    // see kxvmDbFilledIn
     std::optional<std::map<std::string, std::string>> storedTypes_;  // see there; asked for when needed
+    mutable std::optional<std::vector<std::string>> neverEmpty_;     // the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<zve::RowId> finished_;
@@ -490,6 +493,13 @@ bool RowWriter::isDrawn(const Column& column) const {
            (column.attributes.key && !kxvmDbAnswering(transaction_, column.name, false).empty());
 }
 
+bool RowWriter::takesEmpty(const Column& column) const {
+    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
+    if (table.name.empty()) return true;
+    if (!neverEmpty_) neverEmpty_ = kxvmDbNeverEmpty(transaction_, table);
+    const std::string name = kxvmDbColumnIn(table.name, FullName(column.attributes));
+    return std::ranges::find(*neverEmpty_, name) == neverEmpty_->end();
+}
 
 bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
     const ZVE_COLUMN& attributes = column.attributes;
