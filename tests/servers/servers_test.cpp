@@ -248,7 +248,8 @@ TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     EXPECT_TRUE(kxvmDbCommit(*first->db));
     EXPECT_LT(second->send(ZVEM_UPDATE), 0);
     EXPECT_EQ(zveLastMessage(second->control),
-              "Row 1: The database has another value of c_group than the one that was retrieved.");
+              "Row 1: The database has another value of c_group than the one that was retrieved. Retrieve to "
+              "see what is there now.");
     EXPECT_EQ(second->text(1, 2), "second");
     EXPECT_EQ(second->send(ZVEM_MODIFIED_COUNT), 1);
     EXPECT_EQ(labels(), "first - chairs");

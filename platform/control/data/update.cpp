@@ -19,7 +19,8 @@ namespace {
 constexpr const char* kNoTable = "The object has no table to update.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
-    "The row was changed or deleted in the database after it was retrieved.";
+    "The row was changed or deleted in the database after it was retrieved. Retrieve to see what is there "
+    "now.";
 constexpr const char* kKeptAsItWas =
     "The database has kept the row as it was. Your rights or a trigger may forbid the change.";
 constexpr const char* kKeyStays = "The object doesn't save changes of this row's key.";
@@ -706,7 +707,7 @@ std::string RowWriter::whyMissed(zve::RowId row) {
     const auto* const place = std::get_if<std::string>(&found[0]);
     if (!place) return kKeptAsItWas;
     return "The database has another value of " + columns_[std::stoul(*place)].attributes.name +
-           " than the one that was retrieved.";
+           " than the one that was retrieved. Retrieve to see what is there now.";
 }
 
 bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
