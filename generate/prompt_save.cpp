@@ -2,6 +2,7 @@
 #include "generate/save.h"
 #include "painter/object/events.h"
 #include "painter/object/messages.h"
+#include "painter/object/titles.h"
 #include "resources/texts.h"
 
 bool pzvHasChanges(const PZV_PAINTER& painter) {
@@ -29,7 +30,7 @@ bool pzvPromptSave(PZV_PAINTER& painter) {
     const HWND document = painter.documentWindow;
     if (painter.heldByContainer && pzvSaveInPlace(painter)) return true;
     if (!pzvPainterOf(document)) return false;  // it closed the painter instead
-    const std::string name = painter.isNew ? painter.untitledText : ShownName(painter.objectName);
+    const std::string name = painter.isNew ? pzvUntitledName() : ShownName(painter.objectName);
     const int answer = pzvMessageFromId(painter, painter.documentWindow, MB_YESNOCANCEL | MB_ICONQUESTION,
                                         texts::kSaveChanges, {name});
     if (answer != IDYES) return answer == IDNO;

@@ -9,19 +9,7 @@
 namespace {
 
 void HandOn(PZV_PAINTER& from, PZV_PAINTER& to) {
-    to.objectName = from.objectName;
-    to.fileName = from.fileName;
-    to.saveTarget = from.saveTarget;
-    to.libraries = from.libraries;
-    to.isNew = from.isNew;
-    to.modified = from.modified;
-    to.boundToFile = from.boundToFile;
-    to.storedTime = from.storedTime;
-    to.readFromSource = from.readFromSource;
-    to.reportWithData = from.reportWithData;
-    to.heldByContainer = from.heldByContainer;
-    to.container = from.container;
-    to.saveAsRefused = from.saveAsRefused;
+    static_cast<PZV_WHEREABOUTS&>(to) = from;
     to.connectedHere = std::exchange(from.connectedHere, false) || to.connectedHere;
 }
 

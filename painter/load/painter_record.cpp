@@ -54,7 +54,6 @@ std::unique_ptr<PZV_PAINTER> NewRecord(KX_APPRECORD* app, std::shared_ptr<KXServ
     painter->designWindow = designWindow;
     painter->companionMode = app->companionTool;
     painter->title = LoadString(zvResources(), texts::kProduct);
-    painter->untitledText = LoadString(zvResources(), texts::kUntitledObject);
     painter->surface = CreateSurface(designWindow, visible);
     MeasureFont(*painter);
     return painter;

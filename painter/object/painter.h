@@ -44,7 +44,24 @@ struct PZV_HELDEDITOR {
     std::vector<std::shared_ptr<const std::string>> held{};
 };
 
-struct PZV_PAINTER {
+// Where an object comes from and goes to. A document keeps it also while no design view shows the object.
+struct PZV_WHEREABOUTS {
+    std::string objectName;                // library(entry), or the file's path; empty for one never stored
+    std::string fileName;                  // the file that it is bound to
+    std::string saveTarget;                // where a save to the library goes
+    std::vector<std::string> libraries{};  // where what it shows is looked for first; see pzvLibrariesFor
+    bool isNew = false;
+    bool modified = false;  // by what no undo step takes back; see pzvHasChanges
+    bool boundToFile = false;
+    std::int64_t storedTime = 0;  // of what it was read from, or last saved to; 0 for neither
+    bool readFromSource = false;  // the file held source text
+    bool reportWithData = false;
+    bool heldByContainer = false;              // another program's document keeps the object
+    std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
+    bool saveAsRefused = false;                // the object is to keep its name
+};
+
+struct PZV_PAINTER : PZV_WHEREABOUTS {
     PZV_PAINTER(KX_APPRECORD* application, std::shared_ptr<KXServiceRegistry> services)
         : app(application),
           registry(std::move(services)),
@@ -75,21 +92,6 @@ struct PZV_PAINTER {
     std::unordered_map<std::string, unsigned> usedNumbers;
     PZV_STYLE style() const { return object ? object->style : PZV_STYLE::FORM; }
 
-    // ---- Where it comes from and goes to ----
-    std::string objectName;                // library(entry), or the file's path; empty for one never stored
-    std::string fileName;                  // the file that it is bound to
-    std::string saveTarget;                // where a save to the library goes
-    std::vector<std::string> libraries{};  // where what it shows is looked for first; see pzvLibrariesFor
-    std::string untitledText;
-    bool isNew = false;
-    bool modified = false;  // by what no undo step takes back; see pzvHasChanges
-    bool boundToFile = false;
-    std::int64_t storedTime = 0;  // of what it was read from, or last saved to; 0 for neither
-    bool readFromSource = false;  // the file held source text
-    bool reportWithData = false;
-    bool heldByContainer = false;              // another program's document keeps the object
-    std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
-    bool saveAsRefused = false;                // the object is to keep its name
     std::map<PZV_CONTROLID, PZV_HELDEDITOR> editors{};  // of its OLE controls
     // What the preview showed that was closed last: the next one goes on with it.
     std::shared_ptr<PZV_PREVIEWREQUEST> previewRequest;

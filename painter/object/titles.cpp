@@ -19,11 +19,11 @@ struct ShownName {
     std::string library;
 };
 ShownName NameOf(const PZV_PAINTER& painter) {
-    if (painter.objectName.empty()) return {painter.untitledText, {}};
+    if (painter.objectName.empty()) return {pzvUntitledName(), {}};
     if (painter.boundToFile) return {painter.objectName, {}};
     const auto entry = kxvmLibSplitName(painter.objectName);
     if (!entry || painter.isNew)
-        return {zve::lowerCase(painter.fileName.empty() ? painter.untitledText : painter.fileName), {}};
+        return {zve::lowerCase(painter.fileName.empty() ? pzvUntitledName() : painter.fileName), {}};
     return {zve::lowerCase(pzvWithoutExtension(entry->entry)), entry->library};
 }
 
@@ -35,6 +35,10 @@ std::string InBrackets(const std::string& text) {
 
 std::string pzvWithoutExtension(std::string_view entry) {
     return std::string(entry.substr(0, entry.find('.')));
+}
+
+std::string pzvUntitledName() {
+    return LoadString(zvResources(), texts::kUntitledObject);
 }
 
 std::string pzvObjectName(const PZV_PAINTER& painter) {

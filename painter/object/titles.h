@@ -8,6 +8,7 @@ std::string pzvWithoutExtension(std::string_view entry);
 
 // The object's own name, without folders, library and extension; empty when it has none yet.
 std::string pzvObjectName(const PZV_PAINTER& painter);
+std::string pzvUntitledName();  // what people read in its place
 // The title of the document window. "*" stands behind the name of a changed object.
 std::string pzvDocumentTitle(const PZV_PAINTER& painter, bool modified);
 // The title without folders, for a list of open documents.
