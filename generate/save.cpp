@@ -86,11 +86,10 @@ KX_LIBOBJECT StoredForm(const Written& written, const std::string& comment) {
     return {written.source, zve::storeCompiled(written.object->object), written.embedded, comment};
 }
 
-// The design goes on with the rows that were saved, as if it had been opened with them.
-void KeepRowsOf(const Written& written, PZV_PAINTER& painter) {
-    if (!written.hasOtherRows) return;
+// As if the design had been opened with the rows that were saved.
+void GoOnWithRowsOf(const ZVE_OBJECT& saved, PZV_PAINTER& painter) {
     PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
-    zveKeepRowsOf(written.object->object, design.change());
+    zveKeepRowsOf(saved.object, design.change());
     pzvTakeDesignSource(painter, design.source);
     ++painter.reportsSaved;
     pzvDesignChanged(painter);
@@ -229,31 +228,26 @@ std::string KnownFile(const PZV_PAINTER& painter) {
     return !exists || MayReplace(painter, painter.fileName) ? painter.fileName : std::string();
 }
 
-bool IsOfKind(const std::string& path, std::string_view extension) {
-    return kxvmHasExtension(path, extension);
-}
-
-bool IsReport(const std::string& path) {
-    return !IsOfKind(path, ".xml") && !IsOfKind(path, ".srz");
+// No painter opens it again.
+bool IsXml(const std::string& path) {
+    return kxvmHasExtension(path, ".xml");
 }
 
 // Nothing after a message, or when the person doesn't want to replace what is there.
 std::optional<Written> WriteFile(const PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, SavingText(painter));
-    const bool isXml = IsOfKind(path, ".xml");
-    const bool isSource = IsOfKind(path, ".srz");
     if (!MayReplaceOwn(painter, path, true)) return std::nullopt;
-    std::optional<Written> written =
-        Write(painter, path, IsReport(path) ? Rows::TakenAlong : Rows::AsTheyAre);
+    const bool isReport = pzvIsReportFile(path), isSource = !isReport && !IsXml(path);
+    std::optional<Written> written = Write(painter, path, isReport ? Rows::TakenAlong : Rows::AsTheyAre);
     if (!written) return std::nullopt;
     const std::string refusal = pzvFormatFromId(texts::kCannotSave, {path});
     if (isSource && !written->embedded.empty()) {
         Refuse(painter, refusal, pzvFormatFromId(texts::kSourceHoldsNoObjects));
         return std::nullopt;
     }
-    const std::string text = isXml      ? pzvWriteXml(written->object->object)
+    const std::string text = isReport   ? zve::wholeObject(written->source, written->embedded)
                              : isSource ? written->source
-                                        : zve::wholeObject(written->source, written->embedded);
+                                        : pzvWriteXml(written->object->object);
     std::string reason;
     if (!pzvWriteExportFile(painter, path, text, isSource, &reason)) {
         Refuse(painter, refusal, reason);
@@ -263,28 +257,23 @@ std::optional<Written> WriteFile(const PZV_PAINTER& painter, const std::string& 
     return written;
 }
 
-// No painter opens an object from XML again.
-bool HoldsCopiesOnly(const PZV_PAINTER& painter, const std::string& path) {
-    return painter.heldByContainer || IsOfKind(path, ".xml");
-}
-
 // A copy leaves the object where it was stored before.
 bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     const bool isOther = path != painter.objectName;
     const std::optional<Written> written = path.empty() ? std::nullopt : WriteFile(painter, path);
     if (!written) return false;
-    if (isCopy || HoldsCopiesOnly(painter, path)) {
+    if (isCopy || painter.heldByContainer || IsXml(path)) {
         const std::string arguments[] = {path};
         kxsysMessageById(painter.app, zvResources(), texts::kCopySaved, KXMSG_PLAIN, arguments);
-        if (!IsOfKind(path, ".xml")) kxlibNoteRecentObject(path);
+        if (!IsXml(path)) kxlibNoteRecentObject(path);
     } else {
-        KeepRowsOf(*written, painter);
+        if (written->hasOtherRows) GoOnWithRowsOf(*written->object, painter);
         BindTo(painter, path, true);
-        TellSaved(painter, path, {}, IsOfKind(path, ".srz") ? KXOBJECT_FILE : PZV_SAVEDREPORT);
+        TellSaved(painter, path, {}, pzvIsReportFile(path) ? PZV_SAVEDREPORT : KXOBJECT_FILE);
     }
-    if (isOther && !IsOfKind(path, ".xml"))  // which no painter opens
+    if (isOther && !IsXml(path))
         pzvTellNeededObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
-                             IsOfKind(path, ".srz") ? PZV_WITHIN::UNKEPT : PZV_WITHIN::PICTURES);
+                             pzvNotStoredIn(path));
     return true;
 }
 
@@ -311,19 +300,18 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
 }
 
 bool pzvHasOtherRows(const PZV_PAINTER& painter) {
-    const bool isReport = painter.heldByContainer || (painter.boundToFile && IsReport(painter.objectName));
-    return isReport && pzvShowsOtherRows(painter);
+    return (painter.heldByContainer || pzvIsReportFile(painter.objectName)) && pzvShowsOtherRows(painter);
 }
 
 void pzvKeepOtherRows(PZV_PAINTER& painter) {
     if (!pzvHasOtherRows(painter)) return;
-    Written kept{pzvWrittenObject(painter), {}, {}};
-    const std::string former = zve::writeObject(kept.object->object);
+    const PZV_COMPILED shown = pzvWrittenObject(painter);
+    const std::string former = zve::writeObject(shown->object);
     std::string reason;
-    kept.hasOtherRows = pzvTakeRows(painter, *kept.object, reason) == PZV_ROWS::OTHERS &&
-                        zve::writeObject(kept.object->object) != former;
-    painter.modified = painter.modified || kept.hasOtherRows;
-    KeepRowsOf(kept, painter);
+    if (pzvTakeRows(painter, *shown, reason) != PZV_ROWS::OTHERS || zve::writeObject(shown->object) == former)
+        return;
+    painter.modified = true;
+    GoOnWithRowsOf(*shown, painter);
 }
 
 bool pzvSaveInPlace(PZV_PAINTER& painter) {
@@ -351,7 +339,7 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage) {
     if (!written) return false;
     storage = StoredForm(*written, storage.comment);
     TellSortError(painter, *written);
-    KeepRowsOf(*written, painter);
+    if (written->hasOtherRows) GoOnWithRowsOf(*written->object, painter);
     MarkSaved(painter);
     return true;
 }

@@ -37,9 +37,8 @@ void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen
     }
     kxlibNoteRecentObject(name);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
-    const bool isReport = painter.boundToFile && !painter.readFromSource;
     pzvTellMissingObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
-                          isReport ? PZV_WITHIN::PICTURES : PZV_WITHIN::UNKEPT);
+                          pzvNotStoredIn(name));
 }
 
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -62,12 +62,11 @@ HWND CKXWS_ZevoformPainter::open() {
     announceObject();
     SetFocus(painter_->designWindow);
     // Its preview stands before the design.
-    if (painter_->reportWithData)
-        pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
+    if (isReportFile_) pzvAsk(*publisher_, PZVOC_SHOWVIEW, reinterpret_cast<WPARAM>(PZVIEW_PREVIEW));
     // Nobody has to log in for a file that is only to be changed.
     const bool showsRows =
         request_.objectKind == KXOBJECT_SHOWN || (request_.objectKind == KXOBJECT_FILE && app_->transaction);
-    if (showsRows && !painter_->reportWithData) {
+    if (showsRows && !isReportFile_) {
         previewsByItself_ = !registry_->QueryService<PZV_OPENING>()->previews;
         PostMessage(document_, WM_COMMAND, IDM_SHOW_WITH_DATA, 0);
     }

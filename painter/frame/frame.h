@@ -59,6 +59,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     std::shared_ptr<IVS_PaneManager> panes_;
     HWND document_ = nullptr;
     PZV_PAINTER* painter_ = nullptr;
+    bool isReportFile_ = false;  // that it was opened on: the views stand as that wants them
     std::string activeView_;
     std::optional<PZV_STYLE> fittedStyle_;  // for which the views were chosen
     // Nobody has asked for the preview: the next object opens without it.

@@ -18,23 +18,18 @@ constexpr const char* kLayoutKey = "Layout\\Default";
 constexpr const char* kPreviewKey = "Layout\\Preview";
 constexpr const char* kReportLayout = "KXTR{0 KXTB{0 ZVLO{0 }ZVPR{0 }1 }100 }";
 
-bool IsReportFile(const std::string& path) {
-    return kxvmHasExtension(path, ".qrf");
-}
-
 }  // namespace
 
 void CKXWS_ZevoformPainter::layOutViews() {
     const auto opening = std::make_shared<PZV_OPENING>(
         PZV_OPENING{app_, document_, request_, asReport_ || app_->companionTool, newObject_});
     registry_->RegisterService(opening);
-    const bool hasData = IsReportFile(request_.path);
+    isReportFile_ = kxvmHasExtension(request_.path, ".qrf");
     const std::string own = kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "");
     opening->previews =
-        hasData || (!own.empty() && kxsysProfileGetInt(app_, kLayoutSection, kPreviewKey, 0) != 0);
-    if (!panes_->SetLayout(hasData ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
+        isReportFile_ || (!own.empty() && kxsysProfileGetInt(app_, kLayoutSection, kPreviewKey, 0) != 0);
+    if (!panes_->SetLayout(isReportFile_ ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
     opening->isDone = true;
-    if (painter()) painter_->reportWithData = hasData;
 }
 
 // Views that the object's style has no use for leave the panes to the others, until one comes that has.
@@ -68,7 +63,7 @@ void CKXWS_ZevoformPainter::fitViewsToStyle() {
 
 void CKXWS_ZevoformPainter::keepLayout() {
     // Without the design, the next object would open without it, too.
-    if (!painter() || painter_->reportWithData) return;
+    if (!painter() || isReportFile_) return;
     kxsysProfileSetString(app_, kLayoutSection, kLayoutKey, panes_->GetLayout());
     const bool isOpen = pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW);
     // Who closes it and opens it again wants it.

@@ -15,7 +15,6 @@
 #include "painter/selection/selection.h"
 #include "painter/toolbars/toolbars.h"
 #include "resources/texts.h"
-#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 #include "scope/raised.h"
 
@@ -133,7 +132,6 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     painter.objectName = path;
     painter.boundToFile = true;
     painter.storedTime = storedTime;
-    painter.readFromSource = kxvmHasExtension(path, ".srz");
     SetState(painter, false, false);
     TellLoaded(painter);
     return true;

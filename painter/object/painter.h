@@ -53,9 +53,7 @@ struct PZV_WHEREABOUTS {
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;
-    std::int64_t storedTime = 0;  // of what it was read from, or last saved to; 0 for neither
-    bool readFromSource = false;  // the file held source text
-    bool reportWithData = false;
+    std::int64_t storedTime = 0;               // of what it was read from, or last saved to; 0 for neither
     bool heldByContainer = false;              // another program's document keeps the object
     std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
     bool saveAsRefused = false;                // the object is to keep its name

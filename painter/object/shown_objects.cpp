@@ -11,6 +11,7 @@
 #include "painter/object/compiled.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
+#include "runtime/files/extension.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
@@ -103,6 +104,15 @@ std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object) {
 
 std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter) {
     return BeforeTheProgramsOwn(painter.libraries);
+}
+
+bool pzvIsReportFile(const std::string& name) {
+    return !name.empty() && !kxvmLibSplitName(name) && !kxvmHasExtension(name, ".srz") &&
+           !kxvmHasExtension(name, ".xml");
+}
+
+PZV_WITHIN pzvNotStoredIn(const std::string& name) {
+    return pzvIsReportFile(name) ? PZV_WITHIN::PICTURES : PZV_WITHIN::UNKEPT;
 }
 
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,

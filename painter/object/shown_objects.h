@@ -18,6 +18,11 @@ enum class PZV_WITHIN {
     PICTURES,  // a report file has all the others
 };
 
+// A report file keeps the rows, and all that the object shows but its pictures.
+bool pzvIsReportFile(const std::string& name);
+// What may be missing beside an object that is stored in that file or entry.
+PZV_WITHIN pzvNotStoredIn(const std::string& name);
+
 // Tells which ones are missing, each once for a document until another object comes into it.
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                            PZV_WITHIN which);

@@ -190,7 +190,7 @@ TEST_F(OpenedSource, ReplacesTheObjectOrLeavesIt) {
     ASSERT_TRUE(pzvOpenFile(painter, path + ".SRZ"));
     EXPECT_FALSE(opened.control("first"));
     EXPECT_FALSE(painter.undoStack->CanUndo()) << "what it would change is gone";
-    EXPECT_TRUE(painter.readFromSource && painter.boundToFile);
+    EXPECT_TRUE(painter.boundToFile);
     EXPECT_FALSE(painter.isNew || painter.modified);
     EXPECT_EQ(painter.objectName, path + ".SRZ");
 }

@@ -18,7 +18,6 @@
 #include "resources/menus.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
-#include "runtime/files/extension.h"
 #include "views/preview/commands.h"
 #include "views/turn_pages.h"
 
@@ -224,11 +223,10 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
         return false;
     }
     SetWindowText(GetParent(run_.window), run_.title + " - " + name);
-    const bool isReport = entry.entryName.empty() && !kxvmHasExtension(entry.path, ".srz");
     // A retrieval says it when the rows have come.
     if (!awaitsRows_)
         pzvTellMissingObjects(run_.document, run_.title, *zveGetControlObject(run_.control),
-                              isReport ? PZV_WITHIN::PICTURES : PZV_WITHIN::UNKEPT);
+                              entry.entryName.empty() ? pzvNotStoredIn(entry.path) : PZV_WITHIN::UNKEPT);
     return run_.window != nullptr;
 }
 
