@@ -23,49 +23,47 @@ namespace {
 constexpr int kGap = 8;
 constexpr int kLineGap = 2;
 
-// The places of the fields in the detail.
-std::vector<RECT> FieldPlaces(const PZV_PAINTER& painter) {
-    std::vector<RECT> places;
-    for (const auto& [id, control] : painter.controls) {
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        if (control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail)
-            places.push_back(place.rect);
-    }
-    return places;
+struct Standing : RECT {
+    const PZV_CONTROL* control;
+};
+
+std::vector<Standing> ControlsIn(const PZV_PAINTER& painter, HSECTION band) {
+    std::vector<Standing> found;
+    for (const auto& [id, control] : painter.controls)
+        if (const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+            place.section == band)
+            found.push_back({place.rect, control.get()});
+    return found;
 }
 
-// The field of the detail beside which new ones stand; null without one.
+std::vector<Standing> FieldsInDetail(const PZV_PAINTER& painter) {
+    std::vector<Standing> fields = ControlsIn(painter, painter.object->detail);
+    std::erase_if(fields, [](const Standing& one) { return one.control->kind != PZV_KIND::COLUMN; });
+    return fields;
+}
+
+// The field beside which new ones stand; null without one.
 const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
-    const PZV_CONTROL* last = nullptr;
-    int right = 0;
-    for (const auto& [id, control] : painter.controls) {
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        const bool isField = control->kind == PZV_KIND::COLUMN && place.section == painter.object->detail;
-        if (!isField || (last && place.rect.right <= right)) continue;
-        last = control.get();
-        right = place.rect.right;
-    }
-    return last;
+    const std::vector<Standing> fields = FieldsInDetail(painter);
+    const auto last = std::ranges::max_element(fields, {}, &Standing::right);
+    return last == fields.end() ? nullptr : last->control;
 }
 
 // Of all that stands in the band.
 RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
     RECT taken{};
-    for (const auto& [id, control] : painter.controls) {
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        if (place.section != band) continue;
-        taken.right = std::max({taken.right, place.rect.left, place.rect.right});
-        taken.bottom = std::max({taken.bottom, place.rect.top, place.rect.bottom});
+    for (const Standing& one : ControlsIn(painter, band)) {
+        taken.right = std::max({taken.right, one.left, one.right});
+        taken.bottom = std::max({taken.bottom, one.top, one.bottom});
     }
     return taken;
 }
 
 bool IsFree(const PZV_PAINTER& painter, HSECTION band, const RECT& rect) {
-    return std::ranges::none_of(painter.controls, [&](const auto& numbered) {
-        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, numbered.second->gob);
-        RECT taken = OrderedRect(place.rect), common;
+    return std::ranges::none_of(ControlsIn(painter, band), [&](const Standing& one) {
+        RECT taken = OrderedRect(one), common;
         InflateRect(&taken, 1, 1);  // lines have no height
-        return place.section == band && IntersectRect(&common, taken, rect);
+        return IntersectRect(&common, taken, rect);
     });
 }
 
@@ -129,9 +127,9 @@ CatalogueDefaults DefaultsOf(const PZV_PAINTER& painter, const zve::Object& desc
 }  // namespace
 
 bool isForm(const PZV_PAINTER& painter) {
-    const std::vector<RECT> places = FieldPlaces(painter);
-    return !places.empty() &&
-           std::ranges::min(places, {}, &RECT::bottom).bottom <= std::ranges::max(places, {}, &RECT::top).top;
+    const std::vector<Standing> fields = FieldsInDetail(painter);
+    return !fields.empty() && std::ranges::min(fields, {}, &Standing::bottom).bottom <=
+                                  std::ranges::max(fields, {}, &Standing::top).top;
 }
 
 NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
@@ -184,7 +182,8 @@ RECT NewFields::rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHei
     if (!like) return rect;
     const RECT beside = kxDrawGetGobPlace(painter_.surface, like->gob).rect;
     const bool isInForm = isForm(painter_);
-    const int top = isInForm ? std::ranges::min(FieldPlaces(painter_), {}, &RECT::top).top : beside.top;
+    const int top =
+        isInForm ? std::ranges::min(FieldsInDetail(painter_), {}, &Standing::top).top : beside.top;
     OffsetRect(&rect, Rightmost(painter_) + kGap - rect.left, top - rect.top);
     if (!isInForm && !hasOwnHeight) rect.bottom = std::max(rect.bottom, top + beside.bottom - beside.top);
     return rect;
@@ -217,14 +216,14 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     RECT said = Shifted(pzvSaidPlace(painter_, source), shifts).rect;
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvTakeLooks(field, *like);
-    field.place.rect = painter_.style() == PZV_STYLE::LABEL ? LineOnLabel(painter_, said, like)
-                                                            : rectOf(said, like, agreed.hasHeight());
-    if (!like && painter_.style() != PZV_STYLE::LABEL) pzvMakeRoom(painter_, field.place);
+    const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
+    field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like) : rectOf(said, like, agreed.hasHeight());
+    if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
-    if (!added) return;
-    if (painter_.style() != PZV_STYLE::LABEL) addHeading(*added, number, like, shifts);
-    // Else its long texts would end with the row's one line. Labels stay as high as their paper says.
-    if (added->flag("height.autosize") && painter_.style() != PZV_STYLE::LABEL)
+    if (!added || isOnLabel) return;  // a label has no headings, and stays as high as its paper says
+    addHeading(*added, number, like, shifts);
+    // Else its long texts would end with the row's one line.
+    if (added->flag("height.autosize"))
         pzvEditDesign(painter_, PZVSTEP_CHANGE, [](zve::Object& design) {
             design.need(Section::DETAIL).set("height.autosize", "yes");
         });
