@@ -32,24 +32,6 @@ constexpr std::uintptr_t kRefresh = 1;
 // What a person changes in one go is shown once.
 constexpr UINT kPause = 200;
 
-// The database would give the same rows for both. All else is up to the control.
-bool HaveSameRows(const PZV_TABLEDEF& a, const PZV_TABLEDEF& b) {
-    const auto alike = [](const PZV_TABLECOLUMN& one, const PZV_TABLECOLUMN& other) {
-        return one.number == other.number && one.type == other.type && one.decimals == other.decimals;
-    };
-    return a.dataSource == b.dataSource && a.retrieve == b.retrieve && a.arguments == b.arguments &&
-           std::ranges::equal(a.columns, b.columns, alike);
-}
-
-preview::Arrangement ArrangementOf(const PZV_TABLEDEF& table, const ZVE_OBJECT& design) {
-    preview::Arrangement found{table.filter, table.sort, {}};
-    for (const ZVE_BAND& band : zveGetBands(&design))
-        if (band.kind == ZVE_BANDKIND::GROUP_HEADER)
-            found.groups.emplace_back(band.group.by, band.group.sort);
-    while (!found.groups.empty() && found.groups.back().second.empty()) found.groups.pop_back();
-    return found;
-}
-
 bool IsInFront(const PZV_PAINTER& painter) {
     const LRESULT front = SendMessage(painter.app->mdiClient, WM_MDIGETACTIVE, 0, 0);
     return !front || reinterpret_cast<HWND>(front) == GetParent(painter.documentWindow);
@@ -90,7 +72,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void refresh();
     void beginAnew();
     bool showDesign(PZV_PAINTER& painter);
-    void goOn(PZV_PAINTER& shown, const PZV_TABLEDEF& table);
+    void describeRun(const PZV_PAINTER& shown);
+    void goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed);
+    bool bringsSameRows(const preview::DesignedRows& designed) const;
     void keepInReport();
     void leaveRows();
     void keepLook(HWND former);
@@ -130,8 +114,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool showsRows() const { return rows_.hasRetrieved() || run_.hasOwnRows || !pzvtHasDataSource(run_); }
 
     PZVT_RUNWINDOW run_;
-    PZV_TABLEDEF table_;  // of what the control shows
-    preview::Arrangement arrangement_;
+    preview::DesignedRows designed_;  // which the control shows
     preview::FollowedDesign design_;
     preview::AwaitedRows rows_;
     preview::Answers answers_;
@@ -199,22 +182,12 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     if ((run_.control && !pzvtAcceptEdit(run_)) || !window()) return false;
     const preview::FollowedDesign::State state = design_.now();
     PZV_COMPILED object = pzvWrittenObject(shown);
-    PZV_TABLEDEF table = pzvReadTableDefinition(object.get());
-    run_.app = shown.app;
-    run_.document = shown.documentWindow;
-    run_.title = shown.title;
-    run_.name = pzvObjectName(shown);
-    run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
-                 (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
-    if (!run_.control) goOn(shown, table);
+    preview::DesignedRows designed = preview::RowsOf(*object);
+    describeRun(shown);
+    if (!run_.control) goOn(shown, designed);
     const bool isOther = design_.showsAnotherObject(), hasOtherReports = design_.showsOtherReports();
     const bool showedOwnRows = run_.hasOwnRows && !isOther;
-    preview::Arrangement arrangement = ArrangementOf(table, *object);
-    const bool isArranged = arrangement == arrangement_;
-    const bool areSameKept = table.savedRows == table_.savedRows;
-    const bool keepsRows = run_.control && !isOther && !rows_.mayGo() && HaveSameRows(table, table_) &&
-                           // Where nobody has retrieved any, those that the design keeps by now are to show.
-                           (showedOwnRows ? isArranged && areSameKept : areSameKept || rows_.hasRetrieved());
+    const bool keepsRows = bringsSameRows(designed);
     if ((!keepsRows && !mayRowsGo()) || !window()) return false;
     design_.take(state);
 
@@ -229,21 +202,39 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     design_.show();
     if (former && !isOther) keepLook(former);
     if (keepsRows) {
-        keepRows(former, isArranged, hasOtherReports);
+        keepRows(former, designed.areArrangedLike(designed_), hasOtherReports);
         run_.hasOwnRows = showedOwnRows;
     } else {
-        showOtherRows(former, showedOwnRows, arrangement != preview::Arrangement());
+        showOtherRows(former, showedOwnRows, !designed.areArrangedLike({}));
     }
     if (!window()) return false;
-    if (table.arguments != table_.arguments) answers_.forget();
-    table_ = std::move(table);
-    arrangement_ = std::move(arrangement);
+    if (designed.table.arguments != designed_.table.arguments) answers_.forget();
+    designed_ = std::move(designed);
     // Whoever opened the view has its focus before there is a control.
     if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
     if (former) zveKeepCaret(former, run_.control);
     if (keepsRows) zveKeepPlace(former, run_.control);
     if (former) DestroyWindow(former);
     return true;
+}
+
+void CKXWS_PreviewView::describeRun(const PZV_PAINTER& shown) {
+    run_.app = shown.app;
+    run_.document = shown.documentWindow;
+    run_.title = shown.title;
+    run_.name = pzvObjectName(shown);
+    run_.flags = (shown.app->companionTool ? PZVT_REPORT : 0) |
+                 (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
+}
+
+// As those that show, which can stay then.
+bool CKXWS_PreviewView::bringsSameRows(const preview::DesignedRows& designed) const {
+    if (!run_.control || design_.showsAnotherObject() || rows_.mayGo() || !designed.comeLike(designed_))
+        return false;
+    const bool areSameKept = designed.table.savedRows == designed_.table.savedRows;
+    if (run_.hasOwnRows) return areSameKept && designed.areArrangedLike(designed_);
+    // Where nobody has retrieved any, those that the design keeps by now are to show.
+    return areSameKept || rows_.hasRetrieved();
 }
 
 // Those that came with the design, or else the database's are still to come.
@@ -271,7 +262,6 @@ void CKXWS_PreviewView::keepLook(HWND former) {
     zveKeepAnswers(former, run_.control);
 }
 
-// They stay as long as the table would bring the same ones.
 void CKXWS_PreviewView::keepRows(HWND former, bool areArranged, bool hasOtherReports) {
     zveShareData(former, run_.control);
     if (!hasOtherReports) zveHandOverReports(former, run_.control);
@@ -303,7 +293,7 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
     const auto self = shared_from_this();
     std::string rows = zveAllSavedRows(run_.control);
     PZV_PAINTER* shown = window() ? painter() : nullptr;
-    if (!shown || !shown->object || rows == table_.savedRows) return;
+    if (!shown || !shown->object || rows == designed_.table.savedRows) return;
     if (rows == "!") {
         // The person cancelled it: those that are stored show again.
         rows_.letGo();
@@ -311,7 +301,7 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
     }
     changeDesign(
         [&] { pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; }); });
-    table_.savedRows = std::move(rows);
+    designed_.table.savedRows = std::move(rows);
 }
 
 bool CKXWS_PreviewView::hasToAsk() {
@@ -330,7 +320,8 @@ void CKXWS_PreviewView::retrieve() {
     const bool hadRows = rows_.hasRetrieved();
     rows_.retrieved(false);
     scope::raisedDuring(busy_, [&] {
-        if (!pzvtConnect(run_) || !answers_.need(run_.control, table_.arguments) || !window()) return;
+        if (!pzvtConnect(run_) || !answers_.need(run_.control, designed_.table.arguments) || !window())
+            return;
         run_.arguments = answers_.forRetrieval();
         rows_.retrieved(pzvtRetrieve(run_));
     });
@@ -419,23 +410,22 @@ void CKXWS_PreviewView::leaveRows() {
     const auto left =
         std::make_shared<PZV_PREVIEWREQUEST>(std::exchange(run_.control, nullptr), shown->surface);
     left->style = style;
-    left->table = table_;
-    left->arrangement = arrangement_;
+    left->designed = designed_;
     left->answers = answers_;
     left->rowsFrom = run_.rowsFrom;
     shown->previewRequest = left;
 }
 
 // Where the design has no rows of its own to show.
-void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const PZV_TABLEDEF& table) {
+void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed) {
     const std::shared_ptr<PZV_PREVIEWREQUEST> left = std::exchange(shown.previewRequest, nullptr);
-    const bool holds = left && left->style == shown.style() && HaveSameRows(table, left->table) &&
+    const bool holds = left && left->style == shown.style() && designed.comeLike(left->designed) &&
                        !areOfOtherDatabase(left->rowsFrom);
-    if (!holds || run_.sharesRows || !table.savedRows.empty() || !SetParent(left->control, window())) return;
+    if (!holds || run_.sharesRows || !designed.table.savedRows.empty() || !SetParent(left->control, window()))
+        return;
     run_.control = left->control;
     run_.rowsFrom = left->rowsFrom;
-    table_ = left->table;
-    arrangement_ = left->arrangement;
+    designed_ = left->designed;
     answers_ = left->answers;
     rows_.retrieved(true);
 }

@@ -2,25 +2,10 @@
 #pragma once
 
 #include <string>
-#include <utility>
-#include <vector>
 
 #include "control/control.h"
-#include "painter/object/object_definition.h"
 #include "views/preview/answers.h"
-
-namespace preview {
-
-// What leaves out some of a table's rows, and puts the others in order.
-struct Arrangement {
-    std::string filter;
-    std::vector<ZVE_SORTKEY> sort;
-    // By what groups are sorted, and the ones around them.
-    std::vector<std::pair<std::vector<std::string>, std::vector<ZVE_SORTKEY>>> groups;
-    bool operator==(const Arrangement&) const = default;
-};
-
-}  // namespace preview
+#include "views/preview/designed_rows.h"
 
 struct PZV_PREVIEWREQUEST {
     // Nobody sees or hears the control meanwhile, and the database may go.
@@ -37,8 +22,7 @@ struct PZV_PREVIEWREQUEST {
     HWND control;
     HWND holder;
     PZV_STYLE style = PZV_STYLE::FORM;
-    PZV_TABLEDEF table;
-    preview::Arrangement arrangement;
+    preview::DesignedRows designed;
     preview::Answers answers;
     std::string rowsFrom;  // the database
 };
