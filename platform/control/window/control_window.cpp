@@ -34,6 +34,14 @@ void ControlWindow::gone() {
     window = nullptr;
 }
 
+MayGoOn ControlWindow::whileOpen() const {
+    return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), window != nullptr; };
+}
+
+MayGoOn ControlWindow::whileRetrieving() const {
+    return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), !stopped(); };
+}
+
 // ---- Notifications
 
 ControlWindow::Answer ControlWindow::notify(ZVE_NOTIFICATION code) {

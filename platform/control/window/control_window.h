@@ -93,6 +93,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetchAll();
     bool isBusy() const { return retrieval.isRunning() || work.isUnderWay(); }
     bool stopped() const { return retrieval.isStopped() || !window; }
+    // For long work: messages come through as long as it goes on.
+    MayGoOn whileOpen() const;
+    MayGoOn whileRetrieving() const;  // until somebody stops that
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
     bool isCrosstab() const { return crosstab_ != nullptr; }
 

@@ -11,8 +11,7 @@ std::string ControlWindow::keptBlock() {
     fetchWaiting(true);
     reportsWithin.fetchNeeded();
     const auto lasting = work.begin();
-    Lookout lookout;
-    return KeptBlock(report, crosstab_.get(), [&] { return lookout.lookIfDue(), window != nullptr; });
+    return KeptBlock(report, crosstab_.get(), whileOpen());
 }
 
 bool ControlWindow::takeBlock(std::string_view block) {
@@ -20,9 +19,7 @@ bool ControlWindow::takeBlock(std::string_view block) {
     takeRichText();  // of a row that is about to go
     {
         const auto lasting = work.begin();
-        Lookout lookout;
-        const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
-        if (!TakeBlock(block, report, crosstab_.get(), looks)) return false;
+        if (!TakeBlock(block, report, crosstab_.get(), whileOpen())) return false;
     }
     if (crosstab_) makeCrosstab(lastMessage);
     if (window) showFromStart();
@@ -35,8 +32,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
     if (!sumsUp) report.object->object.savedRows = std::move(rows);
     {
         const auto lasting = work.begin();
-        Lookout lookout;
-        const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+        const MayGoOn looks = whileOpen();
         if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
         const Placement::InSlices slices(report.placement, looks);
         if (!sumsUp) report.takeSavedRows(looks);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "control/dialogs/arguments.h"
-#include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -44,12 +43,9 @@ const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name
 
 std::string ReportsWithin::fetch(bool asks) {
     Retrieval& retrieval = control_.retrieval;
-    Lookout lookout;
     rowCount_ = 0;
-    NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(), [&] {
-        lookout.lookIfDue();
-        return !control_.stopped();
-    });
+    NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(),
+                           control_.whileRetrieving());
     const auto former = asks ? std::exchange(answers_, {}) : decltype(answers_)();
     nested.ask = [&](const std::string& name,
                      const PZV_ARGLIST& arguments) -> const std::vector<zve::Value>* {
@@ -95,11 +91,8 @@ void ReportsWithin::fetchNeeded() {
     std::string error;
     {
         const auto running = control_.retrieval.begin();
-        Lookout lookout;
-        NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(), [&] {
-            lookout.lookIfDue();
-            return !control_.stopped();
-        });
+        NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(),
+                               control_.whileRetrieving());
         nested.ask = [&](const std::string& name, const PZV_ARGLIST& arguments) {
             return answersFor(name, arguments);
         };

@@ -106,8 +106,7 @@ bool ControlWindow::makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::str
 
 // Who stopped the retrieval wants to see what came.
 void ControlWindow::makeCrosstab(std::string& error) {
-    Lookout lookout;
-    const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+    const MayGoOn looks = whileOpen();
     if (makeCrosstab(*crosstab_, looks, error) || !window) return;
     // It would be too large. The rows stay, so that another one can be made of them.
     const auto source = std::exchange(crosstab_->source, EmptyRows(crosstab_->described.object));
@@ -158,12 +157,7 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values) {
     formerFilter.reset();
     topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval.stop();
-    Lookout lookout;
-    if (!stopped())
-        retrieval.error = FillDropDowns(report, reads.dropDowns, [&] {
-            lookout.lookIfDue();
-            return !stopped();
-        });
+    if (!stopped()) retrieval.error = FillDropDowns(report, reads.dropDowns, whileRetrieving());
     if (window) editing.lists.keep(std::move(reads.dropDowns));
     if (reads.rows && stopped()) retrieved().missing = retrieval.missing();
     const bool isScrolled = !isPreview() && !report.richText;
@@ -201,8 +195,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
 // Also what came before a stop; another one ends the sorting.
 void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
     const int stops = retrieval.stops();
-    Lookout lookout;
-    const auto looks = [&] { return lookout.lookIfDue(), window != nullptr; };
+    const MayGoOn looks = whileOpen();
     {
         const auto lasting = work.beginKeepingPlaces();
         const Placement::InSlices slices(report.placement, looks);
