@@ -49,7 +49,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string lastMessage;
     // What the object said before the person chose anew: it holds again when he cancels the work.
     std::optional<std::string> formerSort, formerFilter;
-    bool losesOrder = false;  // the rows stand in an order that the object no longer asks for
     // Set: the window drops down under that control's cells. It takes no focus, and tells nobody else.
     HWND listOf = nullptr;
     bool inDialog = false;  // callers there use the cell's field before anybody types

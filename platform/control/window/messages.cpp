@@ -77,7 +77,6 @@ constexpr Message kMessages[] = {
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         control.losesOrder |= !zveGetObjectHeader(control.report.object.get()).sort.empty();
          return SetText(control, "sort", text, AskSort, IsSort, control.formerSort);
      }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},

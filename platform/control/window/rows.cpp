@@ -105,13 +105,12 @@ long ControlWindow::settleOrder(long result, zve::PropertyId property, std::opti
 }
 
 long ControlWindow::sort() {
-    const bool loses = std::exchange(losesOrder, false);
+    const bool wasSorted = formerSort && !formerSort->empty();
     const long result = order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
         const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-        if (loses && header.sort.empty()) ArrangeAsArrived(*report.rows);
+        if (wasSorted && header.sort.empty()) ArrangeAsArrived(*report.rows);
         return sortBy(header.sort, goesOn);
     });
-    if (result == ZVE_CANCELLED) losesOrder = loses;
     return settleOrder(result, "sort", formerSort);
 }
 
