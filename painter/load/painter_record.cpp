@@ -26,7 +26,6 @@ void MeasureFont(PZV_PAINTER& painter) {
     const auto former = SelectObject(dc, kxDrawGetFontHandle(painter.surface, font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
-    painter.characterWidth = metrics.tmAveCharWidth;
     painter.characterHeight = metrics.tmHeight;
     painter.dpiX = GetDeviceCaps(dc, LOGPIXELSX);
     painter.dpiY = GetDeviceCaps(dc, LOGPIXELSY);

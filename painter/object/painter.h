@@ -112,8 +112,7 @@ struct PZV_PAINTER : PZV_WHEREABOUTS {
 
     // ---- The design view ----
     std::string title;
-    int characterWidth = 0;  // of the painter's own texts, in pixels
-    int characterHeight = 0;
+    int characterHeight = 0;  // of the painter's own texts, in pixels
     int dpiX = 96;
     int dpiY = 96;
     int clientWidth = 0;

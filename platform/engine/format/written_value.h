@@ -2,7 +2,6 @@
 // pasted, or looked for.
 #pragma once
 
-#include <chrono>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -20,9 +19,6 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture = 
 
 // A date without a time: among moments the whole day is meant.
 std::optional<Date> writtenDay(std::string_view text);
-constexpr std::chrono::year_month_day calendarDay(const Date& date) {
-    return std::chrono::year(date.year) / date.month / date.day;
-}
 
 // Without the sign of a currency, as in "-$5" and in "(5)" for sums that are missing.
 std::string bareAmount(std::string_view written);
