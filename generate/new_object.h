@@ -6,6 +6,7 @@
 
 #include "engine/expression/request.h"
 #include "generate/new_object_style.h"
+#include "host/database_session.h"
 #include "newobject/newobject.h"
 
 struct PZV_WIZARDREQUEST {
@@ -29,8 +30,8 @@ struct PZV_WIZARDREQUEST {
     int graphType = 0;  // as the object's source says it
     std::string oleTarget{}, oleGrouping{};
 
-    std::string source{};        // once it is generated
-    bool connectedHere = false;  // for it, to the database: its painter disconnects when it goes
+    std::string source{};                 // once it is generated
+    mutable host::Connected connected{};  // to the database: its painter takes that over
 };
 
 // Asks for what the style needs beside, unless the request is complete. False when the person cancelled, or

@@ -27,11 +27,10 @@ void Tell(unsigned textId, std::span<const std::string> arguments) {
 }
 
 bool Connect(HWND owner) {
-    KX_APPRECORD* app = kxsysGetApp();
-    if (kxdtsConnect(app, LoadString(zvResources(), texts::kWizardTitle), owner))
-        TheChoice().connectedHere = true;
-    if (!app->transaction) Tell(texts::kNotConnected);
-    return app->transaction != nullptr;
+    const bool isConnected =
+        TheChoice().connected.need(kxsysGetApp(), LoadString(zvResources(), texts::kWizardTitle), owner);
+    if (!isConnected) Tell(texts::kNotConnected);
+    return isConnected;
 }
 
 }  // namespace wizard

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/expression/request.h"
+#include "host/database_session.h"
 #include "wizard/stored_proc.h"
 
 namespace wizard {
@@ -17,7 +18,7 @@ struct Choice {
     HWND selectDocument = nullptr;      // where he does
     bool awaitsSelect = false;          // no other data source was chosen meanwhile
     std::optional<CPZV_StoredProc> procedures;
-    bool connectedHere = false;  // to the database, for the new object's painter
+    host::Connected connected;  // to the database, for the new object's painter
 
     void takeSource(PZV_ARGLIST itsArguments = {});
 };

@@ -47,7 +47,7 @@ std::optional<PZV_WIZARDREQUEST> RequestFor(const std::string& source, const std
 void Open(std::optional<PZV_WIZARDREQUEST> request) {
     KX_APPRECORD* app = kxsysGetApp();
     if (!request || !pzvGenerateNewObject(app, wizard::ActiveWindow(), *request)) return;
-    request->connectedHere = TheChoice().connectedHere;
+    request->connected.takeOver(TheChoice().connected);
     OpenPainterForRequest(std::make_shared<const PZV_WIZARDREQUEST>(std::move(*request)), app);
     const HWND selectDocument = std::exchange(TheChoice(), {}).selectDocument;
     if (selectDocument) PostMessage(GetParent(selectDocument), WM_CLOSE, 0, 0);

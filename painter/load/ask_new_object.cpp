@@ -20,9 +20,7 @@
 namespace {
 
 bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
-    const std::string caption = LoadString(zvResources(), texts::kTitle);
-    if (!app->transaction && kxdtsConnect(app, caption, app->frameWindow)) request.connectedHere = true;
-    return app->transaction != nullptr;
+    return request.connected.need(app, LoadString(zvResources(), texts::kTitle), app->frameWindow);
 }
 
 // Where it doesn't come with its arguments, the person says what they are.
@@ -102,6 +100,5 @@ std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app, bool
         if (AskContent(app, choice, request, namesColumns) &&
             pzvGenerateNewObject(app, app->frameWindow, request))
             return std::make_shared<const PZV_WIZARDREQUEST>(std::move(request));
-    if (request.connectedHere) kxdtsDisconnect(app);
     return nullptr;
 }

@@ -38,7 +38,7 @@ void Refuse(const PZV_PAINTER& painter, const std::string& reason) {
 PZV_COMPILED AskNew(PZV_PAINTER& painter) {
     const auto made = pzvAskNewObject(painter.app, painter.namesColumns);
     if (!made) return nullptr;
-    painter.connectedHere = painter.connectedHere || made->connectedHere;
+    painter.connected.takeOver(made->connected);
     return PZV_COMPILED(zveCompile(made->source));
 }
 

@@ -6,26 +6,14 @@
 #include "painter/load/open_object.h"
 #include "painter/parts/design.h"
 
-namespace {
-
-void HandOn(PZV_PAINTER& from, PZV_PAINTER& to) {
-    static_cast<PZV_WHEREABOUTS&>(to) = from;
-    to.connectedHere = std::exchange(from.connectedHere, false) || to.connectedHere;
-}
-
-}  // namespace
-
 PZV_LEFTDESIGN::PZV_LEFTDESIGN(PZV_PAINTER& painter)
-    : object_(pzvWrittenObject(painter)), record_(painter.app, painter.registry) {
-    HandOn(painter, record_);
-    record_.modified = pzvHasChanges(painter);
-    // These stay the document's.
-    record_.undoStack.reset();
-    record_.registry.reset();
+    : object_(pzvWrittenObject(painter)), whereabouts_(painter), connected_(std::move(painter.connected)) {
+    whereabouts_.modified = pzvHasChanges(painter);
 }
 
 void PZV_LEFTDESIGN::giveTo(PZV_PAINTER& painter) {
     pzvOpenCompiled(painter, object_.get(), PZV_ORIGIN::EDITED);
-    HandOn(record_, painter);
+    static_cast<PZV_WHEREABOUTS&>(painter) = whereabouts_;
+    painter.connected.takeOver(connected_);
     if (!painter.modified) painter.undoStack->MarkSaved();
 }

@@ -13,5 +13,6 @@ class PZV_LEFTDESIGN {
 
   private:
     PZV_COMPILED object_;
-    PZV_PAINTER record_;  // only for where the object comes from and goes to
+    PZV_WHEREABOUTS whereabouts_;
+    host::Connected connected_;
 };

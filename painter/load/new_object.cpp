@@ -46,7 +46,7 @@ bool pzvInstallNewObject(PZV_PAINTER& painter, const PZV_WIZARDREQUEST& request)
     if (!request.question.empty()) object->object.need(zve::Section::TABLE).set("language", request.question);
     zveSetLibraryList(object.get(), kxvmLibListGet());
     pzvOpenCompiled(painter, object.get(), PZV_ORIGIN::CREATED);
-    painter.connectedHere = painter.connectedHere || request.connectedHere;
+    painter.connected.takeOver(request.connected);
     if (request.isComplete) Complete(painter, request);
     // An object that is one graph or OLE object is worked on at once.
     const PZV_OBJECTDEF& made = *painter.object;

@@ -42,7 +42,7 @@ void ReadPreferences(PZV_PAINTER& painter) {
 void ConnectToDatabase(PZV_PAINTER& painter) {
     if (painter.app->transaction) return;
     pzvStatusMessage(painter, texts::kConnectingToDatabase);
-    painter.connectedHere = kxdtsConnectQuietly(painter.app);
+    painter.connected.needQuietly(painter.app);
     pzvStatusMessage(painter, texts::kReady);
 }
 
@@ -88,10 +88,7 @@ std::unique_ptr<PZV_PAINTER> pzvCreatePainterRecord(KX_APPRECORD* app,
 }
 
 bool pzvConnect(PZV_PAINTER& painter) {
-    KX_APPRECORD* app = painter.app;
-    if (!app->transaction && kxdtsConnect(app, painter.title, painter.designWindow))
-        painter.connectedHere = true;
-    return app->transaction != nullptr;
+    return painter.connected.need(painter.app, painter.title, painter.designWindow);
 }
 
 std::unique_ptr<PZV_PAINTER> pzvCreatePrintRecord(KX_APPRECORD* app) {

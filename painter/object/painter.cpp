@@ -13,7 +13,7 @@ constexpr const char* kPainterProperty = "PROPPZV";
 PZV_PAINTER::~PZV_PAINTER() {
     // Its steps change this record. One that only tells a dialog what an object has is never edited.
     if (undoStack) undoStack->Clear();
-    if (connectedHere) kxdtsDisconnect(app);
+    connected.end();
     for (const HWND window : {designWindow, documentWindow})
         if (pzvPainterOf(window) == this) pzvBindPainter(window, nullptr);
 }

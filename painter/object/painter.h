@@ -78,7 +78,7 @@ struct PZV_PAINTER : PZV_WHEREABOUTS {
     HWND designWindow = nullptr;
     HWND surface = nullptr;
     bool companionMode = false;
-    bool connectedHere = false;  // to the database: disconnects when it goes
+    host::Connected connected;  // to the database
 
     // ---- The object ----
     std::unique_ptr<PZV_OBJECTDEF> object;  // null: nothing is loaded

@@ -1,6 +1,8 @@
 // The program's one connection to a database, app->transaction.
 #pragma once
 
+#include <utility>
+
 #include "host/frame.h"
 #include "runtime/formats/value_formats.h"
 
@@ -27,19 +29,36 @@ void kxdtsDisconnect(KX_APPRECORD* app);
 
 namespace host {
 
-// A connection for as long as it is there: the program's, or one of its own that the person agrees to.
+// The program's connection for as long as somebody needs it. Who had to connect disconnects when this goes,
+// unless another one has taken that over.
 class Connected {
   public:
-    Connected(HWND owner, std::string_view caption)
-        : isOwn_(!kxsysGetApp()->transaction && kxdtsConnect(kxsysGetApp(), caption, owner)) {}
-    ~Connected() {
-        if (isOwn_) kxdtsDisconnect(kxsysGetApp());
+    Connected() = default;
+    Connected(HWND owner, std::string_view caption) { need(kxsysGetApp(), caption, owner); }
+    ~Connected() { end(); }
+    Connected(Connected&& other) noexcept { takeOver(other); }
+    Connected& operator=(Connected&& other) noexcept {
+        takeOver(other);
+        return *this;
     }
-    Connected(const Connected&) = delete;
-    Connected& operator=(const Connected&) = delete;
+
+    bool need(KX_APPRECORD* app, std::string_view caption, HWND owner) {  // false: there is none
+        if (kxdtsConnect(app, caption, owner)) connectedHere_ = app;
+        return app->transaction != nullptr;
+    }
+    void needQuietly(KX_APPRECORD* app) {
+        if (kxdtsConnectQuietly(app)) connectedHere_ = app;
+    }
+    void takeOver(Connected& other) {
+        if (other.connectedHere_) connectedHere_ = std::exchange(other.connectedHere_, nullptr);
+    }
+    void end() {
+        if (KX_APPRECORD* const app = std::exchange(connectedHere_, nullptr)) kxdtsDisconnect(app);
+    }
+    void wasEnded() { connectedHere_ = nullptr; }  // by somebody else
 
   private:
-    bool isOwn_;
+    KX_APPRECORD* connectedHere_ = nullptr;  // null: whoever connected it sees to its end
 };
 
 }  // namespace host

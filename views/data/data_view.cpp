@@ -119,7 +119,7 @@ void CKXWS_DataView::Retrieve() {
     const bool succeeded = pzvtRetrieve(run_);
     // Messages came through meanwhile.
     if (!window() || !painter() || !painter()->object) return;
-    if (std::exchange(run_.connectedHere, false)) painter()->connectedHere = true;
+    painter()->connected.takeOver(run_.connected);
     if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
     if (pzvDescribeDataGrid(*painter()) != shown_)
         followDesign();  // these rows are for columns that are gone

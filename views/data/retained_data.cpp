@@ -25,9 +25,6 @@ class RetainedData final : public forms::Talk {
   public:
     explicit RetainedData(const PZV_PAINTER& painter)
         : Talk({kHelp, 108}, 2), painter_(painter), description_(pzvDescribeDataGrid(painter)) {}
-    ~RetainedData() override {
-        if (run_.connectedHere) kxdtsDisconnect(run_.app);
-    }
 
     // Nothing: they are still those of the design.
     std::optional<std::string> changedRows() const {

@@ -349,10 +349,7 @@ void CKXWS_PreviewView::showNoRows() {
 
 // Its other views use the connection, too.
 void CKXWS_PreviewView::disconnectWithPainter() {
-    PZV_PAINTER* shown = run_.connectedHere ? painter() : nullptr;
-    if (!shown) return;
-    shown->connectedHere = true;
-    run_.connectedHere = false;
+    if (PZV_PAINTER* shown = painter()) shown->connected.takeOver(run_.connected);
 }
 
 // A person has moved or sized columns here.

@@ -69,13 +69,13 @@ void TellLimit(const PZVT_RUNWINDOW& run) {
 }  // namespace
 
 bool pzvtConnect(PZVT_RUNWINDOW& run) {
-    if (!run.app->transaction && kxdtsConnect(run.app, run.title, run.window)) run.connectedHere = true;
+    const bool isConnected = run.connected.need(run.app, run.title, run.window);
     if (run.control) zveSetTransObject(run.control, run.app->transaction);
-    return run.window && run.app->transaction;
+    return run.window && isConnected;
 }
 
 void pzvtDisconnecting(PZVT_RUNWINDOW& run) {
-    run.connectedHere = false;
+    run.connected.wasEnded();
     if (run.control) zveSendMessage(run.control, ZVEM_TRANSACTION_GONE, 0, 0);
 }
 

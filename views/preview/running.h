@@ -54,7 +54,7 @@ struct PZVT_RUNWINDOW {
 
     // ---- What goes on
     std::string told;  // by the control, the last time
-    bool connectedHere = false;
+    host::Connected connected;
     std::string rowsFrom;  // the database; empty before any were retrieved
     bool retrieving = false;
     bool printing = false;

@@ -152,7 +152,7 @@ void pzvtDestroy(PZVT_RUNWINDOW& run) {
     pzvtEndRetrieve(run);
     pzvtRowsReordered(run);
     run.window = run.control = nullptr;
-    if (std::exchange(run.connectedHere, false) && run.app->transaction) kxdtsDisconnect(run.app);
+    run.connected.end();
 }
 
 void pzvtSaveRowsAs(PZVT_RUNWINDOW& run) {
