@@ -208,9 +208,20 @@ void ListNames(HWND dialog, const Page& page) {
     forms::FillWords(dialog, kName, names);
 }
 
+// The database's users may have changed it since the column took it.
+void ReadNamedMask(Page& page) {
+    KX_TRANSACTION* transaction = CatalogueOf(page);
+    if (page.kind != kEditMaskStyle || page.name.empty() || !transaction) return;
+    std::optional<PZV_EDITSTYLE> named = kxvmGetEditStyle(*transaction, page.name);
+    if (!named || !(named->style & kEditMaskStyle)) return;
+    named->type = page.draft->type;
+    Write(page, WithMask(*named));
+}
+
 void OpenPage(const forms::Place& place, Page& page) {
     const PZV_WORKING working(page.draft->painter, texts::kRetrievingEditStyles);
     ListNames(place.dialog, page);
+    ReadNamedMask(page);
     Open(place, page);
 }
 

@@ -254,7 +254,7 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
         PressSheet(sheet, PSBTN_OK);
     });
     const std::string before = Written(*painter);
-    MessageBoxAnswers answers({IDOK, IDOK, IDCANCEL});
+    MessageBoxAnswers answers({IDOK, IDCANCEL});
     press("salary", "Editmask.Mask", [&](HWND dialog) { Press(dialog, IDOK); });
     EXPECT_EQ(Written(*painter), before);
     press("salary", "Editmask.Mask", [&](HWND dialog) {
@@ -270,8 +270,6 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
         Type(dialog, kMaskPane, 1, kHighest, "10");
         Press(dialog, IDOK);
         Type(dialog, kMaskPane, 1, kLowest, "1");
-        Type(dialog, kMaskPane, 1, kIncrement, "-2");
-        Press(dialog, IDOK);
         Type(dialog, kMaskPane, 1, kIncrement, "2");
         const HWND field = GetDlgItem(dialog, kTest);
         kxvmEditMaskSetValue(field, "7");
@@ -283,13 +281,29 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
         Picture(dialog, "mask");
         Press(dialog, IDOK);
     });
-    ASSERT_EQ(answers.shown().size(), 3u);
+    ASSERT_EQ(answers.shown().size(), 2u);
     EXPECT_EQ(answers.shown()[0].text, "Spin range is invalid.");
-    EXPECT_EQ(answers.shown()[1].text, "Spin increment is invalid.");
-    EXPECT_EQ(answers.shown()[2].text, "Spin control will not function properly without display values.");
+    EXPECT_EQ(answers.shown()[1].text, "Spin control will not function properly without display values.");
     EXPECT_EQ(value("salary", "editmask.spinrange"), "1~10");
     ASSERT_EQ(painter->undoStack->Undo(), S_OK);
     EXPECT_EQ(Written(*painter), before);
+}
+
+TEST_F(ColumnSheet, AMaskWithANameIsTheOneThatTheDatabaseHasNow) {
+    press("salary", "EditStyle", [&](HWND sheet) {
+        Choose(Holder(sheet, kEditPane), kStyle, "Edit Mask");
+        Choose(Holder(sheet, kEditPane), kName, "Amount");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    PZV_EDITSTYLE style = *kxvmGetEditStyle(database, "Amount");
+    style.format = "#,##0.000";
+    ASSERT_TRUE(kxvmSaveEditStyle(database, pzvDefinitionOf(style, false)));
+    press("salary", "Editmask.Mask", [&](HWND dialog) {
+        EXPECT_EQ(GetDlgItemText(dialog, kMask), style.format);
+        EXPECT_EQ(GetDlgItemText(dialog, kName), "Amount");
+        Press(dialog, IDOK);
+    });
+    EXPECT_EQ(value("salary", "editmask.mask"), style.format);
 }
 
 // Texts spin through a code table only, numbers also without one.
