@@ -85,6 +85,10 @@ void SaveCopy(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvSaveCopy(painter);
 }
 
+void DeleteSaved(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+    kxlibDeleteEntryDialog(painter.documentWindow);
+}
+
 void PrintDefinition(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     pzvLeaveTabOrder(painter);
     pzvPrintDefinition(painter);
@@ -109,6 +113,7 @@ constexpr PZV_COMMAND kCommands[] = {
     OpensDialog({IDM_OPEN_EXISTING, {"", "Open an existing Zevoform"}, OpenExisting, Always}),
     OpensDialog({IDM_OPEN_EXISTING_REPORT, {"", "Open an existing Report"}, OpenExisting, Always}),
     OpensDialog({IDM_SAVE_AS_FILE, "Save As File...", SaveCopy, CanSaveCopy}),
+    OpensDialog({IDM_DELETE_SAVED, {"Dele&te Saved...", "Delete a saved report"}, DeleteSaved, Always}),
     OpensDialog({IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print}),
     {IDM_PRINT_REPORT_DEFINITION, {"", "Print Report definition"}, PrintDefinition},  // the report painter's
 };

@@ -25,6 +25,7 @@ constexpr Item kPainterMenu[] = {
     {1},
     {1, IDM_OPEN_FILE},
     {1, IDM_SAVE_AS_FILE},
+    {1, IDM_DELETE_SAVED},
     {1, IDM_SAVE_ROWS_AS},
     {1, IDM_SEND},
     {1},

@@ -150,6 +150,7 @@ constexpr unsigned IDM_NEW_GRAPH_DATA = 3111;  // of a new object that is one gr
 constexpr unsigned IDM_CUSTOM_COLORS = 3112;
 constexpr unsigned IDM_SAVE_REPORT_AS = 3121;
 constexpr unsigned IDM_PRINT_REPORT_DEFINITION = 3122;
+constexpr unsigned IDM_DELETE_SAVED = 3123;
 constexpr unsigned IDM_INSERT_FILE = 3124;
 constexpr unsigned IDM_INSERT_FILE_IN_HEADER = 3125;  // hosts say where; menus mean the text with the caret
 constexpr unsigned IDM_INSERT_FILE_IN_FOOTER = 3126;

@@ -11,6 +11,9 @@ constexpr UINT KXFM_QUERYDIALOG = WM_USER + 76;
 // Path and entry name of the object; for one in a file of its own only the path. Nothing when cancelled.
 std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner);
 
+// Deletes objects that the person chooses, each after a question.
+void kxlibDeleteEntryDialog(HWND owner);
+
 // Among those that the File menu lists: a file's path, or an entry's whole name.
 void kxlibNoteRecentObject(const std::string& name);
 

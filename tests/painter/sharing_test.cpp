@@ -171,6 +171,23 @@ TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
     EXPECT_EQ(kxlibJoinedLibraries(), std::vector{theirs});
 }
 
+TEST_F(Sharing, DeletesWhatAPersonHasSavedOnlyAfterAQuestion) {
+    kxvmLibListSet({own, theirs});
+    ASSERT_TRUE(openObject(kxvmLibJoinName(SampleLibrary(), "phone_list")));
+    const MessageBoxAnswers boxes({IDNO, IDYES});
+    choose(IDM_DELETE_SAVED, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (!AcceptChooser()) return;  // it isn't open yet
+        KillTimer(window, id);
+        AcceptChooser();
+        PressInChooser("Close");
+    });
+    ASSERT_EQ(boxes.shown().size(), 2u);
+    EXPECT_EQ(boxes.shown()[1].text, "Delete 'department_staff' for good?");
+    const std::vector<KX_LIBENTRYINFO> left = kxvmLibEnumEntries(*kxvmLibOpen(theirs), ".srz");
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_EQ(left[0].name, "employee_list.srz");
+}
+
 // Wherever the program is started.
 TEST_F(Sharing, FindsThePictureOfASample) {
     const PZV_PAINTER* painter = openObject(kxvmLibJoinName(SampleLibrary(), "order_entry"));

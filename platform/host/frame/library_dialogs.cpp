@@ -21,6 +21,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "host/frame/opened_objects.h"
 #include "host/look/glyphs.h"
 #include "runtime/files/extension.h"
 #include "runtime/library/library.h"
@@ -114,6 +115,13 @@ class LibraryBrowser final : public QSplitter {
         while (row < libraries_->count() && !isAt(row)) ++row;
         if (row == libraries_->count()) addLibrary(QString::fromStdString(path));
         libraries_->setCurrentRow(row);
+    }
+
+    // The next one is chosen where that was which is gone.
+    void listAgain() {
+        const int row = objects_->indexOfTopLevelItem(objects_->currentItem());
+        listObjects();
+        objects_->setCurrentItem(objects_->topLevelItem(std::min(row, objects_->topLevelItemCount() - 1)));
     }
 
     void chooseFirstWithObjects() {
@@ -346,7 +354,46 @@ class SaveDialog final : public EntryDialog {
     KX_SAVECHOICE original_;
 };
 
+class DeleteDialog final : public EntryDialog {
+  public:
+    explicit DeleteDialog(QWidget* parent) : EntryDialog(parent, tr("Delete"), tr("&Delete...")) {
+        table_->addWidget(browser_, 0, 0);
+        table_->addWidget(buttons_, 1, 0);
+        buttons_->button(QDialogButtonBox::Cancel)->setText(tr("Close"));
+        const auto check = [this] { allow(!browser_->object().empty()); };
+        connect(browser_->objects(), &QTreeWidget::currentItemChanged, this, check);
+        browser_->chooseFirstWithObjects();
+        check();
+        browser_->objects()->setFocus();
+    }
+
+    // It stays open for the next one.
+    void accept() override {
+        const std::string name = browser_->object(), path = browser_->library();
+        const std::string question =
+            tr("Delete '%1' for good?").arg(QString::fromStdString(name)).toStdString();
+        if (name.empty() || tell(question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES) return;
+        std::string reason;
+        const KX_LIBRARYPTR library = kxvmLibOpen(path, &reason);
+        if (library && !kxvmLibObjectDelete(*library, name)) reason = kxvmLibErrorText(*library);
+        browser_->listAgain();
+        if (reason.empty())
+            host::ForgetRecentObject(kxvmLibJoinName(path, name));
+        else
+            tell("Unable to delete '" + name + "'.\n" + reason, MB_ICONEXCLAMATION);
+    }
+
+  private:
+    int tell(const std::string& text, UINT kind) {
+        return MessageBox(win32::WindowOfWidget(this), text, windowTitle().toStdString(), kind);
+    }
+};
+
 }  // namespace
+
+void kxlibDeleteEntryDialog(HWND owner) {
+    win32::Ask(new DeleteDialog(win32::ClientWidget(owner)), [](const DeleteDialog&) { return true; });
+}
 
 std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner) {
     auto choice = win32::Ask(new SelectDialog(win32::ClientWidget(owner), app->fileFolder),

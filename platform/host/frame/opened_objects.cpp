@@ -63,6 +63,12 @@ HWND OpenFile(const std::string& path) {
     return OpenWith({{}, path, KXOBJECT_FILE, {}, KXWINDOW_PAINTER});
 }
 
+void KeepRecentObjects(std::vector<std::string> names) {
+    names.resize(kMostRecent);
+    for (std::size_t i = 0; i < names.size(); ++i)
+        kxvmProfileSetString(kRecentSection, std::to_string(i + 1), names[i]);
+}
+
 }  // namespace
 
 std::vector<std::string> RecentObjects() {
@@ -72,6 +78,11 @@ std::vector<std::string> RecentObjects() {
         if (!name.empty()) names.push_back(std::move(name));
     }
     return names;
+}
+
+void ForgetRecentObject(const std::string& name) {
+    std::vector<std::string> names = RecentObjects();
+    if (std::erase(names, name)) KeepRecentObjects(std::move(names));
 }
 
 void NewObject() {
@@ -95,9 +106,7 @@ void kxlibNoteRecentObject(const std::string& name) {
     std::vector<std::string> names = RecentObjects();
     std::erase(names, name);
     names.insert(names.begin(), name);
-    names.resize(std::min(names.size(), kMostRecent));
-    for (std::size_t i = 0; i < names.size(); ++i)
-        kxvmProfileSetString(kRecentSection, std::to_string(i + 1), names[i]);
+    KeepRecentObjects(std::move(names));
 }
 
 HWND kxsysOpenObject(KX_APPRECORD*, std::string_view name) {

@@ -7,6 +7,7 @@
 namespace host {
 
 std::vector<std::string> RecentObjects();
+void ForgetRecentObject(const std::string& name);
 void NewObject();
 // Asks the person for an object, and opens it.
 void OpenObject();

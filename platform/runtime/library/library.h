@@ -53,6 +53,7 @@ std::optional<std::string> kxvmLibEntryRead(KX_LIBRARY& library, std::string_vie
 
 // Objects are named without an extension. A save replaces all entries of the object or none of them.
 bool kxvmLibObjectSave(KX_LIBRARY& library, std::string_view name, const KX_LIBOBJECT& object);
+bool kxvmLibObjectDelete(KX_LIBRARY& library, std::string_view name);
 
 // The program's search list: paths of libraries, first one first.
 const std::vector<std::string>& kxvmLibListGet();
@@ -83,7 +84,6 @@ std::string kxvmLibQualifiedName(std::string_view name);
 
 // ---- Only hosts call these ----
 std::optional<KX_LIBOBJECT> kxvmLibObjectRead(KX_LIBRARY& library, std::string_view name);
-bool kxvmLibObjectDelete(KX_LIBRARY& library, std::string_view name);
 // Keeps the form compiled from the source of that time; false when the source is another one by now.
 bool kxvmLibStoreCompiled(KX_LIBRARY& library, std::string_view name, const std::string& compiled,
                           std::int64_t sourceTime);
