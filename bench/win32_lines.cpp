@@ -1,5 +1,5 @@
 // Lines of a letter as print preview shows them, each another one, beside a painter that draws the same lines
-// into a picture.
+// into a picture; and a long text without blanks, broken into lines by both.
 #include <QApplication>
 #include <QImage>
 #include <QPainter>
@@ -51,9 +51,23 @@ void Compare(int lines) {
     DeleteObject(bitmap);
 }
 
+void CompareBreaking(int letters) {
+    const std::string text(static_cast<std::size_t>(letters), 'w');
+    const HDC dc = CreateCompatibleDC(nullptr);
+    QImage image(1, 1, QImage::Format_ARGB32_Premultiplied);
+    QPainter painter(&image);
+    const double own = BestOf(3, [&] { BreakText(dc, text, kWidth, DT_WORDBREAK); });
+    const double peer = BestOf(3, [&] {
+        painter.boundingRect(0, 0, kWidth, kHeight, Qt::TextWrapAnywhere, QString::fromStdString(text));
+    });
+    std::printf("%6d letters: %6.2f ms, the peer %6.2f ms; ratio %.2f\n", letters, own, peer, own / peer);
+    DeleteDC(dc);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     QApplication application(argc, argv);
     for (const int lines : Sizes({500, 1000, 2000})) Compare(lines);
+    for (const int letters : Sizes({10'000, 100'000, 1'000'000})) CompareBreaking(letters);
 }

@@ -203,12 +203,15 @@ TEST_F(Drawing, MeasuresWhatItDraws) {
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
     const int word = GetTextExtent(dc, "wwww").cx;
+    std::string withoutBlanks;
+    for (int i = 0; i < 300; ++i) withoutBlanks += "東";
     const TextCase cases[] = {
         {"wwww wwww", DT_SINGLELINE, word, 1},
         {"wwww wwww", DT_WORDBREAK, word, 2},
         {"wwww wwww", DT_WORDBREAK, 3 * word, 1},
         {"wwww\r\nwwww\nwwww", DT_LEFT, word, 3},
         {"wwwwwwww", DT_WORDBREAK, word, 2},
+        {withoutBlanks.c_str(), DT_WORDBREAK, GetTextExtent(dc, "東東東").cx, 100},
         {"wwww ", DT_WORDBREAK, word, 1},
         {"", DT_WORDBREAK, word, 1},
     };

@@ -69,6 +69,16 @@ void ExpandTabs(TextLine* line, Font& font) {
     }
 }
 
+// Measures little more than the width: a text without blanks may go on for many pages.
+bool IsWider(Font& font, std::string_view text, int width) {
+    constexpr std::size_t kFirst = 256;
+    for (std::size_t length = kFirst; length < text.size(); length *= 2) {
+        const std::size_t rest = CharacterLength(text, length - 1) - 1;  // of the letter that ends there
+        if (font.width(text.substr(0, length + rest)) > width) return true;
+    }
+    return font.width(text) > width;
+}
+
 // How many bytes of the text fit into the width, whole characters and at least one.
 std::size_t FittingBytes(Font& font, std::string_view text, int width) {
     std::size_t fitting = CharacterLength(text, 0);
@@ -90,10 +100,10 @@ void BreakLine(const TextLine& line, Font& font, int width, std::vector<TextLine
             std::size_t word = rest.find_first_not_of(' ', end);
             word = word == std::string_view::npos ? rest.size() : rest.find(' ', word);
             if (word == std::string_view::npos) word = rest.size();
-            if (end > 0 && font.width(rest.substr(0, word)) > width) break;
+            if (end > 0 && IsWider(font, rest.substr(0, word), width)) break;
             end = word;
         }
-        if (end > 0 && font.width(rest.substr(0, end)) > width) end = FittingBytes(font, rest, width);
+        if (end > 0 && IsWider(font, rest.substr(0, end), width)) end = FittingBytes(font, rest, width);
         TextLine part{std::string(rest.substr(0, end))};
         if (line.marked != std::string::npos && line.marked >= offset && line.marked < offset + end)
             part.marked = line.marked - offset;
