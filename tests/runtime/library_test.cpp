@@ -92,6 +92,22 @@ TEST_F(LibraryTest, OnlyLibrariesOpen) {
     EXPECT_EQ(kxvmDbTableList(database).size(), 1u);
 }
 
+TEST_F(LibraryTest, EntriesThatTheFileDoesNotHoldAreNone) {
+    constexpr const char* kMadeUp[] = {
+        "CREATE VIEW entry AS SELECT *, rowid FROM e",
+        "CREATE TABLE entry (object, extension, name AS (hex(zeroblob(9999))), comment, time, content,"
+        " PRIMARY KEY (object, extension))"};
+    for (const std::string entries : kMadeUp) {
+        std::filesystem::remove(path);
+        ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibCreate(path), "a", {"x", "", "", "", 0}));
+        KX_TRANSACTION db;
+        ASSERT_TRUE(kxvmDbConnect(db, {.database = path}));
+        for (const std::string& statement : {std::string("ALTER TABLE entry RENAME TO e"), entries})
+            ASSERT_TRUE(kxvmDbPrepare(db, statement) && kxvmDbExecute(db)) << db.errorText;
+        EXPECT_FALSE(kxvmLibOpen(path)) << entries;
+    }
+}
+
 TEST_F(LibraryTest, ALockedLibrarySaysSoWithoutALongWait) {
     auto library = kxvmLibCreate(path);
     ASSERT_TRUE(kxvmLibObjectSave(*library, "a", {"x", "", "", "", 0}));

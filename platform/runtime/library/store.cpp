@@ -179,7 +179,7 @@ bool KX_LIBRARY::isLibrary() {
     KX_DBROW mark;
     const bool found = run("PRAGMA application_id") && kxvmDbFetch(db, mark);
     kxvmDbRollback(db);
-    if (!found || mark.at(0) != KX_DBVALUE(kLibraryMark)) {
+    if (!found || mark.at(0) != KX_DBVALUE(kLibraryMark) || isMadeUp()) {
         if (error.empty()) error = kIsNoLibrary;
         return false;
     }
@@ -192,6 +192,16 @@ bool KX_LIBRARY::isLibrary() {
     hasChecksums = !areCounted || columns.at(0) != KX_DBVALUE(kColumnsWithout);
     error.clear();
     return true;
+}
+
+// A view, or columns that are computed: a small file can make entries without an end, or of any length.
+bool KX_LIBRARY::isMadeUp() {
+    KX_DBROW column;
+    const bool isFound = run("SELECT 1 FROM pragma_table_xinfo('entry') WHERE hidden OR NOT EXISTS"
+                             " (SELECT 1 FROM pragma_index_list('entry'))") &&
+                         kxvmDbFetch(db, column);
+    kxvmDbRollback(db);
+    return isFound;
 }
 
 bool KX_LIBRARY::makeTables() {

@@ -16,6 +16,7 @@ struct KX_LIBRARY {
     bool connect(const std::string& path, bool create);
     bool run(const std::string& sql, const KX_DBROW& values = {});
     bool isLibrary();
+    bool isMadeUp();
     bool makeTables();
     // Does the work in one transaction, which lasts only when all of it succeeds.
     bool save(const std::function<bool()>& work);
