@@ -11,13 +11,17 @@ namespace control {
 
 namespace {
 
+constexpr int kFar = 1'000'000'000;  // only a damaged object has anything there
+
+int Near(std::int64_t measure) {
+    return static_cast<int>(std::clamp<std::int64_t>(measure, -kFar, kFar));
+}
+
 // Each is rounded on its own: one rounded step would drift from label to label.
 template <class ToPixels>
 std::vector<int> LabelPlaces(int margin, std::int64_t step, int count, const ToPixels& toPixels) {
-    constexpr std::int64_t kFar = 1'000'000'000;  // only a damaged object has labels there
     std::vector<int> places;
-    for (int i = 0; i < count; ++i)
-        places.push_back(toPixels(static_cast<int>(std::clamp(margin + step * i, -kFar, kFar))));
+    for (int i = 0; i < count; ++i) places.push_back(toPixels(Near(margin + step * i)));
     return places;
 }
 
@@ -30,8 +34,8 @@ Paper PaperOf(const ZVE_OBJECT& object) {
     const ZVE_PRINTSETTINGS& print = settings.print;
     const ZVE_LABELSETTINGS& label = settings.label;
     const SIZE dpi = ScreenResolution();
-    const auto x = [&](int units) { return looks::UnitsToPixelsX(settings.units, dpi.cx, units); };
-    const auto y = [&](int units) { return looks::UnitsToPixelsY(settings.units, dpi.cy, units); };
+    const auto x = [&](int units) { return Near(looks::UnitsToPixelsX(settings.units, dpi.cx, units)); };
+    const auto y = [&](int units) { return Near(looks::UnitsToPixelsY(settings.units, dpi.cy, units)); };
     Paper paper;
     paper.kind = GetPaperSize(print.paperSize) == SIZE{} ? GetUsualPaper() : print.paperSize;
     paper.landscape = print.orientation == kLandscape;
@@ -45,7 +49,8 @@ Paper PaperOf(const ZVE_OBJECT& object) {
     if (label.width > 0 && label.height > 0) {
         paper.labelRows = std::clamp(label.rows, 1, kMostBeside);
         paper.columns = std::clamp(label.columns, 1, kMostBeside);
-        paper.labelStep = {x(label.width + label.columnSpacing), y(label.height + label.rowSpacing)};
+        paper.labelStep = {x(Near(std::int64_t{label.width} + label.columnSpacing)),
+                           y(Near(std::int64_t{label.height} + label.rowSpacing))};
         paper.labelLefts =
             LabelPlaces(print.marginLeft, std::int64_t{label.width} + label.columnSpacing, paper.columns, x);
         paper.labelTops =

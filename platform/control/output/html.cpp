@@ -184,7 +184,7 @@ class HtmlTable {
             const looks::FontLook& font = look.font->font;
             style += "color:" + MarkupColor(look.textColor) + ";font-family:" + EscapedMarkup(font.face) +
                      ",sans-serif;";
-            const int halfPoints = -font.height * 2 / font.perPoint;
+            const std::int64_t halfPoints = std::int64_t{-2} * font.height / font.perPoint;
             if (halfPoints > 0)
                 style += "font-size:" + std::to_string(halfPoints / 2) + (halfPoints % 2 ? ".5pt;" : "pt;");
             if (font.weight >= 600) style += "font-weight:bold;";
