@@ -800,11 +800,11 @@ TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
         TypeText("much");
         const MessageBoxAnswers told({IDOK});
         EXPECT_FALSE(close());
+        EXPECT_EQ(told.shown().size(), 1u);
         const std::string page = GetTempPath() + "zvhtml.htm";
         std::filesystem::remove(page);
         command(IDM_HTML_PREVIEW);
         EXPECT_FALSE(std::filesystem::exists(page));
-        EXPECT_EQ(told.shown().size(), 1u);
         KeyPress(VK_ESCAPE);
     }
 
