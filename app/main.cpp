@@ -167,7 +167,6 @@ int main(int argc, char** argv) {
     PZV_Startup();
     OfferObjects(request);
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create, {pzvNamedFormatDlg, pzvToolFunctionDlg});
-    app->fileFolder = GetDocumentsFolder();
     app->companionTool = request.reports;
     PZV_OfferQuestions(app);
     request.isFirst = request.object.empty();

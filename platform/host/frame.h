@@ -65,7 +65,6 @@ struct KX_APPRECORD {
     std::optional<KX_NEWCONTROLDEFAULTS> newControlDefaults;
     // The object just saved, while documents hear of it.
     std::optional<PZV_OPENREQUEST> savedObject;
-    std::string fileFolder;  // where a person looks for objects in files first
     bool companionTool = false;
     // For the scripts of its wizards: what they ask for as "isquon", and where else stored queries lie,
     // unless that is so.

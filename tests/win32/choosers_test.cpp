@@ -1,4 +1,6 @@
 // Choosers, shown and answered.
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "win32/testing_choosers.h"
@@ -60,6 +62,27 @@ TEST(Choosers, SavingInTheFormThatWasChosen) {
         EXPECT_TRUE(GetSaveFileName(&file));
         EXPECT_EQ(file.lpstrFile, folder + each.saved);
     }
+}
+
+// Also after the next start. First, and where that folder is gone, come the person's own files.
+TEST(Choosers, BeginInTheFolderWhereAFileWasChosenLast) {
+    const std::string folder = GetTempPath() + "papers";
+    const auto choose = [](const char* name, const std::string& initialFolder) {
+        SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
+            KillTimer(nullptr, id);
+            AcceptChooser();
+        });
+        OPENFILENAME file;
+        file.lpstrInitialDir = initialFolder;
+        file.lpstrFile = name;
+        EXPECT_TRUE(GetSaveFileName(&file));
+        return file.lpstrFile;
+    };
+    ASSERT_TRUE(std::filesystem::create_directory(folder));
+    choose("first", folder);
+    EXPECT_EQ(choose("second", ""), folder + "/second");
+    std::filesystem::remove(folder);
+    EXPECT_EQ(choose("third", ""), GetDocumentsFolder() + "/third");
 }
 
 }  // namespace

@@ -14,15 +14,7 @@ namespace fs = std::filesystem;
 
 class ProfileTest : public testing::Test {
   protected:
-    void SetUp() override {
-        folder_ = fs::path(GetTempPath()) / "profile";
-        fs::create_directories(folder_);
-        setenv("ZEVOFORM_CONFIG", folder_.c_str(), 1);
-    }
-    void TearDown() override {
-        unsetenv("ZEVOFORM_CONFIG");
-        fs::remove_all(folder_);
-    }
+    void TearDown() override { fs::remove_all(folder_); }
 
     void write(const std::string& name, const std::string& text) const {
         std::ofstream(folder_ / name) << text;
@@ -33,7 +25,7 @@ class ProfileTest : public testing::Test {
         return text.str();
     }
 
-    fs::path folder_;
+    const fs::path folder_ = GetConfigurationFolder();
 };
 
 TEST_F(ProfileTest, AnyValueComesBackUnchanged) {

@@ -212,10 +212,8 @@ class EntryDialog : public QDialog {
 
 class SelectDialog final : public EntryDialog {
   public:
-    SelectDialog(QWidget* parent, const std::string& fileFolder)
-        : EntryDialog(parent, tr("Open"), tr("&Open")),
-          search_(new QLineEdit(this)),
-          fileFolder_(QString::fromStdString(fileFolder)) {
+    explicit SelectDialog(QWidget* parent)
+        : EntryDialog(parent, tr("Open"), tr("&Open")), search_(new QLineEdit(this)) {
         search_->setClearButtonEnabled(true);
         addField(0, tr("&Find:"), search_);
         table_->addWidget(browser_, 1, 0, 1, 2);
@@ -246,7 +244,6 @@ class SelectDialog final : public EntryDialog {
         request.hwndOwner = win32::WindowOfWidget(this);
         request.lpstrTitle = "Open File";
         request.lpstrFilter = "Zevoform objects and libraries\t*.srz;*.qrf;*.kxl\tAll files\t*\t";
-        request.lpstrInitialDir = fileFolder_.toStdString();
         request.Flags = OFN_FILEMUSTEXIST;
         if (!GetOpenFileName(&request)) return;
         std::string reason;
@@ -268,7 +265,6 @@ class SelectDialog final : public EntryDialog {
     }
 
     QLineEdit* search_;
-    QString fileFolder_;
     QString file_;
 };
 
@@ -395,12 +391,9 @@ void kxlibDeleteEntryDialog(HWND owner) {
     win32::Ask(new DeleteDialog(win32::ClientWidget(owner)), [](const DeleteDialog&) { return true; });
 }
 
-std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD* app, HWND owner) {
-    auto choice = win32::Ask(new SelectDialog(win32::ClientWidget(owner), app->fileFolder),
-                             [](const SelectDialog& dialog) { return dialog.choice(); });
-    if (choice && choice->entryName.empty())
-        app->fileFolder = std::filesystem::path(choice->path).parent_path().string();
-    return choice;
+std::optional<PZV_OPENREQUEST> kxlibSelectEntryDialog(KX_APPRECORD*, HWND owner) {
+    return win32::Ask(new SelectDialog(win32::ClientWidget(owner)),
+                      [](const SelectDialog& dialog) { return dialog.choice(); });
 }
 
 std::optional<KX_SAVECHOICE> kxlibSaveEntryDialog(KX_APPRECORD* app, HWND owner, const KX_SAVECHOICE& start) {

@@ -14,6 +14,7 @@
 #include "win32/choosers/answers.h"
 #include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
+#include "win32/system.h"
 
 using namespace win32;
 
@@ -110,8 +111,15 @@ void ShowWholeDates(const QFileDialog& dialog) {
         files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
 }
 
+constexpr std::string_view kFolderSection = "windows", kFolderKey = "FileFolder";
+
+// Where the person chose a file last, also before this start.
+QString UsualFolder() {
+    const QString last = QString::fromStdString(GetProfileString(kFolderSection, kFolderKey, ""));
+    return QFileInfo(last).isDir() ? last : QString::fromStdString(GetDocumentsFolder());
+}
+
 std::string AskForFile(const OPENFILENAME& request, bool save) {
-    static QString lastFolder;  // in which somebody chose a file
     const QStringList filters = NameFilters(request.lpstrFilter);
     const QString proposed = QString::fromStdString(request.lpstrFile);
     QWidget* const owner = ClientWidget(request.hwndOwner);
@@ -122,8 +130,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     dialog.setFileMode(mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
     dialog.setOption(QFileDialog::DontConfirmOverwrite, !(request.Flags & OFN_OVERWRITEPROMPT));
     const QString folder = QString::fromStdString(request.lpstrInitialDir);
-    if (!folder.isEmpty() || !lastFolder.isEmpty())
-        dialog.setDirectory(folder.isEmpty() ? lastFolder : folder);
+    dialog.setDirectory(folder.isEmpty() ? UsualFolder() : folder);
     if (!filters.isEmpty()) dialog.setNameFilters(filters);
     if (!proposed.isEmpty()) {
         ChooseFormOf(proposed, dialog);
@@ -135,7 +142,8 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     const QString chosen = Ask(shown, [](const QFileDialog& asked) {
                                return asked.selectedFiles().value(0);
                            }).value_or(QString());
-    if (!chosen.isEmpty()) lastFolder = QFileInfo(chosen).absolutePath();
+    if (!chosen.isEmpty())
+        WriteProfileString(kFolderSection, kFolderKey, QFileInfo(chosen).absolutePath().toStdString());
     return chosen.toStdString();
 }
 
