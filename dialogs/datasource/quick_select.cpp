@@ -37,7 +37,7 @@ constexpr DialogControl kOrderGrid[] = {
 constexpr DialogControl kControls[] = {
     dialog::label("&Tables:").at(0, 0),
     dialog::listBox(kTables, 9, LBS_MULTIPLESEL).at(1, 0).size(28, 9),
-    dialog::label("&Columns:").at(0, 1),
+    dialog::label("&Columns (all, unless you choose some):").at(0, 1),
     dialog::listBox(kColumns, 9, LBS_MULTIPLESEL).at(1, 1).size(36, 9),
     dialog::group("C&riteria", kCriteriaGrid).at(2, 0, 1, 2),
     dialog::group("&Sort by", kOrderGrid).at(3, 0, 1, 2),
@@ -124,13 +124,15 @@ class QuickSelect {
         entered.columns.clear();
         entered.order = entered.column1 = entered.column2 = entered.column3 = -1;
         listColumns(dialog);
+    }
+
+    std::vector<int> allColumns() const {
+        std::vector<int> all;
         int number = 0;
         for (const PZV_QUICKTABLE& table : select_.tables)
             for (std::size_t column = 0; column < table.columns.size(); ++column, ++number)
-                if (!isShownBefore(table, column)) entered.columns.push_back(number);
-        for (const int chosen : entered.columns)
-            SendDlgItemMessage(dialog, kColumns, LB_SETSEL, TRUE, chosen);
-        SendDlgItemMessage(dialog, kColumns, LB_SETTOPINDEX, 0, 0);
+                if (!isShownBefore(table, column)) all.push_back(number);
+        return all;
     }
 
     // Under the same name in a table to which this one is joined by it: once is enough.
@@ -164,7 +166,7 @@ class QuickSelect {
     }
 
     void write(Entered& entered) {
-        select_.columns = entered.columns;
+        select_.columns = entered.columns.empty() ? allColumns() : entered.columns;
         select_.order = entered.order;
         select_.descending = entered.descending;
         select_.criteria = {{{entered.column1, entered.comparison1, entered.value1},

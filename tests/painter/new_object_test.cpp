@@ -548,4 +548,20 @@ TEST_F(NewObjectFlow, QuickSelectsAreMadeByKeys) {
     EXPECT_TRUE(select && select->find("FROM " + kxvmDbTableList(transaction)[1].name) != std::string::npos);
 }
 
+TEST_F(NewObjectFlow, QuickSelectsShowTheColumnsThatWereClicked) {
+    constexpr int kTables = 110, kColumns = 111;
+    const auto select = During([&] { return pzvQuickSelectDialog(nullptr, transaction); },
+                               [](HWND dialog) {
+                                   SetFocus(GetDlgItem(dialog, kTables));
+                                   KeyPress(VK_RETURN);
+                                   SetFocus(GetDlgItem(dialog, kColumns));
+                                   KeyPress(VK_DOWN);
+                                   KeyPress(VK_SPACE);
+                                   Press(dialog, IDOK);
+                               });
+    const PZV_QUICKTABLE table = pzvReadTable(transaction, kxvmDbTableList(transaction)[0]);
+    EXPECT_EQ(select,
+              "SELECT " + table.table.name + '.' + table.columns[1].name + "\nFROM " + table.table.name);
+}
+
 }  // namespace
