@@ -88,6 +88,18 @@ std::vector<COLORREF> PixelsOf(const Running& running, SIZE size) {
     return pixels;
 }
 
+TEST(Showing, NamesThePictureThatCannotBeRead) {
+    const auto cell = [](const std::string& file) {
+        const Running running(
+            "release 11; zevoform(units=1) detail(height=30) table(column=(type=char(9) name=a))"
+            " column(band=detail id=1 bitmapname=yes x=\"10\" y=\"5\" height=\"20\" width=\"90\" name=a"
+            " font.face=\"Arial\" font.height=\"-10\" color=\"0\") data(\"" +
+            file + "\")");
+        return PixelsOf(running, {200, 30});
+    };
+    EXPECT_NE(cell("gone.png"), cell(""));
+}
+
 // A number without its first or last digits would be another one.
 TEST(Showing, CutsNoDigitsOffNumbers) {
     const auto picture = [](int alignment, int width, const char* number) {

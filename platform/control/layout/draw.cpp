@@ -85,6 +85,16 @@ void DrawHeld(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
     looks::DrawBorder(canvas, place, placed.look.border);
 }
 
+// Whoever misses a picture sees which file can't be read.
+void DrawCellPicture(looks::Canvas& canvas, const looks::Look& look, const KXVM_PICTURE* picture,
+                     const RECT& rect) {
+    looks::DrawPicture(canvas, look, picture, rect);
+    if (picture || canvas.printing() || !look.font) return;
+    canvas.useFont(*look.font);
+    canvas.useTextColor(GetSysColor(COLOR_GRAYTEXT));
+    canvas.drawText(look.pictureFile, rect, DT_WORDBREAK | DT_NOPREFIX);
+}
+
 void DrawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures, const RECT& rect) {
     const Item& item = *placed.item;
     if (item.codes && item.editStyle & kCheckBoxStyle)
@@ -92,7 +102,7 @@ void DrawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures,
     else if (item.codes && item.editStyle & kRadioButtonsStyle)
         looks::DrawRadios(canvas, placed.look, rect);
     else if (item.showsPicture)
-        looks::DrawPicture(canvas, placed.look, pictures.find(placed.look, rect), rect);
+        DrawCellPicture(canvas, placed.look, pictures.find(placed.look, rect), rect);
     else
         looks::DrawTextBox(canvas, placed.look, rect);
 }
