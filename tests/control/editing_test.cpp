@@ -1002,6 +1002,22 @@ TEST(Editing, AListHasRoomForRowsThatGrowWithTheirTexts) {
     EXPECT_GT(heightOfList(), usual + 20);
 }
 
+TEST(Editing, AListShowsItsNamesWholeUnlessItHasAWidthOfItsOwn) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto widthAfter = [&](const std::string& change) {
+        EXPECT_EQ(zveModify(running.control, change), "");
+        GoTo(running, 1, 5);
+        KeyPress(VK_F4);
+        RECT shown;
+        GetClientRect(reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0)), &shown);
+        KeyPress(VK_ESCAPE);
+        return shown.right;
+    };
+    const int whole = widthAfter("dept_id.width=200");
+    EXPECT_LT(widthAfter("dept_id.ddzv.percentwidth=150"), whole);
+}
+
 using Pixels = std::vector<int>;
 
 Pixels PixelsOf(const Running& running, const TemporaryFolder& folder) {

@@ -68,10 +68,13 @@ void DropList::open(const Source& source, const RECT& cell, int width, int lines
 
 void DropList::place(ControlWindow& list) const {
     const int room = isAbove_ ? cell_.top : GetSystemMetrics(SM_CYSCREEN) - cell_.bottom;
+    const int screen = GetSystemMetrics(SM_CXSCREEN);
+    const bool isBeside = cell_.right > screen;  // on another screen
+    const int left = isBeside ? cell_.left : std::max(std::min<int>(cell_.left, screen - width_), 0);
     const auto move = [&](int wanted) {
         const int height = std::min(wanted, room);
         const int top = isAbove_ ? cell_.top - height : cell_.bottom;
-        MoveWindow(list.window, cell_.left, top, width_, height, true);
+        MoveWindow(list.window, left, top, width_, height, true);
     };
     const int height = HeightOf(list, lines_);
     move(height);
@@ -296,11 +299,13 @@ bool Editing::dropDown() {
     RECT under = place_;
     OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
     constexpr int kLines = 8;
-    const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
+    constexpr int kUsual = 100;  // also where nobody chose a width
+    const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : kUsual;
     const int asked = (under.right - under.left) * percent / 100;
     const int frame = GetSystemMetrics(SM_CXVSCROLL) + 2 * GetSystemMetrics(SM_CXBORDER);
-    const int needed = source.isOwn ? source.width * zoom / 100 + frame : 0;
-    list_.open(source, under, std::max(asked, needed), terms.childLines > 0 ? terms.childLines : kLines);
+    const int needed = std::min(source.width * zoom / 100 + frame, GetSystemMetrics(SM_CXSCREEN));
+    list_.open(source, under, percent == kUsual ? std::max(asked, needed) : asked,
+               terms.childLines > 0 ? terms.childLines : kLines);
     return true;
 }
 
