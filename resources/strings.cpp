@@ -396,6 +396,7 @@ constexpr Text kTexts[] = {
     {texts::kRowsSaved, "Rows saved: %s"},
     {texts::kRowsOfOtherDatabase, "These rows come from %s.\nConnect to it again to save them."},
     {texts::kFoundInRow, "Found in row %s"},
+    {texts::kRowsImported, "Rows imported: %s"},
     {texts::kPreviewInsertRowStep, "Preview Insert Row"},
     {texts::kPreviewDeleteRowStep, "Preview Delete Row"},
     {texts::kPreviewDeleteAllRowsStep, "Preview Delete All Rows"},

@@ -337,6 +337,7 @@ constexpr unsigned kUpdateNotAllowed = 5449;
 constexpr unsigned kRowsSaved = 5450;
 constexpr unsigned kRowsOfOtherDatabase = 5451;
 constexpr unsigned kFoundInRow = 5452;
+constexpr unsigned kRowsImported = 5453;
 constexpr unsigned kPreviewInsertRowStep = 5500;
 constexpr unsigned kPreviewDeleteRowStep = 5501;
 constexpr unsigned kPreviewDeleteAllRowsStep = 5502;

@@ -820,6 +820,7 @@ TEST(Files, AreChosenByThePerson) {
     EXPECT_TRUE(ContentOf(pdf).starts_with("%PDF"));
     EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), 0);
     EXPECT_TRUE(ContentOf(page).starts_with("<!DOCTYPE html>"));
+    EXPECT_NE(zveLastMessage(running.control).find(page), std::string::npos);
     EXPECT_EQ(running.send(ZVEM_SAVE_ROWS), -1);
     EXPECT_FALSE(zveLastMessage(running.control).empty());
     EXPECT_LT(running.send(ZVEM_SAVE_ROWS), -1);

@@ -264,9 +264,10 @@ void Import(PZVT_RUNWINDOW& run, unsigned) {
                    MB_ICONHAND);
         return;
     }
-    pzvtShowReady(run);
     // Elsewhere they wait to be saved: kept, they would count as the database's.
     if (pzvtIsReadOnly(run)) pzvtRetainRows(run);
+    const std::string told[] = {std::to_string(imported)};
+    kxsysMessageById(run.app, zvResources(), texts::kRowsImported, KXMSG_PLAIN, told);
     if (!reason.empty()) MessageBox(run.window, reason, run.title, MB_ICONEXCLAMATION);
 }
 

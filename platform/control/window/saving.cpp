@@ -140,8 +140,13 @@ long ControlWindow::saveReport(const std::string& path) {
 
 long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (isBusy()) return kFailed;
-    if (path.empty()) path = AskForFile(window, report, documentName());
-    if (path.empty() || !window) return kCancelled;
+    if (path.empty()) {
+        path = AskForFile(window, report, documentName());
+        if (path.empty() || !window) return kCancelled;
+        const long result = saveRows(form, path);
+        if (result >= 0 && window) tell("Rows saved in " + path);
+        return result;
+    }
     if (!fetchAll()) return kFailed;
     if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
     const auto chosen = std::ranges::find(kForms, form, &FileForm::form);
