@@ -480,6 +480,38 @@ TEST(Editing, AListTakesNoEntryThatNobodyMeant) {
     EXPECT_EQ(zveGetEditText(running.control), "Anna ");
 }
 
+TEST(Editing, HalfAWordMeansItsEntryHoweverOneGoesOn) {
+    const auto openOrClose = [] { KeyPress(VK_F4); };
+    const struct {
+        const char* name;
+        std::function<void(const Running& running)> act;
+        const char* value;
+    } cases[] = {
+        {"a click elsewhere",
+         [](const Running& running) { TypeText("re"), MouseClick(running.control, 20, 30); }, "R"},
+        {"the list closed", [&](const Running&) { TypeText("re"), openOrClose(); }, "R"},
+        {"the list closed and opened", [&](const Running&) { TypeText("re"), openOrClose(), openOrClose(); },
+         "R"},
+        {"after another entry",
+         [&](const Running&) { openOrClose(), KeyPress(VK_DOWN), KeyPress(VK_DOWN), TypeText("re"); }, "R"},
+        {"the first one below a word that means none",
+         [&](const Running&) { TypeText("x"), openOrClose(), KeyPress(VK_DOWN); }, "R"},
+        {"a word that means none", [&](const Running&) { TypeText("x"), openOrClose(); }, "G"},
+    };
+    for (const auto& [name, act, value] : cases) {
+        SCOPED_TRACE(name);
+        const Running running(kSmall);
+        running.send(ZVEM_INSERT_ROW);
+        zveSetItemString(running.control, 1, 2, "G");
+        const MessageBoxAnswers told;
+        GoTo(running, 1, 2);
+        act(running);
+        running.send(ZVEM_ACCEPT_EDIT);
+        EXPECT_EQ(running.text(1, 2), value);
+        EXPECT_EQ(told.shown().size(), *value == 'G' ? 1u : 0u);
+    }
+}
+
 // Also blanks that don't break, and the ends of lines that are no paragraphs.
 TEST(Editing, ALongTextChangesOnlyWhereOneTypes) {
     std::string source = kSmall;

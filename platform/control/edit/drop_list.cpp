@@ -32,7 +32,10 @@ struct Sought {
     std::string typed, inSmallLetters;
 };
 
-std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
+std::optional<Rank> RankOf(const Sought& sought, const zve::Rows& rows, long row,
+                           const DropList::Source& source) {
+    const std::string name = zve::displayText(rows.value(row, source.display));
+    const std::string code = zve::displayText(rows.value(row, source.code));
     const std::string folded = zve::lowerCase(name);
     if (folded == sought.inSmallLetters) return Rank{Match::WholeName, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
@@ -106,24 +109,44 @@ void DropList::filter(const std::string& typed) {
         all_ = shown->report.rows;
         shown->share(all_->copy());
     }
-    const Sought sought{typed, zve::lowerCase(typed)};
-    std::unordered_map<zve::RowId, Rank> found;
-    std::vector<zve::RowId> order;
-    for (long row = 1; row <= all_->count(); ++row) {
-        const auto rank = RankOf(sought, zve::displayText(all_->value(row, source_.display)),
-                                 zve::displayText(all_->value(row, source_.code)));
-        if (!rank) continue;
-        found[all_->id(row)] = *rank;
-        order.push_back(all_->id(row));
-    }
+    const Meant meant = meantBy(typed, *all_);
+    const std::unordered_set<zve::RowId> found(meant.rows.begin(), meant.rows.end());
     zve::Rows& rows = *shown->report.rows;
     rows.filter([&](zve::RowId row) { return found.contains(row); });
-    rows.arrange(order);
+    rows.arrange(meant.rows);
     place(*shown);
-    long best = 1;
-    for (long row = 2; row <= rows.count(); ++row)
-        if (found[rows.id(row)] < found[rows.id(best)]) best = row;
-    shown->goToRow(best);
+    markRow(*shown, meant.best ? rows.rowOf(*meant.best) : 0);
+}
+
+// An empty text means none of them.
+DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& rows) const {
+    const Sought sought{typed, zve::lowerCase(typed)};
+    Meant meant;
+    std::optional<Rank> least;
+    for (long row = 1; row <= rows.count(); ++row) {
+        const auto rank = RankOf(sought, rows, row, source_);
+        if (!rank) continue;
+        meant.rows.push_back(rows.id(row));
+        if (typed.empty() || (least && *rank >= *least)) continue;
+        least = rank;
+        meant.best = rows.id(row);
+    }
+    return meant;
+}
+
+void DropList::markMeant(const std::string& typed) {
+    const auto shown = list();
+    if (!shown) return;
+    const zve::Rows& rows = *shown->report.rows;
+    const Meant meant = meantBy(typed, rows);
+    markRow(*shown, meant.best ? rows.rowOf(*meant.best) : 0);
+}
+
+// Without one that is meant no row is marked: not the first, nor that of the last time.
+void DropList::markRow(ControlWindow& list, long row) {
+    if (row) return void(list.goToRow(row));
+    list.makeCurrent({0, list.currentColumn()});
+    list.repaint();
 }
 
 // Several may have the same text.
@@ -138,7 +161,12 @@ void DropList::mark(const std::string& text, const zve::Value& value) {
         if (isIt || !found) found = row;
         if (isIt) break;
     }
-    if (found) shown->goToRow(found);
+    markRow(*shown, found);
+}
+
+bool DropList::isEmpty() const {
+    const auto shown = list();
+    return !shown || !shown->report.rows->count();
 }
 
 bool DropList::move(int key) {
@@ -237,7 +265,7 @@ bool Editing::listKey(int key) {
         return true;
     }
     if (opens) {
-        list_.close();
+        finishWord();
         return true;
     }
     if (key == VK_ESCAPE) {
@@ -264,9 +292,11 @@ void Editing::openList(bool filtered) {
     filtered |= text != before;  // typed while the rows came
     if (filtered)
         list_.filter(text);
+    else if (!picked_ && editor_->isChanged())
+        list_.markMeant(text);
     else
         list_.mark(text, markedValue());
-    if (!list_.marked()) list_.close();
+    if (list_.isEmpty()) list_.close();
 }
 
 // As the list has it: a code is known there by its place.

@@ -35,13 +35,21 @@ class DropList {
 
     // Only the rows that what is typed may mean; the best of them is marked.
     void filter(const std::string& typed);
+    void markMeant(const std::string& typed);  // the same row among all
     void mark(const std::string& text, const zve::Value& value);
     bool move(int key);                    // false: it is no key of the list
-    std::optional<Picked> marked() const;  // nothing when no row is left
+    std::optional<Picked> marked() const;  // nothing when no row is meant
+    bool isEmpty() const;
 
   private:
     std::shared_ptr<ControlWindow> list() const;
     std::string textOf(const ControlWindow& list, long row) const;
+    struct Meant {
+        std::vector<zve::RowId> rows;
+        std::optional<zve::RowId> best;
+    };
+    Meant meantBy(const std::string& typed, const zve::Rows& rows) const;
+    static void markRow(ControlWindow& list, long row);  // 0: none
     void place(ControlWindow& list) const;
 
     Source source_;

@@ -164,7 +164,7 @@ void Editing::tell(const std::string& problem) {
 
 bool Editing::closeList() {
     const bool wasOpen = list_.wasOpen();
-    list_.close();
+    finishWord();
     return wasOpen;
 }
 
@@ -217,6 +217,7 @@ void Editing::typed() {
     if (showing_ || !editor_) return;
     typedAt_ = GetTickCount();
     arrivesLater_ = pressSelects_ = false;
+    if (picked_ && picked_->text != editor_->text()) picked_.reset();
     const auto self = control_.shared_from_this();
     if (IsRectEmpty(place_)) control_.showRow(cell().row);
     // The window may have become smaller since.

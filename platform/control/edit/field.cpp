@@ -96,6 +96,7 @@ CellKind Editing::kindOf(Item& item) const {
 }
 
 std::unique_ptr<CellEditor> Editing::makeEditor() {
+    list_.close();  // what it was for may have changed
     if (!control_.window || control_.isPreview() || control_.readOnly() || control_.listOf) return nullptr;
     Item* entered = item();
     if (!entered || !CanEnter(control_.report, *entered, cell().row)) return nullptr;
@@ -329,7 +330,7 @@ void Editing::follow(looks::Canvas& canvas, std::vector<Placed>& placed) {
 void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
     const RECT before = std::exchange(place_, {});
     button_ = frame_ = {};
-    if (!current || control_.onWindow(current->rect) != before) list_.close();
+    if (!current || control_.onWindow(current->rect) != before) finishWord();
     if (!current) return;
     place_ = control_.onWindow(current->rect);
     room_ = control_.rowsPlace(current->rect.left);

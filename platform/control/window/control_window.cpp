@@ -123,7 +123,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
 }
 
 void ControlWindow::makeCurrent(Cell cell) {
-    current_ = report.rows->id(cell.row);
+    current_ = cell.row ? std::optional(report.rows->id(cell.row)) : std::nullopt;
     currentColumn_ = cell.column;
 }
 
