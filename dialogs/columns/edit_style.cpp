@@ -247,7 +247,9 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
         return false;
     }
     if (!(before.style & kind)) {
-        PZV_EDITSTYLE style = pzvNewEditStyle(kind, before.type);
+        page.left[static_cast<int>(before.style & kAnyEditStyle)] = Read(page);
+        const auto known = page.left.find(page.kind);
+        PZV_EDITSTYLE style = known == page.left.end() ? pzvNewEditStyle(kind, before.type) : known->second;
         style.name = page.name;
         Write(page, style);
     } else {

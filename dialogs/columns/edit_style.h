@@ -2,6 +2,8 @@
 // one in the database's catalogue. Both show a pane for each kind of style.
 #pragma once
 
+#include <map>
+
 #include "dialogs/columns/column_sheet.h"
 
 struct PZV_EDITSTYLEPAGE {
@@ -9,7 +11,8 @@ struct PZV_EDITSTYLEPAGE {
     PZV_EDITSTYLE style{};  // as the controls showed it last
     std::string name{};
     int kind = 0;
-    forms::Grid::Value options{};  // the pane's one row
+    std::map<int, PZV_EDITSTYLE> left{};  // of other kinds, for whoever comes back to them
+    forms::Grid::Value options{};         // the pane's one row
     std::string mask{};
     forms::Grid::Value codes{};
     std::optional<std::string> listedChild{};  // whose columns the drop-downs offer

@@ -183,8 +183,8 @@ struct Grid {
 
     void open(const Place& place) const;
     void show(const Place& place, const Value& rows) const;
-    // Without what is still being typed, which `accept` brings in. While it is hidden a grid tells nothing,
-    // so that several can share a place and a value.
+    // Without what is still being typed, which `accept` brings in. While it is hidden a grid tells and
+    // refuses nothing, so that several can share a place and a value.
     bool take(const Place& place, Value& rows) const;
     bool accept(const Place& place) const;  // false: refused, and the person knows why
     void use(const Place& place, int used, unsigned notification) const;

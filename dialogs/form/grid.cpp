@@ -84,7 +84,8 @@ bool Grid::take(const Place& place, Value& rows) const {
 }
 
 bool Grid::accept(const Place& place) const {
-    return zveSendMessage(GetDlgItem(place.dialog, control), ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
+    const HWND grid = GetDlgItem(place.dialog, control);
+    return !IsShown(grid) || zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
 }
 
 void Grid::use(const Place& place, int used, unsigned notification) const {

@@ -179,6 +179,31 @@ TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
     EXPECT_FALSE(painter->undoStack->CanUndo());
 }
 
+TEST_F(ColumnSheet, LookingAtAnotherKindCostsNothing) {
+    const std::string before = Written(*painter);
+    const MessageBoxAnswers told;
+    for (const char* column : {"emp_name", "status", "dept_id", "hire_date"})
+        press(column, "EditStyle", [&](HWND sheet) {
+            const HWND page = Holder(sheet, kEditPane);
+            const std::string own = GetDlgItemText(page, kStyle);
+            Choose(page, kStyle, "DropDownList");
+            Choose(page, kStyle, own);
+            PressSheet(sheet, PSBTN_OK);
+        });
+    EXPECT_EQ(Written(*painter), before);
+
+    press("emp_name", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane), pane = GetDlgItem(page, kEditPane);
+        SetFocus(pane);
+        zveSetCurrentCell(pane, 1, 1);
+        TypeText("x");  // no limit, but nobody sees it any more
+        Choose(page, kStyle, "DropDownList");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    EXPECT_TRUE(told.shown().empty());
+    EXPECT_EQ(value("emp_name", "ddlb.limit"), "0");
+}
+
 TEST_F(ColumnSheet, LeavesWhatNobodyChanged) {
     close();
     for (const KX_LISTEDENTRY& sample : kxvmLibListEntries(".srz")) {
