@@ -16,6 +16,7 @@
 #include "resources/texts.h"
 #include "runtime/edit_mask/masked_field.h"
 #include "runtime/library/library.h"
+#include "win32/choosing_keys.h"
 
 namespace {
 
@@ -144,6 +145,7 @@ void pzvShowEditStylePane(HWND dialog, Page& page) {
 }
 
 void pzvShowMasks(HWND dialog, int columnType) {
+    ChooseByEnter(GetDlgItem(dialog, kMasks));
     SendDlgItemMessage(dialog, kMasks, LB_RESETCONTENT, 0, 0);
     for (const std::string_view choice : pzvMaskingOf(columnType).choices)
         SendDlgItemMessage(dialog, kMasks, LB_ADDSTRING, 0,

@@ -2,6 +2,8 @@
 
 #include <limits>
 
+#include "win32/choosing_keys.h"
+
 namespace {
 
 // What a template asks the person to replace: from "#" on, or all that stands between its parentheses.
@@ -46,6 +48,7 @@ void pzvInsertOperator(HWND dialog, int editId, int button) {
 }
 
 void pzvOfferInserts(HWND dialog, int list, std::span<const std::string> shown) {
+    ChooseByEnter(GetDlgItem(dialog, list));
     SendDlgItemMessage(dialog, list, LB_RESETCONTENT, 0, 0);
     for (const std::string& each : shown)
         SendDlgItemMessage(dialog, list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(each.c_str()));

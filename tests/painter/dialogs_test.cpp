@@ -477,6 +477,19 @@ TEST_F(ProgramTest, WritesAnExpressionByPicking) {
     EXPECT_EQ(answers.shown()[3].text, "Expression is OK.");
 }
 
+TEST_F(ProgramTest, KeysInsertOnlyThePartOfAnExpressionThatTheyLeadTo) {
+    open("employee_list");
+    During([&] { return SendMessage(document, WM_COMMAND, IDM_FILTER, 0); },
+           [](HWND dialog) {
+               SetFocus(GetDlgItem(dialog, kColumnList));
+               for (int row = 0; row < 3; ++row) KeyPress(VK_DOWN);
+               EXPECT_EQ(GetDlgItemText(dialog, kExpressionText), "");
+               KeyPress(VK_RETURN);
+               EXPECT_EQ(GetDlgItemText(dialog, kExpressionText), " status ");
+               EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kExpressionText));
+           });
+}
+
 TEST_F(ProgramTest, ChoosesTheColumnsToPromptForInOneStep) {
     constexpr int kColumns = 110;
     PZV_PAINTER* painter = open("find_employees");

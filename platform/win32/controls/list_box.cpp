@@ -1,8 +1,13 @@
 #include "win32/controls/list_box.h"
 
+#include <QKeyEvent>
 #include <QMouseEvent>
+#include <algorithm>
 
+#include "scope/raised.h"
+#include "win32/choosing_keys.h"
 #include "win32/controls/size_hints.h"
+#include "win32/core/window_object.h"
 
 namespace win32 {
 namespace {
@@ -50,9 +55,26 @@ void ListBox::updateGeometries() {
 }
 
 void ListBox::reportSelection() {
-    if (isQuiet()) return;
+    if (isQuiet() || isOnTheWay_) return;
     ++reports_;
     if (style_ & LBS_NOTIFY) reportCommand(LBN_SELCHANGE);
+}
+
+void ListBox::keyPressEvent(QKeyEvent* event) {
+    if (!choosesByEnter_) return QListWidget::keyPressEvent(event);
+    const int key = event->key();
+    const bool isMarked = !selectedItems().isEmpty();
+    if (isMarked && (key == Qt::Key_Space || key == Qt::Key_Return || key == Qt::Key_Enter)) {
+        reportSelection();
+        if (style_ & LBS_NOTIFY) reportCommand(LBN_DBLCLK);
+        return;
+    }
+    const scope::Raised onTheWay(isOnTheWay_);
+    // The way begins at the first row.
+    if (!isMarked && key == Qt::Key_Down && count() > 0)
+        setCurrentRow(std::max(currentRow(), 0), QItemSelectionModel::ClearAndSelect);
+    else
+        QListWidget::keyPressEvent(event);
 }
 
 void ListBox::mousePressEvent(QMouseEvent* event) {
@@ -148,6 +170,7 @@ std::optional<LRESULT> ListBox::answer(UINT message, WPARAM wParam, LPARAM lPara
             // The list scrolls as far as its widest row.
             return 0;
         case WM_GETDLGCODE:
+            if (choosesByEnter_ && wParam == VK_RETURN && !selectedItems().isEmpty()) return DLGC_WANTALLKEYS;
             return DLGC_WANTARROWS | DLGC_WANTCHARS;
         default:
             return std::nullopt;
@@ -159,3 +182,7 @@ void ListBox::focusChanged(bool gained) {
 }
 
 }  // namespace win32
+
+void ChooseByEnter(HWND list) {
+    if (auto* box = dynamic_cast<win32::ListBox*>(win32::ClientWidget(list))) box->chooseByEnter();
+}

@@ -12,12 +12,14 @@ class ListBox final : public QListWidget, public Control {
     ListBox(const CREATESTRUCT& create, QWidget* parent);
 
     QSize sizeHint() const override;
+    void chooseByEnter() { choosesByEnter_ = true; }
 
   protected:
     void created() override;
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
     void updateGeometries() override;
+    void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseMoveEvent(QMouseEvent* event) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& index,
@@ -32,6 +34,8 @@ class ListBox final : public QListWidget, public Control {
     DWORD style_;
     ChoiceItems items_;
     int reports_ = 0;
+    bool choosesByEnter_ = false;
+    bool isOnTheWay_ = false;  // to the row that the person means
 };
 
 }  // namespace win32
