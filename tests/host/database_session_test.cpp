@@ -40,8 +40,12 @@ TEST(DatabaseSession, AProgramMayExitWhileItIsConnected) {
     kxsysEndFrame();
 }
 
+// After a look at another kind of database.
 LRESULT Confirm(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message == WM_TIMER) KeyPress(VK_RETURN);
+    if (message == WM_TIMER) {
+        KeyPress(VK_TAB, MK_SHIFT);
+        for (const int key : {VK_UP, VK_DOWN, VK_RETURN}) KeyPress(key);
+    }
     return DefWindowProc(window, message, wParam, lParam);
 }
 

@@ -41,7 +41,9 @@ class ConnectDialog final : public QDialog {
         addRows();
         connect(connections_, &QComboBox::currentIndexChanged, this, [this](int index) { show(index); });
         connect(kind_, &QComboBox::currentIndexChanged, this, [this] {
-            if (browse_->isHidden() == isFile()) database_->clear();  // a file's name is no database's
+            // A file's name is no database's, but who comes back finds it again.
+            if (browse_->isHidden() == isFile())
+                database_->setText(std::exchange(otherDatabase_, database_->text()));
             showFieldsOfKind();
         });
         connect(browse_, &QPushButton::clicked, this, [this] { chooseFile(); });
@@ -127,6 +129,7 @@ class ConnectDialog final : public QDialog {
         host_->setText(QString::fromStdString(login.host));
         port_->setValue(login.port);
         database_->setText(QString::fromStdString(login.database));
+        otherDatabase_.clear();
         user_->setText(QString::fromStdString(login.user));
         encryption_->setCurrentIndex(login.encrypted);
         password_->clear();
@@ -176,6 +179,7 @@ class ConnectDialog final : public QDialog {
     KX_DBLOGIN shown_;  // what has no field here stays as it is
     std::unique_ptr<KX_TRANSACTION> connected_;
     bool isConnecting_ = false;
+    QString otherDatabase_;  // on a server while a file is asked for, and the other way round
 
     QWidget* fields_;
     QFormLayout* form_;
