@@ -441,6 +441,8 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     KeyPress(VK_UP);
     KeyPress(VK_RETURN);
     EXPECT_EQ((*object_)["Brush.hatch"].value, "2");
+    for (const int key : {VK_F1 + 3, int(VK_UP), int(VK_TAB)}) KeyPress(key);
+    EXPECT_EQ((*object_)["Brush.hatch"].value, "1");
     // A list that is filled anew while it is open.
     click("border");
     KeyPress(VK_F1 + 3);

@@ -86,6 +86,7 @@ bool ChoicePopup::takeKey(const QKeyEvent& event) {
         }
         case Qt::Key_Return:
         case Qt::Key_Enter:
+        case Qt::Key_Tab:
             take(currentRow());
             return true;
         case Qt::Key_Escape:
@@ -98,13 +99,14 @@ bool ChoicePopup::takeKey(const QKeyEvent& event) {
 }
 
 void ChoicePopup::keyPressEvent(QKeyEvent* event) {
-    if (takeKey(*event)) return;
     const auto matches = findItems(event->text(), Qt::MatchStartsWith);
     if (!event->text().isEmpty() && !matches.isEmpty()) setCurrentItem(matches.front());
 }
 
 // Presses beside it come to itself, those in it to its rows.
 bool ChoicePopup::event(QEvent* event) {
+    // Before Qt moves the focus by Tab.
+    if (event->type() == QEvent::KeyPress && takeKey(*static_cast<QKeyEvent*>(event))) return true;
     if (event->type() != QEvent::MouseButtonPress) return QListWidget::event(event);
     if (!rect().contains(static_cast<QMouseEvent*>(event)->pos())) close();
     return true;
