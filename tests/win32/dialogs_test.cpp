@@ -311,14 +311,19 @@ TEST(MessageBoxes, AreNotAnsweredByWhoGoesOnTyping) {
     DestroyWindow(field);
 }
 
-TEST(MessageBoxes, AreAnsweredAtOnceByWhoGoesToAnotherButton) {
-    PauseTyping();
-    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
-        if (!GetActiveWindow()) return;  // a program's first one comes late
-        KillTimer(nullptr, id);
-        for (const int key : {VK_RIGHT, VK_TAB, VK_RETURN}) KeyPress(key);
-    });
-    EXPECT_EQ(MessageBox(nullptr, "Save the changes?", "Painter", MB_YESNOCANCEL), IDCANCEL);
+TEST(MessageBoxes, AreAnsweredAtOnceByWhoGoesToAnotherButtonOrPressesAltAndALetter) {
+    static std::vector<int> keys;
+    for (const auto& [pressed, answer] : {std::pair(std::vector<int>{VK_RIGHT, VK_TAB, VK_RETURN}, IDCANCEL),
+                                          {std::vector<int>{VK_MENU, 'N'}, IDNO}}) {
+        keys = pressed;
+        PauseTyping();
+        SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t id, DWORD) {
+            if (!GetActiveWindow()) return;  // a program's first one comes late
+            KillTimer(nullptr, id);
+            for (const int key : keys) KeyPress(key);
+        });
+        EXPECT_EQ(MessageBox(nullptr, "Save the changes?", "Painter", MB_YESNOCANCEL), answer);
+    }
 }
 
 TEST(MessageBoxes, KeepTheirButtonsOnTheScreen) {

@@ -67,9 +67,15 @@ bool GoesToAnotherButton(const QEvent& press) {
     return std::ranges::count(kKeys, static_cast<const QKeyEvent&>(press).key()) > 0;
 }
 
+// Alt and the like only begin a key.
+bool IsModifier(const QEvent& press) {
+    constexpr int kKeys[] = {Qt::Key_Shift, Qt::Key_Control, Qt::Key_Alt, Qt::Key_AltGr, Qt::Key_Meta};
+    return std::ranges::count(kKeys, static_cast<const QKeyEvent&>(press).key()) > 0;
+}
+
 bool IsDropped(const EventUnderWay& event, const QEvent& key) {
     const bool isPress = event.type == QEvent::KeyPress;
-    if (!isPress && event.type != QEvent::ShortcutOverride) return false;
+    if ((!isPress && event.type != QEvent::ShortcutOverride) || IsModifier(key)) return false;
     const bool isDropped = dropping && WasTyping(event.since) && !IsPartOfPress(event);
     if (isPress) typedAt = event.since;
     // Who goes to another button has seen the message, and means the next key, too.
