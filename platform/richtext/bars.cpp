@@ -160,8 +160,7 @@ class ToolBar final : public QWidget {
         setEnabled(editor_ && !editor_->isReadOnly());
         if (!editor_) return;
         const Format format = editor_->format();
-        const QSignalBlocker quiet(face_);
-        if (!face_->hasFocus()) face_->setEditText(QString::fromStdString(format.face));
+        if (!face_->hasFocus()) face_->showFace(QString::fromStdString(format.face));
         if (!points_->hasFocus()) points_->showPoints(format.halfPoints / 2);
         for (const Button& each : buttons_) each.button->setChecked(each.look->isOn(*editor_));
     }

@@ -12,6 +12,7 @@
 #include "painter/toolbars/toolbars.h"
 #include "tests/objects.h"
 #include "tests/painter/opened_object.h"
+#include "tests/painter/program.h"
 
 namespace {
 
@@ -262,3 +263,25 @@ TEST_P(Units, ChangeWithoutMovingAnything) {
 INSTANTIATE_TEST_SUITE_P(Objects, Units, testing::ValuesIn(ObjectFiles()), NameOfObjectFile);
 
 }  // namespace
+
+TEST_F(ProgramTest, FontsOfSeveralControlsStayWhileTheToolbarIsOnlyLookedAt) {
+    const PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "emp_name");
+    Click(*painter, "title_t", MK_CONTROL);
+    const std::string before = Written(*painter);
+    // Face and size stand beside the text, and their widths go by it.
+    const HWND text = kxsysGetToolbarControl(app, document, IDM_TOOLBAR_TEXTBOX);
+    RECT place;
+    GetWindowRect(text, &place);
+    for (const double widths : {1.3, 1.95}) {
+        POINT point{place.left + static_cast<int>(widths * (place.right - place.left)),
+                    (place.top + place.bottom) / 2};
+        ScreenToClient(GetParent(text), &point);
+        MouseClick(GetParent(text), point.x, point.y);
+        EXPECT_NE(GetFocus(), painter->designWindow) << "no field is there";
+        SetFocus(painter->designWindow);
+        PumpMessages();
+        EXPECT_EQ(Written(*painter), before);
+    }
+}

@@ -2,7 +2,6 @@
 
 #include <QFontDatabase>
 #include <QMenu>
-#include <QSignalBlocker>
 
 #include "host/frame/color_button.h"
 #include "host/frame/command_titles.h"
@@ -161,10 +160,9 @@ class FontBox final : public win32::FaceBox, public ToolbarControl {
           }) {}
     void showState(const Document& document) override {
         setEnabled(IsButtonEnabled(document, kFontFace));
-        if (hasFocus()) return;
-        const QSignalBlocker quiet(this);
-        setEditText(ShowsLook(document, *this) ? QString::fromStdString(document.toolbar.font.lfFaceName)
-                                               : QString());
+        if (!hasFocus())
+            showFace(ShowsLook(document, *this) ? QString::fromStdString(document.toolbar.font.lfFaceName)
+                                                : QString());
     }
 };
 

@@ -4,11 +4,25 @@
 #include <QLineEdit>
 
 namespace win32 {
+namespace {
+
+// Qt takes a text that isn't the current entry's for a choice as soon as the list opens or the focus leaves.
+void Show(QComboBox& box, const QString& text) {
+    const QSignalBlocker quiet(box);
+    box.setCurrentIndex(box.findText(text));
+    box.setEditText(text);
+}
+
+}  // namespace
 
 FaceBox::FaceBox(QWidget* parent, std::function<void(const QString& face)> chosen) : QFontComboBox(parent) {
     setFontFilters(QFontComboBox::ScalableFonts);
     setFixedWidth(fontMetrics().averageCharWidth() * 26);
     QObject::connect(this, &QComboBox::textActivated, this, std::move(chosen));
+}
+
+void FaceBox::showFace(const QString& face) {
+    Show(*this, face);
 }
 
 PointsBox::PointsBox(QWidget* parent, std::function<void(int points)> chosen) : QComboBox(parent) {
@@ -26,8 +40,7 @@ PointsBox::PointsBox(QWidget* parent, std::function<void(int points)> chosen) : 
 }
 
 void PointsBox::showPoints(int points) {
-    const QSignalBlocker quiet(this);
-    setEditText(points ? QString::number(points) : QString());
+    Show(*this, points ? QString::number(points) : QString());
 }
 
 }  // namespace win32

@@ -9,6 +9,7 @@ namespace win32 {
 class FaceBox : public QFontComboBox {
   public:
     FaceBox(QWidget* parent, std::function<void(const QString& face)> chosen);
+    void showFace(const QString& face);
 };
 
 class PointsBox : public QComboBox {
