@@ -37,14 +37,23 @@ HRESULT PZV_VARIABLE::GetValue(std::string* value) {
     return S_OK;
 }
 
+namespace {
+
+// Of several the first one that has an expression; null for none.
+const PZV_ITEM* WithExpression(const std::vector<PZV_ITEM>& items, const PZV_PROPERTY& row) {
+    const auto found = std::ranges::find_if(
+        items, [&row](const PZV_ITEM& each) { return !pzvTellExpression(each, row).empty(); });
+    return found == items.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
 HRESULT PZV_VARIABLE::GetExpression(std::string* expression) {
-    for (const PZV_ITEM& each : items()) {
-        std::string told = pzvTellExpression(each, *row_.property);
-        if (told.empty()) continue;
-        *expression = std::move(told);
-        return S_OK;
-    }
-    return E_FAIL;
+    const std::vector<PZV_ITEM> found = items();
+    const PZV_ITEM* shown = WithExpression(found, *row_.property);
+    if (!shown) return E_FAIL;
+    *expression = pzvTellExpression(*shown, *row_.property);
+    return S_OK;
 }
 
 std::shared_ptr<IMT_TypeQuery> PZV_VARIABLE::GetType() const {
@@ -96,12 +105,14 @@ std::optional<std::string> PZV_VARIABLE::QueryProperty(std::string_view name) co
 }
 
 bool PZV_VARIABLE::EditExpression(bool fresh) {
-    const std::optional<PZV_ITEM> found = item();
-    if (!found) return false;
+    const std::vector<PZV_ITEM> found = items();
+    if (found.empty()) return false;
+    const PZV_ITEM* withExpression = WithExpression(found, *row_.property);
+    const PZV_ITEM& shown = withExpression ? *withExpression : found.front();
     const std::optional<std::string> edited =
-        pzvExpressionDialog(found->painter, found->painter.documentWindow,
-                            {.text = fresh ? std::string() : pzvTellExpression(*found, *row_.property),
-                             .title = pzvPathOf(*found) + "." + std::string(row_->name),
+        pzvExpressionDialog(shown.painter, shown.painter.documentWindow,
+                            {.text = fresh ? std::string() : pzvTellExpression(shown, *row_.property),
+                             .title = pzvPathOf(shown) + "." + std::string(row_->name),
                              .mayBeEmpty = true});
     return edited && !FAILED(SetExpression(edited));
 }

@@ -7,6 +7,7 @@
 #include "propmodel/session.h"
 #include "runtime/runtime.h"
 #include "tests/host/made_up_object.h"
+#include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 
 namespace {
@@ -111,6 +112,35 @@ TEST_F(ProgramTest, OffersTheFormatsOfAColumnForItAlone) {
     Click(*painter, "title_t");
     Click(*painter, "hire_date");
     EXPECT_TRUE(choosesFormat());
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, SeveralControlsOpenTheExpressionThatOneOfThemHas) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    MoveWindow(app->frameWindow, 0, 0, 1000, kRoomForAllRows, true);
+    PumpMessages();
+    const PZV_CONTROL& salary = Control(*painter, "salary");
+    const std::string expression(salary.expression("color"));
+    ASSERT_FALSE(expression.empty());
+    for (const char* other : {"emp_name", "title_t"}) {
+        SCOPED_TRACE(other);
+        Click(*painter, "status_t");
+        Click(*painter, other);
+        Click(*painter, "salary", MK_CONTROL);
+        const HWND view = PropertyViewIn(document);
+        const RECT row = PropertyRowRect(view, "Color");
+        std::string shown;
+        During([&] { return MouseClick(view, row.right - 10, (row.top + row.bottom) / 2), 0; },
+               [&shown](HWND dialog) {
+                   constexpr int kText = 110;
+                   shown = GetDlgItemText(dialog, kText);
+                   Press(dialog, IDOK);
+               });
+        EXPECT_EQ(shown, expression);
+        EXPECT_EQ(salary.expression("color"), expression);
+    }
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }

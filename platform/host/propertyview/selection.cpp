@@ -177,16 +177,21 @@ void Selection::setValues(const std::vector<EntryChange>& changes) {
         if (list_->holds(*entry)) setValue(entry, value);
 }
 
-// One of them is edited, the others get the same.
+// The one whose expression the row shows is edited, the others get the same.
 void Selection::editPropertyExpression(PropertyEntry& entry) {
     const UndoGroup group(*registry_, entry.label());
     const PropertyEntry::Properties properties = entry.properties();
-    auto* editor = dynamic_cast<IKX_VariableExprHandler*>(properties.front().get());
-    if (!editor || !editor->EditExpression(false)) return;
     std::string expression;
-    const bool set = !FAILED(properties.front()->GetExpression(&expression)) && !expression.empty();
-    for (std::size_t i = 1; i < properties.size(); ++i)
-        if (auto* target = dynamic_cast<IMT_VariableModify*>(properties[i].get()))
+    const auto says = [&expression](const auto& property) {
+        return !FAILED(property->GetExpression(&expression)) && !expression.empty();
+    };
+    const auto sayer = std::ranges::find_if(properties, says);
+    const auto& edited = sayer == properties.end() ? properties.front() : *sayer;
+    auto* editor = dynamic_cast<IKX_VariableExprHandler*>(edited.get());
+    if (!editor || !editor->EditExpression(false)) return;
+    const bool set = says(edited);
+    for (const auto& other : properties)
+        if (auto* target = dynamic_cast<IMT_VariableModify*>(other.get()); target && other != edited)
             target->SetExpression(set ? std::optional(expression) : std::nullopt);
     outdateProperties();
 }
