@@ -269,10 +269,17 @@ std::optional<std::string> pzvNamedFormatDlg(HWND owner, const std::string& pres
     const std::string caption = LoadString(zvResources(), texts::kTitle);
     const auto kind =
         std::ranges::find_if(kKinds, [&](const Kind& kind) { return present.starts_with(kind.prefix); });
-    if (kind == std::end(kKinds)) return shFormatDlg(owner, caption);
-    const std::string format = present.substr(std::string_view(kind->prefix).size());
-    const std::optional<std::string> chosen = shFormatDlg(owner, caption, format, kind->kind);
-    return chosen ? std::optional(pzvNamedFormat(kind->kind, *chosen)) : std::nullopt;
+    std::optional<std::string> chosen;
+    if (kind == std::end(kKinds)) {
+        chosen = shFormatDlg(owner, caption);
+    } else {
+        const std::string format = present.substr(std::string_view(kind->prefix).size());
+        chosen = shFormatDlg(owner, caption, format, kind->kind);
+        if (chosen) chosen = pzvNamedFormat(kind->kind, *chosen);
+    }
+    // Of several formats the field shows none: left so, it takes none of them away.
+    const auto isKindAlone = [&](const Kind& each) { return present.empty() && chosen == each.prefix; };
+    return chosen == present || std::ranges::any_of(kKinds, isKindAlone) ? std::nullopt : chosen;
 }
 
 void shFormatLoad(HWND owner, const std::string& caption, HWND comboBox, KX_FORMATKIND kind) {

@@ -36,6 +36,7 @@ void pzvToggleLayoutOption(PZV_PAINTER& painter, const PZV_LAYOUTOPTION& option)
 zve::Type pzvShownType(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 // Whether a display format for that type of value fits what the control shows.
 bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, zve::Type type);
-// The first one's, with its kind (see pzvNamedFormat); empty when several kinds of values are selected.
+// With its kind (see pzvNamedFormat): the kind alone where the selected ones have several formats, and
+// nothing where they show several kinds of values.
 std::string pzvSelectedFormat(const PZV_PAINTER& painter);
 void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, zve::Type type);

@@ -18,17 +18,21 @@ bool pzvTakesFormat(const PZV_PAINTER& painter, const PZV_CONTROL& control, zve:
 }
 
 std::string pzvSelectedFormat(const PZV_PAINTER& painter) {
+    std::optional<KX_FORMATKIND> kind;
     std::string format;
-    std::optional<KX_FORMATKIND> first;
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) {
         const zve::Type type = pzvShownType(painter, *control);
         if (type == zve::Type::None) continue;
-        const KX_FORMATKIND kind = pzvFormatKindOf(static_cast<int>(type));
-        if (first && *first != kind) return {};
-        if (!first) format = pzvNamedFormat(kind, std::string(control->value("format")));
-        first = kind;
+        const KX_FORMATKIND own = pzvFormatKindOf(static_cast<int>(type));
+        if (kind && *kind != own) return {};
+        const std::string_view said = control->value("format");
+        if (!kind)
+            format = said;
+        else if (format != said)
+            format.clear();
+        kind = own;
     }
-    return format;
+    return kind ? pzvNamedFormat(*kind, format) : std::string();
 }
 
 void pzvApplyFormat(PZV_PAINTER& painter, const std::string& format, zve::Type type) {

@@ -83,8 +83,8 @@ constexpr UINT KXFM_PRINTERCHANGED = WM_USER + 5;  // pages are to be laid out a
 constexpr UINT KXFM_8 = WM_USER + 8;
 constexpr WPARAM KXAPPLY_FORMAT = 1;
 constexpr WPARAM KXAPPLY_AGGREGATE = 2;
-// Asks for the format that KXFM_8 would replace, in the same form; lParam: std::string*. It stays empty where
-// values of several kinds are selected, or none.
+// Asks for the format that KXFM_8 would replace, in the same form; lParam: std::string*. Of several formats
+// it says the kind alone. It stays empty where values of several kinds are selected, or none.
 constexpr UINT KXFM_GETFORMAT = WM_USER + 73;
 constexpr UINT KXFM_OBJECTSAVED = WM_USER + 9;  // wParam 2; app->savedObject tells which
 constexpr UINT KXFM_STATUSWIDTH =

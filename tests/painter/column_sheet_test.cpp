@@ -703,6 +703,18 @@ TEST_F(ColumnSheet, CommandsOfTheHostFormatAndReckonWithTheSelection) {
     }));
     EXPECT_EQ(answers.shown().size(), 1u);
     EXPECT_EQ(value("salary", "format"), "0.0%");
+    for (const char* other : {"salary_total", "hire_date"}) {
+        SCOPED_TRACE(other);
+        Click(*painter, "emp_name_t");
+        Click(*painter, other);
+        Click(*painter, "salary", MK_CONTROL);
+        const std::string before = Written(*painter);
+        EXPECT_TRUE(choose(IDM_DISPLAY_FORMAT, [&](HWND dialog) {
+            EXPECT_EQ(GetDlgItemText(dialog, kFormat), "") << "they have several";
+            Press(dialog, IDOK);
+        }));
+        EXPECT_EQ(Written(*painter), before);
+    }
     EXPECT_TRUE(choose(IDM_FUNCTION, [](HWND dialog) {
         constexpr int kFunctions = 110, kMax = 4;
         SendDlgItemMessage(dialog, kFunctions, LB_SETCURSEL, kMax, 0);
