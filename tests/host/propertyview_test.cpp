@@ -301,6 +301,10 @@ TEST_F(PropertyViewTest, SeveralObjectsShareRowsAndOneStepBack) {
     KeyPress(VK_RETURN);
     EXPECT_EQ((*other)["X"].value, "9");
     TypeText("4");
+    KeyPress(VK_BACK);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*other)["X"].value, "9") << "what was typed is gone again";
+    TypeText("4");
     KeyPress(VK_RETURN);
     EXPECT_EQ((*object_)["X"].value, "4");
     EXPECT_EQ((*other)["X"].value, "4");

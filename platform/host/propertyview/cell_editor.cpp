@@ -61,7 +61,6 @@ CellEditor::CellEditor(QWidget* parent, CellOwner& owner, EntryPointer entry)
     const Descriptor& field = entry_->field();
     if (field.kind == FieldKind::Text && !field.numeric && field.most)
         line_->setMaxLength(static_cast<int>(*field.most));
-    if (entry_->isMixed()) line_->setPlaceholderText(tr("Several values"));
     setFocusProxy(line_);
     setAutoFillBackground(true);
     setBackgroundRole(QPalette::Base);
@@ -145,6 +144,7 @@ void CellEditor::refresh() {
     if (line_->isModified()) return;
     const std::string value = entry_->GetValue();
     const QString text = ShownText(entry_->field(), value);
+    line_->setPlaceholderText(entry_->isMixed() ? tr("Several values") : QString());
     if (slider_) {
         const QSignalBlocker quiet(slider_);
         slider_->setValue(std::atoi(value.c_str()));
@@ -157,6 +157,8 @@ void CellEditor::finish() {
     if (!line_->isModified()) return;
     line_->setModified(false);
     const EntryPointer entry = entry_;
+    // An emptied field says again that there are several values, and they stay.
+    if (entry->isMixed() && line_->text().isEmpty()) return;
     const TypedValue typed = ReadTyped(entry->field(), line_->text());
     if (!typed.problem.isEmpty()) {
         owner_.refuse(entry, typed.problem);
