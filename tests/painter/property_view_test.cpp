@@ -145,6 +145,22 @@ TEST_F(ProgramTest, SeveralControlsOpenTheExpressionThatOneOfThemHas) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, TellsWhyAValueIsRefusedAlsoWhenAClickIntoTheLayoutEndsIt) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    MoveWindow(app->frameWindow, 0, 0, 1000, kRoomForAllRows, true);
+    PumpMessages();
+    Click(*painter, "title_t");
+    const HWND view = PropertyViewIn(document);
+    const RECT row = PropertyRowRect(view, "Width");
+    MouseClick(view, row.right - 60, (row.top + row.bottom) / 2);
+    TypeText("12a");
+    Click(*painter, "emp_name");
+    EXPECT_EQ(host::ActiveDocument()->message, "Type a number.");
+    Click(*painter, "title_t");
+    EXPECT_EQ(host::ActiveDocument()->message, "Ready");
+}
+
 TEST_F(ProgramTest, UndoesTheLastStepFromAFieldInWhichNothingIsTyped) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

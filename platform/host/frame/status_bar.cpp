@@ -2,6 +2,7 @@
 
 #include <QHelpEvent>
 #include <QPainter>
+#include <QTimer>
 #include <QToolTip>
 #include <algorithm>
 #include <filesystem>
@@ -189,6 +190,15 @@ void ShowStatusMessage(std::string_view text, unsigned flags) {
         document->messageFlags = flags;
     }
     if (StatusBar* bar = TheBar()) bar->showMessage(win32::ToQString(text), flags);
+}
+
+void KeepStatusError() {
+    const DocumentPointer document = ActiveDocument();
+    if (!document || !(document->messageFlags & KXMSG_ERROR)) return;
+    const auto show = [document, text = document->message, flags = document->messageFlags] {
+        if (document == ActiveDocument()) ShowStatusMessage(text, flags);
+    };
+    QTimer::singleShot(0, show);
 }
 
 }  // namespace host

@@ -15,5 +15,7 @@ void ShowStatusOf(const DocumentPointer& document);
 void ShowStatusMessage(std::string_view text, unsigned flags);
 // Since the program started: tells whether somebody has spoken meanwhile.
 unsigned CountStatusMessages();
+// Shows an error that was just told again once the event at hand is over, as others may speak until then.
+void KeepStatusError();
 
 }  // namespace host

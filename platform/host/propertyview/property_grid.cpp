@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/frame/status_bar.h"
 #include "host/propertyview/row_painter.h"
 #include "host/propertyview/value_text.h"
 #include "win32/core/application.h"
@@ -329,7 +330,9 @@ void PropertyGrid::watchFocus(QWidget* now) {
     const bool hasMenu = QApplication::activePopupWidget() || qobject_cast<QMenuBar*>(now);
     if (!editor_ || opening_ || hasMenu || (now && isAncestorOf(now))) return;
     const QPointer<PropertyGrid> alive = this;
+    const unsigned spoken = CountStatusMessages();
     finishEditing();
+    if (CountStatusMessages() != spoken) KeepStatusError();
     // Another window may be in front for a moment only.
     if (alive && now) closeEditor();
 }
