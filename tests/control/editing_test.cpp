@@ -960,8 +960,14 @@ TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
     KeyPress(VK_TAB);
     EXPECT_EQ(running.text(1, 5), before);
     GoTo(running, 1, 5);
+    KeyPress(VK_DELETE);
+    KeyPress(VK_SPACE);
+    EXPECT_EQ(zveGetEditText(running.control), "");
+    KeyPress(VK_F4);
+    KeyPress(VK_DOWN);
     TypeText("people a");
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), 1) << "the blank is part of the word";
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0) << "half a word, also after another entry was marked";
 }
 
 TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {

@@ -252,8 +252,8 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
 
 // A blank is part of a word only for who has begun one.
 bool Editing::spaceDropsDown() const {
-    if (!editor_ || (editor_->isChanged() && !picked_)) return false;
-    return editor_->kind().terms.dropsDown() && editor_->kind().terms.onlyCodes;
+    if (!editor_ || !editor_->kind().terms.dropsDown() || !editor_->kind().terms.onlyCodes) return false;
+    return picked_ || !editor_->isChanged() || editor_->text().empty();
 }
 
 bool Editing::listKey(int key) {
