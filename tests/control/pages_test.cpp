@@ -715,21 +715,32 @@ TEST_F(Pages, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
     EXPECT_EQ(blank, "---b");
 }
 
+// Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
-    Report report(
-        compiled("detail(height=40)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
-                 "text(band=detail name=first text=\"First\" x=\"0\" y=\"0\" width=\"500\" height=\"16\")\r\n"
-                 "text(band=detail name=label text=\"A\" x=\"510\" y=\"0\" width=\"60\" height=\"16\")\r\n"
-                 "column(band=detail id=1 name=a x=\"578\" y=\"0\" width=\"400\" height=\"16\")\r\n"));
-    ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
-    std::string shown;
-    control::PageContents contents;
-    for (int across = 1; across <= report.pages.countAcross(); ++across, shown += '|') {
-        report.pages.place(dc, 0, across, contents);
-        for (const Placed& one : contents.rows)
-            if (one.item) shown += one.item->name + ' ';
+    const struct {
+        int label, width;
+        const char* shown;
+    } cases[] = {{510, 60, "first |label a |"}, {60, 510, "first label |a |"}};
+    for (const auto& [label, width, expected] : cases) {
+        const auto place = [](int x, int across) {
+            return " x=\"" + std::to_string(x) + "\" y=\"0\" width=\"" + std::to_string(across) +
+                   "\" height=\"16\")\r\n";
+        };
+        Report report(
+            compiled("detail(height=40)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
+                     "text(band=detail name=first text=\"First\"" +
+                     place(0, label - 10) + "text(band=detail name=label text=\"A\"" + place(label, width) +
+                     "column(band=detail id=1 name=a" + place(578, 230)));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        std::string shown;
+        control::PageContents contents;
+        for (int across = 1; across <= report.pages.countAcross(); ++across, shown += '|') {
+            report.pages.place(dc, 0, across, contents);
+            for (const Placed& one : contents.rows)
+                if (one.item) shown += one.item->name + ' ';
+        }
+        EXPECT_EQ(shown, expected);
     }
-    EXPECT_EQ(shown, "first |label a |");
 }
 
 TEST_F(Pages, AGroupBoxNeedsASheetWhereItsFrameOrCaptionStands) {

@@ -15,7 +15,7 @@ struct Span {
         Thing,
         Line,  // of text
         Tie,   // of a heading to what stands below it: anything else is cut before
-        Title  // over several columns: it is cut before anything else
+        Title  // over several columns, or before its field: it is cut before anything else
     };
     int begin = 0;
     int end = 0;

@@ -141,7 +141,7 @@ void Sheet::take(std::vector<Placed>& placed, int margin) const {
 
 namespace {
 
-// Where what a text names ends, if that stands right behind it; both want to be on the same sheet.
+// Where what a text names ends, if that stands right behind it.
 int EndOfNamed(const Band& band, const Item& text) {
     constexpr int kBehind = 20;
     const RECT& label = text.usual().place;
@@ -174,7 +174,7 @@ std::vector<Span> SpansAcross(Plan& plan) {
             if (item.isTitle)
                 spans.push_back({left + item.letters.begin, left + item.letters.end, Span::Title});
             else if (item.kind == ZVE_CONTROLKIND::TEXT)
-                spans.push_back({left - frame, EndOfNamed(band, item)});
+                spans.push_back({left - frame, EndOfNamed(band, item), Span::Title});
         }
     });
     spans.insert(spans.end(), plan.innerSpans.begin(), plan.innerSpans.end());
