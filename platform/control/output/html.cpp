@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <span>
 #include <sstream>
 
 #include "control/held_object.h"
@@ -24,14 +25,22 @@ std::string attribute(std::string_view name, const ZVE_ATTR& value) {
                                : " " + std::string(name) + "=\"" + EscapedMarkup(value.value) + '"';
 }
 
-// An empty column has a cell of its own, unless others took its place.
 bool Shows(const Placed& placed) {
     const looks::Look& look = placed.look;
-    const auto isOpenColumn = [&] {
-        return placed.item->kind == ZVE_CONTROLKIND::COLUMN && placed.rect.top < placed.rect.bottom;
-    };
     return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 ||
-                           placed.graph || placed.item->control().embedded || isOpenColumn());
+                           placed.graph || placed.item->control().embedded);
+}
+
+// An empty column has a cell of its own, unless others took its place or stand in the same one.
+bool KeepsCell(const Placed& empty, std::span<const Placed> band) {
+    const auto isOpenColumn = [](const Placed& one) {
+        return one.item->kind == ZVE_CONTROLKIND::COLUMN && one.rect.top < one.rect.bottom;
+    };
+    return isOpenColumn(empty) && std::ranges::none_of(band, [&](const Placed& other) {
+               return other.rect.left == empty.rect.left && other.rect.top < empty.rect.bottom &&
+                      empty.rect.top < other.rect.bottom &&
+                      (Shows(other) || (&other < &empty && isOpenColumn(other)));
+           });
 }
 
 // The page may be in any folder. What isn't here is an address already.
@@ -136,19 +145,19 @@ class HtmlTable {
     }
 
     // Buttons are there when a page's scripts hear of them, or when paper shows them too.
-    bool isOnPage(const Placed& one) {
+    bool isOnPage(const Placed& one, std::span<const Placed> band) {
         if (one.item->kind == ZVE_CONTROLKIND::BUTTON && !buttons_ && !script_.hearsClicks()) return false;
-        return Shows(one) || script_.needs(one);
+        return Shows(one) || script_.needs(one) || KeepsCell(one, band);
     }
 
     // Each band begins with its ground.
     void writeBands(std::vector<Placed> placed) {
-        std::erase_if(placed, [&](const Placed& one) { return one.item && !isOnPage(one); });
         for (auto begin = placed.begin(); begin != placed.end();) {
             const auto end =
                 std::find_if(begin + 1, placed.end(), [](const Placed& one) { return !one.item; });
             std::vector<const Placed*> controls;
-            for (auto one = begin + 1; one != end; ++one) controls.push_back(&*one);
+            for (const std::span band(begin + 1, end); const Placed& one : band)
+                if (isOnPage(one, band)) controls.push_back(&one);
             writeLines(std::move(controls), begin->look.textColor);
             begin = end;
         }
