@@ -225,6 +225,25 @@ TEST(Editing, WhoTypesSeesItAlsoInAnEmptyTextThatMayGrow) {
     EXPECT_GT(seen.bottom - seen.top, 30);
 }
 
+TEST(Editing, PeopleClickWhereAnEmptyTextWillStand) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=60 height.autosize=yes)\n"
+        "table(column=(type=long name=a) column=(type=char(200) name=remark))\ndata(1,null,2,null,3,null,)\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=2 name=remark tabsequence=2 x=\"60\" y=\"0\" height=\"50\" width=\"90\" "
+        "height.autosize=yes)\n");
+    for (const long row : {2, 3}) {
+        GoTo(running, row, 1);
+        RECT field, room;
+        GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+        GetWindowRect(running.control, &room);
+        GoTo(running, 1, 1);
+        MouseClick(running.control, 80, field.top - room.top + 5);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
+    }
+}
+
 // He may have to correct there what he only sees now.
 TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
     const Running running("employee_list");  // its first column is only to be read

@@ -271,9 +271,7 @@ Placed* Editing::find(std::vector<Placed>& placed) const {
     const auto found = std::ranges::find_if(
         placed, [&](const Placed& one) { return current && one.item == current && one.row == row; });
     if (found == placed.end()) return nullptr;
-    // An empty text that may grow takes no room, but people see what they type into it.
-    const RECT& designed = found->item->in(row).place;
-    if (found->rect.top == found->rect.bottom) found->rect.bottom += designed.bottom - designed.top;
+    found->rect = found->entry();
     return &*found;
 }
 

@@ -363,6 +363,12 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
     return height;
 }
 
+RECT Placed::entry() const {
+    if (rect.top != rect.bottom) return rect;
+    const RECT& designed = item->in(row).place;
+    return {rect.left, rect.top, rect.right, rect.top + designed.bottom - designed.top};
+}
+
 bool Placed::fillsDisplay() const {
     return item && item->fillsDisplay && !isWithin;
 }

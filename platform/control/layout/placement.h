@@ -52,6 +52,7 @@ struct Placed {
     bool isAgain = false;        // and stands on the first sheet too
 
     bool fillsDisplay() const;  // and not just the room of its report
+    RECT entry() const;         // where people type: an empty text that may grow takes no room
     Sheet sheet{};              // where the lines of a band's ground stand
 };
 

@@ -322,16 +322,23 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
     // What was drawn last lies on top. The ground of a band reaches from edge to edge, and what lies behind a
     // band without a colour can be seen.
     const Placed* ground = nullptr;
+    const Placed* entry = nullptr;  // an empty one that takes no room in that row
     for (auto one = placed.rbegin(); one != placed.rend(); ++one) {
         RECT rect = one->rect;
         if (!one->item && rect.left == rect.right) rect.left = at.x, rect.right = at.x + 1;
-        if (!PtInRect(rect, at)) continue;
+        if (!PtInRect(rect, at)) {
+            const bool isCell = one->item && one->band == &report.plan.detail;
+            if (!ground && !entry && isCell && PtInRect(one->entry(), at) &&
+                CanEnter(report, *one->item, one->row))
+                entry = &*one;
+            continue;
+        }
         if (one->item) return *one;
         if (one->band == &report.plan.foreground || one->band == &report.plan.background) continue;
         if (!ground) ground = &*one;
         if (!(one->look.textColor & COLORNUMBER_TRANSPARENT)) break;
     }
-    return ground ? std::optional(*ground) : std::nullopt;
+    return ground ? std::optional(entry ? *entry : *ground) : std::nullopt;
 }
 
 long ControlWindow::rowAt(POINT point) {
