@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "control/all_rows.h"
 #include "database/database.h"
 #include "generate/save.h"
 #include "host/commands.h"
@@ -509,26 +510,42 @@ TEST_F(SaveTest, KeepsTheRowsThatWereRetrievedForAReport) {
 TEST_F(SaveTest, AsksWhetherAReportKeepsWhatItsPreviewShows) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     const std::string file = folder / "report.qrf";
-    for (const bool closesPreviewFirst : {true, false}) {
+    PZV_PAINTER* painter = nullptr;
+    const auto retrieve = [&] {
+        painter = openObject(file);
+        ASSERT_TRUE(painter && PreviewOf(*painter));
+        SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
+        PumpMessages();
+    };
+    const auto retrieveOther = [&](const std::string& last) {
         ASSERT_TRUE(kxvmWriteWholeFile(
             file,
             "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
             "retrieve.asneeded=yes retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 "
-            "FROM c WHERE n < 5000) SELECT n FROM c\" )column(band=detail id=1 name=n x=\"9\" y=\"0\" "
-            "width=\"99\" height=\"90\" )data(7)"));
-        PZV_PAINTER* painter = openObject(file);
-        ASSERT_TRUE(painter && PreviewOf(*painter));
-        SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
-        PumpMessages();
+            "FROM c WHERE n < 5000) SELECT CASE n WHEN 5000 THEN " +
+                last +
+                " ELSE n END AS n FROM c\" )column(band=detail id=1 name=n x=\"9\" y=\"0\" width=\"99\" "
+                "height=\"90\" )data(7)"));
+        retrieve();
+    };
+    {
+        retrieveOther("abs(-9223372036854775807 - 1)");  // an error for whoever fetches it
+        const MessageBoxAnswers answers({IDCANCEL, IDNO});
+        EXPECT_FALSE(close());
+        EXPECT_TRUE(showsStar());
+        EXPECT_TRUE(close());
+        EXPECT_EQ(answers.shown().size(), 2u) << "nobody waits for rows only to say no";
+    }
+    for (const bool closesPreviewFirst : {true, false}) {
+        retrieveOther("n");
         if (closesPreviewFirst) painter->registry->QueryService<IVS_PaneManager>()->SetLayout("ZVLO{0 }");
         const MessageBoxAnswers yes({IDYES});
         EXPECT_TRUE(close());
         EXPECT_EQ(yes.shown().size(), 1u) << closesPreviewFirst;
         EXPECT_TRUE(PZV_COMPILED(zveCreateFromEntryName(file))->object.savedRows.ends_with("5000, )"));
     }
-    ASSERT_TRUE(PreviewOf(*openObject(file)));
-    SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
-    PumpMessages();
+    retrieve();
+    EXPECT_TRUE(zveFetchAll(PreviewOf(*painter)));
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
     EXPECT_TRUE(none.shown().empty()) << "the same rows came again";

@@ -76,6 +76,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed);
     bool bringsSameRows(const preview::DesignedRows& designed) const;
     void keepInReport();
+    void tellOtherRows();
     void leaveRows();
     void keepLook(HWND former);
     void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
@@ -397,6 +398,17 @@ void CKXWS_PreviewView::keepInReport() {
     if (shown && mayStay()) pzvKeepOtherRows(*shown);
 }
 
+// Whoever closes a report waits for no rows before he is asked: the save fetches those that still wait.
+void CKXWS_PreviewView::tellOtherRows() {
+    if (!run_.control || zveIsAsRetrieved(run_.control)) return keepInReport();
+    PZV_PAINTER* shown = painter();
+    if (!shown || !mayStay() || !pzvHasOtherRows(*shown)) return;
+    changeDesign([&] {
+        shown->modified = true;
+        pzvDesignChanged(*shown);
+    });
+}
+
 // To the next preview, unless it would show something else than this one after a retrieval.
 void CKXWS_PreviewView::leaveRows() {
     keepInReport();
@@ -603,7 +615,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (run_.hasOwnRows) *answer = 1;
             break;
         case PZVE_QUERYSAVE:
-            keepInReport();
+            tellOtherRows();
             break;
         case PZVE_GETSTEPS:
             if (isActive()) *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
