@@ -959,11 +959,12 @@ TEST_F(PreviewTest, KeepsRowsAndTheReportsInThemWhenTheDesignChanges) {
 }
 
 TEST_F(PreviewTest, StaysWhereSomebodyHasScrolledWhenTheDesignChanges) {
-    for (const char* entry : {"employee_list", "department_staff"}) {
+    for (const char* entry : {"employee_list", "department_staff", "customer_labels"}) {  // these on pages
         PZV_PAINTER* painter = open(entry);
         ASSERT_TRUE(painter);
         painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
         SendMessage(preview(*painter), WM_VSCROLL, SB_PAGEDOWN, 0);
+        SendMessage(preview(*painter), WM_VSCROLL, SB_LINEUP, 0);
         const int place = GetScrollPos(preview(*painter), SB_VERT);
         ASSERT_GT(place, 0);
         pzvEditDesign(*painter, PZVSTEP_CHANGE,

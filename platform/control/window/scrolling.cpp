@@ -138,7 +138,12 @@ void ControlWindow::showRow(long row) {
 
 // The same row is uppermost, also where it is lower than there.
 void ControlWindow::scrollAs(ControlWindow& other) {
-    if (isPreview()) return showRow(other.firstVisibleRow());
+    if (isPreview()) {
+        showRow(other.firstVisibleRow());  // the beginning of its page
+        const std::int64_t within = other.preview_.top() - preview_.top();
+        if (window && std::abs(within) < preview_.pageStep()) scrollBy(static_cast<int>(within));
+        return;
+    }
     const Place before = place();
     topSlot_ = std::min(other.topSlot_, report.placement.heights().count() - 1);
     offset_ = std::min(other.offset_, report.placement.settle(Measuring(), topSlot_) - 1);
