@@ -1110,6 +1110,17 @@ TEST_P(Servers, TakeAnEmptiedCellForNoValueWhereTheyHaveNoEmptyText) {
     if (isPostgres) run("DROP TYPE kx_mood");
 }
 
+// MariaDB may have an empty text there all the same, for one that it didn't know.
+TEST_P(Servers, SaveARowWhoseEnumHasNoneOfItsValues) {
+    if (GetParam().isPostgres()) return;
+    run("CREATE OR REPLACE TABLE kx_emptied (id int PRIMARY KEY, note varchar(9), mood enum('glad'))");
+    run("INSERT IGNORE INTO kx_emptied VALUES (1, 'a', 'sad')");
+    const auto running = openTable("SELECT * FROM kx_emptied");
+    zveSetItemString(running->control, 1, 2, "b");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    run("DROP TABLE kx_emptied");
+}
+
 TEST_P(Servers, SaveInEveryModeOfTheirLanguage) {
     if (GetParam().isPostgres()) return;
     for (const char* mode : {"ORACLE", "ANSI", "NO_BACKSLASH_ESCAPES"}) {

@@ -110,7 +110,8 @@ class RowWriter {
     zve::Value cellOf(const Column& column, const KX_DBVALUE& found) const;
     zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
     KX_DBVALUE value(zve::RowId row, const Column& column) const {
-        return boundTo(column, rows_.column(column.attributes.number).value(row));
+        const KX_DBVALUE cell = boundTo(column, rows_.column(column.attributes.number).value(row));
+        return cell == KX_DBVALUE(std::string()) && !takesEmpty(column) ? KX_DBVALUE() : cell;
     }
     KX_DBVALUE original(zve::RowId row, const Column& column) const {
         if (aside_ && aside_->row == row && aside_->column == &column) return aside_->key;
@@ -118,7 +119,6 @@ class RowWriter {
     }
     KX_DBVALUE boundTo(const Column& column, const zve::Value& value) const {
         const auto* text = std::get_if<std::string>(&value);
-        if (text && text->empty() && !takesEmpty(column)) return {};
         return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
     }
     KX_DBSTORED stored(zve::RowId row, const Column& column) const {
