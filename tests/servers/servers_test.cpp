@@ -1088,6 +1088,23 @@ TEST_P(Servers, SaveANewRowAgainWhoseKeyTheyMade) {
     run("DROP TABLE kx_made");
 }
 
+// MariaDB tells its key only to those who may write it.
+TEST_P(Servers, SaveANewRowAlsoOfWhoMayNotWriteItsKey) {
+    if (GetParam().isPostgres()) return;
+    run("CREATE OR REPLACE TABLE kx_made (id uuid DEFAULT uuid() PRIMARY KEY, note varchar(9))");
+    run("CREATE OR REPLACE USER kx_guest IDENTIFIED BY 'guest'");
+    run("GRANT SELECT, INSERT (note) ON kx_made TO kx_guest");
+    const auto running = openTable("SELECT * FROM kx_made");
+    KX_DBLOGIN guest = GetParam().login;
+    guest.user = "kx_guest";
+    ASSERT_TRUE(kxvmDbConnect(*running->db, guest, "guest")) << running->db->errorText;
+    zveSetItemString(running->control, running->send(ZVEM_INSERT_ROW), 2, "new");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT note FROM kx_made"), "new");
+    run("DROP USER kx_guest");
+    run("DROP TABLE kx_made");
+}
+
 TEST_P(Servers, TakeAnEmptiedCellForNoValueWhereTheyHaveNoEmptyText) {
     const bool isPostgres = GetParam().isPostgres();
     run("DROP TABLE IF EXISTS kx_emptied");

@@ -594,9 +594,14 @@ bool RowWriter::insert(zve::RowId row) {
     std::string asked;
     for (const Column* column : drawn) asked += (asked.empty() ? "" : ", ") + column->name;
     const bool isNumber = drawn.size() == 1 && zve::isNumeric(typeOf(*drawn.front()));
-    const bool isDone =
-        run(sql + kxvmDbAnswering(transaction_, asked, isNumber), values) && takeDrawn(row, drawn);
-    return isDone ? finish(row) : fail(row);
+    if (!run(sql + kxvmDbAnswering(transaction_, asked, isNumber), values)) {
+        // MariaDB answers only those who may also write the key.
+        constexpr int kNoRightToColumn = 1143;
+        return transaction_.errorCode == kNoRightToColumn
+                   ? runLater({row, sql, std::move(values)}, &RowWriter::takeInserted)
+                   : fail(row);
+    }
+    return takeDrawn(row, drawn) ? finish(row) : fail(row);
 }
 
 // A trigger may put a row elsewhere: nobody counts it then, nor tells the number that was drawn for it.
