@@ -88,8 +88,15 @@ void Refit::findFormers(const std::string& source, const zve::Object* before) {
     const Element* const usual = before ? before->first(Section::TABLE) : nullptr;
     const std::string_view sourceNow = pzvSourceIn(tableNow());
     PZV_SOURCECOLUMNS former{usual ? std::string_view() : sourceNow, {}};
-    former.isRefused = !sourceNow.empty() && !zveIsProcedureCall(sourceNow);
     for (const int number : filled) former.columns.push_back(now_[PlaceOf(number)].element);
+    const auto isGone = [&](const Element& column) {
+        const auto isSame = [&](const Element& each) {
+            return pzvNameIn(each.value("dbname")) == pzvNameIn(column.value("dbname"));
+        };
+        return !usual || std::ranges::none_of(usual->children, isSame);
+    };
+    former.isRefused =
+        !sourceNow.empty() && !zveIsProcedureCall(sourceNow) && std::ranges::any_of(former.columns, isGone);
     if (usual && bringsTheSame(filled, usual->children)) {
         former = {sourceNow, usual->children};
         for (std::size_t i = 0; i < filled.size(); ++i) usual_.emplace(filled[i], usual->children[i]);

@@ -66,6 +66,11 @@ TEST_F(DataSource, GetsTheColumnsThatATableHasNowBehindAStar) {
     EXPECT_EQ(opened.painter->object->table.columns[1].dbName, "kx_person.phone");
     EXPECT_TRUE(opened.control("tel")) << "with all that a person made of it";
     EXPECT_FALSE(confirm());
+
+    // Another column that came since is chosen in its place.
+    run("ALTER TABLE kx_person ADD COLUMN mail text");
+    ASSERT_TRUE(pzvApplySelect(*opened.painter, opened.window, "SELECT id, mail FROM kx_person", ""));
+    EXPECT_FALSE(opened.control("tel")) << "it is still there, and was left out";
     run("DROP TABLE kx_person");
 }
 
