@@ -178,6 +178,14 @@ TEST_F(DatabaseTest, RollbackEndsAReadSoThatOthersCanWrite) {
     EXPECT_TRUE(kxvmDbPrepare(other, "DELETE FROM pay") && kxvmDbExecute(other)) << other.errorText;
 }
 
+TEST_F(DatabaseTest, WhoWritesMeanwhileReadsWhatToDo) {
+    KX_TRANSACTION other;
+    login.options = "QSQLITE_BUSY_TIMEOUT=1";
+    ASSERT_TRUE(kxvmDbConnect(other, login) && kxvmDbBeginTrans(db));
+    EXPECT_FALSE(kxvmDbBeginTrans(other));
+    EXPECT_EQ(other.errorText, "Somebody else is changing the same data. Try again in a moment.");
+}
+
 TEST_F(DatabaseTest, WhoeverHearsOfTheEndMayDisconnect) {
     for (const auto end : {kxvmDbCommit, kxvmDbRollback}) {
         ASSERT_TRUE(kxvmDbConnect(db, login) && kxvmDbBeginTrans(db));
