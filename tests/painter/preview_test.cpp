@@ -56,11 +56,14 @@ class PreviewTest : public ProgramTest {
         return front();
     }
     bool isRetrieving() const { return app->transaction && kxvmDbIsAtWork(*app->transaction); }
+    static bool execute(KX_TRANSACTION& transaction, const std::string& sql) {
+        return kxvmDbBeginTrans(transaction) && kxvmDbPrepare(transaction, sql) &&
+               kxvmDbExecute(transaction) && kxvmDbCommit(transaction);
+    }
     // What the preview shows of it afterwards was retrieved since.
     void changeElsewhere(const std::string& sql) const {
         KX_TRANSACTION other;
-        ASSERT_TRUE(kxvmDbConnect(other, {.database = database_}) && kxvmDbBeginTrans(other) &&
-                    kxvmDbPrepare(other, sql) && kxvmDbExecute(other) && kxvmDbCommit(other));
+        ASSERT_TRUE(kxvmDbConnect(other, {.database = database_}) && execute(other, sql));
     }
     std::string inDatabase(const std::string& select) const {
         KX_TRANSACTION other;
@@ -1240,15 +1243,49 @@ TEST_F(PreviewTest, GoesOnWithTheRowsOfTheOneThatWasClosed) {
     EXPECT_TRUE(close());
 }
 
-TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
+TEST_F(PreviewTest, SharesRowsWithTheDataView) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const long retrieved = RowsOf(preview(*painter));
+    ASSERT_GT(retrieved, 1);
+    IVS_PaneManager& panes = *painter->registry->QueryService<IVS_PaneManager>();
+    panes.ShowView(PZVIEW_DATA);
+    command(IDM_APPEND_ROW);
+    EXPECT_EQ(RowsOf(preview(*painter)), retrieved);
+    command(IDM_SHAREDATA);
+    EXPECT_EQ(RowsOf(preview(*painter)), 1);
+
+    panes.ShowView(PZVIEW_PREVIEW);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_RETRIEVE)) << "others would come";
+    zveSetCurrentCell(preview(*painter), 1, 2);
+    SetFocus(preview(*painter));
+    TypeText("Shared");
+    EXPECT_EQ(zveSendMessage(preview(*painter), ZVEM_ACCEPT_EDIT, 0, 0), 0);
+    EXPECT_NE(painter->object->table.savedRows.find("Shared"), std::string::npos);
+
+    panes.ShowView(PZVIEW_DATA);
+    command(IDM_SHAREDATA);
+    EXPECT_EQ(RowsOf(preview(*painter)), retrieved);
+    painter->undoStack->MarkSaved();
+    EXPECT_TRUE(close());
+}
+
+// Those that people add by then are the other's.
+TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
+    PZV_PAINTER* painter = open("department_grid");
+    ASSERT_TRUE(painter);
+    retrieveFrom(*painter,
+                 std::string(painter->object->table.retrieve) + " WHERE 0 < (SELECT count(*) FROM employee)");
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND view = GetParent(preview(*painter));
     ASSERT_GT(RowsOf(preview(*painter)), 0);
-    const std::string other = GetTempPath() + "without_tables.db";
+    const std::string other = GetTempPath() + "without_employees.db";
     std::ofstream(other).close();
     kxvmDbDisconnect(*app->transaction);
     ASSERT_TRUE(kxvmDbConnect(*app->transaction, {.database = other}));
+    ASSERT_TRUE(
+        execute(*app->transaction, "CREATE TABLE department (location, dept_id, dept_name, manager_id)"));
     const MessageBoxAnswers told;
     pzvPublisherOf(*painter).Publish(nullptr, PZVE_CONNECTED, 0, 0);
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
@@ -1256,6 +1293,14 @@ TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
     PumpMessages();
     EXPECT_EQ(told.shown().size(), 1u);
     EXPECT_FALSE(pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW)) << "there are rows";
+
+    SetFocus(view);
+    command(IDM_ROW);
+    const HWND control = pzvFindEngineControl(view);
+    EXPECT_EQ(RowsOf(control), 1);
+    zveSetItemString(control, 1, zveFindColumnRef(control, "dept_name"), "New");
+    command(IDM_UPDATE);
+    EXPECT_EQ(told.shown().size(), 1u) << told.shown().back().text;
     EXPECT_TRUE(close());
     std::filesystem::remove(other);
 }

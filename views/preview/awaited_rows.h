@@ -8,22 +8,22 @@ namespace preview {
 class AwaitedRows {
   public:
     void want(bool wanted = true) { areWanted_ = wanted; }
-    bool areWanted() const { return areWanted_; }
-    bool fetch() { return std::exchange(areWanted_, false); }
+    bool areWanted() const { return areWanted_ && !areShared_; }
+    bool fetch() { return areWanted() && std::exchange(areWanted_, false); }
+
+    // While a person wants to see those of the data view, others wait. False: it is so already.
+    bool share(bool shares) { return std::exchange(areShared_, shares) != shares; }
+    bool areShared() const { return areShared_; }
 
     // The person lets those go that show: until others are there, he isn't asked again.
     void letGo(bool may = true) { mayGo_ = may; }
     bool mayGo() const { return mayGo_; }
     void came() { mayGo_ = false; }
 
-    // Once somebody has retrieved rows, each design shows some.
-    void retrieved(bool anyShow) { hasRetrieved_ = anyShow; }
-    bool hasRetrieved() const { return hasRetrieved_; }
-
   private:
     bool areWanted_ = false;
+    bool areShared_ = false;
     bool mayGo_ = false;
-    bool hasRetrieved_ = false;
 };
 
 }  // namespace preview

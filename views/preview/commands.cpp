@@ -78,11 +78,11 @@ bool CanDelete(Run run) {
 }
 bool CanUpdate(Run run) {
     using enum PZV_STYLE;
-    return !pzvtIsReadOnly(run) && !run.retrieving && !run.sharesRows && !ShowsRichTextPages(run) &&
+    return !pzvtIsReadOnly(run) && !run.retrieving && !run.rows.areShared() && !ShowsRichTextPages(run) &&
            !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, OLE});
 }
 bool CanRetrieve(Run run) {
-    return pzvtHasDataSource(run) && !run.sharesRows && !ShowsRichTextPages(run);
+    return pzvtHasDataSource(run) && !run.rows.areShared() && !ShowsRichTextPages(run);
 }
 bool CanOrder(Run run) {
     return IsIdle(run) && !KeepsRows(run) && pzvtStyle(run) != PZV_STYLE::COMPOSITE;
@@ -162,7 +162,7 @@ void Copy(PZVT_RUNWINDOW& run, unsigned command) {
 
 // Rows that the object keeps are stored with the design, which has a history of its own.
 bool StoreWithDesign(PZVT_RUNWINDOW& run, unsigned stepTextId) {
-    if (!run.hasOwnRows || !run.storeRows) return false;
+    if (!run.rows.areDesigns()) return false;
     run.storeRows(stepTextId);
     return true;
 }
@@ -200,7 +200,7 @@ void DeleteCurrent(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
-    if (run.hasOwnRows) {
+    if (run.rows.areDesigns()) {
         // The design stores them once, as one step.
         zveSendMessage(run.control, ZVEM_DELETE_ALL, 0, 0);
         StoreWithDesign(run, texts::kPreviewDeleteAllRowsStep);
@@ -245,7 +245,7 @@ void Retrieve(PZVT_RUNWINDOW& run, unsigned) {
 }
 
 void Update(PZVT_RUNWINDOW& run, unsigned) {
-    if (run.hasOwnRows)
+    if (run.rows.areDesigns())
         MessageBox(run.window, LoadString(zvResources(), texts::kUpdateNotAllowed), run.title,
                    MB_ICONEXCLAMATION);
     else

@@ -74,21 +74,22 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool showDesign(PZV_PAINTER& painter);
     void describeRun(const PZV_PAINTER& shown);
     void goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed);
+    preview::ShownRows shownBefore() const;
     bool bringsSameRows(const preview::DesignedRows& designed) const;
     void keepInReport();
     void tellOtherRows();
     void leaveRows();
     void keepLook(HWND former);
-    void showOtherRows(HWND former, bool showedOwnRows, bool arranges);
+    preview::ShownRows rowsOf(const ZVE_OBJECT& design, const preview::ShownRows& before) const;
+    void showOtherRows(HWND former, const preview::ShownRows& before, bool arranges);
     void keepRows(HWND former, bool areArranged, bool hasOtherReports);
     void keepPlace(HWND former);
     void arrangeRows();
     void storeRows(unsigned stepTextId);
     bool mayRowsGo();
     bool hasToAsk();
-    bool retrievesByItself() const;
+    bool retrievesByItself(const preview::ShownRows& before) const;
     void retrieve();
-    bool areOfOtherDatabase(const std::string& rowsFrom) const;
     void showNoRows();
     void tellDesign();
     void changeDesign(const std::function<void()>& change);
@@ -104,15 +105,14 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showContextMenu();
     void setSharing(bool shares);
     long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
-    bool hasRetrievedRows() const {  // also where a filter hides them all
-        const bool hasRows = countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
-        return hasRows && !run_.hasOwnRows && !run_.rowsFrom.empty();
+    bool hasRows() const {  // also where a filter hides them all
+        return countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
     }
     bool mayStay() const {
-        return rows_.hasRetrieved() && hasRetrievedRows() && !rows_.mayGo() && !pzvtHasUnsavedRows(run_);
+        return shownBefore().areRetrieved() && hasRows() && !rows_.mayGo() && !pzvtHasUnsavedRows(run_);
     }
     IKX_History* ownSteps();
-    bool showsRows() const { return rows_.hasRetrieved() || run_.hasOwnRows || !pzvtHasDataSource(run_); }
+    bool showsRows() const { return !run_.retrieving && (run_.rows.haveCome() || !pzvtHasDataSource(run_)); }
 
     PZVT_RUNWINDOW run_;
     preview::DesignedRows designed_;  // which the control shows
@@ -173,7 +173,7 @@ void CKXWS_PreviewView::refresh() {
 // What a person chose, answered or looked for was meant for the object that is gone.
 void CKXWS_PreviewView::beginAnew() {
     design_.replaced();
-    rows_.retrieved(false);
+    rows_.want(false);
     answers_.forget();
     run_.find = {};
 }
@@ -187,14 +187,15 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     describeRun(shown);
     if (!run_.control) goOn(shown, designed);
     const bool isOther = design_.showsAnotherObject(), hasOtherReports = design_.showsOtherReports();
-    const bool showedOwnRows = run_.hasOwnRows && !isOther;
+    const preview::ShownRows before = shownBefore();
     const bool keepsRows = bringsSameRows(designed);
     if ((!keepsRows && !mayRowsGo()) || !window()) return false;
     design_.take(state);
 
     const HWND former = run_.control;
-    const bool runs =
-        scope::raisedDuring(busy_, [&] { return pzvtSetupControl(run_, std::move(object)) != nullptr; });
+    const preview::ShownRows whose = keepsRows ? before : rowsOf(*object, before);
+    const bool runs = scope::raisedDuring(
+        busy_, [&] { return pzvtSetupControl(run_, std::move(object), whose) != nullptr; });
     if (!window()) return false;
     if (!runs) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
@@ -202,12 +203,10 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     }
     design_.show();
     if (former && !isOther) keepLook(former);
-    if (keepsRows) {
+    if (keepsRows)
         keepRows(former, designed.areArrangedLike(designed_), hasOtherReports);
-        run_.hasOwnRows = showedOwnRows;
-    } else {
-        showOtherRows(former, showedOwnRows, !designed.areArrangedLike({}));
-    }
+    else
+        showOtherRows(former, before, !designed.areArrangedLike({}));
     if (!window()) return false;
     if (designed.table.arguments != designed_.table.arguments) answers_.forget();
     designed_ = std::move(designed);
@@ -228,33 +227,46 @@ void CKXWS_PreviewView::describeRun(const PZV_PAINTER& shown) {
                  (shown.style() == PZV_STYLE::RICHTEXT ? PZVT_EDITSTEXT : 0);
 }
 
+// Those of an object that is gone mean nothing for the next one.
+preview::ShownRows CKXWS_PreviewView::shownBefore() const {
+    return design_.showsAnotherObject() ? preview::ShownRows() : run_.rows;
+}
+
 // As those that show, which can stay then.
 bool CKXWS_PreviewView::bringsSameRows(const preview::DesignedRows& designed) const {
     if (!run_.control || design_.showsAnotherObject() || rows_.mayGo() || !designed.comeLike(designed_))
         return false;
     const bool areSameKept = designed.table.savedRows == designed_.table.savedRows;
-    if (run_.hasOwnRows) return areSameKept && designed.areArrangedLike(designed_);
+    if (run_.rows.areDesigns()) return areSameKept && designed.areArrangedLike(designed_);
     // Where nobody has retrieved any, those that the design keeps by now are to show.
-    return areSameKept || rows_.hasRetrieved();
+    return areSameKept || run_.rows.areRetrieved();
+}
+
+preview::ShownRows CKXWS_PreviewView::rowsOf(const ZVE_OBJECT& design,
+                                             const preview::ShownRows& before) const {
+    if (rows_.areShared()) return preview::ShownRows::shared();
+    // All of them may be deleted, and new ones come.
+    const bool areKept =
+        !design.object.savedRows.empty() || (before.areDesigns() && !pzvtHasDataSource(design));
+    return areKept ? preview::ShownRows::designs() : preview::ShownRows();
 }
 
 // Those that came with the design, or else the database's are still to come.
-void CKXWS_PreviewView::showOtherRows(HWND former, bool showedOwnRows, bool arranges) {
+void CKXWS_PreviewView::showOtherRows(HWND former, const preview::ShownRows& before, bool arranges) {
     pzvtRowsReordered(run_);
-    // All of them may be deleted, and new ones come.
-    run_.hasOwnRows |= showedOwnRows && !pzvtHasDataSource(run_);
     // They have the order in which they are kept, and there are more than a filter shows.
-    if (run_.hasOwnRows && arranges) arrangeRows();
-    if (run_.hasOwnRows && showedOwnRows)
+    if (run_.rows.areDesigns() && arranges) arrangeRows();
+    if (run_.rows.areDesigns() && before.areDesigns())
         keepPlace(former);
-    else if (run_.hasOwnRows)
+    else if (run_.rows.areDesigns())
         zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
-    rows_.want(!run_.sharesRows && (rows_.areWanted() || retrievesByItself()));
+    if (retrievesByItself(before)) rows_.want();
 }
 
-// Otherwise the person says when.
-bool CKXWS_PreviewView::retrievesByItself() const {
-    return rows_.hasRetrieved() || (!run_.hasOwnRows && pzvReadGridOptions(run_.app).retrievesOnPreview);
+// Once somebody has retrieved rows, each design shows some. Otherwise the person says when.
+bool CKXWS_PreviewView::retrievesByItself(const preview::ShownRows& before) const {
+    return before.areRetrieved() ||
+           (!run_.rows.areDesigns() && pzvReadGridOptions(run_.app).retrievesOnPreview);
 }
 
 void CKXWS_PreviewView::keepLook(HWND former) {
@@ -318,26 +330,15 @@ bool CKXWS_PreviewView::mayRowsGo() {
 
 void CKXWS_PreviewView::retrieve() {
     if (!pzvtHasDataSource(run_) || !mayRowsGo()) return;
-    const bool hadRows = rows_.hasRetrieved();
-    rows_.retrieved(false);
     scope::raisedDuring(busy_, [&] {
         if (!pzvtConnect(run_) || !answers_.need(run_.control, designed_.table.arguments) || !window())
             return;
         run_.arguments = answers_.forRetrieval();
-        rows_.retrieved(pzvtRetrieve(run_));
+        pzvtRetrieve(run_);
     });
-    // Who gives it up still has those of the last time, unless they would pass for another database's. Others
-    // came before an error.
-    if (window() && hadRows && !rows_.hasRetrieved() && areOfOtherDatabase(run_.rowsFrom))
-        showNoRows();
-    else if (window())
-        rows_.retrieved(rows_.hasRetrieved() || hasRetrievedRows());
+    // Who gives it up still has those of the last time, unless they would pass for another database's.
+    if (window() && run_.rows.areOfOtherThan(run_.app->transaction)) showNoRows();
     if (window()) disconnectWithPainter();
-}
-
-bool CKXWS_PreviewView::areOfOtherDatabase(const std::string& rowsFrom) const {
-    const KX_TRANSACTION* const connected = run_.app->transaction;
-    return connected && !rowsFrom.empty() && rowsFrom != kxvmDbNameOf(connected->login);
 }
 
 void CKXWS_PreviewView::showNoRows() {
@@ -374,7 +375,7 @@ void CKXWS_PreviewView::followDesign() {
 
 // Other rows take the place of those that show; whoever lets them share asked about these.
 void CKXWS_PreviewView::setSharing(bool shares) {
-    if (std::exchange(run_.sharesRows, shares) == shares) return;
+    if (!rows_.share(shares)) return;
     rows_.letGo();
     design_.changed();
     refreshIn(0);
@@ -388,7 +389,7 @@ IKX_History* CKXWS_PreviewView::ownSteps() {
 HRESULT CKXWS_PreviewView::QueryClose() {
     if (run_.control && !pzvtMayClose(run_)) return E_FAIL;
     leaveRows();
-    if (run_.sharesRows) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
+    if (rows_.areShared()) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
     return S_OK;
 }
 
@@ -421,7 +422,7 @@ void CKXWS_PreviewView::leaveRows() {
     left->style = style;
     left->designed = designed_;
     left->answers = answers_;
-    left->rowsFrom = run_.rowsFrom;
+    left->rows = run_.rows;
     shown->previewRequest = left;
 }
 
@@ -429,14 +430,14 @@ void CKXWS_PreviewView::leaveRows() {
 void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed) {
     const std::shared_ptr<PZV_PREVIEWREQUEST> left = std::exchange(shown.previewRequest, nullptr);
     const bool holds = left && left->style == shown.style() && designed.comeLike(left->designed) &&
-                       !areOfOtherDatabase(left->rowsFrom);
-    if (!holds || run_.sharesRows || !designed.table.savedRows.empty() || !SetParent(left->control, window()))
+                       !left->rows.areOfOtherThan(run_.app->transaction);
+    if (!holds || rows_.areShared() || !designed.table.savedRows.empty() ||
+        !SetParent(left->control, window()))
         return;
     run_.control = left->control;
-    run_.rowsFrom = left->rowsFrom;
+    run_.rows = left->rows;
     designed_ = left->designed;
     answers_ = left->answers;
-    rows_.retrieved(true);
 }
 
 // ---- Commands
@@ -612,7 +613,7 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_QUERYKEPTROWS:
             if (design_.isBehind()) refresh();
-            if (run_.hasOwnRows) *answer = 1;
+            if (run_.rows.areDesigns()) *answer = 1;
             break;
         case PZVE_QUERYSAVE:
             tellOtherRows();
@@ -641,8 +642,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             break;
         case PZVE_CONNECTED:
             if (!run_.control) break;
-            rows_.want(!run_.sharesRows && !run_.hasOwnRows && retrievesByItself() &&
-                       !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login));
+            if (!run_.rows.areDesigns() && retrievesByItself(shownBefore()) &&
+                !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login))
+                rows_.want();
             refreshIn(0);
             break;
         case PZVE_HOST34012:

@@ -1,11 +1,10 @@
 // What a preview that was closed leaves to the next one: its control, with all rows as they were retrieved.
 #pragma once
 
-#include <string>
-
 #include "control/control.h"
 #include "views/preview/answers.h"
 #include "views/preview/designed_rows.h"
+#include "views/preview/shown_rows.h"
 
 struct PZV_PREVIEWREQUEST {
     // Nobody sees or hears the control meanwhile, and the database may go.
@@ -24,5 +23,5 @@ struct PZV_PREVIEWREQUEST {
     PZV_STYLE style = PZV_STYLE::FORM;
     preview::DesignedRows designed;
     preview::Answers answers;
-    std::string rowsFrom;  // the database
+    preview::ShownRows rows;
 };

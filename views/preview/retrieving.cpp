@@ -6,6 +6,7 @@
 #include "host/database_session.h"
 #include "painter/object/messages.h"
 #include "painter/object/shown_objects.h"
+#include "painter/parts/design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/preview/running.h"
@@ -79,11 +80,14 @@ void pzvtDisconnecting(PZVT_RUNWINDOW& run) {
     if (run.control) zveSendMessage(run.control, ZVEM_TRANSACTION_GONE, 0, 0);
 }
 
-bool pzvtHasDataSource(const PZVT_RUNWINDOW& run) {
-    if (!run.control) return false;
-    const ZVE_DATASOURCE source = zveGetObjectHeader(zveGetControlObject(run.control)).dataSource;
+bool pzvtHasDataSource(const ZVE_OBJECT& object) {
+    const ZVE_DATASOURCE source = zveGetObjectHeader(&object).dataSource;
     return source == ZVE_DATASOURCE::SELECT || source == ZVE_DATASOURCE::PROCEDURE ||
-           pzvtStyle(run) == PZV_STYLE::COMPOSITE || run.flags & PZVT_ADHOC;
+           pzvGetObjectStyle(&object) == PZV_STYLE::COMPOSITE;
+}
+
+bool pzvtHasDataSource(const PZVT_RUNWINDOW& run) {
+    return run.control && (run.flags & PZVT_ADHOC || pzvtHasDataSource(*zveGetControlObject(run.control)));
 }
 
 bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
@@ -114,8 +118,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
     // The former rows are gone, also when an error ends those that come.
     run.arrived = 0;
-    run.hasOwnRows = false;
-    if (run.app->transaction) run.rowsFrom = kxvmDbNameOf(run.app->transaction->login);
+    const KX_TRANSACTION* const from = run.app->transaction;
+    run.rows = from ? preview::ShownRows::retrieved(from->login) : preview::ShownRows();
     const zve::Time& limit = run.governor.timeLimit;
     const unsigned seconds = (limit.hour * 60u + limit.minute) * 60u + limit.second;
     if (run.retrieving && run.governor.time > 0)

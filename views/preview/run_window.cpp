@@ -175,11 +175,11 @@ HWND CKXZVT_RunWindow::open() {
 
 bool CKXZVT_RunWindow::show(PZV_COMPILED object) {
     const HWND former = run_.control;
+    // What a report file brings may go back to the database like rows that were retrieved.
+    const bool broughtRows = object && !object->object.savedRows.empty();
     if (!object || !pzvtSetupControl(run_, std::move(object))) return false;
     if (former) DestroyWindow(former);
     pzvtRowsReordered(run_);
-    // What a report file brought may go back to the database like rows that were retrieved.
-    const bool broughtRows = std::exchange(run_.hasOwnRows, false);
     if (run_.retained && !run_.retained->empty() && !broughtRows) {
         kxsysMessageById(run_.app, zvResources(), texts::kLoadingReportData, KXMSG_PLAIN);
         zveReportDataLoad(run_.control, *run_.retained);

@@ -15,6 +15,7 @@
 #include "painter/object/events.h"
 #include "painter/object/object_definition.h"
 #include "views/own_steps.h"
+#include "views/preview/shown_rows.h"
 
 // How it runs.
 constexpr unsigned PZVT_EDITSTEXT = 0x0010;  // rich text
@@ -43,9 +44,8 @@ struct PZVT_RUNWINDOW {
     // ---- Rows
     std::optional<PZVT_ARGVALUES> arguments;  // nothing: the control asks for them
     std::shared_ptr<std::string> retained;    // rows kept between runs; null: nobody keeps any
-    bool hasOwnRows = false;                  // they came with the object, until others are retrieved
-    bool sharesRows = false;                  // a person wants to see those, and no others
-    // Stores the object's own rows after a change, as the step that a text names. Empty: nobody keeps them.
+    preview::ShownRows rows;
+    // Stores those of the design after a change, as the step that a text names.
     std::function<void(unsigned stepTextId)> storeRows;
     PZVT_FINDREQUEST find;
     std::optional<views::OwnSteps> steps;  // nothing: no changes of rows can be taken back
@@ -55,7 +55,6 @@ struct PZVT_RUNWINDOW {
     // ---- What goes on
     std::string told;  // by the control, the last time
     host::Connected connected;
-    std::string rowsFrom;  // the database; empty before any were retrieved
     bool retrieving = false;
     bool printing = false;
     bool saving = false;  // rows to the database
@@ -66,9 +65,9 @@ struct PZVT_RUNWINDOW {
 };
 
 // ---- Showing (showing.cpp)
-// Null when the object can't run, or the window went while its rows came; the former control stays, and is
-// the caller's, whichever way it goes.
-HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object);
+// With the rows that the object brings; the caller knows whose they are. Null when the object can't run, or
+// the window went while its rows came; the former control stays, and is the caller's, whichever way it goes.
+HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object, preview::ShownRows whose = {});
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height);
 // Shows on the status bar which rows are in sight, or in print preview which pages.
 void pzvtShowStatus(const PZVT_RUNWINDOW& run);
@@ -89,6 +88,7 @@ bool pzvtIsPrintPreview(const PZVT_RUNWINDOW& run);
 // ---- Retrieving (retrieving.cpp)
 bool pzvtConnect(PZVT_RUNWINDOW& run);        // false: the person was told why
 void pzvtDisconnecting(PZVT_RUNWINDOW& run);  // the transaction is about to go
+bool pzvtHasDataSource(const ZVE_OBJECT& object);
 bool pzvtHasDataSource(const PZVT_RUNWINDOW& run);
 bool pzvtRetrieve(PZVT_RUNWINDOW& run);
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run);  // the person has answered what it depends on

@@ -11,7 +11,7 @@
 namespace {
 
 bool KeepsRows(const PZVT_RUNWINDOW& run) {
-    return run.control && !pzvtIsReadOnly(run) && !run.hasOwnRows;
+    return run.control && !pzvtIsReadOnly(run) && !run.rows.areDesigns();
 }
 
 // Into a table, or by procedures.
@@ -96,8 +96,8 @@ void pzvtRetainRows(PZVT_RUNWINDOW& run) {
 bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     if (run.retrieving || run.saving || !pzvtConnect(run)) return false;
     if (!pzvtAcceptEdit(run)) return false;
-    if (!run.rowsFrom.empty() && run.rowsFrom != kxvmDbNameOf(run.app->transaction->login)) {
-        pzvtErrorBox(run, texts::kRowsOfOtherDatabase, {run.rowsFrom});
+    if (run.rows.areOfOtherThan(run.app->transaction)) {
+        pzvtErrorBox(run, texts::kRowsOfOtherDatabase, {run.rows.database()});
         return false;
     }
     const Saved saved = Save(run);
@@ -145,7 +145,7 @@ bool pzvtMayClose(PZVT_RUNWINDOW& run) {
 
 bool pzvtHasUnsavedRowsOf(const PZVT_RUNWINDOW& run, const KX_DBLOGIN& login) {
     const bool isAtWork = run.printing || run.retrieving || run.saving;
-    return !isAtWork && pzvtHasUnsavedRows(run) && run.rowsFrom == kxvmDbNameOf(login);
+    return !isAtWork && pzvtHasUnsavedRows(run) && run.rows.areOf(login);
 }
 
 void pzvtDestroy(PZVT_RUNWINDOW& run) {

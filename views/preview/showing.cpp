@@ -52,7 +52,7 @@ std::string RowsInSight(const PZVT_RUNWINDOW& run, const std::string& first, con
 
 }  // namespace
 
-HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object) {
+HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object, preview::ShownRows whose) {
     std::string rows = std::exchange(object->object.savedRows, {});
     RECT area;
     GetClientRect(run.window, &area);
@@ -61,7 +61,7 @@ HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object) {
                         area.bottom, run.window, kControlId, zvResources(), object.get());
     if (!made) return nullptr;
     object.release();
-    run.hasOwnRows = run.sharesRows || !rows.empty();
+    run.rows = std::move(whose);
     run.control = made;
     zveModify(made, FirstDisplay(run));
     zveTakeSavedRows(made, std::move(rows));
