@@ -22,6 +22,7 @@
 #include "views/preview/awaited_rows.h"
 #include "views/preview/commands.h"
 #include "views/preview/followed_design.h"
+#include "views/preview/former_control.h"
 #include "views/preview/preview_request.h"
 #include "views/turn_pages.h"
 #include "win32/open_menu.h"
@@ -73,18 +74,16 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void beginAnew();
     bool showDesign(PZV_PAINTER& painter);
     void describeRun(const PZV_PAINTER& shown);
-    void goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed);
+    bool runObject(const PZV_PAINTER& shown, PZV_COMPILED object, const preview::ShownRows& whose);
+    void takePlaceOf(HWND former, bool keepsRows);
     preview::ShownRows shownBefore() const;
     bool bringsSameRows(const preview::DesignedRows& designed) const;
+    preview::ShownRows rowsOf(const ZVE_OBJECT& design, const preview::ShownRows& before) const;
+    void showOtherRows(HWND former, const preview::ShownRows& before, bool arranges);
     void keepInReport();
     void tellOtherRows();
     void leaveRows();
-    void keepLook(HWND former);
-    preview::ShownRows rowsOf(const ZVE_OBJECT& design, const preview::ShownRows& before) const;
-    void showOtherRows(HWND former, const preview::ShownRows& before, bool arranges);
-    void keepRows(HWND former, bool areArranged, bool hasOtherReports);
-    void keepPlace(HWND former);
-    void arrangeRows();
+    void goOn(PZV_PAINTER& shown, const preview::DesignedRows& designed);
     void storeRows(unsigned stepTextId);
     bool mayRowsGo();
     bool hasToAsk();
@@ -104,9 +103,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showCommandStates();
     void showContextMenu();
     void setSharing(bool shares);
-    long countRows() const { return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0); }
     bool hasRows() const {  // also where a filter hides them all
-        return countRows() > 0 || zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
+        return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) > 0 ||
+               zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
     }
     bool mayStay() const {
         return shownBefore().areRetrieved() && hasRows() && !rows_.mayGo() && !pzvtHasUnsavedRows(run_);
@@ -194,28 +193,37 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
 
     const HWND former = run_.control;
     const preview::ShownRows whose = keepsRows ? before : rowsOf(*object, before);
-    const bool runs = scope::raisedDuring(
-        busy_, [&] { return pzvtSetupControl(run_, std::move(object), whose) != nullptr; });
-    if (!window()) return false;
-    if (!runs) {
-        pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
-        return false;
-    }
+    if (!runObject(shown, std::move(object), whose)) return false;
     design_.show();
-    if (former && !isOther) keepLook(former);
+    if (former && !isOther) preview::KeepLook(run_, former);
     if (keepsRows)
-        keepRows(former, designed.areArrangedLike(designed_), hasOtherReports);
+        preview::KeepRows(run_, former, designed.areArrangedLike(designed_), hasOtherReports);
     else
         showOtherRows(former, before, !designed.areArrangedLike({}));
     if (!window()) return false;
     if (designed.table.arguments != designed_.table.arguments) answers_.forget();
     designed_ = std::move(designed);
+    takePlaceOf(former, keepsRows);
+    return true;
+}
+
+// False: the person knows that it can't, or the view is gone.
+bool CKXWS_PreviewView::runObject(const PZV_PAINTER& shown, PZV_COMPILED object,
+                                  const preview::ShownRows& whose) {
+    const bool runs = scope::raisedDuring(
+        busy_, [&] { return pzvtSetupControl(run_, std::move(object), whose) != nullptr; });
+    if (window() && !runs)
+        pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
+    return window() && runs;
+}
+
+void CKXWS_PreviewView::takePlaceOf(HWND former, bool keepsRows) {
     // Whoever opened the view has its focus before there is a control.
     if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
-    if (former) zveKeepCaret(former, run_.control);
+    if (!former) return;
+    zveKeepCaret(former, run_.control);
     if (keepsRows) zveKeepPlace(former, run_.control);
-    if (former) DestroyWindow(former);
-    return true;
+    DestroyWindow(former);
 }
 
 void CKXWS_PreviewView::describeRun(const PZV_PAINTER& shown) {
@@ -255,9 +263,9 @@ preview::ShownRows CKXWS_PreviewView::rowsOf(const ZVE_OBJECT& design,
 void CKXWS_PreviewView::showOtherRows(HWND former, const preview::ShownRows& before, bool arranges) {
     pzvtRowsReordered(run_);
     // They have the order in which they are kept, and there are more than a filter shows.
-    if (run_.rows.areDesigns() && arranges) arrangeRows();
+    if (run_.rows.areDesigns() && arranges) preview::ArrangeRows(run_);
     if (run_.rows.areDesigns() && before.areDesigns())
-        keepPlace(former);
+        preview::KeepPlace(run_, former);
     else if (run_.rows.areDesigns())
         zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
     if (retrievesByItself(before)) rows_.want();
@@ -267,38 +275,6 @@ void CKXWS_PreviewView::showOtherRows(HWND former, const preview::ShownRows& bef
 bool CKXWS_PreviewView::retrievesByItself(const preview::ShownRows& before) const {
     return before.areRetrieved() ||
            (!run_.rows.areDesigns() && pzvReadGridOptions(run_.app).retrievesOnPreview);
-}
-
-void CKXWS_PreviewView::keepLook(HWND former) {
-    for (const std::string path : {"zevoform.zoom", "zevoform.print.preview"})
-        pzvtModifyDisplay(run_, path + '=' + zveDescribe(former, path));
-    zveKeepAnswers(former, run_.control);
-}
-
-void CKXWS_PreviewView::keepRows(HWND former, bool areArranged, bool hasOtherReports) {
-    zveShareData(former, run_.control);
-    if (!hasOtherReports) zveHandOverReports(former, run_.control);
-    if (!areArranged) {
-        arrangeRows();
-        pzvtRowsReordered(run_);
-    }
-    keepPlace(former);
-}
-
-// As the design says, and the person reads what of it can't be done.
-void CKXWS_PreviewView::arrangeRows() {
-    zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
-    if (window()) pzvtShowReady(run_);
-}
-
-void CKXWS_PreviewView::keepPlace(HWND former) {
-    long row = 0;
-    int column = 0;
-    zveGetCurrentCell(former, &row, &column);
-    const std::string first = zveDescribe(former, "zevoform.firstrowonpage");
-    zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, std::atol(first.c_str()));
-    zveSetCurrentCell(run_.control, row, column);
-    SendMessage(run_.control, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, GetScrollPos(former, SB_HORZ)), 0);
 }
 
 // What changes here is no news for the control that shows it.
