@@ -423,6 +423,31 @@ TEST_F(PreviewTest, AsksBeforeOtherRowsTakeThePlaceOfUnsavedOnes) {
     EXPECT_EQ(no.shown().size(), 2u);
 }
 
+// Who keeps his rows works on with them.
+TEST_F(PreviewTest, AsksOnceForADesignWhetherUnsavedRowsMayGo) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const auto typeInto = [&](long row) {
+        SetFocus(control);
+        zveSetCurrentCell(control, row, 2);
+        TypeText("A");
+        KeyPress(VK_TAB);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+        while (std::chrono::steady_clock::now() < end) PumpMessages();
+    };
+    const MessageBoxAnswers cancel({IDCANCEL, IDCANCEL});
+    typeInto(1);
+    retrieveFrom(*painter, std::string(painter->object->table.retrieve) + " WHERE emp_id < 5");
+    typeInto(2);
+    typeInto(3);
+    EXPECT_EQ(cancel.shown().size(), 1u);
+    command(IDM_UPDATE);
+    EXPECT_LT(RowsOf(preview(*painter)), 5);
+    EXPECT_EQ(cancel.shown().size(), 1u);
+}
+
 TEST_F(PreviewTest, SettlesItsRowsBeforeAHostReadsTheObjectAnew) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

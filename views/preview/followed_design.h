@@ -25,8 +25,11 @@ class FollowedDesign {
     State now() const { return now_; }
     void take(const State& state) { taken_ = state; }  // also one that can't run: nobody tries that again
     void show() { shown_ = taken_; }
+    // A person keeps the rows for which there is no place in it.
+    void refuse(const State& state) { refused_ = state.change; }
 
     bool isBehind() const { return taken_.change != now_.change; }
+    bool isRefused() const { return isBehind() && refused_ == now_.change; }
     bool showsAnotherObject() const { return shown_.object != now_.object; }
     bool showsOtherReports() const { return shown_.reports != now_.reports; }
 
@@ -34,6 +37,7 @@ class FollowedDesign {
     State now_;
     State taken_{0, 0, 0};
     State shown_;
+    unsigned refused_ = 0;
     bool isChanging_ = false;
 };
 

@@ -147,9 +147,11 @@ void CKXWS_PreviewView::refresh() {
     PZV_PAINTER* shown = painter();
     if (!shown || !shown->object) return;
     if (busy_) {
-        // What still comes is for a design that is gone.
-        rows_.want();
-        if (run_.retrieving) zveEndRetrieve(run_.control, "The design was changed before all rows came.");
+        if (run_.retrieving) {
+            // What still comes is for a design that is gone.
+            rows_.want();
+            zveEndRetrieve(run_.control, "The design was changed before all rows came.");
+        }
         refreshIn(kPause);
         return;
     }
@@ -161,6 +163,8 @@ void CKXWS_PreviewView::refresh() {
     const bool isHeldBack = !IsWindowEnabled(shown->app->frameWindow) || (!IsInFront(*shown) && hasToAsk());
     if (!window()) return;
     if (isHeldBack) return refreshIn(kPause);
+    // Who has kept his rows is asked again when he wants others, or changes the design again.
+    if (design_.isRefused() && !rows_.areWanted() && hasToAsk()) return;
     if (design_.isBehind() && !showDesign(*shown)) return;
     if (rows_.fetch()) retrieve();
     rows_.came();
@@ -188,7 +192,12 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     const bool isOther = design_.showsAnotherObject(), hasOtherReports = design_.showsOtherReports();
     const preview::ShownRows before = shownBefore();
     const bool keepsRows = bringsSameRows(designed);
-    if ((!keepsRows && !mayRowsGo()) || !window()) return false;
+    if (!keepsRows && !mayRowsGo()) {
+        design_.refuse(state);
+        rows_.want(false);
+        return false;
+    }
+    if (!window()) return false;
     design_.take(state);
 
     const HWND former = run_.control;
