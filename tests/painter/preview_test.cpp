@@ -889,6 +889,36 @@ TEST_F(PreviewTest, TellsWhenItCannotSort) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(PreviewTest, SortsAsTheDesignSaysByTheEndOfASort) {
+    const std::string file = GetTempPath() + "many.srz";
+    std::ofstream(file)
+        << "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n "
+           "dbname=\"n\" ) retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 "
+           "FROM c WHERE n < 100000) SELECT n FROM c\" )column(band=detail id=1 name=n "
+           "x=\"0\" y=\"0\" width=\"99\" height=\"90\" )";
+    document = kxsysOpenObject(app, file);
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND former = preview(*painter);
+    const auto sort = [&](const char* order) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", order); });
+    };
+    static std::function<void(std::uintptr_t)> whileItSorts;
+    whileItSorts = [&](std::uintptr_t timer) {
+        if (!GetWindow(former, GW_HWNDNEXT) && !GetWindow(former, GW_HWNDPREV)) return;
+        KillTimer(nullptr, timer);
+        sort("n D ");
+        pzvAsk(pzvPublisherOf(*painter), PZVE_QUERYKEPTROWS);  // as a save does
+    };
+    SetTimer(nullptr, 0, 1, [](HWND, UINT, std::uintptr_t timer, DWORD) { whileItSorts(timer); });
+    sort("mod(n * 7, 100003) A ");
+    std::string first;
+    zveGetItemString(preview(*painter), 1, 1, &first);
+    EXPECT_EQ(first, "100000");
+    std::filesystem::remove(file);
+}
+
 // As a retrieval would bring them.
 TEST_F(PreviewTest, PutsGroupsInOrderWhenTheyAreDesignedAnew) {
     PZV_PAINTER* painter = open("employee_list");

@@ -118,7 +118,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     preview::FollowedDesign design_;
     preview::AwaitedRows rows_;
     preview::Answers answers_;
-    bool busy_ = false;  // retrieves, or asks what it needs for it
+    bool busy_ = false;  // shows a design or retrieves, or asks what it needs for it
 };
 
 void CKXWS_PreviewView::onCreate() {
@@ -182,6 +182,7 @@ void CKXWS_PreviewView::beginAnew() {
 }
 
 bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
+    const scope::Raised raised(busy_);
     // Another control is about to take the place of the one in which a person types.
     if ((run_.control && !pzvtAcceptEdit(run_)) || !window()) return false;
     const preview::FollowedDesign::State state = design_.now();
@@ -219,8 +220,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
 // False: the person knows that it can't, or the view is gone.
 bool CKXWS_PreviewView::runObject(const PZV_PAINTER& shown, PZV_COMPILED object,
                                   const preview::ShownRows& whose) {
-    const bool runs = scope::raisedDuring(
-        busy_, [&] { return pzvtSetupControl(run_, std::move(object), whose) != nullptr; });
+    const bool runs = pzvtSetupControl(run_, std::move(object), whose) != nullptr;
     if (window() && !runs)
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
     return window() && runs;
@@ -441,7 +441,7 @@ bool CKXWS_PreviewView::runsAsActive(unsigned id) const {
 void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
-    if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !busy_) {
+    if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !run_.retrieving) {
         answers_.askAgain();
         rows_.want();
         refreshIn(0);
