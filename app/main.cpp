@@ -150,11 +150,12 @@ void OfferObjects(const Request& request) {
     kxdtsSetStandardLogin({.database = folder / kSampleDatabase});
 }
 
-// Whoever works with a database of his own has no rows for the samples.
+// Whoever works with a database of his own has no rows for the samples; others have deleted this one.
 std::string FirstObject(KX_APPRECORD* app) {
     const std::filesystem::path folder = GetDataFolder();
     const bool hasRows = kxdtsUsualLogin(app).database == folder / kSampleDatabase;
-    return hasRows ? kxvmLibJoinName((folder / kSampleLibrary).string(), "employee_list") : std::string();
+    const auto library = kxvmLibListFind("employee_list.srz", {folder / kSampleLibrary});
+    return hasRows && library ? kxvmLibJoinName(*library, "employee_list") : std::string();
 }
 
 }  // namespace
