@@ -12,7 +12,8 @@ void Choice::takeSource(PZV_ARGLIST itsArguments) {
 }
 
 Choice& TheChoice() {
-    static Choice choice;
+    // Left alone by an exit that doesn't end the frame: what it connected went before.
+    static Choice& choice = *new Choice;
     return choice;
 }
 
