@@ -273,7 +273,7 @@ bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     }
     if (isOther && !IsXml(path))
         pzvTellNeededObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
-                             pzvNotStoredIn(path));
+                             pzvNotStoredIn(path, true));
     return true;
 }
 
@@ -300,7 +300,9 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
 }
 
 bool pzvHasOtherRows(const PZV_PAINTER& painter) {
-    return (painter.heldByContainer || pzvIsReportFile(painter.objectName)) && pzvShowsOtherRows(painter);
+    const bool isReport =
+        painter.heldByContainer || (painter.boundToFile && pzvIsReportFile(painter.objectName));
+    return isReport && pzvShowsOtherRows(painter);
 }
 
 void pzvKeepOtherRows(PZV_PAINTER& painter) {

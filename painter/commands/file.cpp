@@ -38,7 +38,7 @@ void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen
     kxlibNoteRecentObject(name);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
     pzvTellMissingObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
-                          pzvNotStoredIn(name));
+                          pzvNotStoredIn(name, painter.boundToFile));
 }
 
 void OpenFile(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -95,7 +95,7 @@ HWND PZV_Create(unsigned openMode, const PZV_OPENREQUEST& request, KX_APPRECORD*
     const HWND document = std::make_shared<CKXWS_ZevoformPainter>(app, inWindow, asReport)->open();
     if (const PZV_PAINTER* opened = pzvPainterOf(document))
         pzvTellMissingObjects(document, opened->title, *pzvWrittenObject(*opened),
-                              pzvNotStoredIn(opened->objectName));
+                              pzvNotStoredIn(opened->objectName, opened->boundToFile));
     return IsWindow(document) ? document : nullptr;
 }
 

@@ -106,13 +106,12 @@ std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter) {
     return BeforeTheProgramsOwn(painter.libraries);
 }
 
-bool pzvIsReportFile(const std::string& name) {
-    return !name.empty() && !kxvmLibSplitName(name) && !kxvmHasExtension(name, ".srz") &&
-           !kxvmHasExtension(name, ".xml");
+bool pzvIsReportFile(const std::string& path) {
+    return !kxvmHasExtension(path, ".srz") && !kxvmHasExtension(path, ".xml");
 }
 
-PZV_WITHIN pzvNotStoredIn(const std::string& name) {
-    return pzvIsReportFile(name) ? PZV_WITHIN::PICTURES : PZV_WITHIN::UNKEPT;
+PZV_WITHIN pzvNotStoredIn(const std::string& name, bool isFile) {
+    return isFile && pzvIsReportFile(name) ? PZV_WITHIN::PICTURES : PZV_WITHIN::UNKEPT;
 }
 
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,

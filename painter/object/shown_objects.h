@@ -18,10 +18,10 @@ enum class PZV_WITHIN {
     PICTURES,  // a report file has all the others
 };
 
-// A report file keeps the rows, and all that the object shows but its pictures.
-bool pzvIsReportFile(const std::string& name);
+// Among files: a report file keeps the rows, and all that the object shows but its pictures.
+bool pzvIsReportFile(const std::string& path);
 // What may be missing beside an object that is stored in that file or entry.
-PZV_WITHIN pzvNotStoredIn(const std::string& name);
+PZV_WITHIN pzvNotStoredIn(const std::string& name, bool isFile);
 
 // Tells which ones are missing, each once for a document until another object comes into it.
 void pzvTellMissingObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,

@@ -226,7 +226,7 @@ bool CKXZVT_RunWindow::showEntry(PZV_OPENREQUEST entry) {
     // A retrieval says it when the rows have come.
     if (!awaitsRows_)
         pzvTellMissingObjects(run_.document, run_.title, *zveGetControlObject(run_.control),
-                              entry.entryName.empty() ? pzvNotStoredIn(entry.path) : PZV_WITHIN::UNKEPT);
+                              pzvNotStoredIn(entry.path, entry.entryName.empty()));
     return run_.window != nullptr;
 }
 
