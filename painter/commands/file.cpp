@@ -72,7 +72,9 @@ void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     FinishEdits(painter);
     // What is stored already stays as it is, also with Save All.
     const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
-    if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace) pzvSaveInPlace(painter);
+    const bool isDeleted = painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
+    if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace || isDeleted)
+        pzvSaveInPlace(painter);
 }
 
 void SaveAs(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -414,6 +414,13 @@ TEST_F(SaveTest, AsksBeforeItReplacesWhatSomebodyElseSaved) {
     }
 }
 
+TEST_F(SaveTest, SavesAgainWhatWasDeletedMeanwhile) {
+    ASSERT_TRUE(openEntry("price_list"));
+    ASSERT_TRUE(kxvmLibObjectDelete(*kxvmLibOpen(library), "price_list"));
+    choose(IDM_SAVE);
+    EXPECT_FALSE(stored("price_list").empty());
+}
+
 TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     ASSERT_TRUE(openEntry("employee_list"));
