@@ -442,6 +442,20 @@ TEST_F(NewObject, ShowsLongNamesOfGroupsWhole) {
     EXPECT_GT(width("dept_name"), 3 * width("hire_date")) << "there is room on the page";
 }
 
+TEST_F(NewObject, ShowsNumbersOfThousandsOfPagesWhole) {
+    std::string error;
+    const PZV_COMPILED made(
+        zveCompile(zveSyntaxFromSQL(transaction, "SELECT dept_id, salary FROM employee", "",
+                                    "style(type=group report=yes) group( 1)", error)));
+    ASSERT_TRUE(made) << error;
+    pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
+    const PZV_CONTROL& page = *opened.control("page_no");
+    int height = 0, width = 0;
+    ASSERT_TRUE(kxDrawTextSize(opened.painter->surface, "Page 1576 of 1577",
+                               kxDrawGetTextFont(opened.painter->surface, page.gob), &height, &width));
+    EXPECT_LE(width * 21 / 20, page.number("width")) << "screens draw letters wider than paper does";
+}
+
 TEST_F(NewObject, LetsAddressesGrowOnlyOnLabelsWithRoom) {
     const std::pair<const char*, bool> cases[] = {
         {"SELECT dept_name, location FROM department", true},
