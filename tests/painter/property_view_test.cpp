@@ -182,6 +182,30 @@ TEST_F(ProgramTest, UndoesTheLastStepFromAFieldInWhichNothingIsTyped) {
     EXPECT_TRUE(painter->undoStack->CanRedo());
 }
 
+TEST_F(ProgramTest, AFontsSizeIsTypedAlsoRightAfterAProperty) {
+    const PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    Click(*painter, "title_t");
+    const HWND view = PropertyViewIn(document);
+    const RECT tag = PropertyRowRect(view, "Tag");
+    MouseClick(view, tag.right - 60, (tag.top + tag.bottom) / 2);
+    // The size stands beside the text, by whose width it goes.
+    const HWND text = kxsysGetToolbarControl(app, document, IDM_TOOLBAR_TEXTBOX);
+    RECT place;
+    GetWindowRect(text, &place);
+    POINT size{place.left + static_cast<int>(1.95 * (place.right - place.left)),
+               (place.top + place.bottom) / 2};
+    ScreenToClient(GetParent(text), &size);
+    MouseClick(GetParent(text), size.x, size.y);
+    KeyPress(VK_CONTROL);  // comes before the letter
+    KeyPress('A', MK_CONTROL);
+    TypeText("23");
+    KeyPress(VK_RETURN);
+    PumpMessages();
+    EXPECT_EQ(Control(*painter, "title_t").value("font.height"), "-23");
+    EXPECT_NE(Control(*painter, "emp_name").value("font.height"), "-23");
+}
+
 TEST_F(ProgramTest, TheStatusBarTellsABandsHeightAsItsPropertiesDo) {
     const PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);

@@ -324,10 +324,15 @@ void PropertyGrid::placeEditor() {
 
 void PropertyGrid::watchFocus(QWidget* now) {
     viewport()->update();
-    // From a list on the toolbar, which is no window of its own either, nobody else tells it.
-    if (now && isAncestorOf(now)) win32::NoteFocus(win32::WindowOfWidget(this));
     // A menu is about the text, also when it is opened by keys.
     const bool hasMenu = QApplication::activePopupWidget() || qobject_cast<QMenuBar*>(now);
+    // From and to a list on the toolbar, which is no window of its own either, nobody else tells it.
+    const HWND pane = win32::WindowOfWidget(this);
+    const bool isBeside = now && now->window() == window() && !hasMenu;
+    if (now && isAncestorOf(now))
+        win32::NoteFocus(pane);
+    else if (isBeside && GetFocus() == pane)
+        win32::NoteFocus(win32::WindowOfWidget(now));
     if (!editor_ || opening_ || hasMenu || (now && isAncestorOf(now))) return;
     const QPointer<PropertyGrid> alive = this;
     const unsigned spoken = CountStatusMessages();
