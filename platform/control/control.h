@@ -174,6 +174,8 @@ DEVMODE zvePrinterOf(HWND control);
 void zveUsePrinter(HWND control, const DEVMODE& printer);
 // Of the print preview, from 1; 0: none shows. A row may go on over many, which "page()" doesn't tell apart.
 long zvePageShown(HWND control);
+// How many that preview has so far. "pagecount()" tells those of a group where this begins numbers anew.
+long zvePagesToShow(HWND control);
 std::string zveStatusText(HWND control);  // for the status line; empty: nothing to say
 
 bool zveIsProcedureCall(std::string_view source);

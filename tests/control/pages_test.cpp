@@ -139,6 +139,22 @@ TEST_F(Pages, AreScrolledAcrossWhereTheRowsNeedNoBar) {
     EXPECT_TRUE(hasBar());
 }
 
+TEST_F(Pages, AreCountedThroughWhereGroupsBeginNumbersAnew) {
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=18) table(column=(type=long name=id)"
+        " retrieve=\"SELECT emp_id FROM employee LIMIT 3\") group(level=1 header.height=0 trailer.height=0"
+        " by=(\"id\") newpage=yes resetpagecount=yes) column(band=detail id=1 name=id x=\"1\" y=\"1\""
+        " width=\"90\" height=\"16\")");
+    ASSERT_EQ(running.retrieve(), 3) << zveLastMessage(running.control);
+    EXPECT_EQ(zvePagesToShow(running.control), 0);
+    zveModify(running.control, "zevoform.print.preview=yes");
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    PumpMessages();
+    EXPECT_EQ(zvePageShown(running.control), 3);
+    EXPECT_EQ(zvePagesToShow(running.control), 3);
+    EXPECT_EQ(Evaluated(running, "pagecount()", 3), "1");
+}
+
 constexpr const char* kLongReport =
     "release 9; zevoform(units=1) detail(height=18) footer(height=20)"
     " table(column=(type=long name=id)"

@@ -80,6 +80,17 @@ std::string pzvtPageShown(const PZVT_RUNWINDOW& run) {
     return page ? std::to_string(page) : Evaluated(run, "page", pzvtDescribe(run, "zevoform.firstrowonpage"));
 }
 
+namespace {
+
+std::string PlaceAmongPages(const PZVT_RUNWINDOW& run, const std::string& first) {
+    const std::string page = pzvtPageShown(run);  // makes the pages up to it
+    const long pages = zvePagesToShow(run.control);
+    return pzvFormatFromId(texts::kPageOf,
+                           {page, pages ? std::to_string(pages) : Evaluated(run, "pagecount", first)});
+}
+
+}  // namespace
+
 void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     if (!run.control || run.retrieving) return;
     const std::string rows = std::to_string(zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0));
@@ -92,9 +103,7 @@ void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     else if (hasPages && pzvtStyle(run) == PZV_STYLE::RICHTEXT)
         run.showPlace(pzvFormatFromId(texts::kTextOfRow, {first}), {});
     else if (hasPages)
-        run.showPlace(
-            pzvFormatFromId(texts::kPageOf, {pzvtPageShown(run), Evaluated(run, "pagecount", first)}),
-            PageAcross(run, first));
+        run.showPlace(PlaceAmongPages(run, first), PageAcross(run, first));
     else
         run.showPlace(RowsInSight(run, first, rows), {});
 }

@@ -168,6 +168,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     bool isPreview() const;
     long pageShown() const { return isPreview() ? preview_.page() + 1 : 0; }
+    long pagesToShow() const { return isPreview() ? report.pages.count() : 0; }
     int zoom() const;
     // From layout pixels to those of the window, whatever was scrolled.
     int across(int x) const;

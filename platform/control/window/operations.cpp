@@ -178,6 +178,11 @@ long zvePageShown(HWND window) {
     return control ? control->pageShown() : 0;
 }
 
+long zvePagesToShow(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->pagesToShow() : 0;
+}
+
 std::string zveStatusText(HWND window) {
     const auto control = ControlWindow::of(window);
     return control ? control->statusText() : std::string();
