@@ -49,6 +49,18 @@ bool IsBroken(const KXDRAW_GOB& gob, SIZE size) {
     return gob.textFlags & DT_WORDBREAK && size.cx > width && height >= size.cy + gob.font->lineHeight / 2;
 }
 
+// Somebody drew it for several lines, of which the first letters need none.
+bool IsForMoreLines(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+    const int height = gob.rect.bottom - gob.rect.top;
+    return gob.kind == GobKind::Text && gob.textFlags & DT_WORDBREAK && context.columns.empty() &&
+           height >= MeasureText(context, *gob.font, gob.text).cy + gob.font->lineHeight;
+}
+
+bool FitsInto(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
+    const SIZE size = MeasureText(context, *gob.font, gob.text);
+    return size.cx <= gob.rect.right - gob.rect.left && size.cy <= gob.rect.bottom - gob.rect.top;
+}
+
 void FitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
     const SIZE size = MeasureText(context, *gob.font, gob.text);
     RECT rect = gob.rect;
@@ -196,10 +208,11 @@ HGOB kxDrawSetTextString(HWND window, HGOB handle, const char* text, bool resize
         std::find_if(std::begin(kFittings), std::end(kFittings),
                      [&](const Fitting& candidate) { return gob && candidate.kind == gob->kind; });
     if (fitting == std::end(kFittings) || (!text && gob->kind == GobKind::Text)) return nullptr;
+    const bool keepsRoom = resize && IsForMoreLines(*context, *gob);
     gob->text = text ? text : "";
     if (resize) {
         gob->picture.reset();
-        fitting->fit(*context, *gob);
+        if (!keepsRoom || !FitsInto(*context, *gob)) fitting->fit(*context, *gob);
     }
     InvalidateGob(*context, *gob);
     return handle;

@@ -72,6 +72,9 @@ TEST_F(TextTest, KeepsTheLinesOfAParagraph) {
     const RECT paragraph = rectOf(gob);
     kxDrawSetTextString(surface, gob, (words + '.').c_str(), true);
     EXPECT_EQ(rectOf(gob), paragraph);
+    for (std::size_t typed = 0; typed <= words.size(); ++typed)
+        kxDrawSetTextString(surface, gob, words.substr(0, typed).c_str(), true);
+    EXPECT_EQ(rectOf(gob), paragraph) << "its first letters need less room";
 }
 
 TEST_F(TextTest, AnAutosizedTextFillsItsGridColumn) {
