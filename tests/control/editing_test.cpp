@@ -989,6 +989,19 @@ TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0) << "half a word, also after another entry was marked";
 }
 
+TEST(Editing, HalfAWordKeepsItsEntryWhileTheMouseCrossesTheList) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    GoTo(running, 1, 5);
+    TypeText("s");
+    ASSERT_EQ(zveSendMessage(list, ZVEM_CURRENT_ROW, 0, 0), 2) << "Sales, below Research";
+    MouseMove(list, 10, 5);
+    EXPECT_EQ(zveSendMessage(list, ZVEM_CURRENT_ROW, 0, 0), 1);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(zveGetEditText(running.control), "Sales");
+}
+
 TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {
     const Running running("employee_list");
     const long people = running.retrieve();

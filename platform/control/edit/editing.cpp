@@ -58,11 +58,13 @@ bool Editing::accept() {
     return offer(isKnown ? picked_->typed : editor_->read(), text);
 }
 
-// Half a word stands for what the list has marked. What that adds is selected: whoever comes back types on.
+// Half a word stands for the entry that it means, whatever the mouse has marked on its way elsewhere. What
+// that adds is selected: whoever comes back types on.
 void Editing::finishWord() {
-    if (editor_ && list_.isOpen() && !picked_ && editor_->isChanged() && !isOther()) {
+    if (editor_ && list_.isOpen() && !picked_ && editor_->isChanged()) {
         const std::string typed = editor_->text();
-        if (takeMarked())
+        list_.markMeant(typed);
+        if (!isOther() && takeMarked())
             SendMessage(field(), EM_SETSEL, Begins(typed, picked_->text) ? typed.size() : 0, -1);
     }
     list_.close();
