@@ -516,6 +516,11 @@ TEST(Editing, HalfAWordMeansItsEntryHoweverOneGoesOn) {
         {"the first one below a word that means none",
          [&](const Running&) { TypeText("x"), openOrClose(), KeyPress(VK_DOWN); }, "R"},
         {"a word that means none", [&](const Running&) { TypeText("x"), openOrClose(); }, "G"},
+        {"a look at another window, and on",
+         [](const Running& running) {
+             TypeText("dark"), SetFocus(running.parent()), SetFocus(running.control), TypeText(" green");
+         },
+         "D"},
     };
     for (const auto& [name, act, value] : cases) {
         SCOPED_TRACE(name);

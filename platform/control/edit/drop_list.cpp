@@ -250,10 +250,12 @@ DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::Fon
 
 // ---- The list of the cell that is typed into
 
-// A blank is part of a word only for who has begun one.
+// A blank is part of a word only for who has begun one, also when the rest of it was added meanwhile.
 bool Editing::spaceDropsDown() const {
     if (!editor_ || !editor_->kind().terms.dropsDown() || !editor_->kind().terms.onlyCodes) return false;
-    return picked_ || !editor_->isChanged() || editor_->text().empty();
+    int typed = 0;
+    SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&typed), 0);
+    return !editor_->isChanged() || editor_->text().empty() || (picked_ && !typed);
 }
 
 bool Editing::listKey(int key) {
