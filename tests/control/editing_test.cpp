@@ -1023,6 +1023,8 @@ TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {
     KeyPress(VK_F4);
     const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), people);
+    for (const int key : {VK_NEXT, VK_NEXT, VK_NEXT, VK_ESCAPE, VK_F1 + 3}) KeyPress(key);
+    EXPECT_EQ(zveDescribe(list, "zevoform.firstrowonpage"), "1") << "not where the last look ended";
     KeyPress(VK_ESCAPE);
     EXPECT_EQ(shown("dd_departments dept_id.ddzv.displaycolumn=dept_name dept_id.ddzv.datacolumn=dept_id"),
               department);

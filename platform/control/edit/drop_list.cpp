@@ -146,7 +146,7 @@ void DropList::markMeant(const std::string& typed) {
 void DropList::markRow(ControlWindow& list, long row) {
     if (row) return void(list.goToRow(row));
     list.makeCurrent({0, list.currentColumn()});
-    list.repaint();
+    list.showRow(1);
 }
 
 // Several may have the same text.
