@@ -78,6 +78,7 @@ struct KXDRAW_GOB : GobLook {
 
     // As given, not normalised; a line's end points. Changed by SetGobRect only.
     RECT rect;
+    KXDRAW_ATTR* fittedFont = nullptr;  // for which the rectangle was made; null: the present one
 
     // Groups
     KXDRAW_GOB* firstMember = nullptr;

@@ -104,6 +104,7 @@ HATTR kxDrawGetTextFont(HWND window, HGOB handle) {
 HATTR kxDrawSetTextFont(HWND window, HGOB handle, HATTR font) {
     const GobRef gob(window, handle);
     const HATTR before = gob && TraitsOf(gob->kind).textStyle ? HandleOf(gob->font) : nullptr;
+    if (before) gob->fittedFont = gob->font;
     SetAttributeOfGob(window, handle, font, AttributeKind::Font, &GobTraits::textStyle, &KXDRAW_GOB::font);
     return before;
 }

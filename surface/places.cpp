@@ -69,6 +69,7 @@ void kxDrawGobRefill(HWND window, HGOB handle, HGOB madeHandle) {
     const RECT rect = made->rect;
     InvalidateGob(context, *gob.gob);
     TakeMembers(context, *gob.gob, *made.gob);
+    gob->fittedFont = gob->font;
     static_cast<GobLook&>(*gob.gob) = std::move(static_cast<GobLook&>(*made.gob));
     PutIntoSection(context, *gob.gob, section);
     SetGobRect(context, *gob.gob, rect);

@@ -1,5 +1,6 @@
 // Texts, group boxes and buttons: making them, and fitting them to what they say.
 #include <algorithm>
+#include <utility>
 
 #include "surface/attributes.h"
 #include "surface/geometry.h"
@@ -43,42 +44,36 @@ void FitIntoColumn(const KXDRAW_CONTEXT& context, RECT& rect) {
     rect.right = (*next)->separator;
 }
 
-// Somebody gave it room for more lines than it has by itself, and less width than these need.
-bool IsBroken(const KXDRAW_GOB& gob, SIZE size) {
-    const int width = gob.rect.right - gob.rect.left, height = gob.rect.bottom - gob.rect.top;
-    return gob.textFlags & DT_WORDBREAK && size.cx > width && height >= size.cy + gob.font->lineHeight / 2;
+// Texts that break into lines do so between words.
+int WidestWord(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string words) {
+    std::ranges::replace(words, ' ', '\n');
+    return MeasureText(context, font, words).cx;
 }
 
-// Somebody drew it for several lines, of which the first letters need none.
-bool IsForMoreLines(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
-    const int height = gob.rect.bottom - gob.rect.top;
-    return gob.kind == GobKind::Text && gob.textFlags & DT_WORDBREAK && context.columns.empty() &&
-           height >= MeasureText(context, *gob.font, gob.text).cy + gob.font->lineHeight;
-}
-
-bool FitsInto(KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob) {
-    const SIZE size = MeasureText(context, *gob.font, gob.text);
-    return size.cx <= gob.rect.right - gob.rect.left && size.cy <= gob.rect.bottom - gob.rect.top;
-}
-
-void FitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
-    const SIZE size = MeasureText(context, *gob.font, gob.text);
+// A box with room for more lines than its text had is there for a paragraph: it keeps that room, whatever is
+// typed into it. Any other follows its text.
+void FitText(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, std::string_view textBefore, KXDRAW_ATTR& fontBefore) {
+    KXDRAW_ATTR& font = *gob.font;
+    const SIZE size = MeasureText(context, font, gob.text);
     RECT rect = gob.rect;
-    const int oldWidth = rect.right - rect.left;
-    if (IsBroken(gob, size)) {
-        const int height = BrokenTextHeight(context, *gob.font, gob.text, oldWidth);
-        rect.bottom = std::max(rect.bottom, rect.top + height);
-        return ResizeGob(context, gob, rect);
-    }
-    rect.bottom = rect.top + std::max(size.cy, gob.font->lineHeight);
+    const int oldWidth = rect.right - rect.left, oldHeight = rect.bottom - rect.top;
+    const int needed = MeasureText(context, fontBefore, textBefore).cy;
+    const bool isParagraph = gob.textFlags & DT_WORDBREAK && oldHeight >= needed + fontBefore.lineHeight / 2;
     if (context.columns.empty()) {
-        const int width = std::max({size.cx, gob.font->averageWidth, oldWidth});
+        const int widest = isParagraph ? WidestWord(context, font, gob.text) : size.cx;
+        const int width = std::max({widest, font.averageWidth, oldWidth});
         if (gob.textFlags & DT_RIGHT)
             rect.left = std::max(rect.right - width, 0);
         else if (gob.textFlags & DT_CENTER)
             rect.left = std::max(rect.left + oldWidth / 2 - width / 2, 0);
         rect.right = rect.left + width;
     }
+    int height = std::max(size.cy, font.lineHeight);
+    if (isParagraph) {
+        const int sameLines = MulDiv(oldHeight, font.lineHeight, fontBefore.lineHeight);
+        height = std::max(sameLines, BrokenTextHeight(context, font, gob.text, rect.right - rect.left));
+    }
+    rect.bottom = rect.top + height;
     ResizeGob(context, gob, rect);
 }
 
@@ -171,7 +166,10 @@ bool kxDrawTextSize(HWND window, std::string_view text, HATTR font, int* height,
 }
 
 void kxDrawTextResize(HWND window, HGOB text) {
-    ResizeToContent(window, text, GobKind::Text, FitText);
+    ResizeToContent(window, text, GobKind::Text, [](KXDRAW_CONTEXT& context, KXDRAW_GOB& gob) {
+        KXDRAW_ATTR* const before = std::exchange(gob.fittedFont, nullptr);
+        FitText(context, gob, gob.text, before ? *before : *gob.font);
+    });
 }
 
 void kxDrawGroupBoxTextResize(HWND window, HGOB groupBox) {
@@ -186,12 +184,10 @@ void kxDrawButtonTextResize(HWND window, HGOB button) {
 
 namespace {
 
-struct Fitting {
-    GobKind kind;
-    void (*fit)(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob);
-};
-constexpr Fitting kFittings[] = {
-    {GobKind::Text, FitText}, {GobKind::GroupBox, FitGroupBox}, {GobKind::Button, FitButton}};
+bool CanSay(const KXDRAW_GOB& gob, const char* text) {
+    return gob.kind == GobKind::GroupBox || gob.kind == GobKind::Button ||
+           (gob.kind == GobKind::Text && text);
+}
 
 }  // namespace
 
@@ -204,15 +200,13 @@ HGOB kxDrawSetTextString(HWND window, HGOB handle, const char* text, bool resize
         SetPictureFile(*context, *gob, text, resize);
         return handle;
     }
-    const auto fitting =
-        std::find_if(std::begin(kFittings), std::end(kFittings),
-                     [&](const Fitting& candidate) { return gob && candidate.kind == gob->kind; });
-    if (fitting == std::end(kFittings) || (!text && gob->kind == GobKind::Text)) return nullptr;
-    const bool keepsRoom = resize && IsForMoreLines(*context, *gob);
-    gob->text = text ? text : "";
+    if (!gob || !CanSay(*gob, text)) return nullptr;
+    const std::string before = std::exchange(gob->text, text ? text : "");
     if (resize) {
         gob->picture.reset();
-        if (!keepsRoom || !FitsInto(*context, *gob)) fitting->fit(*context, *gob);
+        if (gob->kind == GobKind::Text) FitText(*context, *gob, before, *gob->font);
+        if (gob->kind == GobKind::GroupBox) FitGroupBox(*context, *gob);
+        if (gob->kind == GobKind::Button) FitButton(*context, *gob);
     }
     InvalidateGob(*context, *gob);
     return handle;

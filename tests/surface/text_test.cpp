@@ -77,6 +77,30 @@ TEST_F(TextTest, KeepsTheLinesOfAParagraph) {
     EXPECT_EQ(rectOf(gob), paragraph) << "its first letters need less room";
 }
 
+TEST_F(TextTest, ABoxForSeveralLinesStaysOneWhateverIsChosenBeforeTyping) {
+    const std::string words = "Departments and the people who work in them";
+    const HATTR large =
+        kxDrawFont(surface, -18, 0, 700, false, false, false, 0, 2, 2, "Liberation Sans", true);
+    const int line = sizeOf("x").cy, word = sizeOf("Departments").cx, width = word / 2;
+    for (const bool hasGrid : {false, true}) {
+        SCOPED_TRACE(hasGrid);
+        if (hasGrid) kxDrawColumn(surface, 0, width + 40, 0);
+        const HGOB gob = kxDrawText(surface, nullptr, nullptr, font, background, "x", 0, 0, 20, 10,
+                                    20 + width, 10 + 2 * line, false, 0);
+        const RECT drawn = rectOf(gob);
+        kxDrawSetTextFont(surface, gob, large);
+        kxDrawTextResize(surface, gob);
+        EXPECT_GE(rectOf(gob).bottom, 10 + 4 * line - 2) << "two lines are higher now";
+        kxDrawSetTextFont(surface, gob, font);
+        kxDrawTextResize(surface, gob);
+        EXPECT_EQ(rectOf(gob), drawn);
+        for (std::size_t typed = 1; typed <= words.size(); ++typed)
+            kxDrawSetTextString(surface, gob, words.substr(0, typed).c_str(), true);
+        EXPECT_EQ(rectOf(gob).right - 20, hasGrid ? width : word) << "no word is torn where there is room";
+        EXPECT_GE(rectOf(gob).bottom, 10 + 4 * line);
+    }
+}
+
 TEST_F(TextTest, AnAutosizedTextFillsItsGridColumn) {
     kxDrawColumn(surface, 0, 100, 0);
     kxDrawColumn(surface, 100, 200, 0);
