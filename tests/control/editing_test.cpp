@@ -1079,20 +1079,22 @@ TEST(Editing, AListHasRoomForRowsThatGrowWithTheirTexts) {
     EXPECT_GT(heightOfList(), usual + 20);
 }
 
-TEST(Editing, AListShowsItsNamesWholeUnlessItHasAWidthOfItsOwn) {
+TEST(Editing, AListIsAsWideAsItsEditStyleSaysInPercentOfTheCell) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});
-    const auto widthAfter = [&](const std::string& change) {
-        EXPECT_EQ(zveModify(running.control, change), "");
+    ASSERT_EQ(zveModify(running.control, "dept_id.width=400"), "");  // less than its names need
+    const auto widthAt = [&](int percent) {
+        EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.percentwidth=" + std::to_string(percent)), "");
         GoTo(running, 1, 5);
         KeyPress(VK_F4);
         RECT shown;
-        GetClientRect(reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0)), &shown);
+        GetWindowRect(reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0)), &shown);
         KeyPress(VK_ESCAPE);
-        return shown.right;
+        return shown.right - shown.left;
     };
-    const int whole = widthAfter("dept_id.width=200");
-    EXPECT_LT(widthAfter("dept_id.ddzv.percentwidth=150"), whole);
+    const int cell = widthAt(100);
+    EXPECT_EQ(widthAt(300), 3 * cell);
+    EXPECT_EQ(widthAt(0), cell) << "nobody chose one";
 }
 
 using Pixels = std::vector<int>;

@@ -149,13 +149,7 @@ DropList::Source Lists::sourceOf(int column) {
     List* list = control_.window ? find(column) : nullptr;
     if (!list) return {};
     refresh();
-    const DropDown& made = list->dropDown();
-    DropList::Source source{list->window(), made.display, made.data, made.data};
-    if (const auto shown = ControlWindow::of(source.list))
-        for (const Item& item : shown->report.plan.detail.items)
-            if (item.column == made.display)
-                source.width = std::max<int>(source.width, item.usual().place.right);
-    return source;
+    return {list->window(), list->dropDown().display, list->dropDown().data, list->dropDown().data};
 }
 
 void Lists::refresh() {

@@ -331,13 +331,12 @@ bool Editing::dropDown() {
     RECT under = place_;
     OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
     constexpr int kLines = 8;
-    constexpr int kUsual = 100;  // also where nobody chose a width
-    const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : kUsual;
+    const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
     const int asked = (under.right - under.left) * percent / 100;
     const int frame = GetSystemMetrics(SM_CXVSCROLL) + 2 * GetSystemMetrics(SM_CXBORDER);
-    const int needed = std::min(source.width * zoom / 100 + frame, GetSystemMetrics(SM_CXSCREEN));
-    list_.open(source, under, percent == kUsual ? std::max(asked, needed) : asked,
-               terms.childLines > 0 ? terms.childLines : kLines);
+    const int needed =
+        source.isOwn ? std::min(source.width * zoom / 100 + frame, GetSystemMetrics(SM_CXSCREEN)) : 0;
+    list_.open(source, under, std::max(asked, needed), terms.childLines > 0 ? terms.childLines : kLines);
     return true;
 }
 

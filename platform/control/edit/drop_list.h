@@ -17,7 +17,7 @@ class DropList {
         int data = 0;
         int code = 0;        // what those type who know it
         bool isOwn = false;  // made for this one time
-        int width = 0;       // up to the end of its texts, in layout pixels
+        int width = 0;       // that its texts need, in layout pixels
     };
     struct Picked {
         std::string text;
