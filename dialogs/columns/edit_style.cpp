@@ -194,11 +194,6 @@ KX_TRANSACTION* CatalogueOf(const Page& page) {
     return page.draft->painter.app->transaction;
 }
 
-void Open(const forms::Place& place, Page& page) {
-    pzvShowMasks(place.dialog, page.style.type);
-    pzvShowEditStylePane(place.dialog, page);
-}
-
 void ListNames(HWND dialog, const Page& page) {
     KX_TRANSACTION* transaction = CatalogueOf(page);
     if (!transaction) return;
@@ -222,7 +217,7 @@ void OpenPage(const forms::Place& place, Page& page) {
     const PZV_WORKING working(page.draft->painter, texts::kRetrievingEditStyles);
     ListNames(place.dialog, page);
     ReadNamedMask(page);
-    Open(place, page);
+    pzvShowMasks(place.dialog, page.style.type);
 }
 
 void OpenMask(const forms::Place& place, Page& page) {
@@ -262,7 +257,6 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
         if (pzvTakesCodeTable(style) && !codes.empty()) page.codes = std::move(codes);
     }
     if (page.style.type != before.type) pzvShowMasks(dialog, page.style.type);
-    pzvShowEditStylePane(dialog, page);
     return true;
 }
 
@@ -274,7 +268,6 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
         if (!named) return false;
         named->type = page.draft->type;
         Write(page, WithMask(*named));
-        pzvShowEditStylePane(dialog, page);
         return true;
     }
     if (!Use(dialog, page, control, notification)) return false;
@@ -411,8 +404,12 @@ int RefuseMask(HWND dialog, Page& page) {
     return 0;
 }
 
-const forms::Form<Page> kForm{
-    .fields = kPageFields, .help = {0, 303}, .open = OpenPage, .refuse = RefusePage, .used = UsePage};
+const forms::Form<Page> kForm{.fields = kPageFields,
+                              .help = {0, 303},
+                              .open = OpenPage,
+                              .arrange = pzvShowEditStylePane,
+                              .refuse = RefusePage,
+                              .used = UsePage};
 
 }  // namespace
 
@@ -432,8 +429,12 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft) {
     PZV_COLUMNDRAFT entered = draft;
     Page page = pzvEditStylePage(entered);
     page.offered = kEditMaskStyle;
-    const forms::Form<Page> form{
-        .fields = kMaskFields, .help = {kHelp, 113}, .open = OpenMask, .refuse = RefuseMask, .used = UsePage};
+    const forms::Form<Page> form{.fields = kMaskFields,
+                                 .help = {kHelp, 113},
+                                 .open = OpenMask,
+                                 .arrange = pzvShowEditStylePane,
+                                 .refuse = RefuseMask,
+                                 .used = UsePage};
     if (!forms::EditInDialog(kMaskDialog, form, owner, page)) return false;
     draft.style = std::move(entered.style);
     return true;
@@ -466,14 +467,18 @@ bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE&
     const auto open = [&](const forms::Place& place, Page& shown) {
         EnableWindow(GetDlgItem(place.dialog, kName), name.isEditable);
         NameMaskOptions(place.dialog);
-        Open(place, shown);
+        pzvShowMasks(place.dialog, shown.style.type);
     };
     const auto refuse = [&](HWND dialog, Page& taken) {
         const bool isAccepted = !name.isEditable || !name.isAccepted || name.isAccepted(taken.name);
         return isAccepted ? RefuseMask(dialog, taken) : int{kName};
     };
-    const forms::Form<Page> form{
-        .fields = kNamedMaskFields, .help = {kHelp, 113}, .open = open, .refuse = refuse, .used = Use};
+    const forms::Form<Page> form{.fields = kNamedMaskFields,
+                                 .help = {kHelp, 113},
+                                 .open = open,
+                                 .arrange = pzvShowEditStylePane,
+                                 .refuse = refuse,
+                                 .used = Use};
     if (!forms::EditInDialog(kNamedMaskDialog, form, owner, page)) return false;
     style = std::move(draft.style);
     return true;
@@ -492,7 +497,7 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     const auto open = [&](const forms::Place& place, Page& page) {
         for (const int control : {kName, kStyle}) EnableWindow(GetDlgItem(place.dialog, control), isNew);
         if (isMask) NameMaskOptions(place.dialog);
-        Open(place, page);
+        pzvShowMasks(place.dialog, page.style.type);
     };
     const auto nameProblem = [&](const Page& page) -> Problem {
         if (page.name.empty()) return {texts::kEditStyleNameMissing, kName};
@@ -511,8 +516,12 @@ std::optional<std::string> pdxColEditStyleDialog(HWND owner, const PZV_COLUMNDRA
     };
     Page page = pzvEditStylePage(named);
     page.isNamed = true;
-    forms::Form<Page> form{
-        .fields = kDialogFields, .help = {kHelp, 303}, .open = open, .refuse = refuse, .used = Use};
+    forms::Form<Page> form{.fields = kDialogFields,
+                           .help = {kHelp, 303},
+                           .open = open,
+                           .arrange = pzvShowEditStylePane,
+                           .refuse = refuse,
+                           .used = Use};
     if (isMask) {
         form.fields = kNamedMaskFields;
         form.help.topic = 113;

@@ -90,6 +90,9 @@ struct Form {
     Help help{};
     // Before the fields are shown: fills lists, hides what doesn't apply.
     std::function<void(const Place& place, Record& record)> open{};
+    // The same, but each time that they are shown: what of the dialog there is for this record. Who hides the
+    // control with the focus hears nothing of it.
+    std::function<void(HWND dialog, Record& record)> arrange{};
     // What no single field can tell: the control to go back to, after the person was told why; or 0.
     std::function<int(HWND dialog, Record& entered)> refuse{};
     // A control was used, as WM_COMMAND or WM_NOTIFY says. `entered` holds what can be read of all fields;
@@ -153,6 +156,7 @@ class TalkOf : public Base {
         if (form_.open) form_.open(place, entered_);
     }
     void show(const Place& place) override {
+        if (form_.arrange) form_.arrange(place.dialog, entered_);
         for (const auto& field : form_.fields) field.show(place, entered_);
     }
     int take(const Place& place) override {

@@ -28,7 +28,8 @@ enum StyleId {
     kStyle = 113,
     kCheckBoxPane,
     kEditPane,
-    kListPane = 117,
+    kRadioPane,
+    kListPane,
     kChildPane,
     kCodes = 120,
     kAdd,
@@ -202,6 +203,27 @@ TEST_F(ColumnSheet, LookingAtAnotherKindCostsNothing) {
     });
     EXPECT_TRUE(told.shown().empty());
     EXPECT_EQ(value("emp_name", "ddlb.limit"), "0");
+}
+
+TEST_F(ColumnSheet, APaneShowsItsOptionsWhileAnotherHadTheFocus) {
+    const std::map<std::string, int> panes = {{"Edit", kEditPane},         {"Check Box", kCheckBoxPane},
+                                              {"DropDownList", kListPane}, {"DropDownZevoform", kChildPane},
+                                              {"Edit Mask", kMaskPane},    {"Radio Buttons", kRadioPane}};
+    const MessageBoxAnswers told;
+    for (const auto& [from, left] : panes)
+        for (const auto& [to, shown] : panes) {
+            SCOPED_TRACE(from + " to " + to);
+            press("emp_name", "EditStyle", [&](HWND sheet) {
+                const HWND page = Holder(sheet, kEditPane);
+                Choose(page, kStyle, from);
+                SetFocus(GetDlgItem(page, left));
+                zveSetCurrentCell(GetDlgItem(page, left), 1, 1);
+                Choose(page, kStyle, to);
+                EXPECT_EQ(zveSendMessage(GetDlgItem(page, shown), ZVEM_ROW_COUNT, 0, 0), 1);
+                PressSheet(sheet, PSBTN_OK);
+                PressSheet(sheet, PSBTN_CANCEL);
+            });
+        }
 }
 
 TEST_F(ColumnSheet, LeavesWhatNobodyChanged) {
