@@ -225,6 +225,12 @@ void OpenMask(const forms::Place& place, Page& page) {
     OpenPage(place, page);
 }
 
+void Leave(Page& page) {
+    PZV_EDITSTYLE left = Read(page);
+    left.name = page.style.name;
+    page.left[static_cast<int>(left.style & kAnyEditStyle)] = std::move(left);
+}
+
 bool Use(HWND dialog, Page& page, int control, unsigned notification) {
     if (control == kTest && notification == EN_SETFOCUS) {
         // What is still being typed counts for it, too.
@@ -242,10 +248,10 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
         return false;
     }
     if (!(before.style & kind)) {
-        page.left[static_cast<int>(before.style & kAnyEditStyle)] = Read(page);
+        Leave(page);
         const auto known = page.left.find(page.kind);
         PZV_EDITSTYLE style = known == page.left.end() ? pzvNewEditStyle(kind, before.type) : known->second;
-        style.name = page.name;
+        if (page.isNamed) style.name = page.name;
         Write(page, style);
     } else {
         PZV_EDITSTYLE style = Read(page);
@@ -266,13 +272,16 @@ bool UsePage(HWND dialog, Page& page, int control, unsigned notification) {
         std::optional<PZV_EDITSTYLE> named =
             transaction ? kxvmGetEditStyle(*transaction, page.name) : std::nullopt;
         if (!named) return false;
+        Leave(page);
         named->type = page.draft->type;
         Write(page, WithMask(*named));
         return true;
     }
+    const std::uint32_t kind = page.style.style & kAnyEditStyle;
     if (!Use(dialog, page, control, notification)) return false;
+    if (page.name.empty() || !(page.style.style & kind)) return true;
     // It isn't the named one any more.
-    if (!page.name.empty()) ListNames(dialog, page);
+    ListNames(dialog, page);
     page.name = page.style.name = "";
     return true;
 }

@@ -336,6 +336,19 @@ TEST_F(ColumnSheet, AMaskHasADialogOfItsOwn) {
     EXPECT_EQ(Written(*painter), before);
 }
 
+TEST_F(ColumnSheet, ANamedStyleKeepsItsNameWhileAnotherKindIsLookedAt) {
+    press("salary", "EditStyle", [&](HWND sheet) {
+        const HWND page = Holder(sheet, kEditPane);
+        Choose(page, kName, "Amount");
+        Choose(page, kStyle, "DropDownList");
+        EXPECT_EQ(GetDlgItemText(page, kName), "");
+        Choose(page, kStyle, "Edit Mask");
+        EXPECT_EQ(GetDlgItemText(page, kName), "Amount");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    EXPECT_EQ(value("salary", "edit.name"), "Amount");
+}
+
 TEST_F(ColumnSheet, AMaskWithANameIsTheOneThatTheDatabaseHasNow) {
     press("salary", "EditStyle", [&](HWND sheet) {
         Choose(Holder(sheet, kEditPane), kStyle, "Edit Mask");
