@@ -3,6 +3,7 @@
 #include "painter/object/titles.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "runtime/drawing/picture_files.h"
 #include "runtime/library/library.h"
 #include "runtime/runtime.h"
 
@@ -34,6 +35,7 @@ std::optional<std::string> pzvChooseReportFile(const PZV_PAINTER& painter, PZV_F
 std::optional<std::string> pzvChoosePicture(HWND owner) {
     OPENFILENAME request;
     request.hwndOwner = owner;
+    request.lpstrFilter = std::string(KXVM_PICTUREFILES) + "All Files\t*\t";
     request.Flags = OFN_FILEMUSTEXIST;
     return GetOpenFileName(&request) ? std::optional(request.lpstrFile) : std::nullopt;
 }

@@ -493,6 +493,7 @@ TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
         command(id);
         if (id == IDM_PICTURE) MouseClick(text(), 12, 16);
         PumpMessages();
+        EXPECT_EQ(chosen.shown().at(0).filter.starts_with("Pictures\t"), id == IDM_PICTURE);
     };
     insert(IDM_FILE, "latin.txt");
     EXPECT_EQ(GetWindowText(text()).substr(0, 12), "GrüßeDear ");

@@ -9,6 +9,7 @@
 #include <algorithm>
 
 #include "host/propertyview/value_text.h"
+#include "runtime/drawing/picture_files.h"
 #include "win32/choosers.h"
 #include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
@@ -114,8 +115,7 @@ std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry) {
     request.lpstrFile = entry.GetValue();
     for (const FieldChoice& filter : entry.field().choices)
         request.lpstrFilter += filter.label + "\t" + filter.value + "\t";
-    if (request.lpstrFilter.empty())
-        request.lpstrFilter = "Pictures\t*.bmp;*.gif;*.jpg;*.jpeg;*.png;*.svg;*.wmf;*.rle\t";
+    if (request.lpstrFilter.empty()) request.lpstrFilter = KXVM_PICTUREFILES;
     request.lpstrFilter += "All Files\t*.*\t";
     request.Flags = OFN_FILEMUSTEXIST;
     return GetOpenFileName(&request) ? Changed(entry.GetValue(), request.lpstrFile) : std::nullopt;
