@@ -6,6 +6,7 @@
 #include <QStyleOptionButton>
 #include <algorithm>
 
+#include "win32/controls/tab_order.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace win32 {
@@ -202,6 +203,13 @@ void RadioButton::keyPressEvent(QKeyEvent* event) {
 GroupBox::GroupBox(const CREATESTRUCT& create, QWidget* parent)
     : QGroupBox(QString::fromStdString(create.lpszName), parent) {
     setAttribute(Qt::WA_TransparentForMouseEvents);
+}
+
+// What it holds stands beside it, not in it: its letter leads on as that of a label.
+bool GroupBox::event(QEvent* event) {
+    if (event->type() != QEvent::Shortcut) return QGroupBox::event(event);
+    if (QWidget* next = NextInTabOrder(this, true)) next->setFocus(Qt::ShortcutFocusReason);
+    return true;
 }
 
 }  // namespace win32

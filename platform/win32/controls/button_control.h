@@ -90,6 +90,7 @@ class GroupBox final : public QGroupBox, public Control {
     GroupBox(const CREATESTRUCT& create, QWidget* parent);
 
   protected:
+    bool event(QEvent* event) override;
     QString text() const override { return title(); }
     void setText(const QString& text) override { setTitle(text); }
     std::optional<LRESULT> answer(UINT, WPARAM, LPARAM) override { return std::nullopt; }

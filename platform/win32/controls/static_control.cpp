@@ -29,6 +29,8 @@ void StaticControl::setText(const QString& text) {
     if (!key.isEmpty()) {
         shortcut_ = new QShortcut(key, this);
         QObject::connect(shortcut_, &QShortcut::activated, this, &StaticControl::focusNext);
+        // Of several with one letter each has its turn.
+        QObject::connect(shortcut_, &QShortcut::activatedAmbiguously, this, &StaticControl::focusNext);
     }
     updateGeometry();
     update();
