@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "control/control.h"
+#include "engine/source/writer.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 
@@ -58,6 +59,24 @@ void Tell(PZV_PAINTER& painter, const PZV_EDIT& edit) {
     IKX_Publisher& publisher = pzvPublisherOf(painter);
     publisher.Publish(nullptr, PZVE_EDITED, reinterpret_cast<WPARAM>(&edit), 0);
     if (ChangesWhatThereIs(edit)) publisher.Publish(nullptr, PZVE_LISTCHANGED, 0, 0);
+}
+
+std::string WrittenWithoutRows(const zve::Object& object) {
+    std::string written;
+    zve::writeObject(object, written, [](std::string&) {});
+    return written;
+}
+
+// Every change of the design replaces its source, also one to what it says already.
+bool SaysWhatItSaid(const PZV_EDITED& edited) {
+    const auto* before = edited.before ? std::get_if<PZV_SAVEDDESIGN>(&*edited.before) : nullptr;
+    const auto* after = edited.after ? std::get_if<PZV_SAVEDDESIGN>(&*edited.after) : nullptr;
+    if (!before || !after) return false;
+    PZV_SAVEDDESIGN withFormerSource = *after;
+    withFormerSource.source = before->source;
+    const zve::Object &was = before->source->object, &is = after->source->object;
+    return withFormerSource == *before && was.savedRows == is.savedRows &&
+           WrittenWithoutRows(was) == WrittenWithoutRows(is);
 }
 
 PZV_TARGET TargetOf(const PZV_EDITED& edited) {
@@ -227,7 +246,7 @@ void pzvEndEdit(PZV_PAINTER& painter, PZV_STEP step, PZV_OPENEDIT open) {
     PZV_EDIT edit;
     for (std::size_t i = 0; i < open.targets.size(); ++i) {
         PZV_EDITED edited{std::move(open.before[i]), pzvSave(painter, open.targets[i])};
-        if (edited.before != edited.after) edit.push_back(std::move(edited));
+        if (edited.before != edited.after && !SaysWhatItSaid(edited)) edit.push_back(std::move(edited));
     }
     if (edit.empty()) return;
     PutDesignFirst(edit);

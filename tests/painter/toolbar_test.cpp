@@ -151,6 +151,44 @@ TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
     }
 }
 
+TEST_F(Toolbars, LeaveNoStepWhereNothingChanges) {
+    constexpr DWORD kBlue = 0xFF0000;
+    const auto command = [](unsigned id) { return [=](PZV_PAINTER& painter) { RunCommand(painter, id); }; };
+    const auto ground = [](PZV_PAINTER& painter) { pzvApplyColour(painter, PZV_COLOR::BACKGROUND, kBlue); };
+    const auto font = [](PZV_PAINTER& painter) {
+        Choose(painter, KXSTYLE_FACE | KXSTYLE_SIZE, "Courier", -12);
+    };
+    const struct {
+        std::vector<std::string> selected;
+        std::function<void(PZV_PAINTER&)> run;
+    } cases[] = {
+        {{"t"}, command(IDM_BRING_TO_FRONT)},
+        {{"who", "l"}, command(IDM_BRING_TO_FRONT)},
+        {{"b"}, command(IDM_SEND_TO_BACK)},
+        {{"who", "l"}, command(IDM_SEND_TO_BACK)},
+        {{"b", "t"}, command(IDM_LEFT_EDGES)},
+        {{"b", "t"}, command(IDM_CENTERS_HORIZONTAL)},
+        {{"b", "t", "who"}, command(IDM_SPACE_VERTICALLY)},
+        {{"b", "t"}, command(IDM_SAME_SIZES)},
+        {{"b", "t"}, command(IDM_BORDER_BOX)},
+        {{"t", "who"}, command(IDM_ALIGN_CENTER)},
+        {{"who", "pay"}, command(IDM_PERCENT)},
+        {{"t", "r", "l", "g"}, ground},
+        {{"t", "who"}, font},
+        {{}, ground},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(&row - cases);
+        select(row.selected);
+        row.run(painter);
+        ASSERT_TRUE(painter.undoStack->CanUndo());
+        row.run(painter);
+        painter.undoStack->Undo();
+        EXPECT_FALSE(painter.undoStack->CanUndo());
+        while (painter.undoStack->CanUndo()) painter.undoStack->Undo();
+    }
+}
+
 TEST_F(Toolbars, LeaveTheGroundToItsExpression) {
     std::string source = kSource;
     const std::string_view clear = "background.mode=\"1\" background.color=\"536870912\"";
