@@ -1374,6 +1374,21 @@ TEST_F(PreviewTest, DeletesAllRowsWhereOnlyPagesShow) {
     EXPECT_EQ(RowsOf(preview(*painter)), rows);
 }
 
+TEST_F(PreviewTest, ScrollingTakesNoMessageAway) {
+    const PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+    const HWND rows = preview(*painter);
+    ASSERT_TRUE(rows);
+    kxsysMessageById(app, zvResources(), texts::kNoExpression, KXMSG_ERROR);
+    const std::string told = host::ActiveDocument()->message;
+    const std::string first = zveDescribe(rows, "zevoform.firstrowonpage");
+    SendMessage(rows, WM_VSCROLL, SB_PAGEDOWN, 0);
+    PumpMessages();
+    EXPECT_NE(zveDescribe(rows, "zevoform.firstrowonpage"), first);
+    EXPECT_EQ(host::ActiveDocument()->message, told);
+}
+
 // ---- Limits and interruptions
 
 TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {

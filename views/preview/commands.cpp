@@ -565,9 +565,9 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
                 kxsysMessageById(run.app, zvResources(), texts::kPlainText, KXMSG_PLAIN, {&run.told, 1});
             return 0;
         case ZVEN_RETRIEVE_END:  // also of rows that waited
-        case ZVEN_SCROLLED:
             if (!run.retrieving) pzvtShowReady(run);
             [[fallthrough]];
+        case ZVEN_SCROLLED:
         case ZVEN_PAGE_CHANGED:
         case ZVEN_ROW_CHANGED:
             pzvtShowStatus(run);
