@@ -206,18 +206,21 @@ TEST_F(PropertyViewTest, GetsTheFocusBackFromAFieldThatRefuses) {
     DestroyWindow(refuses);
 }
 
-// Once the next dialog has opened, types into what has the focus there, and accepts it.
-void TypeInDialog(std::string_view text) {
+// Once the next dialog has opened, types into what has the focus there, erases as many letters again, and
+// accepts it.
+void TypeInDialog(std::string_view text, int lettersToErase = 0) {
     static std::string typed;
-    static int looks = 0;
+    static int looks = 0, erased = 0;
     typed = text;
     looks = 0;
+    erased = lettersToErase;
     SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
         // The dialog takes the focus from our windows first, and then gives it to one of its fields.
         constexpr int kSettled = 5;
         if (GetFocus() || ++looks < kSettled) return;
         if (!typed.empty()) KeyPress(VK_END);
         TypeText(typed);
+        for (; erased > 0; --erased) KeyPress(VK_BACK);
         if (AcceptChooser()) KillTimer(nullptr, id);
     });
 }
@@ -311,6 +314,23 @@ TEST_F(PropertyViewTest, SeveralObjectsShareRowsAndOneStepBack) {
     click("X", 10);
     EXPECT_EQ((*other)["X"].expression, (*object_)["X"].expression);
     EXPECT_NE((*other)["X"].expression, "");
+}
+
+TEST_F(PropertyViewTest, TheDialogOfALongTextLeavesSeveralTextsWhereNothingIsTyped) {
+    const auto other = MakeObjectWithAllKinds("other", log_);
+    (*other)["Text"].value = "Departments";
+    select({object_, other});
+    const auto typeInDialog = [&](std::string_view text, int lettersToErase) {
+        SetForegroundWindow(frame_);
+        PumpMessages();
+        click("Text");
+        TypeInDialog(text, lettersToErase);
+        KeyPress(VK_F4);
+        return (*other)["Text"].value;
+    };
+    EXPECT_EQ(typeInDialog("ab", 2), "Departments");
+    EXPECT_EQ(typeInDialog("ab", 1), "a");
+    EXPECT_EQ(typeInDialog("b", 2), "") << "a common text can be emptied";
 }
 
 TEST_F(PropertyViewTest, ChangesElsewhereShowAndLeaveTheRowInHand) {

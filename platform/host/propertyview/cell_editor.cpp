@@ -144,7 +144,7 @@ void CellEditor::refresh() {
     if (line_->isModified()) return;
     const std::string value = entry_->GetValue();
     const QString text = ShownText(entry_->field(), value);
-    line_->setPlaceholderText(entry_->isMixed() ? tr("Several values") : QString());
+    line_->setPlaceholderText(entry_->isMixed() ? SeveralValues() : QString());
     if (slider_) {
         const QSignalBlocker quiet(slider_);
         slider_->setValue(std::atoi(value.c_str()));
@@ -157,7 +157,6 @@ void CellEditor::finish() {
     if (!line_->isModified()) return;
     line_->setModified(false);
     const EntryPointer entry = entry_;
-    // An emptied field says again that there are several values, and they stay.
     if (entry->isMixed() && line_->text().isEmpty()) return;
     const TypedValue typed = ReadTyped(entry->field(), line_->text());
     if (!typed.problem.isEmpty()) {

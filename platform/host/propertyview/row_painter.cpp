@@ -105,7 +105,7 @@ void RowPainter::drawValue(const QRect& cell, PropertyEntry& entry) {
     const bool faint = !(entry.canBeEdited() || entry.hasOwnDialog()) || entry.isMixed();
     painter_.setPen(faint ? kFaint : widget_.palette().color(QPalette::Text));
     drawText(cell.adjusted(kTextMargin + start, 0, -kTextMargin, 0),
-             entry.isMixed() ? QObject::tr("Several values") : ShownText(entry.field(), entry.GetValue()));
+             entry.isMixed() ? SeveralValues() : ShownText(entry.field(), entry.GetValue()));
 }
 
 void RowPainter::drawFlag(const QRect& cell, PropertyEntry& entry) {

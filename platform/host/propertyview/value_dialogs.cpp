@@ -94,6 +94,7 @@ std::optional<std::string> EditText(QWidget* owner, PropertyEntry& entry) {
     auto* text = new ValueText(QString::fromStdString(entry.GetValue()), dialog);
     text->setReadOnly(!entry.canBeEdited());
     text->setTabChangesFocus(true);
+    if (entry.isMixed()) text->setPlaceholderText(SeveralValues());
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, dialog);
     QObject::connect(buttons, &QDialogButtonBox::accepted, dialog, &QDialog::accept);
     QObject::connect(buttons, &QDialogButtonBox::rejected, dialog, &QDialog::reject);
@@ -102,7 +103,8 @@ std::optional<std::string> EditText(QWidget* owner, PropertyEntry& entry) {
     layout->addWidget(buttons);
     dialog->resize(dialog->fontMetrics().height() * 32, dialog->fontMetrics().height() * 18);
     const auto written = win32::Ask(dialog, [text](const QDialog&) -> std::optional<std::string> {
-        if (!text->document()->isModified()) return std::nullopt;
+        const bool isLeft = !text->placeholderText().isEmpty() && text->document()->isEmpty();
+        if (isLeft || !text->document()->isModified()) return std::nullopt;
         return text->toPlainText().toStdString();
     });
     return written.value_or(std::nullopt);

@@ -119,6 +119,10 @@ const FieldChoice* ChoiceOf(const Descriptor& field, const std::string& value) {
     return found == field.choices.end() ? nullptr : &*found;
 }
 
+QString SeveralValues() {
+    return QObject::tr("Several values");
+}
+
 QString ShownText(const Descriptor& field, const std::string& value) {
     if (const auto type = TypeOf(field)) return ToText(zve::localText(value, *type));
     switch (field.kind) {

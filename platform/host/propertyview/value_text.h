@@ -10,6 +10,10 @@ namespace host {
 // Numbers and moments stand in the user's own way; the values mean the same in every country.
 QString ShownText(const Descriptor& field, const std::string& value);
 
+// Stands for the different values of several objects. A field that shows it while nothing is typed leaves
+// them as they are.
+QString SeveralValues();
+
 struct TypedValue {
     std::string value;
     QString problem;  // why the text is no value; empty for a good one
