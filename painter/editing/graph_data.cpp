@@ -32,7 +32,7 @@ PZV_GRAPHDATA DataOf(const PZV_CONTROL& graph) {
             std::string(graph.value("values")), std::string(graph.value("series"))};
 }
 
-// The texts that a new graph came with name its new data, where that has a name; all others stay.
+// The texts that named the former data name the new one, where that has a name; all others stay.
 void NameData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before) {
     struct Labels {
         std::string category, values;
@@ -60,18 +60,22 @@ void SayAxisEnds(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph) {
     graph.record.source = std::move(complete);
 }
 
+// Otherwise nothing would tell one series from the other.
+void NeedLegend(PZV_SAVEDCONTROL& graph) {
+    if (!graph.record.value("series").empty() && !graph.record.number("legend"))
+        graph.set("legend", std::to_string(kLegendBelow));
+}
+
 void TakeData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
     graph.set("graphtype", std::to_string(data.type));
     graph.set("range", std::to_string(data.range));
     graph.set("category", data.category);
     graph.set("values", data.values);
-    if (data.series.empty()) {
+    if (data.series.empty())
         graph.unset("series");
-    } else {
+    else
         graph.set("series", data.series);
-        // Otherwise nothing would tell one from the other.
-        if (!graph.record.number("legend")) graph.set("legend", std::to_string(kLegendBelow));
-    }
+    NeedLegend(graph);
     SayAxisEnds(painter, graph);
 }
 
@@ -126,6 +130,16 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
     if (!data) return std::nullopt;
     TakeData(painter, graph, *data);
     return graph;
+}
+
+void pzvSetGraphData(PZV_PAINTER& painter, PZV_CONTROL& graph, zve::PropertyId property,
+                     const std::string& expression) {
+    pzvEditControls(painter, PZVSTEP_CHANGE, {&graph}, [&](PZV_SAVEDCONTROL& changed) {
+        const PZV_GRAPHDATA before = DataOf(changed.record);
+        changed.set(property, expression);
+        if (before.series.empty()) NeedLegend(changed);
+        NameData(painter, changed, before);
+    });
 }
 
 void pzvApplyGraphData(PZV_PAINTER& painter, HGOB gob, const PZV_WIZARDREQUEST& request) {

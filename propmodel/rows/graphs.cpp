@@ -7,6 +7,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
+#include "painter/editing/graph_data.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "propmodel/graph_parts.h"
@@ -91,7 +92,7 @@ bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& 
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     std::string expressions = value;
     if (!pzvReadExpression(request, expressions, PZV_CHECK::LIST)) return pzvRefuseFor(item, request.error);
-    pzvStoreInControl(item, row.property, expressions);
+    pzvSetGraphData(item.painter, *item.control, row.property, expressions);
     return true;
 }
 

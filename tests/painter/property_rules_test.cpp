@@ -260,13 +260,33 @@ TEST_F(PropertyRules, WhatAPersonArrangedStays) {
     const RECT tall = placeNow();
     ASSERT_EQ(set("notes_t", "Font.Weight", "700"), S_OK);
     EXPECT_EQ(placeNow(), tall);
+}
 
+TEST_F(PropertyRules, WhatNamesAGraphsDataFollowsIt) {
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
-    for (const char* category : {"country", "left(country, 2)"}) {
-        ASSERT_EQ(set("gr_sales", "DataCategory", category), S_OK);
-        EXPECT_EQ(get("gr_sales", "category.Label"), "Category");
-        EXPECT_EQ(get("gr_sales", "Title"), "Sales by category");
-    }
+    const std::string before = Written(painter);
+    ASSERT_EQ(set("gr_sales", "DataCategory", "country"), S_OK);
+    EXPECT_EQ(get("gr_sales", "category.Label"), "Country");
+    EXPECT_EQ(get("gr_sales", "Title"), "Sales by category") << "somebody's own words";
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(painter), before);
+
+    ASSERT_EQ(set("gr_sales", "Title", "Amount by Category"), S_OK);
+    ASSERT_EQ(set("gr_sales", "DataCategory", "country"), S_OK);
+    EXPECT_EQ(get("gr_sales", "Title"), "Amount by Country");
+    ASSERT_EQ(set("gr_sales", "DataCategory", "left(country, 2)"), S_OK);
+    EXPECT_EQ(get("gr_sales", "Title"), "Amount by Country") << "an expression has no name";
+}
+
+TEST_F(PropertyRules, AGraphsFirstSeriesGetsALegend) {
+    ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_graph.srz"));
+    ASSERT_EQ(set("gr_sales", "DataSeriesOnOff", "0"), S_OK);
+    ASSERT_EQ(set("gr_sales", "Legend", "0"), S_OK);
+    ASSERT_EQ(set("gr_sales", "DataSeries", "country"), S_OK);
+    EXPECT_EQ(get("gr_sales", "Legend"), "4");
+    ASSERT_EQ(set("gr_sales", "Legend", "0"), S_OK);
+    ASSERT_EQ(set("gr_sales", "DataSeries", "category"), S_OK);
+    EXPECT_EQ(get("gr_sales", "Legend"), "0") << "nobody wants one";
 }
 
 TEST_F(PropertyRules, NothingMovesWithAnotherUnit) {
