@@ -65,6 +65,8 @@ PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string
         const FrameDisabled disabled(painter.app->frameWindow);
         return TakeThoseOf(preview, object, reason);
     }
+    // It may show some for which the design has no place any more.
+    if (!pzvMayRowsGo(publisher)) return PZV_ROWS::MISSING;
     return pzvRetrieveRows(painter, object, reason);
 }
 

@@ -448,6 +448,27 @@ TEST_F(PreviewTest, AsksOnceForADesignWhetherUnsavedRowsMayGo) {
     EXPECT_EQ(cancel.shown().size(), 1u);
 }
 
+TEST_F(PreviewTest, AsksAgainForRowsThatWereKeptFromANewDesignBeforeAReportIsSaved) {
+    const TemporaryFolder folder;
+    const std::string report = folder / "report.qrf";
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    zveSetItemString(control, 1, 2, "Typed here");
+    const MessageBoxAnswers answers({IDCANCEL, IDCANCEL, IDYES});
+    retrieveFrom(*painter, std::string(painter->object->table.retrieve) + " WHERE emp_id > 0");
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (answers.shown().empty() && std::chrono::steady_clock::now() < end) PumpMessages();
+    for (const bool agrees : {false, true}) {
+        const ChooserAnswers file({report});
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+        PumpMessages();
+        EXPECT_EQ(std::filesystem::exists(report), agrees);
+    }
+    EXPECT_EQ(answers.shown().size(), 3u);
+    EXPECT_NE(ContentOf(report).find("Typed here"), std::string::npos);
+}
+
 TEST_F(PreviewTest, SettlesItsRowsBeforeAHostReadsTheObjectAnew) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
