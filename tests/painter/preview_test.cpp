@@ -65,6 +65,7 @@ class PreviewTest : public ProgramTest {
         KX_TRANSACTION other;
         ASSERT_TRUE(kxvmDbConnect(other, {.database = database_}) && execute(other, sql));
     }
+    const std::string& inUse() const { return database_; }
     std::string inDatabase(const std::string& select) const {
         KX_TRANSACTION other;
         KX_DBROW row;
@@ -228,6 +229,35 @@ TEST_F(PreviewTest, KnowsRowsThatCameBeforeAnError) {
     EXPECT_FALSE(keepsRows());
     EXPECT_EQ(told.shown().size(), 1u);
     std::filesystem::remove(file);
+}
+
+// Another program is writing to the database.
+TEST_F(PreviewTest, HasNoRowsWhereNoneCameBeforeAnError) {
+    const TemporaryFolder folder;
+    const std::string report = folder / "report.qrf";
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW) && preview(*painter));
+    ASSERT_TRUE(execute(*app->transaction, "PRAGMA busy_timeout = 10"));
+    {
+        KX_TRANSACTION other;
+        ASSERT_TRUE(kxvmDbConnect(other, {.database = inUse()}) && kxvmDbPrepare(other, "BEGIN EXCLUSIVE") &&
+                    kxvmDbExecute(other));
+        const MessageBoxAnswers told;
+        command(IDM_RETRIEVE);
+        ASSERT_EQ(told.shown().size(), 1u);
+    }
+    const MessageBoxAnswers none;
+    {
+        const ChooserAnswers answers({report});
+        EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_SAVE_AS_FILE));
+        PumpMessages();
+    }
+    EXPECT_NE(ContentOf(report).find("Amelia Garnier"), std::string::npos) << "it fetches them itself";
+    EXPECT_TRUE(none.shown().empty()) << none.shown()[0].text;
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.savedRows = "data(7,\"Kept\",\"A\",1,null,1)"; });
+    ASSERT_TRUE(preview(*painter));
+    EXPECT_EQ(RowsOf(preview(*painter)), 1);
 }
 
 TEST_F(WaitingRows, AreToldOfUntilAllAreThere) {

@@ -103,12 +103,9 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showCommandStates();
     void showContextMenu();
     void setSharing(bool shares);
-    bool hasRows() const {  // also where a filter hides them all
-        return zveSendMessage(run_.control, ZVEM_ROW_COUNT, 0, 0) > 0 ||
-               zveSendMessage(run_.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
-    }
     bool mayStay() const {
-        return shownBefore().areRetrieved() && hasRows() && !rows_.mayGo() && !pzvtHasUnsavedRows(run_);
+        return shownBefore().areRetrieved() && pzvtHasRows(run_) && !rows_.mayGo() &&
+               !pzvtHasUnsavedRows(run_);
     }
     IKX_History* ownSteps();
     bool showsRows() const { return !run_.retrieving && (run_.rows.haveCome() || !pzvtHasDataSource(run_)); }

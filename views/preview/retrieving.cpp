@@ -90,6 +90,11 @@ bool pzvtHasDataSource(const PZVT_RUNWINDOW& run) {
     return run.control && (run.flags & PZVT_ADHOC || pzvtHasDataSource(*zveGetControlObject(run.control)));
 }
 
+bool pzvtHasRows(const PZVT_RUNWINDOW& run) {
+    return zveSendMessage(run.control, ZVEM_ROW_COUNT, 0, 0) > 0 ||
+           zveSendMessage(run.control, ZVEM_FILTERED_COUNT, 0, 0) > 0;
+}
+
 bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (run.retrieving || !pzvtHasDataSource(run) || !pzvtConnect(run)) return false;
     const HWND control = run.control;
@@ -100,6 +105,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
         retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 1, values) >= 0;
     }
     if (!run.window) return false;
+    // The former ones went before an error, and none came.
+    if (!retrieved && !pzvtHasRows(run) && !pzvtHasUnsavedRows(run)) run.rows = {};
     std::string told = zveLastMessage(control);
     // Another database has all that is open retrieved anew, and may lack the tables of what nobody looks at.
     if (!retrieved && !told.empty() && !run.name.empty()) told = run.name + ": " + told;

@@ -90,6 +90,7 @@ bool pzvtConnect(PZVT_RUNWINDOW& run);        // false: the person was told why
 void pzvtDisconnecting(PZVT_RUNWINDOW& run);  // the transaction is about to go
 bool pzvtHasDataSource(const ZVE_OBJECT& object);
 bool pzvtHasDataSource(const PZVT_RUNWINDOW& run);
+bool pzvtHasRows(const PZVT_RUNWINDOW& run);  // also where a filter hides them all
 bool pzvtRetrieve(PZVT_RUNWINDOW& run);
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run);  // the person has answered what it depends on
 void pzvtRowRetrieved(PZVT_RUNWINDOW& run);      // stops at the limit
