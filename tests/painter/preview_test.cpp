@@ -1448,7 +1448,7 @@ TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
     const std::string before =
         "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long "
         "name=n dbname=\"n\" ) retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL "
-        "SELECT n + 1 FROM c) SELECT max(n) FROM c\" )column(band=detail id=1 name=n "
+        "SELECT n + 1 FROM c) SELECT n FROM c\" )column(band=detail id=1 name=n "
         "x=\"9\" y=\"0\" width=\"99\" height=\"90\" )data(7)";
     ASSERT_TRUE(kxvmWriteWholeFile(file, before));
     document = kxsysOpenObject(app, file);
@@ -1457,17 +1457,19 @@ TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
     ASSERT_TRUE(painter);
     painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
     ASSERT_TRUE(preview(*painter));
-    const MessageBoxAnswers told;
+    const MessageBoxAnswers told({IDOK, IDOK, IDNO});
     Meanwhile([&] {
-        if (!isRetrieving()) return false;
+        if (!pzvAsk(pzvPublisherOf(*painter), PZVE_RETRIEVING)) return false;
         command(IDM_SAVE);
         EXPECT_EQ(ContentOf(file), before);
+        EXPECT_FALSE(close());
         command(IDM_CANCEL_RETRIEVE);
         return true;
     });
     command(IDM_RETRIEVE);
-    ASSERT_EQ(told.shown().size(), 1u);
+    ASSERT_EQ(told.shown().size(), 2u);
     EXPECT_NE(told.shown()[0].text.find("still being retrieved"), std::string::npos);
+    EXPECT_EQ(told.shown()[1].text, "Please cancel or finish retrieve before closing.");
     EXPECT_TRUE(close());
 }
 

@@ -104,7 +104,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void showContextMenu();
     void setSharing(bool shares);
     bool mayStay() const {
-        return shownBefore().areRetrieved() && pzvtHasRows(run_) && !rows_.mayGo() &&
+        return !run_.retrieving && shownBefore().areRetrieved() && pzvtHasRows(run_) && !rows_.mayGo() &&
                !pzvtHasUnsavedRows(run_);
     }
     IKX_History* ownSteps();
