@@ -6,6 +6,7 @@
 // Bring those that still wait. False: some are missing, and zveLastMessage says why.
 bool zveFetchRows(HWND control);
 bool zveFetchAll(HWND control);  // with those of reports within
+bool zveHasWaitingRows(HWND control);
 // Whether it shows all that the database gave, as it was given. Brings nothing.
 bool zveIsAsRetrieved(HWND control);
 

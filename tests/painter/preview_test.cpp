@@ -1473,6 +1473,41 @@ TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
     EXPECT_TRUE(close());
 }
 
+// Most of them wait in the database, and the report keeps what its preview shows.
+TEST_F(PreviewTest, StaysOpenWhenNobodyWaitsForTheRowsOfItsReport) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "report.qrf";
+    ASSERT_TRUE(kxvmWriteWholeFile(
+        file,
+        "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
+        "retrieve.asneeded=yes retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c "
+        "WHERE n < 2000000) SELECT n FROM c\" )column(band=detail id=1 name=n x=\"9\" y=\"0\" width=\"99\" "
+        "height=\"90\" )data(7)"));
+    document = kxsysOpenObject(app, file);
+    PumpMessages();
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    IVS_PaneManager& panes = *painter->registry->QueryService<IVS_PaneManager>();
+    panes.ShowView(PZVIEW_PREVIEW);
+    ASSERT_TRUE(preview(*painter));
+    command(IDM_RETRIEVE);
+    const long before = RowsOf(preview(*painter));
+    ASSERT_GT(before, 1);
+    Meanwhile([&] {
+        if (!pzvAsk(pzvPublisherOf(*painter), PZVE_RETRIEVING)) return false;
+        command(IDM_CANCEL_RETRIEVE);
+        return true;
+    });
+    panes.SetLayout("ZVLO{0 }");
+    Meanwhile([] { return true; });
+    ASSERT_TRUE(pzvIsViewOpen(pzvPublisherOf(*painter), PZVIEW_PREVIEW));
+    EXPECT_LT(RowsOf(preview(*painter)), 2000000);
+    zveSendMessage(preview(*painter), ZVEM_GO_TO_ROW, 0, 2000000);
+    EXPECT_EQ(RowsOf(preview(*painter)), 2000000) << "they waited on";
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, StopsAtTheLimitsOfTheReportingTool) {
     app->companionTool = true;
     const auto set = [this](const char* key, const char* value) {

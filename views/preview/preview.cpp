@@ -80,6 +80,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool bringsSameRows(const preview::DesignedRows& designed) const;
     preview::ShownRows rowsOf(const ZVE_OBJECT& design, const preview::ShownRows& before) const;
     void showOtherRows(HWND former, const preview::ShownRows& before, bool arranges);
+    bool fetchForReport();
     void keepInReport();
     void tellOtherRows();
     void leaveRows();
@@ -369,10 +370,18 @@ IKX_History* CKXWS_PreviewView::ownSteps() {
 }
 
 HRESULT CKXWS_PreviewView::QueryClose() {
-    if (run_.control && !pzvtMayClose(run_)) return E_FAIL;
+    if (run_.control && (!pzvtMayClose(run_) || !fetchForReport())) return E_FAIL;
     leaveRows();
     if (rows_.areShared()) pzvAsk(publisher(), PZVE_ROWS35035, 0, this);
     return S_OK;
+}
+
+// Before the view closes. False: the person stops it, or designs other rows meanwhile.
+bool CKXWS_PreviewView::fetchForReport() {
+    const PZV_PAINTER* shown = run_.control ? painter() : nullptr;
+    if (!shown || !mayStay() || !zveHasWaitingRows(run_.control) || !pzvHasOtherRows(*shown)) return true;
+    scope::raisedDuring(busy_, [&] { pzvtFetchWaiting(run_); });
+    return run_.control && !rows_.areWanted() && !zveHasWaitingRows(run_.control);
 }
 
 // A report's design takes them itself, with those that still wait.

@@ -122,6 +122,11 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     return run.window && retrieved;
 }
 
+void pzvtFetchWaiting(PZVT_RUNWINDOW& run) {
+    const Retrieval retrieval(run);
+    zveFetchRows(run.control);
+}
+
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {
     // The former rows are gone, also when an error ends those that come.
     run.arrived = 0;

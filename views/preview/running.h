@@ -92,6 +92,7 @@ bool pzvtHasDataSource(const ZVE_OBJECT& object);
 bool pzvtHasDataSource(const PZVT_RUNWINDOW& run);
 bool pzvtHasRows(const PZVT_RUNWINDOW& run);  // also where a filter hides them all
 bool pzvtRetrieve(PZVT_RUNWINDOW& run);
+void pzvtFetchWaiting(PZVT_RUNWINDOW& run);      // the person may cancel it: then the others wait on
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run);  // the person has answered what it depends on
 void pzvtRowRetrieved(PZVT_RUNWINDOW& run);      // stops at the limit
 void pzvtEndRetrieve(PZVT_RUNWINDOW& run);       // what came stays

@@ -106,6 +106,11 @@ bool zveFetchAll(HWND window) {
     return control && control->fetchAll();
 }
 
+bool zveHasWaitingRows(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->report.rows->missing.waiting;
+}
+
 bool zveIsAsRetrieved(HWND window) {
     const auto control = ControlWindow::of(window);
     if (!control || control->isBusy()) return false;
