@@ -10,6 +10,7 @@
 #include "painter/object/messages.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
+#include "painter/parts/edit_style.h"
 #include "propmodel/graph_parts.h"
 #include "propmodel/property.h"
 #include "resources/texts.h"
@@ -131,13 +132,24 @@ std::string ExpressionIn(const Home& home) {
     return home.element ? std::string(home.element->expression(home.property)) : std::string();
 }
 
+// Nothing where it isn't one that the database has by a name.
+std::optional<PZV_EDITSTYLE> NamedStyleOf(const PZV_ITEM& item) {
+    if (!item.control || item.control->value("edit.name").empty()) return std::nullopt;
+    return pzvReadEditStyle(*item.control->source, pzvTableColumnOf(item.painter, *item.control));
+}
+
 // One step, also where a row changes several things.
 template <class Change>
 bool Edit(const PZV_ITEM& item, const PZV_PROPERTY& row, const Change& change) {
     bool accepted = false;
     pzvEdit(item.painter, PZVSTEP_CHANGE, {}, [&] {
+        const std::optional<PZV_EDITSTYLE> before = NamedStyleOf(item);
         accepted = change();
         if (accepted && row.more.follow) row.more.follow(item);
+        const std::optional<PZV_EDITSTYLE> after = NamedStyleOf(item);
+        // Under the name it would be taken for the one that the database has.
+        if (before && after && before->name == after->name && before != after)
+            pzvStoreInControl(item, "edit.name", "");
     });
     return accepted;
 }

@@ -366,6 +366,21 @@ TEST_F(ColumnSheet, AMaskWithANameIsTheOneThatTheDatabaseHasNow) {
     EXPECT_EQ(value("salary", "editmask.mask"), style.format);
 }
 
+TEST_F(ColumnSheet, AMaskThatTheColumnHasOtherwiseIsNoNamedOne) {
+    press("salary", "EditStyle", [&](HWND sheet) {
+        Choose(Holder(sheet, kEditPane), kName, "Amount");
+        PressSheet(sheet, PSBTN_OK);
+    });
+    PZV_CHOSEN chosen;
+    const PZV_ITEM item{*painter, chosen, &Control(*painter, "salary")};
+    ASSERT_TRUE(pzvTakeValue(item, rowOf(item, "Editmask.Required"), "yes"));
+    EXPECT_EQ(value("salary", "edit.name"), "");
+    press("salary", "EditStyle", [&](HWND sheet) { PressSheet(sheet, PSBTN_OK); });
+    EXPECT_EQ(value("salary", "editmask.required"), "yes");
+    ASSERT_EQ(painter->undoStack->Undo(), S_OK);
+    EXPECT_EQ(value("salary", "edit.name"), "Amount");
+}
+
 // Texts spin through a code table only, numbers also without one.
 TEST_F(ColumnSheet, AMaskThatIsForTextsNoMoreNeedsNoCodeTable) {
     enum { kType = 1, kSpin = 5 };
