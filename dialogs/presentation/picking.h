@@ -105,7 +105,7 @@ class Picking : public Base {
     }
 
     void show(const forms::Place& place) override {
-        for (const int list : {kSource, kRows}) mark(list);
+        for (const int list : {kSource, kRows}) lists_.markCurrent(list);
         const long row = lists_.current(kRows), count = lists_.count(kRows);
         const auto enable = [&](int control, bool enabled) {
             if (const HWND window = GetDlgItem(place.dialog, control)) EnableWindow(window, enabled);
@@ -212,11 +212,6 @@ class Picking : public Base {
                     lists_.remove(kRows, other);
         }
         this->showAgain();
-    }
-
-    void mark(int list) const {
-        zveSendMessage(lists_.list(list), ZVEM_SELECT_ROW, 0, 0);
-        zveSendMessage(lists_.list(list), ZVEM_SELECT_ROW, 1, lists_.current(list));
     }
 
     const Rules rules_;

@@ -470,6 +470,33 @@ TEST_F(NewObject, LetsAddressesGrowOnlyOnLabelsWithRoom) {
     }
 }
 
+TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
+    enum { kValues = 113, kSource, kToColumns = 119, kToRows, kToValues, kRemove };
+    ASSERT_TRUE(During(
+        [&] {
+            return pzvCreateNewObjectFromSQL(*opened.painter, "SELECT dept_id, sex, salary FROM employee",
+                                             PZV_NEWSTYLE::CROSSTAB);
+        },
+        [](HWND dialog) {
+            for (const int to : {kToRows, kToColumns, kToValues}) {
+                Press(dialog, to);
+                SetFocus(GetDlgItem(dialog, kSource));
+                KeyPress(VK_DOWN);
+            }
+            Press(dialog, kToValues);
+            SetFocus(GetDlgItem(dialog, kValues));
+            KeyPress(VK_UP);
+            Press(dialog, kRemove);
+            Press(dialog, kToValues);
+            Press(dialog, IDOK);
+        }));
+    const zve::Element* crosstab = opened.painter->object->source->object.first(zve::Section::CROSSTAB);
+    ASSERT_TRUE(crosstab);
+    EXPECT_EQ(crosstab->value("rows"), "dept_id");
+    EXPECT_EQ(crosstab->value("columns"), "sex");
+    EXPECT_EQ(crosstab->value("values"), "sum(salary for crosstab), sum(salary for crosstab)");
+}
+
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
     enum List { kColumns = 111, kRows, kValues, kSource };
     const auto create = [&](const std::function<void(HWND)>& act) {

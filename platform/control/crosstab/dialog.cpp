@@ -1,4 +1,5 @@
-// "Crosstab Definition": the columns of the source are dragged to where their values shall stand.
+// "Crosstab Definition": the columns of the source are dragged, or sent by buttons, to where their values
+// shall stand.
 #include <algorithm>
 
 #include "control/control.h"
@@ -9,7 +10,20 @@
 
 namespace {
 
-enum Id { kHelp = 110, kColumns, kRows, kValues, kSource, kFirstHint, kLastHint = 117, kDynamic };
+enum Id {
+    kHelp = 110,
+    kColumns,
+    kRows,
+    kValues,
+    kSource,
+    kFirstHint,
+    kLastHint = 117,
+    kDynamic,
+    kToColumns,
+    kToRows,
+    kToValues,
+    kRemove,
+};
 
 constexpr DialogControl List(int id) {
     return dialog::control("kxzv90", id, "typ(crosstab)", WS_TABSTOP | WS_BORDER | WS_VSCROLL).size(28, 7);
@@ -19,8 +33,14 @@ constexpr DialogControl kHints[] = {
     dialog::label("2) Drop over COLUMNS, ROWS,\r\n        or VALUES", 116).at(1, 0),
     dialog::label("3) Double click to edit item", 117).at(2, 0),
 };
+constexpr DialogControl kMoves[] = {
+    dialog::button(kToColumns, "To &Columns").at(0, 0),
+    dialog::button(kToRows, "To Ro&ws").at(0, 1),
+    dialog::button(kToValues, "To &Values").at(0, 2),
+    dialog::button(kRemove, "Re&move").at(0, 3),
+};
 constexpr DialogControl kControls[] = {
-    dialog::label("Source Data").at(0, 0),
+    dialog::label("&Source Data").at(0, 0),
     List(kSource).at(1, 0, 3, 1),
     dialog::panel(kHints).at(1, 1),
     dialog::label("Columns").at(0, 2),
@@ -29,7 +49,8 @@ constexpr DialogControl kControls[] = {
     List(kRows).at(3, 1),
     dialog::label("Values").at(2, 2),
     List(kValues).at(3, 2),
-    dialog::check(kDynamic, "&Rebuild columns at runtime").at(4, 0, 1, 3),
+    dialog::panel(kMoves).at(4, 0, 1, 3),
+    dialog::check(kDynamic, "&Rebuild columns at runtime").at(5, 0, 1, 3),
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kLayout{"Crosstab Definition", kControls, kButtons};
@@ -70,7 +91,14 @@ class CrosstabDialog {
     bool isComplete() const {
         return std::ranges::all_of(kTargets, [this](int id) { return lists_.count(id) > 0; });
     }
-    void enable() { EnableWindow(GetDlgItem(dialog_, IDOK), isComplete()); }
+    void enable() {
+        EnableWindow(GetDlgItem(dialog_, IDOK), isComplete());
+        EnableWindow(GetDlgItem(dialog_, kRemove), lists_.count(target_) > 0);
+    }
+    void arranged(int list) {
+        enter(list);
+        if (isComplete()) SetFocus(GetDlgItem(dialog_, IDOK));
+    }
 
     void open(HWND dialog) {
         dialog_ = dialog;
@@ -78,11 +106,7 @@ class CrosstabDialog {
                              .targets = {kColumns, kRows, kValues},
                              .rowFor = [this](int from, int to,
                                               const std::string& text) { return rowFor(from, to, text); },
-                             .dropped =
-                                 [this](int, long) {
-                                     enable();
-                                     if (isComplete()) SetFocus(GetDlgItem(dialog_, IDOK));
-                                 }});
+                             .dropped = [this](int list, long) { arranged(list); }});
         for (const ZVE_COLUMN& source : zveGetColumns(&base_)) lists_.insert(kSource, 0, source.name);
         const zve::Element& definition = base_.object.need(zve::Section::CROSSTAB);
         for (const auto& [list, property] : kLists) {
@@ -92,8 +116,9 @@ class CrosstabDialog {
             if (!items) continue;
             for (const auto& item : *items) lists_.insert(list, 0, item.text);
         }
+        lists_.goTo(kSource, 1);
         CheckDlgButton(dialog, kDynamic, base_.object.need(zve::Section::OBJECT).flag("crosstab.dynamic"));
-        enable();
+        mark();
     }
 
     // Values are summed up; a summed up value becomes what it was made of again.
@@ -110,6 +135,34 @@ class CrosstabDialog {
         const std::size_t end = lower.size() - std::min(lower.size(), kEnd.size());
         if (begin == std::string::npos || begin >= end || !lower.ends_with(kEnd)) return {};
         return text.substr(begin, end - begin);
+    }
+
+    // ---- Buttons
+
+    void add(int target) {
+        const long row = lists_.current(kSource);
+        if (row < 1) return;
+        lists_.goTo(target, lists_.insert(target, 0, rowFor(kSource, target, lists_.text(kSource, row))));
+        arranged(target);
+    }
+
+    void remove() {
+        lists_.remove(target_, lists_.current(target_));
+        SetFocus(lists_.list(target_));
+        mark();
+    }
+
+    void enter(int id) {
+        if (id && id != kSource) target_ = id;
+        mark();
+    }
+
+    // What the buttons act on: a row of the source, and one in the list where the person was last.
+    void mark() {
+        for (const int target : kTargets) zveSendMessage(lists_.list(target), ZVEM_SELECT_ROW, 0, 0);
+        lists_.markCurrent(kSource);
+        lists_.markCurrent(target_);
+        enable();
     }
 
     // ---- Double clicks
@@ -142,6 +195,11 @@ class CrosstabDialog {
     void command(int id, unsigned notification) {
         const bool isList = id >= kColumns && id <= kSource;
         if (isList && notification == ZVEN_DOUBLE_CLICK) return edit(id);
+        if (isList && (notification == ZVEN_FOCUS_GAINED || notification == ZVEN_ROW_CHANGED))
+            return enter(id);
+        if (notification == BN_CLICKED && id >= kToColumns && id <= kToValues)
+            return add(kColumns + (id - kToColumns));
+        if (notification == BN_CLICKED && id == kRemove) return remove();
         if (id == kHelp) return asks_.help();
         if (id == IDCANCEL) EndDialog(dialog_, IDCANCEL);
         if (id == IDOK && isComplete()) accept();
@@ -177,6 +235,7 @@ class CrosstabDialog {
     const ZVE_CROSSTABDIALOG& asks_;
     ZVE_OBJECT& base_;
     HWND dialog_ = nullptr;
+    int target_ = kColumns;  // where the person was last
     control::DragLists lists_;
 };
 

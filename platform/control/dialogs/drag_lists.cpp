@@ -88,6 +88,11 @@ void DragLists::move(int id, long row, long before) const {
     zveRowsMove(list(id), row, row, list(id), before, ZVE_MOVE_ROWS);
 }
 
+void DragLists::markCurrent(int id) const {
+    zveSendMessage(list(id), ZVEM_SELECT_ROW, 0, 0);
+    zveSendMessage(list(id), ZVEM_SELECT_ROW, 1, current(id));
+}
+
 // ---- Dragging
 
 bool DragLists::handle(UINT message, WPARAM wParam, LPARAM lParam) {

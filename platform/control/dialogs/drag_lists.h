@@ -40,6 +40,7 @@ class DragLists {
     long insert(int list, long before, const std::string& text) const;  // before 0: at the end
     void remove(int list, long row) const;
     void move(int list, long row, long before) const;
+    void markCurrent(int list) const;  // the row on which keys and buttons act
 
   private:
     struct Target {
