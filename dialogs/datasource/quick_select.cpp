@@ -1,6 +1,7 @@
 #include "dialogs/datasource/quick_select.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "database/cursor.h"
 #include "database/writing.h"
@@ -77,8 +78,8 @@ constexpr forms::Field<Entered> kFields[] = {
 
 class QuickSelect {
   public:
-    QuickSelect(KX_TRANSACTION& transaction, const PZV_MAYSELECT& mayAsk)
-        : transaction_(transaction), mayAsk_(mayAsk), known_(kxvmDbTableList(transaction)) {}
+    QuickSelect(KX_TRANSACTION& transaction, const PZV_MAYSELECT& mayAsk, PZV_QUICKSELECT& select)
+        : transaction_(transaction), mayAsk_(mayAsk), known_(kxvmDbTableList(transaction)), select_(select) {}
 
     bool run(HWND owner) {
         const forms::Form<Entered> form{
@@ -88,12 +89,37 @@ class QuickSelect {
             .used = [this](HWND dialog, Entered& entered, int control,
                            unsigned notification) { return use(dialog, entered, control, notification); },
         };
-        Entered entered;
+        Entered entered = begun();
         return forms::EditInDialog(kLayout, form, owner, entered);
     }
     const std::string& sql() const { return sql_; }
 
   private:
+    Entered begun() {
+        Entered entered;
+        for (const PZV_QUICKTABLE& table : select_.tables) {
+            const auto known = std::ranges::find_if(known_, [&](const KX_DBTABLE& other) {
+                return other.owner == table.table.owner && other.name == table.table.name;
+            });
+            if (known != known_.end()) entered.tables.push_back(static_cast<int>(known - known_.begin()));
+        }
+        if (entered.tables.size() != select_.tables.size()) {  // it was another database
+            select_ = {};
+            return {};
+        }
+        if (select_.columns != allColumns()) entered.columns = select_.columns;
+        entered.order = select_.order;
+        entered.descending = select_.descending;
+        const auto& [first, second, third] = select_.criteria;
+        std::tie(entered.column1, entered.comparison1, entered.value1) =
+            std::tie(first.column, first.comparison, first.value);
+        std::tie(entered.column2, entered.comparison2, entered.value2) =
+            std::tie(second.column, second.comparison, second.value);
+        std::tie(entered.column3, entered.comparison3, entered.value3) =
+            std::tie(third.column, third.comparison, third.value);
+        return entered;
+    }
+
     void open(HWND dialog, Entered& entered) {
         for (const KX_DBTABLE& table : known_) {
             const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
@@ -138,7 +164,7 @@ class QuickSelect {
     // Under the same name in a table to which this one is joined by it: once is enough.
     bool isShownBefore(const PZV_QUICKTABLE& table, std::size_t column) const {
         const PZV_RELATED related = pzvRelatedBy(select_.tables);
-        return std::any_of(select_.tables.data(), &table, [&](const PZV_QUICKTABLE& other) {
+        return std::any_of(std::as_const(select_.tables).data(), &table, [&](const PZV_QUICKTABLE& other) {
             return std::ranges::any_of(pzvRelation(other, table, related), [&](const auto& pair) {
                 return static_cast<std::size_t>(pair.second) == column &&
                        other.columns[static_cast<std::size_t>(pair.first)].name == table.columns[column].name;
@@ -203,15 +229,16 @@ class QuickSelect {
     KX_TRANSACTION& transaction_;
     const PZV_MAYSELECT& mayAsk_;
     std::vector<KX_DBTABLE> known_;
-    PZV_QUICKSELECT select_;
+    PZV_QUICKSELECT& select_;
     std::string sql_;
 };
 
 }  // namespace
 
 std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction,
-                                                const PZV_MAYSELECT& mayAsk) {
-    QuickSelect select(transaction, mayAsk);
+                                                const PZV_MAYSELECT& mayAsk, PZV_QUICKSELECT* begun) {
+    PZV_QUICKSELECT nothing;
+    QuickSelect select(transaction, mayAsk, begun ? *begun : nothing);
     if (kxvmDbGaveNoAnswer(transaction)) {
         MessageBox(owner, transaction.errorText, "Quick Select", MB_ICONEXCLAMATION);
         return std::nullopt;

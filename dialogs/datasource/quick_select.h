@@ -49,6 +49,8 @@ std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZ
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,
                               std::string& reason);
 
-// The SELECT, which the database accepts; nothing when the person cancelled.
+// The SELECT, which the database accepts; nothing when the person cancelled. `begun` is where the person left
+// off, if that is to be kept for the next time.
 std::optional<std::string> pzvQuickSelectDialog(HWND owner, KX_TRANSACTION& transaction,
-                                                const PZV_MAYSELECT& mayAsk = {});
+                                                const PZV_MAYSELECT& mayAsk = {},
+                                                PZV_QUICKSELECT* begun = nullptr);

@@ -24,11 +24,12 @@ bool Connect(KX_APPRECORD* app, PZV_WIZARDREQUEST& request) {
 }
 
 // Where it doesn't come with its arguments, the person says what they are.
-bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, const PZV_MAYSELECT& mayAsk, PZV_SQLSELECT& select) {
+bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, const PZV_MAYSELECT& mayAsk, PZV_SQLSELECT& select,
+             PZV_QUICKSELECT& quick) {
     KX_TRANSACTION& transaction = *app->transaction;
     std::optional<std::string> text;
     if (source != PZV_DATASOURCE::QUERY)
-        text = pzvQuickSelectDialog(app->frameWindow, transaction, mayAsk);
+        text = pzvQuickSelectDialog(app->frameWindow, transaction, mayAsk, &quick);
     else if (const auto query = pzvStoredQueryDialog(app->frameWindow, mayAsk))
         text = query->sql;
     if (!text) return false;
@@ -36,21 +37,21 @@ bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, const PZV_MAYSELECT& mayA
     return select.arguments.entries.empty() || pzvArgListDialog(app->frameWindow, select.arguments);
 }
 
-bool IsChosen(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select) {
+bool IsChosen(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select, PZV_QUICKSELECT& quick) {
     if (source == PZV_DATASOURCE::QUESTION)
         return pzvMayAskQuestions(app, app->frameWindow) && pzvAskQuestion(app, app->frameWindow, select);
     const PZV_MAYSELECT mayAsk = [&](HWND dialog, const std::string& sql) {
         return pzvGovernorAllows(app, dialog, *app->transaction, sql);
     };
-    if (source != PZV_DATASOURCE::SQL_SELECT) return AskText(app, source, mayAsk, select);
+    if (source != PZV_DATASOURCE::SQL_SELECT) return AskText(app, source, mayAsk, select, quick);
     select.question.clear();
     return pzvSqlSelectDialog(app->frameWindow, *app->transaction, select, mayAsk) != PZV_SELECTED::CANCELLED;
 }
 
-bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& request) {
+bool AskSelect(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_WIZARDREQUEST& request, PZV_QUICKSELECT& quick) {
     if (!Connect(app, request)) return false;
     PZV_SQLSELECT select{request.dataSource, request.arguments, request.question};
-    if (!IsChosen(app, source, select)) return false;
+    if (!IsChosen(app, source, select, quick)) return false;
     request.dataSource = select.sql;
     request.arguments = select.arguments;
     request.question = select.question;
@@ -73,13 +74,13 @@ bool AskProcedure(KX_APPRECORD* app, PZV_WIZARDREQUEST& request, bool namesColum
 }
 
 bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUEST& request,
-                bool namesColumns) {
+                PZV_QUICKSELECT& quick, bool namesColumns) {
     request.kind = static_cast<PZV_NEWSTYLE>(choice.style);
     request.reports.clear();
     const auto source = static_cast<PZV_DATASOURCE>(choice.source);
     const bool isNested = request.kind == PZV_NEWSTYLE::NESTED;
     const bool isSelect = source != PZV_DATASOURCE::PROCEDURE && source != PZV_DATASOURCE::EXTERNAL;
-    if (!isNested && isSelect) return AskSelect(app, source, request);
+    if (!isNested && isSelect) return AskSelect(app, source, request, quick);
     request.question.clear();
     if (!isNested && source == PZV_DATASOURCE::PROCEDURE) return AskProcedure(app, request, namesColumns);
     request.dataSource.clear();
@@ -92,12 +93,13 @@ bool AskContent(KX_APPRECORD* app, const PZV_NEWCHOICE& choice, PZV_WIZARDREQUES
 
 }  // namespace
 
-// Who cancels a later dialog comes back to the first one.
+// Who cancels a later dialog comes back to the first one, and finds again what was said in the others.
 std::shared_ptr<const PZV_WIZARDREQUEST> pzvAskNewObject(KX_APPRECORD* app, bool namesColumns) {
     PZV_WIZARDREQUEST request;
     PZV_NEWCHOICE choice;
+    PZV_QUICKSELECT quick;
     while (pzvNewObjectDialog(app->frameWindow, choice))
-        if (AskContent(app, choice, request, namesColumns) &&
+        if (AskContent(app, choice, request, quick, namesColumns) &&
             pzvGenerateNewObject(app, app->frameWindow, request))
             return std::make_shared<const PZV_WIZARDREQUEST>(std::move(request));
     return nullptr;

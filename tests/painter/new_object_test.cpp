@@ -605,4 +605,25 @@ TEST_F(NewObjectFlow, QuickSelectsShowTheColumnsThatWereClicked) {
               "SELECT " + table.table.name + '.' + table.columns[1].name + "\nFROM " + table.table.name);
 }
 
+TEST_F(NewObjectFlow, QuickSelectsGoOnWhereThePersonLeftOff) {
+    constexpr int kTables = 110, kColumns = 111, kCriteria = 120, kValue = 122;
+    PZV_QUICKSELECT begun;
+    const auto select = [&](const std::function<void(HWND)>& act) {
+        return During([&] { return pzvQuickSelectDialog(nullptr, transaction, {}, &begun); }, act);
+    };
+    const auto first = select([](HWND dialog) {
+        SetFocus(GetDlgItem(dialog, kTables));
+        KeyPress(VK_RETURN);
+        SetFocus(GetDlgItem(dialog, kColumns));
+        KeyPress(VK_DOWN);
+        KeyPress(VK_SPACE);
+        SetFocus(GetDlgItem(dialog, kCriteria));
+        KeyPress(VK_DOWN);
+        SetDlgItemText(dialog, kValue, "3");
+        Press(dialog, IDOK);
+    });
+    ASSERT_TRUE(first && first->find("= 3") != std::string::npos) << first.value_or("");
+    EXPECT_EQ(select([](HWND dialog) { Press(dialog, IDOK); }), first);
+}
+
 }  // namespace
