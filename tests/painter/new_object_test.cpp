@@ -3,6 +3,7 @@
 #include <set>
 
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/presentation/group_report.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "engine/source/writer.h"
 #include "engine/source/written_order.h"
@@ -624,6 +625,21 @@ TEST_F(NewObjectFlow, QuickSelectsGoOnWhereThePersonLeftOff) {
     });
     ASSERT_TRUE(first && first->find("= 3") != std::string::npos) << first.value_or("");
     EXPECT_EQ(select([](HWND dialog) { Press(dialog, IDOK); }), first);
+}
+
+TEST_F(NewObjectFlow, KeysLeadIntoTheTitleOfAGroupReport) {
+    constexpr int kAdd = 117;
+    std::string style;
+    During([&] { return pzvGroupSheet(nullptr, {"dept_id"}, "Staff", style); },
+           [](HWND sheet) {
+               const HWND columns = Holder(sheet, kAdd);
+               SetFocus(GetDlgItem(columns, kAdd));
+               KeyPress(VK_SPACE);
+               KeyPress(VK_TAB, MK_CONTROL);
+               TypeText("Departments");
+               PressSheet(sheet, PSBTN_OK);
+           });
+    EXPECT_NE(style.find("Departments"), std::string::npos) << style;
 }
 
 }  // namespace

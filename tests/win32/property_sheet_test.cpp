@@ -107,7 +107,8 @@ TEST_F(PropertySheets, TurnTheirPagesFromAnyControl) {
         SetFocus(GetDlgItem(first_.window, kChoice));
         KeyPress(VK_TAB, MK_CONTROL);
         EXPECT_TRUE(IsWindowVisible(second_.window));
-        EXPECT_TRUE(IsChild(second_.window, GetFocus()));
+        EXPECT_EQ(GetFocus(), GetDlgItem(second_.window, kField));
+        SetFocus(GetDlgItem(sheet, IDOK));
         KeyPress(VK_TAB, MK_CONTROL);
         EXPECT_TRUE(IsWindowVisible(first_.window));
         press(sheet, PSBTN_CANCEL);

@@ -71,18 +71,33 @@ bool MoveOn() {
     return next != nullptr;
 }
 
+// Around the focus, or else those of the dialog: who is on a sheet's buttons means its pages, too.
+QTabWidget* TabsFor(HWND focus, HWND dialog) {
+    for (QWidget* around = ClientWidget(focus); around; around = around->parentWidget())
+        if (auto* tabs = qobject_cast<QTabWidget*>(around)) return tabs;
+    return ClientWidget(dialog)->findChild<QTabWidget*>();
+}
+
+// A sheet's buttons may come before its pages.
+void EnterPage(const QTabWidget& tabs) {
+    QWidget* const first = NextInTabOrder(tabs.tabBar(), true);
+    QWidget* next = first;
+    while (next && !tabs.currentWidget()->isAncestorOf(next)) {
+        next = NextInTabOrder(next, true);
+        if (next == first) return;
+    }
+    if (next) next->setFocus(Qt::TabFocusReason);
+}
+
 // Lists would take the key for a letter of their rows.
-bool TurnPage(HWND focus) {
-    QWidget* around = ClientWidget(focus);
-    while (around && !qobject_cast<QTabWidget*>(around)) around = around->parentWidget();
-    auto* const tabs = qobject_cast<QTabWidget*>(around);
+bool TurnPage(HWND focus, HWND dialog) {
+    QTabWidget* const tabs = TabsFor(focus, dialog);
     if (!tabs || tabs->count() < 2) return false;
     const int way = GetKeyState(VK_SHIFT) < 0 ? tabs->count() - 1 : 1;
     const QWidget* former = tabs->currentWidget();
     const bool isInPage = former->isAncestorOf(ClientWidget(focus));
     tabs->setCurrentIndex((tabs->currentIndex() + way) % tabs->count());
-    if (isInPage && tabs->currentWidget() != former)
-        if (QWidget* first = NextInTabOrder(tabs->tabBar(), true)) first->setFocus(Qt::TabFocusReason);
+    if (isInPage && tabs->currentWidget() != former) EnterPage(*tabs);
     return true;
 }
 
@@ -105,7 +120,7 @@ bool TakeDialogKey(const KeyMessage& message) {
     if (message.message != WM_KEYDOWN) return false;
     const HWND dialog = DialogAround(message.window);
     if (!dialog) return false;
-    if (GetKeyState(VK_CONTROL) < 0) return message.wParam == VK_TAB && TurnPage(message.window);
+    if (GetKeyState(VK_CONTROL) < 0) return message.wParam == VK_TAB && TurnPage(message.window, dialog);
     switch (message.wParam) {
         case VK_RETURN:
             return !Wants(message.window, VK_RETURN, DLGC_WANTALLKEYS) && PressButton(message.window);
