@@ -46,7 +46,7 @@ bool Editing::endsDoubleClick() {
 
 // Where only the list counts, the text is as good as its button.
 bool Editing::fieldPressed() {
-    if (pressSelects_) {
+    if (pressSelects()) {
         selectAll();
         return true;
     }

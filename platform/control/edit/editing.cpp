@@ -46,7 +46,7 @@ Item* Editing::item() const {
 // ---- What becomes of the text
 
 bool Editing::accept() {
-    if (offering_ || telling_) return false;
+    if (offered_ || telling_) return false;
     if (!editor_) return true;
     finishWord();
     const std::string text = editor_->text();
@@ -93,7 +93,7 @@ std::string Editing::labelOf(int column) const {
 }
 
 bool Editing::takeText(int column, const std::string& text) {
-    if (offering_ || telling_) return false;
+    if (offered_ || telling_) return false;
     control_.makeCurrent({control_.currentRow(), column});
     CellKind kind;
     kind.type = control_.report.rows->column(column).type();
@@ -118,8 +118,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
         typed.problem = DoesNotFit(text, labelOf(column), rows->column(column), typed.value);
     typed.value = fitting.value_or(zve::Value());
     {
-        const scope::Raised offering(offering_);
-        offered_ = text;
+        const scope::Meanwhile offering(offered_, text);
         if (typed.problem.empty() && control_.notify(ZVEN_ITEM_CHANGING).action == 1) return false;
         if (!control_.window) return false;
         const long now = rows == control_.report.rows ? rows->rowOf(id) : 0;
@@ -194,9 +193,9 @@ void Editing::gainedFocus(HWND from) {
         replace(makeEditor());
     }
     if (GetFocus() == control_.window && editor_) focusInside();
-    if (arrivesLater_) {
+    if (arrival_ == Arrival::WithFocus) {
         arrive();
-        pressSelects_ = editor_ && editor_->kind().terms.selectsAll;
+        if (editor_ && editor_->kind().terms.selectsAll) arrival_ = Arrival::Pressing;
     }
     control_.repaint();
     if (isNew && !telling_) control_.notify(ZVEN_FOCUS_GAINED);
@@ -210,7 +209,8 @@ void Editing::lostFocus(HWND to) {
     // types and gives the document another size.
     const HWND frame = GetActiveWindow();
     const bool isElsewhere = IsChild(frame, to) && !IsChild(to, control_.window);
-    if (IsChild(frame, control_.window)) arrivesLater_ = isElsewhere || !hasTypedText();
+    if (IsChild(frame, control_.window))
+        arrival_ = isElsewhere || !hasTypedText() ? Arrival::WithFocus : Arrival::Done;
     control_.repaint();
     control_.notify(ZVEN_FOCUS_LOST);
 }
@@ -218,7 +218,7 @@ void Editing::lostFocus(HWND to) {
 void Editing::typed() {
     if (showing_ || !editor_) return;
     typedAt_ = GetTickCount();
-    arrivesLater_ = pressSelects_ = false;
+    arrival_ = Arrival::Done;
     if (picked_ && picked_->text != editor_->text()) picked_.reset();
     const auto self = control_.shared_from_this();
     if (IsRectEmpty(place_)) control_.showRow(cell().row);

@@ -54,8 +54,8 @@ class Editing {
     // In the current cell, which stood at the corner before it came into view as a whole.
     void pressed(POINT point, POINT corner, bool hadList, bool twice);
     bool fieldPressed();
-    bool pressSelects() const { return pressSelects_; }
-    void fieldReleased() { pressSelects_ = false; }
+    bool pressSelects() const { return arrival_ == Arrival::Pressing; }
+    void fieldReleased() { arrival_ = pressSelects() ? Arrival::Done : arrival_; }
     bool endsDoubleClick();  // a press on the field, which the first one brought
     void moved(POINT point);
     void released(POINT point);
@@ -123,9 +123,8 @@ class Editing {
         Typed typed;
     };
     std::optional<Picked> picked_;
-    std::string offered_;  // while somebody is asked whether he takes it
+    std::optional<std::string> offered_;  // while somebody is asked whether he takes it
 
-    bool offering_ = false;
     bool telling_ = false;  // a message box is open
     struct Told {
         std::string problem;
@@ -133,8 +132,9 @@ class Editing {
     };
     Told told_;
     DWORD typedAt_ = 0;
-    bool arrivesLater_ = false;       // with the focus
-    bool pressSelects_ = false;       // the whole text, as in another cell: the person has just come
+    // Whoever comes to the cell finds its whole text selected, also while the press that brought him lasts.
+    enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
+    Arrival arrival_ = Arrival::Done;
     bool settling_ = false;           // the focus moves within the control
     bool showing_ = false;            // the field changes by itself
     bool dragging_ = false;           // a selection in the field

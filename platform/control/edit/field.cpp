@@ -172,9 +172,8 @@ void Editing::selectAll() const {
 // Whoever types next replaces what stands there, without a look at it. Some fields are to be gone on with
 // where they begin.
 void Editing::arrive() {
-    arrivesLater_ = !hasFocus();
-    pressSelects_ = false;
-    if (!editor_ || arrivesLater_) return;
+    arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
+    if (!editor_ || arrival_ == Arrival::WithFocus) return;
     const Terms& terms = editor_->kind().terms;
     if (terms.selectsAll || !(terms.style & kEditStyle)) selectAll();
 }
@@ -220,11 +219,11 @@ void Editing::viewChanged() {
 }
 
 void Editing::cellChanged(long row, int column) {
-    if (editor_ && !offering_ && cell() == Cell{row, column} && !editor_->isChanged()) showValue();
+    if (editor_ && !offered_ && cell() == Cell{row, column} && !editor_->isChanged()) showValue();
 }
 
 std::string Editing::text() const {
-    if (offering_) return offered_;
+    if (offered_) return *offered_;
     return editor_ ? editor_->text() : std::string();
 }
 
@@ -237,7 +236,7 @@ void Editing::setText(const std::string& text) {
 
 void Editing::takeCaretOf(const Editing& former) {
     if (!editor_ || !former.editor_ || editor_->text() != former.text()) return;
-    arrivesLater_ = former.arrivesLater_;
+    arrival_ = former.arrival_;
     int first = 0, last = 0;
     SendMessage(former.field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);

@@ -16,7 +16,7 @@ bool Editing::wants(int key) const {
 }
 
 bool Editing::keyDown(int key) {
-    pressSelects_ = false;
+    fieldReleased();
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
     // Whatever the mouse drags stays where it was.
     if (key == VK_ESCAPE && GetCapture() == control_.window) return ReleaseCapture();
