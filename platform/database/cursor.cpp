@@ -74,6 +74,7 @@ bool Advance(KX_DBCURSOR& cursor) {
         cursor.error.text = kDbLost;
     }
     if (cursor.error.code && connection.isStopped) cursor.error.text = kDbStopped;
+    if (cursor.error.code == SQLITE_NOMEM && connection.embedded()) cursor.error.text = kDbNoMemory;
     if (cursor.ended) cursor.error = cursor.whyEnded;
     if (!row || cursor.ended) {
         cursor.ended = true;
@@ -91,6 +92,20 @@ struct GiveCell {
     void operator()(std::string_view text) const { sink.takeText(text); }
     void operator()(KX_DBBLOB blob) const { sink.takeText(blob.bytes); }
 };
+
+// What was taken of the row stays with the sink.
+bool Give(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
+    try {
+        cursor.read.eachCell(GiveCell{sink});
+        sink.takeRow();
+        return true;
+    } catch (const std::bad_alloc&) {
+        cursor.error = {-1, kDbNoMemory};
+        cursor.ended = true;
+        cursor.read.finish();
+        return false;
+    }
+}
 
 }  // namespace
 
@@ -156,7 +171,7 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
     if (!cursor.ended) cursor.error = {};
     while (!cursor.ended && (std::exchange(cursor.isAhead, false) || Advance(cursor)) &&
            kept.use_count() > 1) {
-        cursor.read.eachCell(GiveCell{sink});
+        if (!Give(cursor, sink)) break;
         if (!sink.endRow() && !cursor.ended) return KXDB_MORE;
         if (kept.use_count() == 1) break;
     }

@@ -12,6 +12,7 @@ using KX_DBCURSOROWNER = std::shared_ptr<KX_DBCURSOR>;
 
 // Takes the cells of a row from left to right, each in the form in which the database has it. A text is good
 // during the call only. The sink may do anything between two rows: end, drop or start reads, and disconnect.
+// Where it finds no memory for a row, the read has failed.
 class IKX_DBSINK {
   public:
     virtual ~IKX_DBSINK() = default;
@@ -19,8 +20,11 @@ class IKX_DBSINK {
     virtual void takeInteger(std::int64_t number) = 0;
     virtual void takeReal(double number) = 0;
     virtual void takeText(std::string_view text) = 0;  // the bytes of a blob too
+    virtual void takeRow() {}                          // all its cells have come
     virtual bool endRow() = 0;                         // false: no more for now
 };
+
+inline constexpr const char* kDbNoMemory = "There is not enough memory for all rows.";
 
 enum KX_DBFETCHED {
     KXDB_MORE,    // the sink wanted no more for now

@@ -14,17 +14,18 @@ class Arrivals final : public IKX_DBSINK {
     // After each row the function says whether more may come at once.
     Arrivals(zve::Rows& rows, std::vector<int> columns, std::function<bool()> goOn)
         : rows_(rows), columns_(std::move(columns)), goOn_(std::move(goOn)) {}
+    ~Arrivals() override { rows_.dropUnfinished(); }
 
     void takeNull() override { next().appendNull(); }
     void takeInteger(std::int64_t number) override { next().appendInteger(number); }
     void takeReal(double number) override { next().appendReal(number); }
     void takeText(std::string_view text) override { next().appendText(text); }
-    bool endRow() override {
+    void takeRow() override {
         at_ = 0;
         surplus_ = zve::Column(zve::Type::Long);
         rows_.arrived();
-        return goOn_();
     }
+    bool endRow() override { return goOn_(); }
 
   private:
     zve::Column& next() { return at_ < columns_.size() ? rows_.arriving(columns_[at_++]) : surplus_; }

@@ -19,8 +19,13 @@ class Reader {
         record.clear();
         if (at_ >= text_.size()) return false;
         line_ = nextLine_;
-        do record.push_back(cell());
-        while (take(separator_));
+        do {
+            std::optional<std::string> next = cell();
+            if (record.size() < kMostCells)
+                record.push_back(std::move(next));
+            else if (next)
+                record.back() = std::move(next);  // so that there is still too much
+        } while (take(separator_));
         take('\r');
         take('\n');
         ++nextLine_;
@@ -28,6 +33,9 @@ class Reader {
     }
 
   private:
+    // No object has as many columns, and a file may hold nothing but separators.
+    static constexpr std::size_t kMostCells = 1 << 16;
+
     // Of the first line, outside of quotes. Where nothing separates there, each line is one cell.
     static char mostUsed(std::string_view text) {
         constexpr std::string_view kSeparators = "\t;,";

@@ -38,8 +38,8 @@ MayGoOn ControlWindow::whileOpen() const {
     return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), window != nullptr; };
 }
 
-MayGoOn ControlWindow::whileRetrieving() const {
-    return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), !stopped(); };
+MayGoOn ControlWindow::whileRetrieving() {
+    return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), mayBringMore(); };
 }
 
 // ---- Notifications

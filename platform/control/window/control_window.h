@@ -92,9 +92,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetchAll();
     bool isBusy() const { return retrieval.isRunning() || work.isUnderWay(); }
     bool stopped() const { return retrieval.isStopped() || !window; }
+    bool mayBringMore() { return window && !retrieval.isOver(); }
     // For long work: messages come through as long as it goes on.
     MayGoOn whileOpen() const;
-    MayGoOn whileRetrieving() const;  // until somebody stops that
+    MayGoOn whileRetrieving();  // until somebody stops that
     const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
     bool isCrosstab() const { return crosstab_ != nullptr; }
 
@@ -271,6 +272,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::vector<ZVE_COLUMN> shownColumns() const;
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
     Imported readRows(const std::string& path);
+    Imported readRows(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn);
     Updated writeChanges();
     void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);

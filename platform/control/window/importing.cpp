@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "control/data/import.h"
+#include "control/data/memory_room.h"
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
 #include "runtime/files/extension.h"
@@ -42,26 +43,39 @@ std::optional<std::string> ContentOf(const std::string& path, const MayGoOn& goe
 
 }  // namespace
 
-Imported ControlWindow::readRows(const std::string& path) {
-    const auto lasting = work.begin();
-    Progress progress(window, "Import Rows", "Reading the file...");
-    auto content = ContentOf(path, [&] { return progress.goesOn(); });
-    if (!progress.goesOn()) return {};
+Imported ControlWindow::readRows(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn) {
+    auto content = ContentOf(path, reads);
+    if (!reads()) return {};
     if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
-    const GoesOn goesOn = [&](long part, long whole) {
-        return progress.goesOn(
-            [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; });
-    };
-    const Placement::InSlices slices(report.placement, [&] { progress.goesOn(); });
     if (kxvmHasExtension(path, ".xlsx")) return ImportWorkbook(report, *content, goesOn);
     const bool isXml = kxvmHasExtension(path, ".xml");
-    const auto reads = [&] { return progress.goesOn(); };
     if (isXml)
         content = kxxml::fromDeclared(std::move(*content), reads);
     else
         kxxml::makeUtf8(*content, reads);
-    if (!progress.goesOn()) return {};
+    if (!reads()) return {};
     return isXml ? ImportXml(report, *content, path, goesOn) : ImportTexts(report, *content, goesOn);
+}
+
+// Where an allocation fails, the import is given up. What else runs meanwhile isn't: that would stay half
+// done, so no failure of it may come through here.
+Imported ControlWindow::readRows(const std::string& path) {
+    const auto lasting = work.begin();
+    MemoryRoom memory;
+    Progress progress(window, "Import Rows", "Reading the file...");
+    const MayGoOn reads = [&]() noexcept { return progress.goesOn() && !memory.isShort(); };
+    const GoesOn goesOn = [&](long part, long whole) noexcept {
+        const auto text = [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; };
+        return progress.goesOn(text) && !memory.isShort();
+    };
+    const Placement::InSlices slices(report.placement, reads);
+    try {
+        const Imported imported = readRows(path, reads, goesOn);
+        if (imported.rows || !memory.isShort()) return imported;
+    } catch (const std::bad_alloc&) {
+        report.rows->dropUnfinished();
+    }
+    return {0, kDbNoMemory, {}};
 }
 
 long ControlWindow::importRows(std::string path) {

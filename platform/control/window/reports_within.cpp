@@ -97,7 +97,7 @@ void ReportsWithin::fetchNeeded() {
             return answersFor(name, arguments);
         };
         nested.fillMissing(report, since);
-        error = nested.error();
+        error = nested.error().empty() ? control_.retrieval.error : nested.error();
         if (error.empty() && since == NestedRetrieval::Since::AllRows) error = nested.missing();
     }
     report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before

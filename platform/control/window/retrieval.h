@@ -2,7 +2,9 @@
 // something meanwhile: that is no result of the retrieval.
 #pragma once
 
+#include "control/data/memory_room.h"
 #include "control/data/missing.h"
+#include "database/cursor.h"
 #include "scope/raised.h"
 
 namespace control {
@@ -19,6 +21,15 @@ class Retrieval {
         if (!stops_++) whyStopped_ = std::move(why);
     }
 
+    // Stopped, or ended because the rows that came take too much memory.
+    bool isOver() {
+        if (!isStopped() && memory_.isShort()) {
+            error = kDbNoMemory;
+            stop(error);
+        }
+        return isStopped();
+    }
+
     bool isRunning() const { return isRunning_; }
     bool isStopped() const { return stops_ > 0; }
     int stops() const { return stops_; }  // what goes on after one ends with the next
@@ -32,6 +43,7 @@ class Retrieval {
     bool isRunning_ = false;
     int stops_ = 0;
     std::string whyStopped_{};
+    MemoryRoom memory_{};
 };
 
 }  // namespace control

@@ -41,13 +41,13 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     bool firstPageShown = rows->count() > 0;
     kxvmDbWhileWaiting(*cursor, [&] {
         lookout.lookIfDue();
-        return !stopped();
+        return mayBringMore();
     });
     const std::vector<int> columns =
         crosstab_ ? crosstab_->sourceColumns() : zve::filledColumns(report.object->object);
     Arrivals arrivals(*rows, columns, [&] {
         if (notify(ZVEN_RETRIEVE_ROW).action == 1) retrieval.stop();
-        if (stopped()) return false;
+        if (!mayBringMore()) return false;
         if (!firstPageShown) return rows->count() < kFirstPage;
         if (rows->count() % kFirstPage != 0) return true;
         return wanted == Wanted::All && !lookout.isDue();
@@ -157,7 +157,9 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values) {
     formerFilter.reset();
     topSlot_ = offset_ = 0;
     if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval.stop();
-    if (!stopped()) retrieval.error = FillDropDowns(report, reads.dropDowns, whileRetrieving());
+    const std::string unread =
+        stopped() ? std::string() : FillDropDowns(report, reads.dropDowns, whileRetrieving());
+    if (retrieval.error.empty()) retrieval.error = unread;
     if (window) editing.lists.keep(std::move(reads.dropDowns));
     if (reads.rows && stopped()) retrieved().missing = retrieval.missing();
     const bool isScrolled = !isPreview() && !report.richText;

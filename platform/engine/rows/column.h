@@ -28,6 +28,10 @@ class Column {
     Type type() const { return type_; }
     std::optional<std::uint8_t> decimals() const { return decimals_; }
     std::size_t size() const { return words_.size(); }
+    void shorten(std::size_t size) {
+        words_.shorten(size);
+        marks_.shorten(size);
+    }
     bool isNull(std::size_t cell) const { return marks_[cell] == kNull; }
     Value value(std::size_t cell) const;
     std::string_view text(std::size_t cell) const;  // of a column of texts; empty for null

@@ -38,6 +38,14 @@ class Pieces {
         *next_++ = item;
         ++size_;
     }
+    void shorten(std::size_t size) {
+        if (size >= size_) return;
+        if (!size) return clear();
+        next_ = at(size - 1) + 1;
+        size_ = size;
+        pieces_.resize(pieceOf(size - 1) + 1);
+        end_ = pieces_.back().get() + (kFirst << (pieces_.size() - 1));
+    }
     void clear() { *this = {}; }
     void swap(Pieces& other) noexcept {
         pieces_.swap(other.pieces_);
@@ -50,10 +58,12 @@ class Pieces {
     static constexpr std::size_t kFirst = 16;  // a power of two
     static constexpr int kFirstWidth = std::bit_width(kFirst);
 
+    static std::size_t pieceOf(std::size_t index) {
+        return static_cast<std::size_t>(std::bit_width(index + kFirst) - kFirstWidth);
+    }
     Item* at(std::size_t index) const {
-        const std::size_t place = index + kFirst;
-        const int piece = std::bit_width(place) - kFirstWidth;
-        return pieces_[static_cast<std::size_t>(piece)].get() + (place - (kFirst << piece));
+        const std::size_t piece = pieceOf(index);
+        return pieces_[piece].get() + (index + kFirst - (kFirst << piece));
     }
     void addPiece() {
         const std::size_t room = kFirst << pieces_.size();

@@ -44,9 +44,10 @@ std::shared_ptr<Rows> Rows::copy() const {
     return made;
 }
 
-// A listener may leave while it is told something.
+// A listener may leave while it is told something. One that heard half of it would show other rows than there
+// are: nobody may go on then.
 template <class... Arguments>
-void Rows::tell(void (RowsListener::*what)(Arguments...), Arguments... arguments) {
+void Rows::tell(void (RowsListener::*what)(Arguments...), Arguments... arguments) noexcept {
     for (RowsListener* listener : std::vector(listeners_))
         if (std::ranges::find(listeners_, listener) != listeners_.end()) (listener->*what)(arguments...);
 }
@@ -77,6 +78,10 @@ long Rows::modifiedCount() const {
 
 void Rows::arrived() {
     list(Buffer::Primary).push_back(arrivedUnseen(RowState::NotModified));
+}
+
+void Rows::dropUnfinished() {
+    for (Column& column : columns_) column.shorten(states_.size());
 }
 
 RowId Rows::arrivedUnseen(RowState state) {

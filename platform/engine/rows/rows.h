@@ -69,6 +69,7 @@ class Rows {
     // there.
     Column& arriving(int number) { return columns_[static_cast<std::size_t>(number) - 1]; }
     void arrived();
+    void dropUnfinished();  // the cells of a row for which there was no memory
     // Rows that come in together or not at all: nobody sees them before they are shown, all at once.
     RowId arrivedUnseen(RowState state);
     void show(const std::vector<RowId>& unseen, long before = 0);  // 0 or past the end: behind the last one
@@ -111,7 +112,7 @@ class Rows {
     const std::vector<RowId>& list(Buffer buffer) const { return lists_[static_cast<int>(buffer)]; }
     void forgetWritten();
     template <class... Arguments>
-    void tell(void (RowsListener::*what)(Arguments...), Arguments... arguments);
+    void tell(void (RowsListener::*what)(Arguments...), Arguments... arguments) noexcept;
 
     std::vector<Column> columns_;
     Pieces<RowState> states_;

@@ -1,0 +1,23 @@
+// Whether the memory has room for more rows. Whoever brings rows stops in time: where nothing is left,
+// whatever else the program does meanwhile fails too, and unsaved work goes with it.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+namespace control {
+
+class MemoryRoom {
+  public:
+    // Twice what was taken since has to stay free, for rows that show and are sorted take more than those
+    // that just came. Cheap enough to be asked for each row; what was short once stays so.
+    bool isShort();
+
+  private:
+    using Clock = std::chrono::steady_clock;
+    std::int64_t before_ = 0;  // what the program had when it was asked first
+    Clock::time_point last_{};
+    bool isShort_ = false;
+};
+
+}  // namespace control
