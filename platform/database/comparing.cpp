@@ -8,7 +8,9 @@
 
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
+#include <cstdlib>
 
 namespace {
 
@@ -112,6 +114,7 @@ constexpr Comparison kShown[] = {
     {"QPSQL", KXDB_REAL, "CAST(CAST(%1 AS text) AS double precision)"},
     {"QMYSQL", KXDB_REAL, "CAST(CAST(%1 AS char) AS double)"},
     {"QSQLITE", KXDB_DATETIME, "datetime(%1)"},
+    {"QSQLITE", KXDB_TIME, "time(%1)"},
 };
 
 std::string AsShown(const KX_DBCONNECTION& connection, const KX_DBASKED& asked) {
@@ -123,53 +126,97 @@ std::string AsShown(const KX_DBCONNECTION& connection, const KX_DBASKED& asked) 
     return shown.empty() || isAlready ? asked.name : shown;
 }
 
-// The moments that show alike: those of a day or, where a time is told, of a second.
+// The values that show alike, as they stand in SQL: the first, and the next one that shows otherwise.
 struct Alike {
-    std::chrono::sys_seconds first;
-    std::chrono::seconds length;
+    std::string first, next;  // without a next one they are the largest that there are
 };
 
-std::optional<Alike> MomentsIn(const std::string& value) {
+// Those of a day or, where a time is told, of a second.
+std::optional<Alike> AlikeMoments(const KX_TRANSACTION& transaction, const std::string& value) {
     int year = 0, hours = 0, minutes = 0, seconds = 0;
     unsigned month = 0, day = 0;
     constexpr std::size_t kDay = 10, kMoment = 19;
     const int parts = std::sscanf(value.c_str(), "%4d-%2u-%2u %2d:%2d:%2d", &year, &month, &day, &hours,
                                   &minutes, &seconds);
-    if (!(value.size() == kDay && parts == 3) && !(value.size() == kMoment && parts == 6)) return {};
-    const std::chrono::sys_days begin = std::chrono::year(year) / int(month) / int(day);
-    return Alike{
-        begin + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds),
-        value.size() == kDay ? std::chrono::days(1) : std::chrono::seconds(1)};
-}
-
-std::string ComparedWithAlike(const KX_TRANSACTION& transaction, const std::string& moment,
-                              std::string_view comparison, const Alike& alike) {
-    const bool areOfDay = alike.length > std::chrono::seconds(1);
+    const bool isDay = value.size() == kDay && parts == 3;
+    if (!isDay && !(value.size() == kMoment && parts == 6)) return {};
     const auto inSql = [&](std::chrono::sys_seconds point) {
         const auto midnight = std::chrono::floor<std::chrono::days>(point);
         const std::chrono::year_month_day date(midnight);
         const std::chrono::hh_mm_ss time(point - midnight);
         std::array<char, 64> text{};
-        std::snprintf(text.data(), text.size(), areOfDay ? "%04d-%02u-%02u" : "%04d-%02u-%02u %02d:%02d:%02d",
+        std::snprintf(text.data(), text.size(), isDay ? "%04d-%02u-%02u" : "%04d-%02u-%02u %02d:%02d:%02d",
                       static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
                       static_cast<unsigned>(date.day()), int(time.hours().count()),
                       int(time.minutes().count()), int(time.seconds().count()));
-        return kxvmDbQuoteValue(transaction, areOfDay ? KXDB_DATE : KXDB_DATETIME, text.data())
-            .value_or("NULL");
+        return kxvmDbQuoteValue(transaction, isDay ? KXDB_DATE : KXDB_DATETIME, text.data()).value_or("NULL");
     };
+    const std::chrono::sys_seconds first =
+        std::chrono::sys_days(std::chrono::year(year) / int(month) / int(day)) + std::chrono::hours(hours) +
+        std::chrono::minutes(minutes) + std::chrono::seconds(seconds);
+    const std::chrono::sys_seconds next = first + (isDay ? std::chrono::days(1) : std::chrono::seconds(1));
     // Many write the last day for "without an end": no database knows what comes after it.
-    const std::chrono::sys_seconds end = alike.first + alike.length;
-    const bool isLast = end >= std::chrono::sys_days(std::chrono::year(10000) / 1 / 1);
-    const std::string first = inSql(alike.first);
-    const std::string next = isLast ? "" : inSql(end);
-    const std::string untilItEnds = isLast ? moment + " IS NOT NULL" : moment + " < " + next;
-    const std::string afterwards = isLast ? "1 = 0" : moment + " >= " + next;
-    if (comparison == "=") return moment + " >= " + first + " AND " + untilItEnds;
+    const bool isLast = next >= std::chrono::sys_days(std::chrono::year(10000) / 1 / 1);
+    return Alike{inSql(first), isLast ? "" : inSql(next)};
+}
+
+// Those of a second.
+std::optional<Alike> AlikeTimes(const KX_TRANSACTION& transaction, const std::string& value) {
+    constexpr std::size_t kTime = 8;
+    int hours = 0, minutes = 0, seconds = 0;
+    if (value.size() != kTime || std::sscanf(value.c_str(), "%2d:%2d:%2d", &hours, &minutes, &seconds) != 3)
+        return {};
+    const std::chrono::hh_mm_ss next(std::chrono::hours(hours) + std::chrono::minutes(minutes) +
+                                     std::chrono::seconds(seconds + 1));
+    std::array<char, 32> text{};
+    std::snprintf(text.data(), text.size(), "%02d:%02d:%02d", int(next.hours().count()),
+                  int(next.minutes().count()), int(next.seconds().count()));
+    const auto inSql = [&](const std::string& time) {
+        return kxvmDbQuoteValue(transaction, KXDB_TIME, time).value_or("NULL");
+    };
+    return Alike{inSql(value), inSql(text.data())};
+}
+
+// Those of the same fifteen digits: no more of them are sure.
+std::optional<Alike> AlikeNumbers(const std::string& value) {
+    const auto shown = [](double number) {
+        std::array<char, 32> text{};
+        std::snprintf(text.data(), text.size(), "%.15g", number);
+        return std::string(text.data());
+    };
+    char* end = nullptr;
+    const double number = std::strtod(value.c_str(), &end);
+    if (value.empty() || *end || !std::isfinite(number) || number == 0) return {};
+    double first = number, next = number;
+    for (double before = first; shown(before) == shown(number); before = std::nextafter(before, -HUGE_VAL))
+        first = before;
+    while (shown(next) == shown(number)) next = std::nextafter(next, HUGE_VAL);
+    return Alike{kxdbDecimalText(first), kxdbDecimalText(next)};
+}
+
+std::optional<Alike> AlikeValues(const KX_TRANSACTION& transaction, const KX_DBASKED& asked) {
+    switch (asked.column.type) {
+        case KXDB_DATETIME:
+            return AlikeMoments(transaction, asked.value);
+        case KXDB_TIME:
+            return AlikeTimes(transaction, asked.value);
+        case KXDB_DOUBLE:
+            return AlikeNumbers(asked.value);
+        default:
+            return {};
+    }
+}
+
+std::string ComparedWithAlike(const std::string& shown, std::string_view comparison, const Alike& alike) {
+    const auto& [first, next] = alike;
+    const std::string untilTheyEnd = next.empty() ? shown + " IS NOT NULL" : shown + " < " + next;
+    const std::string afterwards = next.empty() ? "1 = 0" : shown + " >= " + next;
+    if (comparison == "=") return shown + " >= " + first + " AND " + untilTheyEnd;
     if (comparison == "<>" || comparison == "!=")
-        return '(' + moment + " < " + first + " OR " + afterwards + ')';
-    if (comparison == "<=") return untilItEnds;
+        return '(' + shown + " < " + first + " OR " + afterwards + ')';
+    if (comparison == "<=") return untilTheyEnd;
     if (comparison == ">") return afterwards;
-    return moment + ' ' + std::string(comparison) + ' ' + first;
+    return shown + ' ' + std::string(comparison) + ' ' + first;
 }
 
 }  // namespace
@@ -179,13 +226,15 @@ std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& ask
     const std::string comparison = ' ' + asked.comparison + ' ';
     const std::string_view last = std::string_view(asked.comparison).substr(asked.comparison.rfind(' ') + 1);
     if (kxdbIsSameWord(last, "null")) return asked.name + ' ' + asked.comparison;
-    if (kxdbIsSameWord(last, "like")) return asked.name + comparison + write();
     const KX_DBCONNECTION& connection = *transaction.connection;
-    const bool isMoment = asked.column.type == KXDB_DATETIME;
-    if (const auto alike = isMoment ? MomentsIn(asked.value) : std::nullopt)
-        return ComparedWithAlike(transaction, AsShown(connection, asked), asked.comparison, *alike);
+    if (connection.isKind("QPSQL") && kxdbIsOnlyShown(asked.column))
+        return "CAST(" + asked.name + " AS text)" + comparison + write();
+    if (kxdbIsSameWord(last, "like")) return asked.name + comparison + write();
+    if (const auto alike = AlikeValues(transaction, asked))
+        return ComparedWithAlike(AsShown(connection, asked), asked.comparison, *alike);
     // SQLite counts parts of a second only when it is told to.
-    if (isMoment && connection.embedded() && asked.value.find('.') != std::string::npos) {
+    if (asked.column.type == KXDB_DATETIME && connection.embedded() &&
+        asked.value.find('.') != std::string::npos) {
         const auto exactly = [](const std::string& moment) {
             return "strftime('%Y-%m-%d %H:%M:%f', " + moment + ')';
         };

@@ -30,7 +30,7 @@ struct KX_DBASKED {
     std::string value{};     // plain: "0.1", "2024-02-29 10:00:00"
 };
 // A condition that finds the rows that show the value, whatever the database has there. Among moments
-// "2024-02-29" is the whole day, and "10:00:00" on it the whole second: "<=" holds until it ends. `write`
+// "2024-02-29" is the whole day, and "10:00:00" the whole second: "<=" holds until it ends. `write`
 // gives the value as it stands in SQL, where that is needed. To be joined with others by AND.
 std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
                         const std::function<std::string()>& write);

@@ -140,6 +140,8 @@ void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     column.length = isKnown ? std::max(field.length(), 0) : 0;
     const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
     if (column.type == KXDB_DECIMAL) column.decimals = isOpen ? kAnyDecimals : std::max(field.precision(), 0);
+    constexpr int kNeverEqual[] = {114, 142, 600, 604};  // json, xml, point, polygon
+    if (std::ranges::find(kNeverEqual, field.typeID()) != std::end(kNeverEqual)) column.decimals = 1;
     if (isKnown && known->name == "money") {
         column.length = 0;
         column.decimals = kMoneyDecimals;
@@ -167,6 +169,10 @@ bool kxdbIsTruth(const KX_DBCOLUMN& column) {
 }
 bool kxdbIsMoney(const KX_DBCOLUMN& column) {
     return column.type == KXDB_DECIMAL && !column.length && column.decimals == kMoneyDecimals;
+}
+// No other text has decimals.
+bool kxdbIsOnlyShown(const KX_DBCOLUMN& column) {
+    return column.type == KXDB_LONGTEXT && column.decimals;
 }
 
 void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBCOLUMN& column) {

@@ -15,6 +15,8 @@ void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, K
 // PostgreSQL compares no numbers with these two.
 bool kxdbIsTruth(const KX_DBCOLUMN& column);
 bool kxdbIsMoney(const KX_DBCOLUMN& column);
+// Nor does it compare some types at all, such as json: only their texts.
+bool kxdbIsOnlyShown(const KX_DBCOLUMN& column);
 // Makes a column of bytes one of text, for MariaDB, which counts bytes.
 void kxdbTakeForText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);

@@ -183,10 +183,13 @@ TEST_P(Selects, FindWhatTheRowsShow) {
           "CREATE TABLE kx_shown (active boolean, price " +
               std::string(isPostgres ? "money" : "decimal(8,2)") + ", rate " +
               (isPostgres ? "real" : "float") + ", seen " + (isPostgres ? "timestamp" : "datetime(6)") +
-              ", pieces" + (isEmbedded ? "" : " int") + ")",
+              ", pieces" + (isEmbedded ? "" : " int") + ", ratio double" + (isPostgres ? " precision" : "") +
+              ", hour " + (isPostgres || isEmbedded ? "time" : "time(6)") + ", doc " +
+              (isPostgres ? "json" : "text") + ")",
           "INSERT INTO kx_shown VALUES (true, 2.5, 0.1, '2024-02-29" +
               std::string(isEmbedded ? "T10:00Z" : " 10:00:00.25") +
-              "', 20), (false, 3, 0.2, '2024-03-01 00:00:00', 3)"})
+              "', 20, 123456789012345678, '10:00:00.25', '{\"a\": 1}'),"
+              " (false, 3, 0.2, '2024-03-01 00:00:00', 3, 0.5, '23:59:59', '{}')"})
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
     const struct {
         const char *column, *comparison, *typed;
@@ -205,6 +208,14 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         {"seen", "IN", "2/28/2024, 2/29/2024"},
         {"active", "IN", "1, 2"},
         {"pieces", ">", "10"},
+        {"ratio", "=", "123456789012346000"},
+        {"ratio", "<=", "0.5"},
+        {"ratio", "<>", "0.5"},
+        {"hour", "=", "10:00:00"},
+        {"hour", "<=", "10:00"},
+        {"hour", ">", "10:00"},
+        {"hour", "=", "23:59:59"},
+        {"doc", "=", "{\"a\": 1}"},
     };
     std::string error;
     const std::string source =
@@ -227,9 +238,11 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         const KX_DBCOLUMN& column = table.columns[std::size_t(place)];
         const std::string spelled = pzvSpelledOut(db, {column, name, comparison}, typed);
         const std::string value = pzvComparedInSql(db, {column.type, comparison, {}}, typed).value_or("");
-        EXPECT_EQ(count("SELECT rate FROM kx_shown WHERE " +
-                        (spelled.empty() ? std::string(name) + ' ' + comparison + ' ' + value : spelled)),
-                  1u);
+        const bool isText = value.starts_with("'{");  // stays as people wrote it
+        if (!isText || !isPostgres)
+            EXPECT_EQ(count("SELECT rate FROM kx_shown WHERE " +
+                            (spelled.empty() ? std::string(name) + ' ' + comparison + ' ' + value : spelled)),
+                      1u);
         if (std::isalpha(comparison[0])) continue;
         const PZV_QUICKSELECT select{
             .tables = {table}, .columns = {0}, .criteria = {{{place, comparison, typed}}}};
