@@ -141,8 +141,21 @@ std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_
             "SELECT column_name FROM information_schema.columns WHERE table_name = ? AND table_schema = ?"
             " AND (data_type IN ('inet4', 'inet6', 'json', 'uuid')"
             " OR (data_type = 'enum' AND column_type NOT REGEXP '[(,]''''[,)]'))"};
-    const bool hasTypes = kxvmDbDialect(transaction).kind != KX_DBDIALECT::SQLITE;
-    return hasTypes ? ColumnsThat(transaction, kNeverEmpty, table) : std::vector<std::string>();
+    // MariaDB has JSON as texts with a check.
+    constexpr TableQuestion kAreChecked{
+        .embedded = nullptr,
+        .postgres = nullptr,
+        .mySql =
+            "SELECT column_name FROM information_schema.columns c JOIN information_schema.check_constraints k"
+            " ON k.constraint_schema = c.table_schema AND k.table_name = c.table_name"
+            " AND k.check_clause = concat('json_valid(`', c.column_name, '`)')"
+            " WHERE c.table_name = ? AND c.table_schema = ?"};
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    if (dialect.kind == KX_DBDIALECT::SQLITE) return {};
+    std::vector<std::string> names = ColumnsThat(transaction, kNeverEmpty, table);
+    if (dialect.kind == KX_DBDIALECT::MYSQL)
+        std::ranges::move(ColumnsThat(transaction, kAreChecked, table), std::back_inserter(names));
+    return names;
 }
 
 std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {

@@ -1111,18 +1111,20 @@ TEST_P(Servers, TakeAnEmptiedCellForNoValueWhereTheyHaveNoEmptyText) {
     if (isPostgres) run("DROP TYPE IF EXISTS kx_mood");
     if (isPostgres) run("CREATE TYPE kx_mood AS ENUM ('glad')");
     run(std::string("CREATE TABLE kx_emptied (id int PRIMARY KEY, note varchar(9), code uuid, mood ") +
-        (isPostgres ? "kx_mood, sizes int[]" : "enum('glad'), sizes enum('1', '')") + ")");
+        (isPostgres ? "kx_mood, sizes int[], doc json" : "enum('glad'), sizes enum('1', ''), doc json") +
+        ")");
     run(std::string(
             "INSERT INTO kx_emptied VALUES (1, 'a', 'a0eebc99-9c0b-4ef8-bb6d-6bb9bd380a11', 'glad', ") +
-        (isPostgres ? "'{1}')" : "'1')"));
+        (isPostgres ? "'{1}', '{}')" : "'1', '{}')"));
     const auto running = openTable("SELECT * FROM kx_emptied");
-    for (const int column : {2, 3, 4, 5}) {
+    for (const int column : {2, 3, 4, 5, 6}) {
         zveSetItemString(running->control, 1, column, "");
         EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << column << zveLastMessage(running->control);
     }
     EXPECT_EQ(
-        answer("SELECT concat(note IS NULL, code IS NULL, mood IS NULL, sizes IS NULL) FROM kx_emptied"),
-        isPostgres ? "fttt" : "0110");
+        answer("SELECT concat(note IS NULL, code IS NULL, mood IS NULL, sizes IS NULL, doc IS NULL) FROM "
+               "kx_emptied"),
+        isPostgres ? "ftttt" : "01101");
     run("DROP TABLE kx_emptied");
     if (isPostgres) run("DROP TYPE kx_mood");
 }
