@@ -158,6 +158,19 @@ std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_
     return names;
 }
 
+bool kxvmDbRewrites(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kTriggers{
+        .embedded = nullptr,
+        .postgres =
+            "SELECT 1 FROM pg_trigger WHERE tgrelid = to_regclass(CAST(? AS text)) AND NOT tgisinternal"
+            " AND (tgtype & 66) <> 0 AND has_table_privilege(tgrelid, 'SELECT')",  // before, or instead of
+        .mySql =
+            "SELECT 1 FROM information_schema.triggers WHERE action_timing = 'BEFORE'"
+            " AND event_manipulation = 'INSERT' AND event_object_table = ? AND event_object_schema = ?"};
+    return kxvmDbDialect(transaction).kind != KX_DBDIALECT::SQLITE &&
+           !AnswersOf(transaction, kTriggers, table).empty();
+}
+
 std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kTypes{
         .embedded = nullptr,

@@ -45,6 +45,9 @@ std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, cons
 // The columns that take no empty text, such as those of an enum: whoever empties a cell there means no value.
 std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// Whether a trigger may put other values in the place of those that are written, and people may ask for them.
+bool kxvmDbRewrites(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // By column, what PostgreSQL makes of the values that are written: "numeric(10,1)". Empty for others.
 std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

@@ -546,6 +546,29 @@ TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
     EXPECT_EQ(turn("yes", "a"), "-1 first second");
 }
 
+// What the database then does to the others is nobody else's change.
+TEST_F(Update, DeletesARowToWhichOthersRefer) {
+    run("CREATE TABLE staff (id INTEGER PRIMARY KEY, boss INT REFERENCES staff ON DELETE SET NULL, note "
+        "TEXT)");
+    run("INSERT INTO staff VALUES (1, NULL, 'a'), (2, 1, 'b'), (3, 1, 'c')");
+    for (const int where : {1, 2}) {
+        run("UPDATE staff SET boss = (SELECT min(id) FROM staff) WHERE boss IS NULL AND id = 3");
+        const Running staff(
+            "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+            "table(column=(type=long key=yes name=id dbname=\"id\")"
+            "column=(type=long update=yes updatewhereclause=yes name=boss dbname=\"boss\")"
+            "column=(type=char(9) update=yes updatewhereclause=yes name=note dbname=\"note\") "
+            "retrieve=\"SELECT id, boss, note FROM staff ORDER BY id\" update=\"staff\" updatewhere=" +
+            std::to_string(where) + ")\r\n");
+        EXPECT_TRUE(kxvmDbConnect(*staff.db, {.database = file}));
+        EXPECT_EQ(staff.retrieve(), 4 - where);
+        staff.send(ZVEM_DELETE_ROW, 1);
+        zveSetItemString(staff.control, 1, 3, "new");
+        EXPECT_EQ(staff.send(ZVEM_UPDATE), 2) << zveLastMessage(staff.control);
+        EXPECT_EQ(staff.text(1, 2), "");
+    }
+}
+
 // Its key is free for others then.
 TEST_F(Update, GivesNoRowTheChangesOfOneThatIsGone) {
     const struct {

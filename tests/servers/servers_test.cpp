@@ -1088,6 +1088,59 @@ TEST_P(Servers, SaveANewRowAgainWhoseKeyTheyMade) {
     run("DROP TABLE kx_made");
 }
 
+// What the database does to the others when a row goes or gets another key is nobody else's change.
+TEST_P(Servers, SaveRowsThatReferToEachOther) {
+    run("DROP TABLE IF EXISTS kx_staff");
+    run("CREATE TABLE kx_staff (id int PRIMARY KEY, boss int, note varchar(9), "
+        "FOREIGN KEY (boss) REFERENCES kx_staff (id) ON DELETE SET NULL)");
+    run("INSERT INTO kx_staff VALUES (1, NULL, 'a'), (2, 1, 'b'), (3, 1, 'c'), (4, 1, 'd')");
+    const auto running = openTable("SELECT * FROM kx_staff ORDER BY id"),
+               other = openTable("SELECT * FROM kx_staff");
+    running->send(ZVEM_DELETE_ROW, 1);
+    running->send(ZVEM_DELETE_ROW, 1);
+    zveSetItemString(running->control, 1, 3, "new");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 3) << zveLastMessage(running->control);
+    EXPECT_EQ(answer("SELECT max(concat(id, ' ', coalesce(boss, 0), ' ', note)) FROM kx_staff WHERE id = 3"),
+              "3 0 new");
+    EXPECT_EQ(running->text(1, 2), "");
+    // Others still hear of it.
+    other->send(ZVEM_DELETE_ROW, 1);
+    zveSetItemString(other->control, 3, 3, "late");
+    zveSetItemString(other->control, 2, 3, "late");
+    EXPECT_EQ(other->send(ZVEM_UPDATE), -1);
+    EXPECT_EQ(answer("SELECT max(note) FROM kx_staff"), "new");
+    run("DROP TABLE kx_staff");
+}
+
+TEST_P(Servers, FindARowAgainWhoseKeyATriggerHasReplaced) {
+    const bool isPostgres = GetParam().isPostgres();
+    run("DROP TABLE IF EXISTS kx_made");
+    run("CREATE TABLE kx_made (code varchar(9) PRIMARY KEY, note varchar(9))");
+    if (isPostgres) {
+        run("CREATE OR REPLACE FUNCTION kx_code() RETURNS trigger LANGUAGE plpgsql AS $$ BEGIN "
+            "NEW.code := 'K-' || replace(NEW.code, 'K-', ''); RETURN NEW; END $$");
+        run("CREATE TRIGGER kx_code BEFORE INSERT OR UPDATE ON kx_made FOR EACH ROW EXECUTE FUNCTION "
+            "kx_code()");
+    } else {
+        run("CREATE TRIGGER kx_code BEFORE INSERT ON kx_made FOR EACH ROW SET NEW.code = concat('K-', "
+            "NEW.code)");
+    }
+    const auto running = openTable("SELECT * FROM kx_made");
+    const long row = running->send(ZVEM_INSERT_ROW);
+    for (const char* code : {"1", isPostgres ? "2" : "K-1"}) {
+        zveSetItemString(running->control, row, 1, code);
+        for (const char* note : {"new", "again"}) {
+            zveSetItemString(running->control, row, 2, note);
+            EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+            EXPECT_EQ(answer("SELECT concat(code, ' ', note) FROM kx_made"),
+                      running->text(row, 1) + ' ' + note);
+        }
+    }
+    EXPECT_EQ(running->text(row, 1), isPostgres ? "K-2" : "K-1");
+    run("DROP TABLE kx_made");
+    if (isPostgres) run("DROP FUNCTION kx_code");
+}
+
 // MariaDB tells its key only to those who may write it.
 TEST_P(Servers, SaveANewRowAlsoOfWhoMayNotWriteItsKey) {
     if (GetParam().isPostgres()) return;

@@ -73,11 +73,18 @@ class RowWriter {
     using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
 
     void leaveOutMarks(const KX_DBTABLE& table);
-    bool writeDeletions();
+    struct Changed {
+        zve::RowId row;
+        long shown;  // its number; 0: a filter hides it
+    };
+    std::vector<zve::RowId> deletedRows() const;
+    std::vector<Changed> changedRows() const;
+    bool holdRows(std::span<const zve::RowId> deleted, std::span<const Changed> changed);
+    bool touchesOthers(std::span<const zve::RowId> deleted, std::span<const Changed> changed);
+    bool hold(zve::RowId row, const std::string& holding, Take take);
     bool writeDeletion(zve::RowId row);
-    bool writeChanges();
-    bool holdRows(std::span<const std::pair<zve::RowId, long>> rows);
-    bool writeKeys(std::span<const std::pair<zve::RowId, long>> rows);
+    bool writeChanges(std::vector<Changed> changed);
+    bool writeKeys(std::span<const Changed> rows);
     bool stepAside(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool settle(zve::RowId row);  // always true
@@ -88,9 +95,14 @@ class RowWriter {
     Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
     bool takeDrawn(zve::RowId row, std::span<const Column* const> drawn);
+    void takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values);
+    bool isRewritten();
+    std::vector<const Column*> keys() const;
+    static std::string namesOf(std::span<const Column* const> columns);
     bool change(zve::RowId row);
     bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool takeHeldOrGone(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
@@ -158,6 +170,7 @@ class RowWriter {
     std::map<std::string, std::string> filledIn_;                    // see kxvmDbFilledIn
     std::optional<std::map<std::string, std::string>> storedTypes_;  // see there; asked for when needed
     mutable std::optional<std::vector<std::string>> neverEmpty_;     // the same
+    std::optional<bool> isRewritten_;                                // see kxvmDbRewrites; the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<zve::RowId> finished_;
@@ -167,6 +180,7 @@ class RowWriter {
         KX_DBVALUE key;
     };
     std::optional<Aside> aside_;                                   // until its new key is free
+    bool areHeld_ = false;                                         // see holdRows
     zve::RowId failed_{};                                          // the row at which it ended
     std::optional<std::pair<zve::RowId, std::string>> shortened_;  // a number that lost digits
     bool missed_ = false;                                          // the last statement found no row
@@ -229,7 +243,11 @@ Updated RowWriter::writeAll() {
         if (!kxvmDbIsLost(transaction_) && !writing_.whyOver()) updated.refused = failed_;
         updated.error = transaction_.errorText;
     };
-    const bool isDone = writeDeletions() && writeChanges();
+    const std::vector<zve::RowId> deleted = deletedRows();
+    const std::vector<Changed> changed = changedRows();
+    const bool isDone = holdRows(deleted, changed) &&
+                        std::ranges::all_of(deleted, [&](zve::RowId row) { return writeDeletion(row); }) &&
+                        writeChanges(changed);
     if (!isDone) {
         takeError();
         queue_.dropWaiting();
@@ -241,27 +259,31 @@ Updated RowWriter::writeAll() {
     return updated;
 }
 
-bool RowWriter::writeDeletions() {
+std::vector<zve::RowId> RowWriter::deletedRows() const {
     std::vector<zve::RowId> deleted;
     for (long i = 1; i <= rows_.count(zve::Buffer::Deleted); ++i)
         if (const zve::RowId row = rows_.id(i, zve::Buffer::Deleted); !rows_.isDeletionWritten(row))
             deleted.push_back(row);
-    return std::ranges::all_of(deleted, [&](zve::RowId row) { return writeDeletion(row); });
+    return deleted;
 }
 
-bool RowWriter::writeChanges() {
-    std::vector<std::pair<zve::RowId, long>> changed;
+std::vector<RowWriter::Changed> RowWriter::changedRows() const {
+    std::vector<Changed> changed;
     for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered})
         for (long i = 1; i <= rows_.count(buffer); ++i) {
             const zve::RowId row = rows_.id(i, buffer);
             const zve::RowState state = rows_.state(row);
             if (state == zve::RowState::Modified || state == zve::RowState::NewModified)
-                changed.emplace_back(row, buffer == zve::Buffer::Primary ? i : 0);
+                changed.push_back({row, buffer == zve::Buffer::Primary ? i : 0});
         }
+    return changed;
+}
+
+bool RowWriter::writeChanges(std::vector<Changed> changed) {
     const auto others =
-        std::ranges::stable_partition(changed, [&](const auto& each) { return changesKey(each.first); });
-    return holdRows(changed) && writeKeys({changed.begin(), others.begin()}) &&
-           std::ranges::all_of(others, [&](const auto& each) { return write(each.first, each.second); }) &&
+        std::ranges::stable_partition(changed, [&](const Changed& each) { return changesKey(each.row); });
+    return writeKeys({changed.begin(), others.begin()}) &&
+           std::ranges::all_of(others, [&](const Changed& each) { return write(each.row, each.shown); }) &&
            runWaiting();
 }
 
@@ -275,31 +297,61 @@ bool RowWriter::writeDeletion(zve::RowId row) {
     return true;
 }
 
-// Where somebody else deleted one of the rows, another may get its key, and would then take its changes. So
-// all have to be there before the first one gets a key, and nobody can delete them any more.
-bool RowWriter::holdRows(std::span<const std::pair<zve::RowId, long>> rows) {
-    const auto getsKey = [&](const auto& each) { return isNew(each.first) || changesKey(each.first); };
-    const auto first = std::ranges::find_if(rows, getsKey);
-    if (first == rows.end() || !header_.updateMethod.procedure.empty()) return true;
+// All have to be there before the first one is written: where somebody else deleted one, another may get its
+// key, and would then take its changes. Nobody can change those that are held, so that a difference from what
+// was retrieved comes from this save, as with ON DELETE SET NULL: their keys alone find them.
+bool RowWriter::holdRows(std::span<const zve::RowId> deleted, std::span<const Changed> changed) {
+    const auto getsKey = [&](const Changed& each) { return isNew(each.row) || changesKey(each.row); };
+    const bool touches = touchesOthers(deleted, changed);
+    if (!touches && std::ranges::none_of(changed, getsKey)) return true;
     const std::string holding = kxvmDbHolding(transaction_, kxvmDbTableIn(header_.updateTable));
-    const auto hold = [&](const auto& each) {
-        Statement statement{each.first, {}, {}};
-        if (isNew(each.first) || !isChanged(each.first)) return true;
-        const std::string condition = where(each.first, statement.values);
-        if (condition.empty()) return true;
-        statement.sql = "SELECT 1 FROM " + table_ + condition + holding;
-        return runLater(std::move(statement), &RowWriter::takeHeld);
+    const auto holdDeleted = [&](zve::RowId row) { return hold(row, holding, &RowWriter::takeHeldOrGone); };
+    const auto holdChanged = [&](const Changed& each) {
+        return isNew(each.row) || !isChanged(each.row) || hold(each.row, holding, &RowWriter::takeHeld);
     };
-    return std::all_of(first, rows.end(), hold) && runWaiting();
+    if (touches && !(std::ranges::all_of(deleted, holdDeleted) && runWaiting())) return false;
+    if (header_.updateMethod.procedure.empty() &&
+        !(std::ranges::all_of(changed, holdChanged) && runWaiting()))
+        return false;
+    const bool isAlone = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE;
+    areHeld_ = touches && !keepsRows_ && (isAlone || !holding.empty());
+    return true;
+}
+
+// Whether the database may change rows that refer to one that goes or gets another key.
+bool RowWriter::touchesOthers(std::span<const zve::RowId> deleted, std::span<const Changed> changed) {
+    const auto changes = [&](const Changed& each) { return changesKey(each.row); };
+    const bool hasProcedures =
+        !header_.deleteMethod.procedure.empty() || !header_.updateMethod.procedure.empty();
+    if (header_.updateWhere == Keys || hasProcedures || deleted.size() + changed.size() < 2 ||
+        (deleted.empty() && std::ranges::none_of(changed, changes)))
+        return false;
+    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
+    return std::ranges::any_of(kxvmDbForeignKeys(transaction_, table), [&](const KX_DBFOREIGNKEY& key) {
+        return ascii::sameName(key.table.name, table.name);
+    });
+}
+
+bool RowWriter::hold(zve::RowId row, const std::string& holding, Take take) {
+    Statement statement{row, {}, {}};
+    const std::string condition = where(row, statement.values);
+    if (condition.empty()) return true;
+    statement.sql = "SELECT 1 FROM " + table_ + condition + holding;
+    return runLater(std::move(statement), take);
 }
 
 bool RowWriter::takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome) {
     return !outcome.row.empty() || refuse(whyMissed(statement.row)) || fail(statement.row);
 }
 
+bool RowWriter::takeHeldOrGone(const Statement& statement, const KX_DBOUTCOME& outcome) {
+    return !outcome.row.empty() || refuse(whyMissed(statement.row)) || confirmGone(statement.row) ||
+           fail(statement.row);
+}
+
 // They are updated in place: a row that is deleted and inserted loses what the object doesn't save, and all
 // that refers to it.
-bool RowWriter::writeKeys(std::span<const std::pair<zve::RowId, long>> rows) {
+bool RowWriter::writeKeys(std::span<const Changed> rows) {
     std::vector<KeyMove> moves;
     for (const auto& [row, shown] : rows) moves.push_back(keyMoveOf(row));
     for (const KeyStep& step : OrderKeyMoves(moves)) {
@@ -505,7 +557,7 @@ bool RowWriter::takesEmpty(const Column& column) const {
 bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
     const ZVE_COLUMN& attributes = column.attributes;
     if (attributes.key) return true;
-    if (!attributes.updateWhereClause || !attributes.update) return false;
+    if (areHeld_ || !attributes.updateWhereClause || !attributes.update) return false;
     return header_.updateWhere == KeysAndUpdatable ||
            (header_.updateWhere == KeysAndModified && isChanged(row, column));
 }
@@ -532,16 +584,21 @@ bool RowWriter::change(zve::RowId row) {
         values.push_back(value(row, column));
     }
     if (sql.empty()) return settle(row);
+    const bool answers = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::POSTGRES && isRewritten();
+    const std::string asked = answers ? kxvmDbAnswering(transaction_, namesOf(keys()), false) : "";
     KX_DBROW found;
     const std::string condition = where(row, found);
     if (condition.empty()) return refuseUnknown() || fail(row);
     if (meetsSeveralRows(condition, found)) return refuse(kSeveralRows) || fail(row);
     std::ranges::move(found, std::back_inserter(values));
-    return runLater({row, "UPDATE " + table_ + sql + condition, std::move(values)}, &RowWriter::takeChanged);
+    return runLater({row, "UPDATE " + table_ + sql + condition + asked, std::move(values)},
+                    &RowWriter::takeChanged);
 }
 
 bool RowWriter::takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
-    return expectOneRow(statement.row, outcome.rowsAffected) ? finish(statement.row) : fail(statement.row);
+    if (!expectOneRow(statement.row, outcome.rowsAffected)) return fail(statement.row);
+    takeAnswer(statement.row, keys(), outcome.row);
+    return finish(statement.row);
 }
 
 // Somebody else may have deleted it: then there is nothing left to do.
@@ -589,12 +646,11 @@ bool RowWriter::insert(zve::RowId row) {
         places += ", " + value;
     }
     const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
+    if (isRewritten()) drawn = keys();
     if (drawn.empty()) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
-    std::string asked;
-    for (const Column* column : drawn) asked += (asked.empty() ? "" : ", ") + column->name;
-    const bool isNumber = drawn.size() == 1 && zve::isNumeric(typeOf(*drawn.front()));
-    if (!run(sql + kxvmDbAnswering(transaction_, asked, isNumber), values)) {
+    const bool isNumber = !isRewritten() && drawn.size() == 1 && zve::isNumeric(typeOf(*drawn.front()));
+    if (!run(sql + kxvmDbAnswering(transaction_, namesOf(drawn), isNumber), values)) {
         // MariaDB answers only those who may also write the key.
         constexpr int kNoRightToColumn = 1143;
         return transaction_.errorCode == kNoRightToColumn
@@ -612,14 +668,40 @@ bool RowWriter::takeDrawn(zve::RowId row, std::span<const Column* const> drawn) 
         const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
         const Column& column = *drawn.front();
         const std::string name = kxvmDbColumnIn(table.name, FullName(column.attributes));
-        const KX_DBVALUE id = drawn.size() == 1 ? kxvmDbDrawnId(transaction_, table, name) : KX_DBVALUE();
+        const bool isGiven = !column.attributes.identity && value(row, column) != KX_DBVALUE();
+        const KX_DBVALUE id =
+            drawn.size() == 1 && !isGiven ? kxvmDbDrawnId(transaction_, table, name) : KX_DBVALUE();
         if (id != KX_DBVALUE()) values = {id};
         isThere = values.empty() ? isInTable(row) : finds(" WHERE " + column.name + " = ?", values);
     }
-    for (std::size_t i = 0; i < std::min(values.size(), drawn.size()); ++i)
-        if (values[i] != KX_DBVALUE())
-            rows_.answered(row, drawn[i]->attributes.number, cellOf(*drawn[i], values[i]));
+    takeAnswer(row, drawn, values);
     return isThere || refuseLeftOut();
+}
+
+void RowWriter::takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values) {
+    for (std::size_t i = 0; i < std::min(values.size(), columns.size()); ++i)
+        if (values[i] != KX_DBVALUE())
+            rows_.answered(row, columns[i]->attributes.number, cellOf(*columns[i], values[i]));
+}
+
+bool RowWriter::isRewritten() {
+    if (!isRewritten_)
+        isRewritten_ = !kxvmDbAnswering(transaction_, {}, false).empty() &&
+                       kxvmDbRewrites(transaction_, kxvmDbTableIn(header_.updateTable));
+    return *isRewritten_;
+}
+
+std::vector<const RowWriter::Column*> RowWriter::keys() const {
+    std::vector<const Column*> keys;
+    for (const Column& column : columns_)
+        if (column.attributes.key || column.attributes.identity) keys.push_back(&column);
+    return keys;
+}
+
+std::string RowWriter::namesOf(std::span<const Column* const> columns) {
+    std::string names;
+    for (const Column* column : columns) names += (names.empty() ? "" : ", ") + column->name;
+    return names;
 }
 
 bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
