@@ -239,10 +239,11 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         const std::string spelled = pzvSpelledOut(db, {column, name, comparison}, typed);
         const std::string value = pzvComparedInSql(db, {column.type, comparison, {}}, typed).value_or("");
         const bool isText = value.starts_with("'{");  // stays as people wrote it
-        if (!isText || !isPostgres)
+        if (!isText || !isPostgres) {
             EXPECT_EQ(count("SELECT rate FROM kx_shown WHERE " +
                             (spelled.empty() ? std::string(name) + ' ' + comparison + ' ' + value : spelled)),
                       1u);
+        }
         if (std::isalpha(comparison[0])) continue;
         const PZV_QUICKSELECT select{
             .tables = {table}, .columns = {0}, .criteria = {{{place, comparison, typed}}}};
