@@ -5,12 +5,9 @@
 #include <ranges>
 
 #include "ascii/ascii.h"
-#include "control/data/key_moves.h"
-#include "control/data/retrieval_statement.h"
 #include "control/data/statement_queue.h"
+#include "control/data/table_rows.h"
 #include "control/data/update_procedure.h"
-#include "database/comparing.h"
-#include "database/quoting.h"
 #include "database/sql_text.h"
 
 namespace control {
@@ -29,33 +26,6 @@ constexpr const char* kTooManyDigits = "The database doesn't keep all digits of 
 constexpr const char* kNothingToSave = "The new row has no value that the object saves.";
 constexpr const char* kLeftOut = "The database did not take the new row.";
 
-enum UpdateWhere { Keys = 0, KeysAndUpdatable = 1, KeysAndModified = 2 };
-
-// Keys are compared as the database does it, for they are unique by that.
-KX_DBTYPE DatabaseType(zve::Type type, bool isKey) {
-    switch (type) {
-        case zve::Type::String:
-            return isKey ? KXDB_VARCHAR : KXDB_LONGTEXT;
-        case zve::Type::Decimal:
-            return KXDB_DECIMAL;
-        case zve::Type::Date:
-            return KXDB_DATE;
-        case zve::Type::Time:
-            return KXDB_TIME;
-        case zve::Type::DateTime:
-            return KXDB_DATETIME;
-        case zve::Type::Real:
-            return KXDB_REAL;
-        case zve::Type::Number:
-            return KXDB_DOUBLE;
-        case zve::Type::Long:
-        case zve::Type::UnsignedLong:
-            return KXDB_LONG;
-        default:
-            return KXDB_VARCHAR;
-    }
-}
-
 class RowWriter {
   public:
     RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount);
@@ -63,16 +33,10 @@ class RowWriter {
     bool keepsRows() const { return keepsRows_; }
 
   private:
-    struct Column {
-        ZVE_COLUMN attributes;
-        std::string name;  // quoted for the database
-        bool isReadBack;
-    };
-
+    using Column = TableRows::Column;
     using Statement = StatementQueue::Statement;
     using Take = bool (RowWriter::*)(const Statement& statement, const KX_DBOUTCOME& outcome);
 
-    void leaveOutMarks(const KX_DBTABLE& table);
     struct Changed {
         zve::RowId row;
         long shown;  // its number; 0: a filter hides it
@@ -81,7 +45,6 @@ class RowWriter {
     std::vector<Changed> changedRows() const;
     bool holdRows(std::span<const zve::RowId> deleted, std::span<const Changed> changed);
     bool touchesOthers(std::span<const zve::RowId> deleted, std::span<const Changed> changed);
-    bool hold(zve::RowId row, const std::string& holding, Take take);
     bool writeDeletion(zve::RowId row);
     bool writeChanges(std::vector<Changed> changed);
     bool writeKeys(std::span<const Changed> rows);
@@ -91,60 +54,21 @@ class RowWriter {
     bool finish(zve::RowId row);  // always true
     bool fail(zve::RowId row);    // always false: the transaction tells why
     bool readBack(const std::vector<zve::RowId>& rows);
-    void findUnwritten();
     Statement readingBack(zve::RowId row) const;
     bool insert(zve::RowId row);
     bool takeDrawn(zve::RowId row, std::span<const Column* const> drawn);
     void takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values);
     bool isRewritten();
-    std::vector<const Column*> keys() const;
-    static std::string namesOf(std::span<const Column* const> columns);
     bool change(zve::RowId row);
     bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
-    bool takeHeldOrGone(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
     bool confirmGone(zve::RowId row);
     bool call(const ZVE_UPDATEMETHOD& method, const SavedRow& row);
 
-    bool isNew(zve::RowId row) const;
-    bool isChanged(zve::RowId row, const Column& column) const;
-    bool isChanged(zve::RowId row) const;
     bool refuseUnsaved(const Column& column);
-    bool changesKey(zve::RowId row) const;
-    KeyMove keyMoveOf(zve::RowId row) const;
-    bool tellsApart(zve::RowId row, const Column& column) const;
-    bool isOnlyKey(const Column& column) const;
-    bool isDrawn(const Column& column) const;
-    bool takesEmpty(const Column& column) const;
-    zve::Value cellOf(const Column& column, const KX_DBVALUE& found) const;
-    zve::Type typeOf(const Column& column) const { return rows_.column(column.attributes.number).type(); }
-    KX_DBVALUE value(zve::RowId row, const Column& column) const {
-        const KX_DBVALUE cell = boundTo(column, rows_.column(column.attributes.number).value(row));
-        return cell == KX_DBVALUE(std::string()) && !takesEmpty(column) ? KX_DBVALUE() : cell;
-    }
-    KX_DBVALUE original(zve::RowId row, const Column& column) const {
-        if (aside_ && aside_->row == row && aside_->column == &column) return aside_->key;
-        return boundTo(column, rows_.original(row, column.attributes.number));
-    }
-    KX_DBVALUE boundTo(const Column& column, const zve::Value& value) const {
-        const auto* text = std::get_if<std::string>(&value);
-        return text && typeOf(column) == zve::Type::Blob ? KX_DBVALUE(KX_DBBYTES{*text}) : Bound(value);
-    }
-    KX_DBSTORED stored(zve::RowId row, const Column& column) const {
-        const int number = column.attributes.number;
-        const zve::Value was = rows_.original(row, number);
-        zve::Type type = typeOf(column);
-        // SQLite compares such a text as one; servers have it in types of their own.
-        const bool isSqlite = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE;
-        if (isSqlite && zve::isStray(was, type)) type = zve::Type::String;
-        if (std::holds_alternative<zve::Decimal>(was)) type = zve::Type::Decimal;  // among whole numbers, too
-        return {column.name, DatabaseType(type, column.attributes.key), rows_.column(number).decimals()};
-    }
-    std::string where(zve::RowId row, KX_DBROW& values, bool onlyKey = false) const;
-
     bool runLater(Statement statement, Take take);
     bool runWaiting() { return queue_.runWaiting() || fail(queue_.failed()); }
     bool run(const std::string& sql, const KX_DBROW& values);
@@ -164,35 +88,16 @@ class RowWriter {
     KX_DBWRITING& writing_;
     KX_TRANSACTION& transaction_;
     long& rowCount_;  // that were written
-    const ZVE_OBJECTHEADER header_;
-    std::vector<Column> columns_;
-    std::string table_;
-    std::map<std::string, std::string> filledIn_;                    // see kxvmDbFilledIn
-    std::optional<std::map<std::string, std::string>> storedTypes_;  // see there; asked for when needed
-    mutable std::optional<std::vector<std::string>> neverEmpty_;     // the same
-    std::optional<bool> isRewritten_;                                // see kxvmDbRewrites; the same
+    TableRows table_;
+    std::map<std::string, std::string> filledIn_;  // see kxvmDbFilledIn
+    std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<zve::RowId> finished_;
-    struct Aside {
-        zve::RowId row;
-        const Column* column;  // null: the row is deleted until then
-        KX_DBVALUE key;
-    };
-    std::optional<Aside> aside_;                                   // until its new key is free
-    bool areHeld_ = false;                                         // see holdRows
     zve::RowId failed_{};                                          // the row at which it ended
     std::optional<std::pair<zve::RowId, std::string>> shortened_;  // a number that lost digits
     bool missed_ = false;                                          // the last statement found no row
 };
-
-const std::string& FullName(const ZVE_COLUMN& column) {
-    return column.dbName.empty() ? column.name : column.dbName;
-}
-
-bool KeepsRows(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    return !table.name.empty() && !kxvmDbTakesBack(transaction, table);
-}
 
 RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
     : report_(report),
@@ -200,41 +105,10 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
       writing_(writing),
       transaction_(writing.transaction),
       rowCount_(rowCount),
-      header_(zveGetObjectHeader(report.object.get())),
-      keepsRows_(KeepsRows(transaction_, kxvmDbTableIn(header_.updateTable))),
-      queue_(writing, keepsRows_) {
-    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
-        const std::string& full = FullName(column);
-        if (!column.computeExpression.empty() || full.empty()) continue;
-        // Large objects aren't read with the rows, and can't tell these apart.
-        if (static_cast<zve::Type>(column.type) == zve::Type::Blob)
-            column.key = column.updateWhereClause = false;
-        std::string name = kxvmDbQuoteName(transaction_, kxvmDbColumnIn(table.name, full));
-        const bool isWritten = column.update || column.key || column.identity;
-        columns_.push_back({std::move(column), std::move(name), isWritten});
-    }
-    if (table.name.empty()) return;
-    table_ = kxvmDbQuoteName(transaction_, table);
-    filledIn_ = kxvmDbFilledIn(transaction_, table);
-    leaveOutMarks(table);
-}
-
-// What only the SELECT computes, such as a mark for people to set, is in no table: nothing of it can be lost.
-void RowWriter::leaveOutMarks(const KX_DBTABLE& table) {
-    const auto mayBeMark = [](const Column& column) {
-        return !column.isReadBack && FullName(column.attributes).find('.') == std::string::npos;
-    };
-    if (std::ranges::none_of(columns_, mayBeMark)) return;
-    const std::vector<KX_DBCOLUMN> stored = kxvmDbColumnList(transaction_, table);
-    const auto isStored = [&](const Column& column) {
-        const std::string name = FullName(column.attributes);
-        return std::ranges::any_of(stored,
-                                   [&](const KX_DBCOLUMN& each) { return ascii::sameName(each.name, name); });
-    };
-    if (!stored.empty())
-        std::erase_if(columns_, [&](const Column& column) { return mayBeMark(column) && !isStored(column); });
-}
+      table_(report, transaction_),
+      filledIn_(kxvmDbFilledIn(transaction_, table_.id)),
+      keepsRows_(!table_.name.empty() && !kxvmDbTakesBack(transaction_, table_.id)),
+      queue_(writing, keepsRows_) {}
 
 // Deletions go first, so that their keys are free.
 Updated RowWriter::writeAll() {
@@ -252,7 +126,7 @@ Updated RowWriter::writeAll() {
         takeError();
         queue_.dropWaiting();
     }
-    const bool readsBack = !table_.empty() && !finished_.empty() && (isDone || keepsRows_);
+    const bool readsBack = !table_.name.empty() && !finished_.empty() && (isDone || keepsRows_);
     if (readsBack && !readBack(finished_) && isDone) takeError();
     if (const char* const reason = writing_.whyOver(); reason && isDone) updated.error = reason;
     updated.rows = rowCount_;
@@ -280,16 +154,16 @@ std::vector<RowWriter::Changed> RowWriter::changedRows() const {
 }
 
 bool RowWriter::writeChanges(std::vector<Changed> changed) {
-    const auto others =
-        std::ranges::stable_partition(changed, [&](const Changed& each) { return changesKey(each.row); });
+    const auto others = std::ranges::stable_partition(
+        changed, [&](const Changed& each) { return table_.changesKey(each.row); });
     return writeKeys({changed.begin(), others.begin()}) &&
            std::ranges::all_of(others, [&](const Changed& each) { return write(each.row, each.shown); }) &&
            runWaiting();
 }
 
 bool RowWriter::writeDeletion(zve::RowId row) {
-    const bool done = !header_.deleteMethod.procedure.empty()
-                          ? call(header_.deleteMethod, {.id = row, .isDeleted = true})
+    const bool done = !table_.header.deleteMethod.procedure.empty()
+                          ? call(table_.header.deleteMethod, {.id = row, .isDeleted = true})
                           : deleteFrom(row, true);
     if (!done) return fail(row);
     if (keepsRows_ || !writing_.whyOver()) rows_.deletionWritten(row);
@@ -301,63 +175,59 @@ bool RowWriter::writeDeletion(zve::RowId row) {
 // key, and would then take its changes. Nobody can change those that are held, so that a difference from what
 // was retrieved comes from this save, as with ON DELETE SET NULL: their keys alone find them.
 bool RowWriter::holdRows(std::span<const zve::RowId> deleted, std::span<const Changed> changed) {
-    const auto getsKey = [&](const Changed& each) { return isNew(each.row) || changesKey(each.row); };
+    const auto getsKey = [&](const Changed& each) {
+        return table_.isNew(each.row) || table_.changesKey(each.row);
+    };
     const bool touches = touchesOthers(deleted, changed);
     if (!touches && std::ranges::none_of(changed, getsKey)) return true;
-    const std::string holding = kxvmDbHolding(transaction_, kxvmDbTableIn(header_.updateTable));
-    const auto holdDeleted = [&](zve::RowId row) { return hold(row, holding, &RowWriter::takeHeldOrGone); };
-    const auto holdChanged = [&](const Changed& each) {
-        return isNew(each.row) || !isChanged(each.row) || hold(each.row, holding, &RowWriter::takeHeld);
+    const std::string holding = kxvmDbHolding(transaction_, table_.id);
+    const auto hold = [&](zve::RowId row) {
+        Statement statement{row, {}, {}};
+        const std::string condition = table_.where(row, statement.values);
+        statement.sql = "SELECT 1 FROM " + table_.name + condition + holding;
+        return condition.empty() || runLater(std::move(statement), &RowWriter::takeHeld);
     };
-    if (touches && !(std::ranges::all_of(deleted, holdDeleted) && runWaiting())) return false;
-    if (header_.updateMethod.procedure.empty() &&
-        !(std::ranges::all_of(changed, holdChanged) && runWaiting()))
-        return false;
+    const auto holdChanged = [&](const Changed& each) {
+        return table_.isNew(each.row) || !table_.isChanged(each.row) || hold(each.row);
+    };
+    const bool areThere =
+        (!touches || std::ranges::all_of(deleted, hold)) &&
+        (!table_.header.updateMethod.procedure.empty() || std::ranges::all_of(changed, holdChanged)) &&
+        runWaiting();
     const bool isAlone = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::SQLITE;
-    areHeld_ = touches && !keepsRows_ && (isAlone || !holding.empty());
-    return true;
+    table_.areHeld = areThere && touches && !keepsRows_ && (isAlone || !holding.empty());
+    return areThere;
 }
 
 // Whether the database may change rows that refer to one that goes or gets another key.
 bool RowWriter::touchesOthers(std::span<const zve::RowId> deleted, std::span<const Changed> changed) {
-    const auto changes = [&](const Changed& each) { return changesKey(each.row); };
+    const auto changes = [&](const Changed& each) { return table_.changesKey(each.row); };
     const bool hasProcedures =
-        !header_.deleteMethod.procedure.empty() || !header_.updateMethod.procedure.empty();
-    if (header_.updateWhere == Keys || hasProcedures || deleted.size() + changed.size() < 2 ||
+        !table_.header.deleteMethod.procedure.empty() || !table_.header.updateMethod.procedure.empty();
+    if (hasProcedures || deleted.size() + changed.size() < 2 ||
         (deleted.empty() && std::ranges::none_of(changed, changes)))
         return false;
-    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    return std::ranges::any_of(kxvmDbForeignKeys(transaction_, table), [&](const KX_DBFOREIGNKEY& key) {
-        return ascii::sameName(key.table.name, table.name);
+    return std::ranges::any_of(kxvmDbForeignKeys(transaction_, table_.id), [&](const KX_DBFOREIGNKEY& key) {
+        return ascii::sameName(key.table.name, table_.id.name);
     });
 }
 
-bool RowWriter::hold(zve::RowId row, const std::string& holding, Take take) {
-    Statement statement{row, {}, {}};
-    const std::string condition = where(row, statement.values);
-    if (condition.empty()) return true;
-    statement.sql = "SELECT 1 FROM " + table_ + condition + holding;
-    return runLater(std::move(statement), take);
-}
-
 bool RowWriter::takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome) {
-    return !outcome.row.empty() || refuse(whyMissed(statement.row)) || fail(statement.row);
-}
-
-bool RowWriter::takeHeldOrGone(const Statement& statement, const KX_DBOUTCOME& outcome) {
-    return !outcome.row.empty() || refuse(whyMissed(statement.row)) || confirmGone(statement.row) ||
-           fail(statement.row);
+    if (!outcome.row.empty()) return true;
+    refuse(whyMissed(statement.row));
+    const bool isDeleted = rows_.rowOf(statement.row, zve::Buffer::Deleted) != 0;
+    return (isDeleted && confirmGone(statement.row)) || fail(statement.row);
 }
 
 // They are updated in place: a row that is deleted and inserted loses what the object doesn't save, and all
 // that refers to it.
 bool RowWriter::writeKeys(std::span<const Changed> rows) {
     std::vector<KeyMove> moves;
-    for (const auto& [row, shown] : rows) moves.push_back(keyMoveOf(row));
+    for (const auto& [row, shown] : rows) moves.push_back(table_.keyMoveOf(row));
     for (const KeyStep& step : OrderKeyMoves(moves)) {
         const auto& [row, shown] = rows[step.move];
         if (!(step.stepsAside ? stepAside(row) : write(row, shown))) return false;
-        if (!step.stepsAside && aside_ && aside_->row == row) aside_.reset();
+        if (!step.stepsAside && table_.aside && table_.aside->row == row) table_.aside.reset();
     }
     return runWaiting();
 }
@@ -367,35 +237,36 @@ bool RowWriter::writeKeys(std::span<const Changed> rows) {
 bool RowWriter::stepAside(zve::RowId row) {
     if (!runWaiting()) return false;
     if (keepsRows_) return true;
-    const auto column = std::ranges::find_if(columns_, [&](const Column& each) {
-        return each.attributes.key && zve::isNumeric(typeOf(each)) && isChanged(row, each);
+    const auto column = std::ranges::find_if(table_.columns, [&](const Column& each) {
+        return each.attributes.key && zve::isNumeric(table_.typeOf(each)) && table_.isChanged(row, each);
     });
-    if (column == columns_.end()) {
-        if (header_.updateKeyInPlace) return true;
+    if (column == table_.columns.end()) {
+        if (table_.header.updateKeyInPlace) return true;
         if (!deleteFrom(row)) return fail(row);
-        aside_ = Aside{row, nullptr, {}};
+        table_.aside = TableRows::Aside{row, nullptr, {}};
         return true;
     }
     KX_DBROW largest;
     failed_ = row;
-    if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_, {}) ||
+    if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_.name, {}) ||
         !kxvmDbFetch(transaction_, largest))
         return false;
     KX_DBROW values{largest[0]};
-    const std::string condition = where(row, values);
-    if (!run("UPDATE " + table_ + " SET " + column->name + " = ?" + condition, values) ||
+    const std::string condition = table_.where(row, values);
+    if (!run("UPDATE " + table_.name + " SET " + column->name + " = ?" + condition, values) ||
         !expectOneRow(row, transaction_.rowsAffected))
         return false;
-    aside_ = Aside{row, &*column, std::move(largest[0])};
+    table_.aside = TableRows::Aside{row, &*column, std::move(largest[0])};
     return true;
 }
 
 bool RowWriter::write(zve::RowId row, long shown) {
-    const ZVE_UPDATEMETHOD& method = isNew(row) ? header_.insertMethod : header_.updateMethod;
+    const ZVE_UPDATEMETHOD& method =
+        table_.isNew(row) ? table_.header.insertMethod : table_.header.updateMethod;
     if (!method.procedure.empty())
         return runWaiting() && (call(method, {row, shown}) ? finish(row) : fail(row));
-    const bool isOut = aside_ && aside_->row == row && !aside_->column;
-    return isNew(row) || isOut ? insert(row) : change(row);
+    const bool isOut = table_.aside && table_.aside->row == row && !table_.aside->column;
+    return table_.isNew(row) || isOut ? insert(row) : change(row);
 }
 
 // Nothing of it waits any more.
@@ -420,7 +291,7 @@ bool RowWriter::fail(zve::RowId row) {
 // written. What can't be read is saved all the same.
 bool RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     if (!run("SAVEPOINT kx_written", {})) return true;
-    findUnwritten();
+    table_.findUnwritten();
     const auto read = [&](zve::RowId row) {
         Statement statement = readingBack(row);
         return statement.sql.empty() || runLater(std::move(statement), &RowWriter::takeStored);
@@ -432,38 +303,15 @@ bool RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     return refuse(kTooManyDigits + shortened_->second + '.');
 }
 
-// Nobody writes what the database computes from other columns, or the time of the last change. Where the rows
-// show the table twice, such a column can be that of another row.
-void RowWriter::findUnwritten() {
-    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    const auto isUnwritten = [&](const Column& column) {
-        return !column.isReadBack && column.attributes.dbName.starts_with(table.name + '.');
-    };
-    const auto isTable = [&](std::string_view word) {
-        return ascii::sameName(kxvmDbNameIn(transaction_, word), table.name);
-    };
-    const KX_DBDIALECT dialect = kxvmDbDialect(transaction_);
-    const auto select = kxdbSplitSelect(header_.retrieve, dialect);
-    if (!select || std::ranges::none_of(columns_, isUnwritten) ||
-        std::ranges::count_if(kxdbWords(select->from, dialect), isTable) != 1)
-        return;
-    const std::vector<KX_DBCOLUMN> stored = kxvmDbColumnList(transaction_, table);
-    for (Column& column : columns_)
-        column.isReadBack |=
-            isUnwritten(column) && std::ranges::any_of(stored, [&](const KX_DBCOLUMN& each) {
-                return each.type != KXDB_BLOB && table.name + '.' + each.name == column.attributes.dbName;
-            });
-}
-
 // Without a text when nothing tells the row apart.
 RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
     Statement statement{row, {}, {}};
-    const std::string key = where(row, statement.values, true);
+    const std::string key = table_.where(row, statement.values, true);
     if (key.empty()) return statement;
     std::string names;
-    for (const Column& column : columns_)
+    for (const Column& column : table_.columns)
         if (column.isReadBack) names += (names.empty() ? "" : ", ") + column.name;
-    statement.sql = "SELECT " + names + " FROM " + table_ + key;
+    statement.sql = "SELECT " + names + " FROM " + table_.name + key;
     return statement;
 }
 
@@ -481,10 +329,10 @@ bool RowWriter::isShortened(const zve::Value& wanted, const zve::Value& stored) 
 bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (outcome.row.empty() || outcome.hasMore) return true;
     std::size_t next = 0;
-    for (const Column& column : columns_) {
+    for (const Column& column : table_.columns) {
         if (!column.isReadBack) continue;
         const int number = column.attributes.number;
-        const zve::Value found = cellOf(column, outcome.row[next++]);
+        const zve::Value found = table_.cellOf(column, outcome.row[next++]);
         const zve::Value wanted = rows_.column(number).value(statement.row);
         if (!shortened_ && isShortened(wanted, found))
             shortened_.emplace(statement.row, zve::plainText(wanted));
@@ -493,122 +341,44 @@ bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outco
     return true;
 }
 
-// As a retrieval would bring it.
-zve::Value RowWriter::cellOf(const Column& column, const KX_DBVALUE& found) const {
-    zve::Column cell = rows_.column(column.attributes.number).emptied();
-    const zve::Value value = CellOf(found);
-    if (const auto* text = std::get_if<std::string>(&value))
-        cell.appendText(*text);
-    else
-        cell.appendAgain(value);
-    return cell.value(0);
-}
-
-bool RowWriter::isNew(zve::RowId row) const {
-    return rows_.state(row) == zve::RowState::NewModified;
-}
-
-bool RowWriter::isChanged(zve::RowId row, const Column& column) const {
-    return rows_.isModified(row, column.attributes.number) && value(row, column) != original(row, column);
-}
-
-bool RowWriter::isChanged(zve::RowId row) const {
-    return std::ranges::any_of(columns_, [&](const Column& column) { return isChanged(row, column); });
-}
-
-bool RowWriter::changesKey(zve::RowId row) const {
-    if (isNew(row) || !header_.updateMethod.procedure.empty()) return false;
-    return std::ranges::any_of(
-        columns_, [&](const Column& column) { return column.attributes.key && isChanged(row, column); });
-}
-
-KeyMove RowWriter::keyMoveOf(zve::RowId row) const {
-    KeyMove move;
-    for (const Column& column : columns_) {
-        if (!column.attributes.key) continue;
-        const int number = column.attributes.number;
-        move.from.push_back(rows_.original(row, number));
-        move.to.push_back(rows_.column(number).value(row));
-    }
-    return move;
-}
-
-bool RowWriter::isOnlyKey(const Column& column) const {
-    const auto isKey = [](const Column& each) { return each.attributes.key; };
-    return column.attributes.key && zve::isNumeric(typeOf(column)) &&
-           std::ranges::count_if(columns_, isKey) == 1;
-}
-
-// Whether the database tells what it puts into this key where nobody gives one: a number, or what else the
-// table's default makes of it.
-bool RowWriter::isDrawn(const Column& column) const {
-    return isOnlyKey(column) ||
-           (column.attributes.key && !kxvmDbAnswering(transaction_, column.name, false).empty());
-}
-
-bool RowWriter::takesEmpty(const Column& column) const {
-    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    if (table.name.empty()) return true;
-    if (!neverEmpty_) neverEmpty_ = kxvmDbNeverEmpty(transaction_, table);
-    const std::string name = kxvmDbColumnIn(table.name, FullName(column.attributes));
-    return std::ranges::find(*neverEmpty_, name) == neverEmpty_->end();
-}
-
-bool RowWriter::tellsApart(zve::RowId row, const Column& column) const {
-    const ZVE_COLUMN& attributes = column.attributes;
-    if (attributes.key) return true;
-    if (areHeld_ || !attributes.updateWhereClause || !attributes.update) return false;
-    return header_.updateWhere == KeysAndUpdatable ||
-           (header_.updateWhere == KeysAndModified && isChanged(row, column));
-}
-
-std::string RowWriter::where(zve::RowId row, KX_DBROW& values, bool onlyKey) const {
-    std::string text;
-    for (const Column& column : columns_) {
-        if (onlyKey ? !column.attributes.key : !tellsApart(row, column)) continue;
-        text += (text.empty() ? " WHERE " : " AND ") +
-                kxvmDbIsStill(transaction_, stored(row, column), original(row, column), values);
-    }
-    return text;
-}
-
 bool RowWriter::change(zve::RowId row) {
     std::string sql;
     KX_DBROW values;
-    for (const Column& column : columns_) {
-        if (!isChanged(row, column)) continue;
+    for (const Column& column : table_.columns) {
+        if (!table_.isChanged(row, column)) continue;
         if (column.attributes.key && !column.attributes.update && !column.attributes.identity)
             return refuse(kKeyStays) || fail(row);
         if (!column.attributes.update && !column.attributes.key) return refuseUnsaved(column) || fail(row);
         sql += (sql.empty() ? " SET " : ", ") + column.name + " = ?";
-        values.push_back(value(row, column));
+        values.push_back(table_.value(row, column));
     }
     if (sql.empty()) return settle(row);
     const bool answers = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::POSTGRES && isRewritten();
-    const std::string asked = answers ? kxvmDbAnswering(transaction_, namesOf(keys()), false) : "";
+    const std::string asked =
+        answers ? kxvmDbAnswering(transaction_, TableRows::namesOf(table_.keys()), false) : "";
     KX_DBROW found;
-    const std::string condition = where(row, found);
+    const std::string condition = table_.where(row, found);
     if (condition.empty()) return refuseUnknown() || fail(row);
     if (meetsSeveralRows(condition, found)) return refuse(kSeveralRows) || fail(row);
     std::ranges::move(found, std::back_inserter(values));
-    return runLater({row, "UPDATE " + table_ + sql + condition + asked, std::move(values)},
+    return runLater({row, "UPDATE " + table_.name + sql + condition + asked, std::move(values)},
                     &RowWriter::takeChanged);
 }
 
 bool RowWriter::takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (!expectOneRow(statement.row, outcome.rowsAffected)) return fail(statement.row);
-    takeAnswer(statement.row, keys(), outcome.row);
+    takeAnswer(statement.row, table_.keys(), outcome.row);
     return finish(statement.row);
 }
 
 // Somebody else may have deleted it: then there is nothing left to do.
 bool RowWriter::deleteFrom(zve::RowId row, bool mayBeGone) {
-    return runOnOneRow("DELETE FROM " + table_, row) || (mayBeGone && missed_ && confirmGone(row));
+    return runOnOneRow("DELETE FROM " + table_.name, row) || (mayBeGone && missed_ && confirmGone(row));
 }
 
 bool RowWriter::confirmGone(zve::RowId row) {
     KX_DBROW values;
-    const std::string key = where(row, values, true);
+    const std::string key = table_.where(row, values, true);
     const std::string reason = transaction_.errorText;
     return (!finds(key, values) && transaction_.errorCode == 0) || refuse(reason);
 }
@@ -620,37 +390,39 @@ bool RowWriter::insert(zve::RowId row) {
     KX_DBROW values;
     std::vector<const Column*> drawn;
     std::map<std::string, std::string> filledIn = filledIn_;
-    for (const Column& column : columns_) {
+    for (const Column& column : table_.columns) {
         const ZVE_COLUMN& attributes = column.attributes;
-        KX_DBVALUE cell = value(row, column);
+        KX_DBVALUE cell = table_.value(row, column);
         const bool isNull = cell == KX_DBVALUE();
-        if (isNew(row) && (attributes.identity || (isNull && isDrawn(column)))) {
+        if (table_.isNew(row) && (attributes.identity || (isNull && table_.isDrawn(column)))) {
             drawn.push_back(&column);
             continue;
         }
         const bool isSet = !isNull || rows_.isModified(row, attributes.number);
         const bool isSaved = attributes.update || attributes.key;
-        if (!isSaved && isNew(row) && isChanged(row, column)) return refuseUnsaved(column) || fail(row);
+        if (!isSaved && table_.isNew(row) && table_.isChanged(row, column))
+            return refuseUnsaved(column) || fail(row);
         if (!isSet || !isSaved) continue;
         // MariaDB draws a number for a zero, too.
         const bool isZero = cell == KX_DBVALUE(std::int64_t{0}) || cell == KX_DBVALUE(std::string("0"));
-        if (isZero && isNew(row) && isOnlyKey(column)) drawn.push_back(&column);
+        if (isZero && table_.isNew(row) && table_.isOnlyKey(column)) drawn.push_back(&column);
         names += (names.empty() ? "" : ", ") + column.name;
         places += places.empty() ? "?" : ", ?";
         values.push_back(std::move(cell));
         std::erase_if(filledIn, [&](const auto& each) { return ascii::sameName(each.first, column.name); });
     }
-    if (names.empty()) return refuse(table_.empty() ? kNoTable : kNothingToSave) || fail(row);
+    if (names.empty()) return refuse(table_.name.empty() ? kNoTable : kNothingToSave) || fail(row);
     for (const auto& [name, value] : filledIn) {
         names += ", " + name;
         places += ", " + value;
     }
-    const std::string sql = "INSERT INTO " + table_ + " (" + names + ") VALUES (" + places + ")";
-    if (isRewritten()) drawn = keys();
+    const std::string sql = "INSERT INTO " + table_.name + " (" + names + ") VALUES (" + places + ")";
+    if (isRewritten()) drawn = table_.keys();
     if (drawn.empty()) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
-    const bool isNumber = !isRewritten() && drawn.size() == 1 && zve::isNumeric(typeOf(*drawn.front()));
-    if (!run(sql + kxvmDbAnswering(transaction_, namesOf(drawn), isNumber), values)) {
+    const bool isNumber =
+        !isRewritten() && drawn.size() == 1 && zve::isNumeric(table_.typeOf(*drawn.front()));
+    if (!run(sql + kxvmDbAnswering(transaction_, TableRows::namesOf(drawn), isNumber), values)) {
         // MariaDB answers only those who may also write the key.
         constexpr int kNoRightToColumn = 1143;
         return transaction_.errorCode == kNoRightToColumn
@@ -665,12 +437,10 @@ bool RowWriter::takeDrawn(zve::RowId row, std::span<const Column* const> drawn) 
     KX_DBROW values = kxvmDbInserted(transaction_);
     bool isThere = !values.empty() || transaction_.rowsAffected > 0;
     if (!isThere) {
-        const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
         const Column& column = *drawn.front();
-        const std::string name = kxvmDbColumnIn(table.name, FullName(column.attributes));
-        const bool isGiven = !column.attributes.identity && value(row, column) != KX_DBVALUE();
+        const bool isGiven = !column.attributes.identity && table_.value(row, column) != KX_DBVALUE();
         const KX_DBVALUE id =
-            drawn.size() == 1 && !isGiven ? kxvmDbDrawnId(transaction_, table, name) : KX_DBVALUE();
+            drawn.size() == 1 && !isGiven ? kxvmDbDrawnId(transaction_, table_.id, column.own) : KX_DBVALUE();
         if (id != KX_DBVALUE()) values = {id};
         isThere = values.empty() ? isInTable(row) : finds(" WHERE " + column.name + " = ?", values);
     }
@@ -681,27 +451,14 @@ bool RowWriter::takeDrawn(zve::RowId row, std::span<const Column* const> drawn) 
 void RowWriter::takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values) {
     for (std::size_t i = 0; i < std::min(values.size(), columns.size()); ++i)
         if (values[i] != KX_DBVALUE())
-            rows_.answered(row, columns[i]->attributes.number, cellOf(*columns[i], values[i]));
+            rows_.answered(row, columns[i]->attributes.number, table_.cellOf(*columns[i], values[i]));
 }
 
 bool RowWriter::isRewritten() {
     if (!isRewritten_)
-        isRewritten_ = !kxvmDbAnswering(transaction_, {}, false).empty() &&
-                       kxvmDbRewrites(transaction_, kxvmDbTableIn(header_.updateTable));
+        isRewritten_ =
+            !kxvmDbAnswering(transaction_, {}, false).empty() && kxvmDbRewrites(transaction_, table_.id);
     return *isRewritten_;
-}
-
-std::vector<const RowWriter::Column*> RowWriter::keys() const {
-    std::vector<const Column*> keys;
-    for (const Column& column : columns_)
-        if (column.attributes.key || column.attributes.identity) keys.push_back(&column);
-    return keys;
-}
-
-std::string RowWriter::namesOf(std::span<const Column* const> columns) {
-    std::string names;
-    for (const Column* column : columns) names += (names.empty() ? "" : ", ") + column->name;
-    return names;
 }
 
 bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
@@ -715,11 +472,11 @@ bool RowWriter::call(const ZVE_UPDATEMETHOD& method, const SavedRow& row) {
 }
 
 bool RowWriter::refuseUnsaved(const Column& column) {
-    return refuse(table_.empty() ? kNoTable : "The object doesn't save " + column.attributes.name + '.');
+    return refuse(table_.name.empty() ? kNoTable : "The object doesn't save " + column.attributes.name + '.');
 }
 
 bool RowWriter::refuseUnknown() {
-    return refuse(table_.empty() ? kNoTable : kNoKey);
+    return refuse(table_.name.empty() ? kNoTable : kNoKey);
 }
 
 // Unless the database itself told why it has no such row.
@@ -728,7 +485,7 @@ bool RowWriter::refuseLeftOut() {
 }
 
 bool RowWriter::runLater(Statement statement, Take take) {
-    if (table_.empty()) return refuse(kNoTable) || fail(statement.row);
+    if (table_.name.empty()) return refuse(kNoTable) || fail(statement.row);
     const auto taken = [this, take](const Statement& each, const KX_DBOUTCOME& outcome) {
         return (this->*take)(each, outcome);
     };
@@ -736,7 +493,7 @@ bool RowWriter::runLater(Statement statement, Take take) {
 }
 
 bool RowWriter::run(const std::string& sql, const KX_DBROW& values) {
-    return table_.empty() ? refuse(kNoTable) : queue_.run(sql, values);
+    return table_.name.empty() ? refuse(kNoTable) : queue_.run(sql, values);
 }
 
 bool RowWriter::expectOneRow(zve::RowId row, long rows) {
@@ -746,61 +503,41 @@ bool RowWriter::expectOneRow(zve::RowId row, long rows) {
 
 // By all that it has: one with the same key may be somebody else's.
 bool RowWriter::isInTable(zve::RowId row) {
-    const KX_DBTABLE table = kxvmDbTableIn(header_.updateTable);
-    if (!storedTypes_) storedTypes_ = kxvmDbStoredTypes(transaction_, table);
-    std::string condition;
     KX_DBROW values;
-    for (const Column& column : columns_) {
-        const ZVE_COLUMN& attributes = column.attributes;
-        const KX_DBVALUE written = value(row, column);
-        const bool isSaved = attributes.key || attributes.update;
-        if (written == KX_DBVALUE() || !isSaved || (isNew(row) && attributes.identity)) continue;
-        const auto type = storedTypes_->find(kxvmDbColumnIn(table.name, FullName(attributes)));
-        const bool isRewritten = type != storedTypes_->end() && !attributes.key;
-        condition += (condition.empty() ? " WHERE " : " AND ") +
-                     (isRewritten ? kxvmDbIsWritten(column.name, type->second, written, values)
-                                  : kxvmDbIsStill(transaction_, stored(row, column), written, values));
-    }
+    const std::string condition = table_.whereWritten(row, values);
     return finds(condition, values);
 }
 
 bool RowWriter::finds(const std::string& condition, const KX_DBROW& values) {
     KX_DBROW found;
-    return run("SELECT 1 FROM " + table_ + condition, values) && kxvmDbFetch(transaction_, found);
+    return run("SELECT 1 FROM " + table_.name + condition, values) && kxvmDbFetch(transaction_, found);
 }
 
 // Others take back what was written to rows that nobody meant.
 bool RowWriter::meetsSeveralRows(const std::string& condition, const KX_DBROW& values) {
     KX_DBROW found;
-    return keepsRows_ && run("SELECT 1 FROM " + table_ + condition + " LIMIT 2", values) &&
+    return keepsRows_ && run("SELECT 1 FROM " + table_.name + condition + " LIMIT 2", values) &&
            kxvmDbFetch(transaction_, found) && kxvmDbFetch(transaction_, found);
 }
 
 // The column in which the row isn't what it was, if it is there at all.
 std::string RowWriter::whyMissed(zve::RowId row) {
-    std::string cases;
     KX_DBROW values, found;
-    for (std::size_t i = 0; i < columns_.size(); ++i)
-        if (!columns_[i].attributes.key && tellsApart(row, columns_[i]))
-            cases +=
-                " WHEN (" +
-                kxvmDbIsStill(transaction_, stored(row, columns_[i]), original(row, columns_[i]), values) +
-                ") IS NOT TRUE THEN '" + std::to_string(i) + "'";
-    const std::string key = where(row, values, true);
-    const std::string changed = cases.empty() ? "NULL" : "CASE" + cases + " END";
-    const bool isThere = !key.empty() && run("SELECT " + changed + " FROM " + table_ + key, values) &&
+    const std::string changed = table_.changedColumn(row, values);
+    const std::string key = table_.where(row, values, true);
+    const bool isThere = !key.empty() && run("SELECT " + changed + " FROM " + table_.name + key, values) &&
                          kxvmDbFetch(transaction_, found);
     if (!isThere) return kChangedMeanwhile;
     const auto* const place = std::get_if<std::string>(&found[0]);
     if (!place) return kKeptAsItWas;
-    return "The database has another value of " + columns_[std::stoul(*place)].attributes.name +
+    return "The database has another value of " + table_.columns[std::stoul(*place)].attributes.name +
            " than the one that was retrieved. Retrieve to see what is there now.";
 }
 
 bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
     missed_ = false;
     KX_DBROW values;
-    const std::string condition = where(row, values);
+    const std::string condition = table_.where(row, values);
     if (condition.empty()) return refuseUnknown();
     if (meetsSeveralRows(condition, values)) return refuse(kSeveralRows);
     return run(sql + condition, values) && expectOneRow(row, transaction_.rowsAffected);
