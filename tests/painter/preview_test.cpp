@@ -630,6 +630,9 @@ TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
     retrieveFrom(*painter, kEndless);
     painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
     PumpMessages();
+    command(IDM_APPEND_ROW);
+    painter->undoStack->MarkSaved();
+    const std::string rows = painter->object->table.savedRows;
     const MessageBoxAnswers told;
     Meanwhile([&] {
         if (!isRetrieving()) return false;  // the view may still be opening
@@ -638,6 +641,7 @@ TEST_F(PreviewTest, KeepsTheDataViewWhileItRetrieves) {
         return true;
     });
     command(IDM_RETRIEVE);
+    EXPECT_EQ(painter->object->table.savedRows, rows) << "none came in their place";
     ASSERT_FALSE(told.shown().empty());
     EXPECT_EQ(told.shown()[0].text, "Please cancel or finish retrieve before closing.");
     painter->undoStack->MarkSaved();
@@ -1471,6 +1475,34 @@ TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
     EXPECT_NE(told.shown()[0].text.find("still being retrieved"), std::string::npos);
     EXPECT_EQ(told.shown()[1].text, "Please cancel or finish retrieve before closing.");
     EXPECT_TRUE(close());
+}
+
+TEST_F(PreviewTest, ShowsTheRowsOfAReportAgainWhenNoneCameInTheirPlace) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "report.qrf";
+    const std::string before =
+        "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
+        "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c) SELECT max(n) FROM c\" )"
+        "column(band=detail id=1 name=n x=\"9\" y=\"0\" width=\"99\" height=\"90\" )data(7)";
+    ASSERT_TRUE(kxvmWriteWholeFile(file, before));
+    document = kxsysOpenObject(app, file);
+    PumpMessages();
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+    ASSERT_TRUE(preview(*painter));
+    Meanwhile([&] {
+        if (!isRetrieving()) return false;
+        command(IDM_CANCEL_RETRIEVE);
+        return true;
+    });
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(RowsOf(preview(*painter)), 1);
+    command(IDM_SAVE);
+    EXPECT_EQ(ContentOf(file), before);
+    const MessageBoxAnswers none;
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(none.shown().empty());
 }
 
 // Most of them wait in the database, and the report keeps what its preview shows.

@@ -123,7 +123,7 @@ void CKXWS_DataView::Retrieve() {
     if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
     if (pzvDescribeDataGrid(*painter()) != shown_)
         followDesign();  // these rows are for columns that are gone
-    else if (succeeded && zveFetchRows(grid())) {
+    else if (succeeded && !pzvtCameToNothing(run_) && zveFetchRows(grid())) {
         pzvSortDataGrid(grid(), *painter());
         StoreRows(texts::kDataItemChangeStep);
     } else

@@ -90,7 +90,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool hasToAsk();
     bool retrievesByItself(const preview::ShownRows& before) const;
     void retrieve();
-    void showNoRows();
+    void showKeptRows();
     void tellDesign();
     void changeDesign(const std::function<void()>& change);
     void followDesign();
@@ -320,11 +320,13 @@ void CKXWS_PreviewView::retrieve() {
         pzvtRetrieve(run_);
     });
     // Who gives it up still has those of the last time, unless they would pass for another database's.
-    if (window() && run_.rows.areOfOtherThan(run_.app->transaction)) showNoRows();
+    const bool hasKept = !designed_.table.savedRows.empty() && pzvtCameToNothing(run_);
+    if (window() && (hasKept || run_.rows.areOfOtherThan(run_.app->transaction))) showKeptRows();
     if (window()) disconnectWithPainter();
 }
 
-void CKXWS_PreviewView::showNoRows() {
+// By the design; otherwise none.
+void CKXWS_PreviewView::showKeptRows() {
     PZV_PAINTER* shown = painter();
     if (!shown || !shown->object) return;
     rows_.letGo();

@@ -122,9 +122,16 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     return run.window && retrieved;
 }
 
+bool pzvtCameToNothing(const PZVT_RUNWINDOW& run) {
+    return !pzvtHasRows(run) && zveLacksRows(run.control);
+}
+
 void pzvtFetchWaiting(PZVT_RUNWINDOW& run) {
-    const Retrieval retrieval(run);
-    zveFetchRows(run.control);
+    {
+        const Retrieval retrieval(run);
+        zveFetchRows(run.control);
+    }
+    if (run.window) pzvtShowStatus(run);
 }
 
 void pzvtRetrievalStarted(PZVT_RUNWINDOW& run) {

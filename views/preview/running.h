@@ -92,10 +92,11 @@ bool pzvtHasDataSource(const ZVE_OBJECT& object);
 bool pzvtHasDataSource(const PZVT_RUNWINDOW& run);
 bool pzvtHasRows(const PZVT_RUNWINDOW& run);  // also where a filter hides them all
 bool pzvtRetrieve(PZVT_RUNWINDOW& run);
-void pzvtFetchWaiting(PZVT_RUNWINDOW& run);      // the person may cancel it: then the others wait on
-void pzvtRetrievalStarted(PZVT_RUNWINDOW& run);  // the person has answered what it depends on
-void pzvtRowRetrieved(PZVT_RUNWINDOW& run);      // stops at the limit
-void pzvtEndRetrieve(PZVT_RUNWINDOW& run);       // what came stays
+bool pzvtCameToNothing(const PZVT_RUNWINDOW& run);  // it ended before the first row
+void pzvtFetchWaiting(PZVT_RUNWINDOW& run);         // the person may cancel it: then the others wait on
+void pzvtRetrievalStarted(PZVT_RUNWINDOW& run);     // the person has answered what it depends on
+void pzvtRowRetrieved(PZVT_RUNWINDOW& run);         // stops at the limit
+void pzvtEndRetrieve(PZVT_RUNWINDOW& run);          // what came stays
 // The window hands on its timers; false for one of its own.
 bool pzvtTimer(PZVT_RUNWINDOW& run, WPARAM timer);
 // The rows stand in another order, or are others: steps that know them by their numbers are void.

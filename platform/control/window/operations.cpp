@@ -111,6 +111,11 @@ bool zveHasWaitingRows(HWND window) {
     return control && control->report.rows->missing.waiting;
 }
 
+bool zveLacksRows(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && !control->report.rows->missing.why.empty();
+}
+
 bool zveIsAsRetrieved(HWND window) {
     const auto control = ControlWindow::of(window);
     if (!control || control->isBusy()) return false;
