@@ -67,13 +67,14 @@ TEST(Choosers, SavingInTheFormThatWasChosen) {
 // Also after the next start. First, and where that folder is gone, come the person's own files.
 TEST(Choosers, BeginInTheFolderWhereAFileWasChosenLast) {
     const std::string folder = GetTempPath() + "papers";
-    const auto choose = [](const char* name, const std::string& initialFolder) {
+    const auto choose = [](const char* name, const std::string& initialFolder, const char* filter = "") {
         SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
             KillTimer(nullptr, id);
             AcceptChooser();
         });
         OPENFILENAME file;
         file.lpstrInitialDir = initialFolder;
+        file.lpstrFilter = filter;
         file.lpstrFile = name;
         EXPECT_TRUE(GetSaveFileName(&file));
         return file.lpstrFile;
@@ -81,6 +82,8 @@ TEST(Choosers, BeginInTheFolderWhereAFileWasChosenLast) {
     ASSERT_TRUE(std::filesystem::create_directory(folder));
     choose("first", folder);
     EXPECT_EQ(choose("second", ""), folder + "/second");
+    EXPECT_EQ(choose("a.txt", "", "Rows\t*.txt\t"), GetDocumentsFolder() + "/a.txt")
+        << "others lie elsewhere";
     std::filesystem::remove(folder);
     EXPECT_EQ(choose("third", ""), GetDocumentsFolder() + "/third");
 }

@@ -243,7 +243,7 @@ class SelectDialog final : public EntryDialog {
         OPENFILENAME request;
         request.hwndOwner = win32::WindowOfWidget(this);
         request.lpstrTitle = "Open File";
-        request.lpstrFilter = "Zevoform objects and libraries\t*.srz;*.qrf;*.kxl\tAll files\t*\t";
+        request.lpstrFilter = "Zevoform objects and libraries\t*.qrf;*.srz;*.kxl\tAll files\t*\t";
         request.Flags = OFN_FILEMUSTEXIST;
         if (!GetOpenFileName(&request)) return;
         std::string reason;

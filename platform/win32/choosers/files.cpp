@@ -111,11 +111,16 @@ void ShowWholeDates(const QFileDialog& dialog) {
         files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
 }
 
-constexpr std::string_view kFolderSection = "windows", kFolderKey = "FileFolder";
+constexpr std::string_view kFolderSection = "windows";
 
-// Where the person chose a file last, also before this start.
-QString UsualFolder() {
-    const QString last = QString::fromStdString(GetProfileString(kFolderSection, kFolderKey, ""));
+// Objects don't lie among pictures. What a dialog offers first says which files it is about.
+std::string FolderKey(const QStringList& filters) {
+    return "FileFolder." + ExtensionsIn(filters.value(0)).value(0).toStdString();
+}
+
+// Where the person chose such a file last, also before this start.
+QString UsualFolder(const std::string& key) {
+    const QString last = QString::fromStdString(GetProfileString(kFolderSection, key, ""));
     return QFileInfo(last).isDir() ? last : QString::fromStdString(GetDocumentsFolder());
 }
 
@@ -130,7 +135,8 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     dialog.setFileMode(mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
     dialog.setOption(QFileDialog::DontConfirmOverwrite, !(request.Flags & OFN_OVERWRITEPROMPT));
     const QString folder = QString::fromStdString(request.lpstrInitialDir);
-    dialog.setDirectory(folder.isEmpty() ? UsualFolder() : folder);
+    const std::string folderKey = FolderKey(filters);
+    dialog.setDirectory(folder.isEmpty() ? UsualFolder(folderKey) : folder);
     if (!filters.isEmpty()) dialog.setNameFilters(filters);
     if (!proposed.isEmpty()) {
         ChooseFormOf(proposed, dialog);
@@ -143,7 +149,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
                                return asked.selectedFiles().value(0);
                            }).value_or(QString());
     if (!chosen.isEmpty())
-        WriteProfileString(kFolderSection, kFolderKey, QFileInfo(chosen).absolutePath().toStdString());
+        WriteProfileString(kFolderSection, folderKey, QFileInfo(chosen).absolutePath().toStdString());
     return chosen.toStdString();
 }
 
