@@ -25,6 +25,10 @@ std::size_t PlaceOf(int number) {
     return static_cast<std::size_t>(number - 1);
 }
 
+std::string DatabaseNameOf(const Element& column) {
+    return pzvNameIn(column.has("dbname") ? column.value("dbname") : column.value("name"));
+}
+
 }  // namespace
 
 Refit::Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object& described,
@@ -68,12 +72,16 @@ Refit::Refit(PZV_PAINTER& painter, const zve::Object& described)
       table_(*described.first(Section::TABLE)),
       now_(pzvTableColumns(painter)) {}
 
+// What the object's source says for each of its columns; empty for those behind a star.
+std::vector<std::string_view> Refit::itemsNow(std::size_t columns) const {
+    const KX_DBDIALECT dialect = kxvmDbDialect(*painter_.app->transaction);
+    const auto select = kxdbSplitSelect(pzvSourceIn(tableNow()), dialect);
+    return kxdbItemsOfColumns(select.value_or(KX_DBSELECT{}).items, columns);
+}
+
 // Procedures are declared anew, and tables change: where the source names no columns, others may come by now.
 bool Refit::bringsTheSame(const std::vector<int>& filled, const std::vector<Element>& columns) const {
-    const std::string_view source = pzvSourceIn(tableNow());
-    const KX_DBDIALECT dialect = kxvmDbDialect(*painter_.app->transaction);
-    const auto items =
-        kxdbItemsOfColumns(kxdbSplitSelect(source, dialect).value_or(KX_DBSELECT{}).items, columns.size());
+    const auto items = itemsNow(columns.size());
     for (std::size_t i = 0; i < columns.size() && columns.size() == filled.size(); ++i) {
         const Element& own = now_[PlaceOf(filled[i])].element;
         if (items[i].empty() && pzvNameIn(own.value("dbname")) != pzvNameIn(columns[i].value("dbname")))
@@ -105,6 +113,22 @@ void Refit::findFormers(const std::string& source, const zve::Object* before) {
     for (const int place :
          pzvFormerColumns({source, table_.children}, former, kxvmDbDialect(*painter_.app->transaction)))
         formers_.push_back(place < 0 ? 0 : filled[static_cast<std::size_t>(place)]);
+    if (source == sourceNow) checkRenamed();
+}
+
+// Behind a star a column may have been renamed, or gone while another one came. Only the first keeps what it
+// holds. Where that can't tell them apart, the person reads which one isn't there any more.
+void Refit::checkRenamed() {
+    const auto items = itemsNow(formers_.size());
+    for (std::size_t i = 0; i < formers_.size(); ++i) {
+        if (!formers_[i] || !items[i].empty()) continue;
+        const Element &former = now_[PlaceOf(formers_[i])].element, &column = table_.children[i];
+        if (DatabaseNameOf(former) == DatabaseNameOf(column)) continue;
+        if (pzvHasOtherKind(former, column))
+            formers_[i] = 0;
+        else
+            gone_ = DatabaseNameOf(former);
+    }
 }
 
 std::vector<Compared> Refit::compared() const {
@@ -185,6 +209,7 @@ void Refit::fitFields() {
     pzvFollowUpdates(painter_, canBeSaved, updates_->wereAllowed());
     fields_.place(added);
     pzvFollowUpdates(painter_, unsaved);  // a procedure's columns are laid out as if all could be saved
+    if (!gone_.empty()) pzvNoteWithEdit(painter_, KXMSG_WARNING, texts::kNotFound, gone_);
 }
 
 }  // namespace refit

@@ -34,8 +34,10 @@ class Refit {
   private:
     Refit(PZV_PAINTER& painter, const zve::Object& described);
 
+    std::vector<std::string_view> itemsNow(std::size_t columns) const;
     bool bringsTheSame(const std::vector<int>& filled, const std::vector<zve::Element>& columns) const;
     void findFormers(const std::string& source, const zve::Object* before);
+    void checkRenamed();
     void fit();
     const zve::Element& tableNow() const;
 
@@ -52,6 +54,7 @@ class Refit {
     std::map<int, zve::Element> usual_;         // its columns, by the numbers that they have in the object
     std::vector<PZV_PLACEDCOLUMN> now_;
     std::vector<int> formers_;
+    std::string gone_;  // in whose place a column stands that seems to be the same; empty: none
     std::optional<KeptUpdates> updates_;
     std::vector<PZV_PLACEDCOLUMN> columns_;
 };

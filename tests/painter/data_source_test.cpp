@@ -74,6 +74,22 @@ TEST_F(DataSource, GetsTheColumnsThatATableHasNowBehindAStar) {
     run("DROP TABLE kx_person");
 }
 
+// It may come at the same end, but nobody renamed the former one.
+TEST_F(DataSource, HeadsNoOtherColumnBehindAStarLikeOneThatIsGone) {
+    const auto run = [&](const char* sql) {
+        ASSERT_TRUE(kxvmDbPrepare(transaction, sql) && kxvmDbExecute(transaction)) << transaction.errorText;
+    };
+    run("CREATE TABLE kx_person (id int PRIMARY KEY, tel int)");
+    ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM kx_person", PZV_NEWSTYLE::TABULAR));
+    run("ALTER TABLE kx_person DROP COLUMN tel");
+    run("ALTER TABLE kx_person ADD COLUMN mail text");
+    EXPECT_TRUE(
+        During([&] { return pzvEditDataSource(*opened.painter); }, [](HWND dialog) { Press(dialog, IDOK); }));
+    EXPECT_FALSE(opened.control("tel_t"));
+    EXPECT_TRUE(opened.control("mail"));
+    run("DROP TABLE kx_person");
+}
+
 class SelectText : public DataSource {
   protected:
     enum Id { kText = 110, kVerify, kFunctions, kPlus, kArguments = 119, kArgumentList, kArgumentLabel };
