@@ -199,7 +199,7 @@ void LookFirstIn(const std::string& library, PZV_PAINTER& painter) {
     const std::string caption = painter.title;
     pzvTellMissingObjects(document, caption, *saved, PZV_WITHIN::UNKEPT);
     const bool showsOthers = pzvTellOtherObjects(document, caption, *saved, former);
-    if (showsOthers && pzvPainterOf(document) == &painter) pzvDesignChanged(painter);
+    if (showsOthers && pzvPainterOf(document) == &painter) pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
 }
 
 bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& target) {

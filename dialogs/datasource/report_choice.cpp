@@ -44,10 +44,7 @@ void Tell(HWND dialog, const std::string& reason) {
 }  // namespace
 
 std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE& place) {
-    const auto load = [&](const std::string& entry) {
-        return PZV_COMPILED(zveCreateFromLibrary(place.libraries, entry));
-    };
-    const PZV_COMPILED object = load(name);
+    const PZV_COMPILED object(zveCreateFromLibrary(place.libraries, name));
     if (!object) return pzvFormatFromId(texts::kNestedReportNotLoaded, {name});
     const zve::Processing style = zve::processingOf(object->object);
     if (style == zve::Processing::RichText) return pzvFormatFromId(texts::kRichTextCannotBeNested, {name});
@@ -55,7 +52,9 @@ std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE&
         !zveGetObjectHeader(object.get()).arguments.entries.empty())
         return pzvFormatFromId(texts::kCrosstabCannotBeNested, {name});
     std::vector<PZV_COMPILED> within;
-    const auto find = [&](const std::string& entry) { return within.emplace_back(load(entry)).get(); };
+    const auto find = [&](const std::string& entry) {
+        return within.emplace_back(zveCreateFromLibrary(object->libraries, entry)).get();
+    };
     const bool isEndless = zve::sameName(name, place.around) || zveShowsReport(*object, name, find) ||
                            (!place.around.empty() && zveShowsReport(*object, place.around, find));
     return isEndless ? "Report " + name + " would contain itself." : std::string();

@@ -19,28 +19,32 @@ namespace {
 
 struct Shown {
     std::string name;
+    std::vector<std::string> libraries{};  // where it is looked for; of a picture none
     bool isPicture = false;
-    bool isMissing = false;  // none of the object's libraries has it, or it can't be read
+    bool isMissing = false;  // none of them has it, or it can't be read
+    std::string library{};   // that has it
 };
 
-void Add(std::string_view name, bool isPicture, std::vector<Shown>& shown) {
+void Add(Shown added, std::vector<Shown>& shown) {
     const auto isSame = [&](const Shown& other) {
-        return other.isPicture == isPicture && zve::sameName(other.name, name);
+        return other.isPicture == added.isPicture && other.libraries == added.libraries &&
+               zve::sameName(other.name, added.name);
     };
-    if (!name.empty() && std::ranges::none_of(shown, isSame)) shown.push_back({std::string(name), isPicture});
+    if (!added.name.empty() && std::ranges::none_of(shown, isSame)) shown.push_back(std::move(added));
 }
 
 void AddShownBy(const ZVE_OBJECT& object, PZV_WITHIN which, std::vector<Shown>& shown) {
     for (const zve::Element& element : object.object.elements) {
         const PZV_COMPILED kept(which == PZV_WITHIN::ALL ? nullptr : zveKeptReport(object, element));
         if (kept) {
+            zveSetLibraryList(kept.get(), object.libraries);
             AddShownBy(*kept, which, shown);
         } else if (which == PZV_WITHIN::ALL || !zveKeepsList(object, element)) {
-            Add(element.value("dataobject"), false, shown);
-            Add(zve::givenName(element.value("ddzv.name")), false, shown);
+            Add({std::string(element.value("dataobject")), object.libraries}, shown);
+            Add({std::string(zve::givenName(element.value("ddzv.name"))), object.libraries}, shown);
         }
         const bool hasFile = !element.flag("defaultpicture") && element.expression("filename").empty();
-        if (hasFile) Add(element.value("filename"), true, shown);
+        if (hasFile) Add({.name = std::string(element.value("filename")), .isPicture = true}, shown);
     }
 }
 
@@ -53,9 +57,11 @@ std::vector<Shown> ShownBy(const ZVE_OBJECT& object, PZV_WITHIN which) {
             shown[i].isMissing = !kxvmPictureIsThere(shown[i].name);
             continue;
         }
-        const PZV_COMPILED found(zveCreateFromLibrary(object.libraries, shown[i].name));
+        const PZV_COMPILED found(zveCreateFromLibrary(shown[i].libraries, shown[i].name));
         shown[i].isMissing = !found;
-        if (found) AddShownBy(*found, which, shown);
+        if (!found) continue;
+        shown[i].library = found->libraries.front();
+        AddShownBy(*found, which, shown);
     }
     if (which == PZV_WITHIN::PICTURES) std::erase_if(shown, [](const Shown& one) { return !one.isPicture; });
     return shown;
@@ -76,7 +82,10 @@ std::map<HWND, std::set<std::string>>& Told() {
 void Tell(HWND document, const std::string& caption, const std::vector<Shown>& shown, unsigned ofObjects,
           unsigned ofPictures) {
     std::vector<std::string> objects, pictures;
-    for (const Shown& one : shown) (one.isPicture ? pictures : objects).push_back(one.name);
+    for (const Shown& one : shown) {
+        std::vector<std::string>& names = one.isPicture ? pictures : objects;
+        if (std::ranges::find(names, one.name) == names.end()) names.push_back(one.name);
+    }
     std::string text;
     if (!objects.empty()) text = pzvFormatFromId(ofObjects, {Listed(objects)});
     if (!pictures.empty())
@@ -90,9 +99,8 @@ std::vector<std::string> BeforeTheProgramsOwn(std::vector<std::string> libraries
     return libraries;
 }
 
-// Empty where none of the libraries has it.
-std::string SourceIn(const std::vector<std::string>& libraries, const std::string& name) {
-    const PZV_COMPILED found(zveCreateFromLibrary(libraries, name));
+std::string SourceOf(const Shown& shown) {
+    const PZV_COMPILED found(zveCreateFromLibrary({&shown.library, 1}, shown.name));
     return found ? zve::writeObject(found->object) : std::string();
 }
 
@@ -131,11 +139,20 @@ void pzvForgetMissingObjects(HWND document) {
 
 bool pzvTellOtherObjects(HWND document, const std::string& caption, const ZVE_OBJECT& object,
                          const std::vector<std::string>& formerLibraries) {
+    const PZV_COMPILED before(zveCopyObject(&object));
+    zveSetLibraryList(before.get(), formerLibraries);
+    std::vector<Shown> formers = ShownBy(*before, PZV_WITHIN::ALL);
     std::vector<Shown> others = ShownBy(object, PZV_WITHIN::ALL);
+    const auto isNone = [](const Shown& shown) { return shown.isPicture || shown.isMissing; };
+    std::erase_if(formers, isNone);
     std::erase_if(others, [&](const Shown& shown) {
-        if (shown.isPicture || shown.isMissing) return true;
-        const std::string former = SourceIn(formerLibraries, shown.name);
-        return former.empty() || former == SourceIn(object.libraries, shown.name);
+        if (isNone(shown)) return true;
+        const auto isCalledSo = [&](const Shown& former) { return zve::sameName(former.name, shown.name); };
+        const auto isSame = [&](const Shown& former) {
+            return isCalledSo(former) &&
+                   (former.library == shown.library || SourceOf(former) == SourceOf(shown));
+        };
+        return std::ranges::none_of(formers, isCalledSo) || std::ranges::any_of(formers, isSame);
     });
     Tell(document, caption, others, texts::kOtherObjects, texts::kMissingPictures);
     return !others.empty();

@@ -68,7 +68,10 @@ ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::st
                 ZVE_OBJECT* object = zveCompile(stored->text);
                 if (!object) return nullptr;
                 zve::takeEmbedded(object->object, stored->embedded);
+                // What it shows in turn is looked for beside it first: there others may bear the same names.
                 zveSetLibraryList(object, libraries);
+                const auto own = std::ranges::find(object->libraries, library);
+                std::rotate(object->libraries.begin(), own, own + 1);
                 return object;
             }
     return failure("There is no object \"" + std::string(entry) + "\" in the libraries.");

@@ -4,6 +4,7 @@
 
 #include "control/all_rows.h"
 #include "running.h"
+#include "runtime/library/library.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -85,6 +86,31 @@ TEST(Retrieval, FillsNestedReportsRowByRow) {
     EXPECT_EQ(std::to_string(departments), InSql(*running.db, "SELECT count(*) FROM department"));
     EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT)),
               InSql(*running.db, "SELECT count(*) FROM employee"));
+}
+
+// Others may bear its name in the libraries of whoever shows it.
+TEST(Retrieval, ShowsTheReportsThatStandBesideAReport) {
+    const TemporaryFolder folder;
+    const std::vector<std::string> libraries{folder / "own.kxl", folder / "theirs.kxl"};
+    const auto showing = [](const std::string& sql, const std::string& name) {
+        const std::string report = "report(band=detail name=inner x=\"0\" y=\"0\" width=\"90\" height=\"20\"";
+        return "release 9; zevoform(units=1) detail(height=20) table(column=(type=long name=id) retrieve=\"" +
+               sql + "\") " + (name.empty() ? name : report + " dataobject=" + name + ")");
+    };
+    const auto save = [&](std::size_t library, const char* name, const std::string& source) {
+        ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibCreate(libraries[library]), name, {source, {}, {}, {}}));
+    };
+    save(0, "list", showing("SELECT 1", ""));
+    save(1, "staff", showing("SELECT 1", "list"));
+    save(1, "list", showing("SELECT 1 UNION SELECT 2 UNION SELECT 3", ""));
+    const Running around("price_list");
+    ZVE_OBJECT* object = zveCompile(showing("SELECT 1", "staff"));
+    zveSetLibraryList(object, libraries);
+    const HWND control =
+        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 9, 9, around.parent(), 1, nullptr, object);
+    zveSetTransObject(control, around.db.get());
+    EXPECT_EQ(zveSendMessage(control, ZVEM_RETRIEVE, 1, 0), 1) << zveLastMessage(control);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_NESTED_COUNT, 0, 0), 1 + 3);
 }
 
 TEST(Retrieval, NamesTheReportWhoseRowsDontCome) {

@@ -28,6 +28,13 @@ long RowOf(const Report& report, std::optional<zve::RowId> row) {
     return row ? report.rows->rowOf(*row) : 0;
 }
 
+// What stands under a name where an object looks: elsewhere another one may.
+std::string PlaceOf(const ZVE_OBJECT& around, const std::string& name) {
+    std::string place = name;
+    for (const std::string& library : around.libraries) place += '\n' + library;
+    return place;
+}
+
 bool IsNew(const Report& report, long row) {
     if (row < 1 || row > report.rows->count()) return false;
     const zve::RowState state = report.rows->state(report.rows->id(row));
@@ -104,7 +111,7 @@ std::vector<NestedRetrieval::Wanted> NestedRetrieval::wantedBy(Report& outer, co
 }
 
 const ZVE_OBJECT* NestedRetrieval::find(const Report& outer, const std::string& name) {
-    auto [known, isNew] = objects_.try_emplace(name);
+    auto [known, isNew] = objects_.try_emplace(PlaceOf(*outer.object, name));
     if (isNew) known->second.reset(zveCreateFromLibrary(outer.object->libraries, name));
     return known->second.get();
 }
@@ -112,17 +119,17 @@ const ZVE_OBJECT* NestedRetrieval::find(const Report& outer, const std::string& 
 Report::Object NestedRetrieval::objectOf(const Report& outer, const std::string& name) {
     const ZVE_OBJECT* object = find(outer, name);
     if (!object) return nullptr;
-    auto [endless, isNew] = endless_.try_emplace(name);
-    if (isNew)
-        endless->second =
-            zveShowsReport(*object, name, [&](const std::string& within) { return find(outer, within); });
+    auto [endless, isNew] = endless_.try_emplace(PlaceOf(*outer.object, name));
+    std::vector<Report::Object> shown;
+    const auto findShown = [&](const std::string& within) {
+        return shown.emplace_back(zveCreateFromLibrary(object->libraries, within)).get();
+    };
+    if (isNew) endless->second = zveShowsReport(*object, name, findShown);
     if (endless->second) {
         if (error_.empty()) error_ = "The report " + name + " contains itself.";
         return nullptr;
     }
-    Report::Object copy(zveCopyObject(object));
-    zveSetLibraryList(copy.get(), outer.object->libraries);
-    return copy;
+    return Report::Object(zveCopyObject(object));
 }
 
 std::optional<std::vector<zve::Value>> NestedRetrieval::argumentsFor(const ZVE_OBJECT& object,
@@ -150,7 +157,7 @@ std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, R
 
 // All reports of one object have the same lists behind their columns.
 void NestedRetrieval::fillLists(const std::string& name, Report& report) {
-    const auto [lists, isNew] = lists_.try_emplace(name);
+    const auto [lists, isNew] = lists_.try_emplace(PlaceOf(*report.object, name));
     if (!isNew) {
         for (const auto& [column, codes] : lists->second) report.plan.reportCodes[column] = codes;
         return;
@@ -169,8 +176,8 @@ std::unique_ptr<Report> NestedRetrieval::retrieve(const std::string& name, Repor
     report->placement.arguments = arguments;
     if (HasSource(header) && transaction_) {
         std::string error;
-        const KX_DBCURSOROWNER cursor =
-            OpenRows(*transaction_, *report->object, arguments, {criteria}, error, &columns_[name]);
+        const KX_DBCURSOROWNER cursor = OpenRows(*transaction_, *report->object, arguments, {criteria}, error,
+                                                 &columns_[PlaceOf(*report->object, name)]);
         if (cursor) kxvmDbWhileWaiting(*cursor, goOn_);
         fillLists(name, *report);
         const std::unique_ptr<Crosstab> crosstab = Crosstab::of(*report->object);
