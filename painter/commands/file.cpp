@@ -67,13 +67,18 @@ void FinishEdits(const PZV_PAINTER& painter) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_SAVING, 0, 0);
 }
 
-void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+bool IsDeleted(const PZV_PAINTER& painter) {
+    return painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
+}
+
+// What is stored already stays as it is. What was deleted meanwhile comes back when the person means it, and
+// not all that is open.
+void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     pzvLeaveTabOrder(painter);
     FinishEdits(painter);
-    // What is stored already stays as it is, also with Save All.
     const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
-    const bool isDeleted = painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
-    if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace || isDeleted)
+    if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace ||
+        (command.command != IDM_SAVE_ALL && IsDeleted(painter)))
         pzvSaveInPlace(painter);
 }
 
@@ -110,7 +115,7 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SAVE_REPORT, "", Save},  // the report painter's
     OpensDialog({IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs}),
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
-    {IDM_SAVE_ALL, "Save Al&l", LeaveToHost},
+    {IDM_SAVE_ALL, "Save Al&l", Save},            // the host lets each document do it
     OpensDialog({IDM_OPEN_FILE, "Open File...", OpenFile, Always}),
     OpensDialog({IDM_OPEN_EXISTING, {"", "Open an existing Zevoform"}, OpenExisting, Always}),
     OpensDialog({IDM_OPEN_EXISTING_REPORT, {"", "Open an existing Report"}, OpenExisting, Always}),

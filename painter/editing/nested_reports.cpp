@@ -1,6 +1,7 @@
 #include "painter/editing/nested_reports.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "dialogs/datasource/report_choice.h"
 #include "engine/iterator/lists.h"
@@ -53,6 +54,10 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
     if (reports.empty()) return;
     const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
     if (!object) return;
+    // Another library may have one of that name, too.
+    std::error_code error;
+    const bool isIt = std::filesystem::equivalent(saved.path, object->libraries.front(), error);
+    if (!isIt && !error) return;
     const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
     const int width = pzvWidthAsReport(*object);
     pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {

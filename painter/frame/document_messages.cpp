@@ -163,10 +163,12 @@ struct DocumentMessages {
     static LRESULT objectSaved(Frame& frame, WPARAM wParam, LPARAM lParam) {
         return wParam == kObjectSaved ? refreshNested(frame, wParam, lParam) : 0;
     }
+    // Whether that changed what was saved.
     static LRESULT refreshNested(Frame& frame, WPARAM, LPARAM) {
-        if (frame.painter() && frame.app_->savedObject)
-            pzvRefreshNestedReports(*frame.painter_, *frame.app_->savedObject);
-        return 0;
+        if (!frame.painter() || !frame.app_->savedObject) return 0;
+        const bool wasSaved = !pzvHasChanges(*frame.painter_);
+        pzvRefreshNestedReports(*frame.painter_, *frame.app_->savedObject);
+        return wasSaved && frame.painter() && pzvHasChanges(*frame.painter_);
     }
     static LRESULT settleChanges(Frame& frame, WPARAM, LPARAM) {
         frame.takeUpDesign();

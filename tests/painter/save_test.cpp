@@ -414,9 +414,22 @@ TEST_F(SaveTest, AsksBeforeItReplacesWhatSomebodyElseSaved) {
     }
 }
 
+TEST_F(SaveTest, StoresAlsoWhatFollowsAnObjectThatIsSavedAfterIt) {
+    PZV_PAINTER* list = openEntry("staff_list");
+    ASSERT_TRUE(list);
+    list->modified = true;
+    const PZV_PAINTER* around = openEntry("department_staff");
+    ASSERT_TRUE(around);
+    choose(IDM_SAVE_ALL);
+    EXPECT_FALSE(pzvHasChanges(*list));
+    EXPECT_FALSE(pzvHasChanges(*around));
+}
+
 TEST_F(SaveTest, SavesAgainWhatWasDeletedMeanwhile) {
     ASSERT_TRUE(openEntry("price_list"));
     ASSERT_TRUE(kxvmLibObjectDelete(*kxvmLibOpen(library), "price_list"));
+    choose(IDM_SAVE_ALL);
+    EXPECT_EQ(stored("price_list"), "") << "nobody meant this one";
     choose(IDM_SAVE);
     EXPECT_FALSE(stored("price_list").empty());
 }

@@ -28,11 +28,19 @@ void ActivateNext() {
         }
 }
 
-// An object within another one was opened after it, and is saved into it first.
+void SaveAmongAll(Document& document) {
+    document.hasFollowed = false;
+    SendMessage(document.window, WM_COMMAND, IDM_SAVE_ALL, 0);
+}
+
+// An object within another one was opened after it, and is saved into it first. Others show what was saved
+// after them, and follow it.
 void SaveAll() {
     const std::vector<DocumentPointer> documents = TheProgram()->documents;
-    for (const DocumentPointer& document : std::views::reverse(documents))
-        SendMessage(document->window, WM_COMMAND, IDM_SAVE, 0);
+    for (const DocumentPointer& document : std::views::reverse(documents)) SaveAmongAll(*document);
+    for (std::size_t i = 0; i < documents.size(); ++i)
+        for (const DocumentPointer& document : documents)
+            if (document->hasFollowed) SaveAmongAll(*document);
 }
 
 void ChangeSelection(unsigned command) {

@@ -24,6 +24,7 @@ struct Document {
     PZV_STATUSLAYOUT status;
     std::string message;  // the last one that was shown while it was in front
     unsigned messageFlags = 0;
+    bool hasFollowed = false;  // a saved object that it shows: all of it was stored before that
 };
 using DocumentPointer = std::shared_ptr<Document>;
 
