@@ -26,6 +26,8 @@ void Take(PZV_TEXTSTYLE& style, const KXTEXTSTYLE& chosen, int usualHeight) {
 }
 
 void SetFont(PZV_SAVEDCONTROL& control, const PZV_TEXTSTYLE& style, unsigned parts) {
+    // The control may know more of its face than a name that is typed.
+    if (control.record.value("font.face") == style.face) parts &= ~KXSTYLE_FACE;
     const auto set = [&](unsigned part, zve::PropertyId property, int value) {
         if (parts & part) control.set(property, std::to_string(value));
     };

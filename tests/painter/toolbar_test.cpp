@@ -107,6 +107,7 @@ TEST_F(Toolbars, ChangeExactlyWhatWasChosenInOneStep) {
         Changes changes;
     } cases[] = {
         {{"who"}, style(KXSTYLE_FACE, "Courier"), {"who.font.face", "who.font.family", "who.font.pitch"}},
+        {{"who"}, style(KXSTYLE_FACE, "Arial"), {}},
         {{"who", "r", "pay"}, style(KXSTYLE_SIZE, "", -12), {"who.font.height", "pay.font.height"}},
         {{"who"}, style(KXSTYLE_BOLD), {"who.font.weight"}},
         {{"who"}, style(KXSTYLE_ITALIC), {"who.font.italic"}},
