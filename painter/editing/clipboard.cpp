@@ -11,12 +11,14 @@
 #include "painter/editing/clipboard_text.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
+#include "painter/editing/nested_reports.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/table_columns.h"
 #include "painter/editing/units.h"
 #include "painter/object/band_places.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
@@ -29,6 +31,7 @@ namespace {
 struct Copied : PZV_COPIEDCONTROL {
     int bandTop = 0;       // on the surface that it comes from
     bool isWhole = false;  // all that its object shows
+    bool isOthers = true;  // it comes from another object
 };
 // All that a design says at one time.
 struct Said {
@@ -86,6 +89,7 @@ std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
         pzvConvertMeasures(painter, *source, store.units, painter.object->units);
         one.control.record.source = std::move(source);
         pzvFindColumnHere(painter, store.design->object, one);
+        one.isOthers = store.owner != &painter;
     }
     return copied;
 }
@@ -128,12 +132,20 @@ KXDRAW_PLACE PlaceHere(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPL
     return place;
 }
 
+// One that isn't there may still come.
+bool MayShow(const PZV_PAINTER& painter, const std::string& report) {
+    const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), report));
+    return !object || pzvNestedReportFault(painter, report).empty();
+}
+
 bool IsValidHere(const PZV_PAINTER& painter, const Copied& copied, PZV_EXPRREQUEST& request) {
     const PZV_CONTROL& control = copied.control.record;
     if (copied.isWhole && painter.object->graphOnly) return false;  // one would lie over the other
     if (control.kind == PZV_KIND::TABLEBLOB)
         return copied.column || painter.object->source->object.tableColumn(control.number("id"));
     if (control.kind == PZV_KIND::COLUMN) return pzvTableColumnOf(painter, control) != nullptr;
+    if (control.kind == PZV_KIND::REPORT && copied.isOthers)
+        return MayShow(painter, std::string(control.value("dataobject")));
     request.text = control.value("expression");
     return control.kind != PZV_KIND::COMPUTE || zveParseExpression(request) != 0;
 }
@@ -300,6 +312,10 @@ void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
             PZV_CONTROL* added = all[i];
             if (!added) continue;
             pasted.push_back(added);
+            // Its band may be lower than the one that it comes from, or closed. Paper says how high labels
+            // are.
+            if (controls[i].isOthers && painter.style() != PZV_STYLE::LABEL)
+                pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, added->gob));
             if (controls[i].column) pzvBringTableColumn(painter, *added, *controls[i].column);
             const std::string& name = controls[i].control.record.name;
             if (added->kind == PZV_KIND::COMPUTE && added->name != name)

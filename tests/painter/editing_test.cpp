@@ -442,6 +442,27 @@ TEST_F(ProgramTest, PastedControlsStandAboveTheBar) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, PastedReportsHaveRoomAndNeverShowThemselves) {
+    PZV_PAINTER* from = open("department_staff");
+    ASSERT_TRUE(from);
+    Click(*from, "zv_staff");
+    ASSERT_TRUE(pzvCopyControls(*from));
+    const MessageBoxAnswers boxes({IDOK, IDNO});
+    PZV_PAINTER* own = open("staff_list");
+    ASSERT_TRUE(own);
+    pzvPasteControls(*own);
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_FALSE(own->undoStack->CanUndo());
+    PZV_PAINTER* to = open("price_list");
+    ASSERT_TRUE(to);
+    pzvPasteControls(*to);
+    const PZV_CONTROL& report = Control(*to, "zv_staff");
+    const KXDRAW_PLACE place = kxDrawGetGobPlace(to->surface, report.gob);
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(to->surface))
+        EXPECT_TRUE(band.section != place.section || place.rect.bottom <= band.end - band.top);
+    EXPECT_TRUE(close());
+}
+
 namespace {
 
 // As another running program leaves it.
