@@ -73,7 +73,7 @@ TEST_F(Memory, EndsAnImportThatFindsNoMoreWithAMessage) {
     const std::string rows = folder / "rows.csv", line = folder / "line.csv", word = folder / "word.csv";
     {
         std::ofstream many(rows);
-        for (int i = 0; i < 3000000; ++i) many << i << ",a\n";
+        for (int i = 0; i < 12000000; ++i) many << i << ",a\n";
         std::ofstream(line) << "1,a," << std::string(20 << 20, ',') << "\n2,b\n";
         std::ofstream(word) << "1," << std::string(100 << 20, 'a') << "\n2,b\n";
     }
