@@ -15,33 +15,6 @@ int Number(std::size_t place) {
     return static_cast<int>(place);
 }
 
-// Whether it makes one value of many rows, as "sum(x)" does; "max(x, y)" takes two of one row.
-bool IsTotal(const std::string& expression, KX_DBDIALECT dialect) {
-    const auto words = kxdbWords(expression, dialect);
-    // What a read in brackets counts, it counts for each row anew.
-    const auto reads = kxdbInnerReads(expression, dialect);
-    const auto isRead = [&](std::string_view word) {
-        return std::ranges::any_of(reads, [&](std::string_view read) {
-            return word.data() >= read.data() && word.data() < read.data() + read.size();
-        });
-    };
-    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
-        if (isRead(words[i])) continue;
-        const bool isExtreme = kxdbIsOneOf(words[i], {"MIN", "MAX"});
-        if (words[i + 1] != "(" || !(isExtreme || kxdbIsOneOf(words[i], {"COUNT", "SUM", "AVG"}))) continue;
-        std::size_t end = i + 2;
-        bool hasTwo = false;
-        for (int depth = 1; end < words.size(); ++end) {
-            depth += words[end] == "(" ? 1 : words[end] == ")" ? -1 : 0;
-            if (!depth) break;
-            hasTwo |= depth == 1 && words[end] == ",";
-        }
-        const bool keepsRows = end + 1 < words.size() && kxdbIsSameWord(words[end + 1], "OVER");
-        if (!keepsRows && !(isExtreme && hasTwo)) return true;
-    }
-    return false;
-}
-
 template <class Visit>
 void ForEach(KX_CONDITIONS& conditions, const Visit& visit) {
     for (KX_CONDITION& condition : conditions) {
@@ -271,7 +244,7 @@ std::string PZV_SELECTEDITING::loneTable() {
 
 std::string PZV_SELECTEDITING::looseColumn() {
     const bool hasTotal = std::ranges::any_of(
-        select.columns, [this](const auto& column) { return IsTotal(column.expression, dialect_); });
+        select.columns, [this](const auto& column) { return kxdbIsTotal(column.expression, dialect_); });
     if (!hasTotal && select.group.empty()) return "";
     std::vector<PZV_COLUMNPLACE> grouped;
     for (const std::string& item : select.group) {

@@ -202,6 +202,32 @@ std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALE
     return reads;
 }
 
+bool kxdbIsTotal(std::string_view expression, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(expression, dialect);
+    // What a read in brackets counts, it counts for each row anew.
+    const auto reads = kxdbInnerReads(expression, dialect);
+    const auto isRead = [&](std::string_view word) {
+        return std::ranges::any_of(reads, [&](std::string_view read) {
+            return word.data() >= read.data() && word.data() < read.data() + read.size();
+        });
+    };
+    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
+        if (isRead(words[i])) continue;
+        const bool isExtreme = kxdbIsOneOf(words[i], {"MIN", "MAX"});
+        if (words[i + 1] != "(" || !(isExtreme || kxdbIsOneOf(words[i], {"COUNT", "SUM", "AVG"}))) continue;
+        std::size_t end = i + 2;
+        bool hasTwo = false;
+        for (int depth = 1; end < words.size(); ++end) {
+            depth += words[end] == "(" ? 1 : words[end] == ")" ? -1 : 0;
+            if (!depth) break;
+            hasTwo |= depth == 1 && words[end] == ",";
+        }
+        const bool keepsRows = end + 1 < words.size() && kxdbIsSameWord(words[end + 1], "OVER");
+        if (!keepsRows && !(isExtreme && hasTwo)) return true;
+    }
+    return false;
+}
+
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect) {
     const auto words = kxdbWords(definition, dialect);
     const auto read = std::find_if(words.begin(), words.end(), BeginsRead);

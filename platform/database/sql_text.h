@@ -49,6 +49,8 @@ std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>
 
 // The reads in brackets among a statement's tables.
 std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect = {});
+// Whether an expression makes one value of many rows, as "sum(x)" does; "max(x, y)" takes two of one row.
+bool kxdbIsTotal(std::string_view expression, KX_DBDIALECT dialect = {});
 // A view's definition without its head.
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect = {});
 

@@ -23,6 +23,7 @@ struct Column {
     bool isKey = false;
     bool isStored = true;  // what a person enters can be saved
     bool isShown = true;
+    bool isReckoned = false;  // for each row anew, as years are of their dates
 };
 
 bool IsNumber(const Column& column);

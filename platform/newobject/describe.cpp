@@ -110,6 +110,14 @@ KX_DBTABLE TableOfRows(const KX_TRANSACTION& transaction, std::string_view sql,
     return {shown.front(), hasOwner ? kxvmDbNameIn(transaction, tables[0]) : std::string()};
 }
 
+// What comes from a view or from a read among the tables may have been counted there.
+bool IsReckonedForEachRow(std::string_view item, KX_DBDIALECT dialect) {
+    const std::string expression = kxdbReadColumn(item, dialect).expression;
+    const auto isTotal = [&](std::string_view part) { return kxdbIsTotal(part, dialect); };
+    return !expression.empty() && !kxdbReadColumnName(expression, dialect) && !isTotal(expression) &&
+           std::ranges::none_of(kxdbInnerReads(expression, dialect), isTotal);
+}
+
 std::string ValidName(std::string_view name) {
     std::string valid;
     for (const char c : name) {
@@ -123,7 +131,8 @@ std::string ValidName(std::string_view name) {
 }  // namespace
 
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected) {
-    const auto [sql, arguments] = WithPlaceholders(select, kxvmDbDialect(transaction));
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    const auto [sql, arguments] = WithPlaceholders(select, dialect);
     if (!kxvmDbDescribeSelect(transaction, sql)) return false;
     const std::vector<KX_DBCOLUMN> columns = transaction.columns;
     const std::vector<std::string> names = zveResultColumnNames(columns);
@@ -137,6 +146,8 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         table.name.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, table);
     const std::vector<std::string> computed =
         table.name.empty() ? std::vector<std::string>() : kxvmDbComputedColumns(transaction, table);
+    const auto items =
+        kxdbItemsOfColumns(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).items, columns.size());
     const auto isAmong = [](const std::vector<std::string>& names, std::string_view column) {
         return std::ranges::any_of(names,
                                    [&](const std::string& name) { return zve::sameName(name, column); });
@@ -158,6 +169,7 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         made.decimals = static_cast<int>(column.decimals);
         made.isKey = isOfTable(column) && isAmong(keys, stored);
         made.isShown = column.type != KXDB_BLOB;
+        made.isReckoned = IsReckonedForEachRow(items[i], dialect);
         const auto isSame = [&](const Column& other) {
             return &other != &made && other.dbName == made.dbName;
         };

@@ -34,7 +34,8 @@ const Column* CategoryOf(const Draft& draft) {
 
 // What a SELECT has counted itself stands behind what it counted by.
 bool IsCounted(const Column& column) {
-    return IsNumber(column) && !column.isStored && column.dbName.find('.') == std::string::npos;
+    return IsNumber(column) && !column.isStored && !column.isReckoned &&
+           column.dbName.find('.') == std::string::npos;
 }
 
 const Column* AmountOf(const Draft& draft, const Column* category) {

@@ -346,6 +346,16 @@ TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
 TEST_F(NewObjectFlow, AGraphShowsWhatItsSelectHasCounted) {
     const std::pair<const char*, const char*> cases[] = {
         {"SELECT country, count(*) AS customers FROM customer GROUP BY country", "sum(customers for graph)"},
+        {"SELECT country, (SELECT count(*) FROM sales_order o WHERE o.customer_id = c.customer_id) AS orders"
+         " FROM customer c",
+         "sum(orders for graph)"},
+        {"SELECT country, n FROM (SELECT country, count(*) AS n FROM customer GROUP BY country)",
+         "sum(n for graph)"},
+        {"SELECT CAST(strftime('%Y', order_date) AS INTEGER) AS year, count(*) AS orders FROM sales_order"
+         " GROUP BY 1",
+         "sum(orders for graph)"},
+        {"SELECT emp_name, CAST(strftime('%Y', hire_date) AS INTEGER) AS year FROM employee",
+         "count(emp_name for graph)"},
         {"SELECT country FROM customer", "count(country for graph)"},
     };
     for (const auto& [select, values] : cases) {
