@@ -115,7 +115,7 @@ void DrawShadowBox(Canvas& canvas, BorderPlace& place, int border) {
     const RECT frame = Grown(place.rect, margins.left);
     FillRing(canvas, frame, margins.left, place.caption, kBlack);
     const int depth = margins.right - margins.left;
-    const COLORREF shadow = canvas.hasPaperBorders() ? kBlack : GetSysColor(COLOR_BTNSHADOW);
+    const COLORREF shadow = canvas.showsPaper() ? kBlack : GetSysColor(COLOR_BTNSHADOW);
     canvas.fill({frame.left + depth, frame.bottom, frame.right + depth, frame.bottom + depth}, shadow);
     canvas.fill({frame.right, frame.top + depth, frame.right + depth, frame.bottom}, shadow);
 }
@@ -331,7 +331,7 @@ void DrawBorder(Canvas& canvas, BorderPlace& place, int border) {
     const BorderStyle* style = StyleOf(border);
     if (!style) return;
     // Buttons of a page on the screen can be pressed.
-    const bool prints = border == kButtonEdge ? canvas.printing() : canvas.hasPaperBorders();
+    const bool prints = border == kButtonEdge ? canvas.printing() : canvas.showsPaper();
     const bool runs = canvas.view().running && style->run;
     const auto draw = prints ? style->print : runs ? style->run : style->draw;
     if (draw) draw(canvas, place, border);

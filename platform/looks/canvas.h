@@ -58,7 +58,7 @@ class Canvas {
     const View& view() const { return view_; }
     HDC dc() const { return dc_; }
     bool printing() const { return device_ == Device::Printer; }
-    bool hasPaperBorders() const { return printing() || view_.ofPaper; }
+    bool showsPaper() const { return printing() || view_.ofPaper; }
     const RECT& area() const { return area_; }
 
     // ---- Places ----

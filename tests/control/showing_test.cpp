@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "running.h"
+#include "tests/content.h"
 #include "tests/samples.h"
 #include "tests/temporary_folder.h"
 
@@ -88,16 +89,23 @@ std::vector<COLORREF> PixelsOf(const Running& running, SIZE size) {
     return pixels;
 }
 
-TEST(Showing, NamesThePictureThatCannotBeRead) {
-    const auto cell = [](const std::string& file) {
+// Pages on the screen are as they come on paper, which goes to others.
+TEST(Showing, NamesThePictureThatCannotBeReadBesideTheRowsOnly) {
+    const TemporaryFolder folder;
+    const auto shown = [&](const std::string& file, bool asPages) {
         const Running running(
             "release 11; zevoform(units=1) detail(height=30) table(column=(type=char(9) name=a))"
             " column(band=detail id=1 bitmapname=yes x=\"10\" y=\"5\" height=\"20\" width=\"90\" name=a"
             " font.face=\"Arial\" font.height=\"-10\" color=\"0\") data(\"" +
             file + "\")");
-        return PixelsOf(running, {200, 30});
+        if (asPages) zveModify(running.control, "zevoform.print.preview=yes");
+        PumpMessages();
+        const std::string picture = folder / "shown.png";
+        EXPECT_TRUE(SaveWindowPicture(running.parent(), picture));
+        return ContentOf(picture);
     };
-    EXPECT_NE(cell("gone.png"), cell(""));
+    EXPECT_NE(shown("gone.png", false), shown("", false));
+    EXPECT_EQ(shown("gone.png", true), shown("", true));
 }
 
 // A number without its first or last digits would be another one.

@@ -85,11 +85,11 @@ void DrawHeld(looks::Canvas& canvas, const Placed& placed, const RECT& rect) {
     looks::DrawBorder(canvas, place, placed.look.border);
 }
 
-// Whoever misses a picture sees which file can't be read.
+// Whoever misses a picture among the rows sees which file can't be read. Paper goes to others.
 void DrawCellPicture(looks::Canvas& canvas, const looks::Look& look, const KXVM_PICTURE* picture,
                      const RECT& rect) {
     looks::DrawPicture(canvas, look, picture, rect);
-    if (picture || canvas.printing() || !look.font) return;
+    if (picture || canvas.showsPaper() || !look.font) return;
     canvas.useFont(*look.font);
     canvas.useTextColor(GetSysColor(COLOR_GRAYTEXT));
     canvas.drawText(look.pictureFile, rect, DT_WORDBREAK | DT_NOPREFIX);
