@@ -153,6 +153,10 @@ bool Report::isComposite() const {
     return zve::processingOf(object->object) == zve::Processing::Composite;
 }
 
+std::vector<ZVE_COLUMN> Report::shownColumns() const {
+    return crosstabColumns.empty() ? zveGetColumns(object.get()) : crosstabColumns;
+}
+
 bool Report::isOfGroup(const std::string& control) const {
     const auto level = plan.reportLevels.find(control);
     return level != plan.reportLevels.end() && level->second > 0;

@@ -40,6 +40,8 @@ class Report final : public InnerReport {
 
     // A composite report has no rows of its own: one stands for the whole.
     bool isComposite() const;
+    // As a table without layout has them.
+    std::vector<ZVE_COLUMN> shownColumns() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
     std::unique_ptr<Report> takeNested(long row, const std::string& control);
@@ -58,6 +60,8 @@ class Report final : public InnerReport {
 
     Object object;
     std::shared_ptr<zve::Rows> rows;
+    // Of a crosstab, named by the values that they belong to; empty: it is none.
+    std::vector<ZVE_COLUMN> crosstabColumns;
     zve::Missing missingReports;  // of those within it
     Plan plan;
     Placement placement;

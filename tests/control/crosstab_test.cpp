@@ -4,6 +4,7 @@
 #include "engine/source/writer.h"
 #include "looks/units.h"
 #include "newobject/newobject.h"
+#include "tests/content.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
 #include "tests/temporary_folder.h"
@@ -56,6 +57,11 @@ std::vector<std::string> InSql(KX_TRANSACTION& db, const std::string& sql) {
 
 std::string TextOf(const Running& running, const std::string& control) {
     return zveDescribe(running.control, control + ".text");
+}
+
+long Save(const Running& running, const std::string& path) {
+    return zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_BY_NAME,
+                          reinterpret_cast<LPARAM>(path.c_str()));
 }
 
 }  // namespace
@@ -245,6 +251,10 @@ TEST(Crosstab, ColumnsOfAStaticOneStay) {
     source.replace(source.find(numbers), numbers.size(), "SELECT 'a', 10 UNION ALL SELECT 'a', 11");
     const Running running(source);
     EXPECT_EQ(TextOf(running, "number"), "9");
+    const TemporaryFolder folder;
+    const std::string path = folder / "kept.csv";
+    ASSERT_EQ(Save(running, path), 0);
+    EXPECT_TRUE(ContentOf(path).ends_with("name,9,10,count_name_total\r\n")) << "before any retrieval, too";
     ASSERT_EQ(running.retrieve(), 1);
     EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name")), "");
     EXPECT_EQ(running.text(1, zveFindColumnRef(running.control, "count_name_2")), "1");
@@ -414,9 +424,7 @@ TEST(Crosstab, IsSavedAsItShows) {
     ASSERT_GT(running.retrieve(), 0);
     const TemporaryFolder folder;
     const std::string path = folder / "sales.csv";
-    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_CSV,
-                             reinterpret_cast<LPARAM>(path.c_str())),
-              0);
+    ASSERT_EQ(Save(running, path), 0);
     std::ifstream file(path);
     std::string headings, row;
     std::getline(file, headings);
@@ -434,4 +442,22 @@ TEST(Crosstab, IsSavedAsItShows) {
         }
         EXPECT_NEAR(sum, 2 * total, 0.001) << row;
     }
+}
+
+// "country" is a column, too.
+TEST(Crosstab, SaysInXmlWhichColumnIsWhich) {
+    const Running running(
+        SourceOf({"SELECT 'a' AS country, 'country' AS part, 1 AS amount UNION ALL SELECT "
+                  "'a', '<\"~t\">', 2",
+                  "country", "part", "sum(long(amount) for crosstab)"}));
+    ASSERT_EQ(running.retrieve(), 1) << zveLastMessage(running.control);
+    const TemporaryFolder folder;
+    const std::string path = folder / "sales.xml";
+    ASSERT_EQ(Save(running, path), 0);
+    const std::string all = ContentOf(path);
+    EXPECT_EQ(all.substr(all.find("<row>")),
+              "<row><country>a</country>"
+              "<sum_long_amount heading=\"&lt;&quot;~t&quot;&gt;\">2</sum_long_amount>"
+              "<sum_long_amount_2 heading=\"country\">1</sum_long_amount_2>"
+              "<sum_long_amount_total>3</sum_long_amount_total></row></Zevoform>");
 }

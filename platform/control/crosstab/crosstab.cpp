@@ -142,6 +142,7 @@ bool Crosstab::make(Report& report, const std::function<bool()>& goOn, std::stri
     across_ = std::move(crossed.across);
     object->object.view = report.object->object.view;
     report.become(std::move(object), std::move(rows));
+    report.crosstabColumns = shownColumns(*report.object);
     return true;
 }
 
@@ -152,8 +153,9 @@ std::vector<ZVE_COLUMN> Crosstab::shownColumns(const ZVE_OBJECT& made) const {
         return shown.emplace_back(all[static_cast<std::size_t>(number) - 1]);
     };
     for (int number = 1; number <= results_.rows; ++number) add(number);
-    for (std::size_t i = 0; i < across_.size(); ++i) {
-        const std::string heading = HeadingOf(design->object, results_, across_[i]);
+    const std::vector<Combination>& across = fixed_ ? *fixed_ : across_;
+    for (std::size_t i = 0; i < across.size(); ++i) {
+        const std::string heading = HeadingOf(design->object, results_, across[i]);
         for (int number = 1; number <= results_.values; ++number) {
             ZVE_COLUMN& column = add(results_.valueIn(i, number));
             const std::string value = all[static_cast<std::size_t>(results_.value(number)) - 1].name;

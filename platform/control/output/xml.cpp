@@ -187,16 +187,28 @@ class Writer {
   private:
     std::string plainTemplate() const {
         std::string text = "<Zevoform><row __kxband=\"detail\">";
-        const auto add = [&](const std::string& name, const std::string& content) {
+        const auto add = [&](const std::string& name, const std::string& content,
+                             const std::string& attributes) {
             const std::string tag = kxxml::isName(name) ? name : "column_" + content.substr(1);
-            text += '<' + tag + '>' + content + "</" + tag + '>';
+            text += '<' + tag + attributes + '>' + content + "</" + tag + '>';
         };
-        for (const ZVE_COLUMN& column : zveGetColumns(report_.object.get()))
-            add(column.name, '#' + std::to_string(column.number));
+        const std::vector<ZVE_COLUMN> all = zveGetColumns(report_.object.get());
+        for (const ZVE_COLUMN& shown : report_.shownColumns()) {
+            const std::string& name = all[static_cast<std::size_t>(shown.number) - 1].name;
+            add(name, '#' + std::to_string(shown.number), shown.name == name ? "" : headingOf(shown));
+        }
         for (const zve::Element& element : report_.object->object.elements)
             if (element.section == zve::Section::REPORT && kxxml::isName(element.value("name")))
-                add(std::string(element.value("name")), std::string(element.value("name")));
+                add(std::string(element.value("name")), std::string(element.value("name")), {});
         return text + "</row></Zevoform>";
+    }
+
+    // An expression, as a plain text might be the name of a control.
+    static std::string headingOf(const ZVE_COLUMN& column) {
+        std::string attribute = " heading=\"";
+        kxxml::appendEscaped(attribute,
+                             std::string(kXmlExpressionMark) + '"' + zveEscapeText(column.name) + '"', true);
+        return attribute + '"';
     }
 
     void writeBeginning() {

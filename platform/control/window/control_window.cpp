@@ -15,6 +15,7 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
       module_(module) {
+    if (crosstab_) report.crosstabColumns = crosstab_->shownColumns(*report.object);
     if (crosstab_ && !crosstab_->hasFixedColumns() && !crosstab_->design->object.savedRows.empty()) {
         const auto waits = [] { return true; };
         crosstab_->takeSavedRows(std::exchange(crosstab_->design->object.savedRows, {}), waits);

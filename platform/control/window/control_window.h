@@ -269,7 +269,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string takeNamedFile(PrintOrder& order) const;
     using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended
     long writeFile(const std::string& path, const Writer& write, const std::string* beginning = nullptr);
-    std::vector<ZVE_COLUMN> shownColumns() const;
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
     Imported readRows(const std::string& path);
     Imported readRows(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn);

@@ -10,7 +10,7 @@ std::string ControlWindow::rowsAsText(bool onlySelected) const {
     if ((onlySelected && !selected_.count()) || isBusy()) return {};
     const auto lasting = work.begin();
     Progress progress(window, "Copy", "Copying the rows...");
-    const Columns columns = shownColumns();
+    const Columns columns = report.shownColumns();
     const auto format = SeparatedTexts(columns, '\t', false);
     LongText text;
     for (long row = 1; row <= report.rows->count(); ++row) {

@@ -96,13 +96,9 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
     return kFailed;
 }
 
-Columns ControlWindow::shownColumns() const {
-    return crosstab_ ? crosstab_->shownColumns(*report.object) : zveGetColumns(report.object.get());
-}
-
 bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
     if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
-    const Columns columns = shownColumns();
+    const Columns columns = report.shownColumns();
     const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, report.object->object)
                         : form == ZVE_SAVED_SQL
                             ? SqlStatements(columns, TableName(*report.object), transaction)
