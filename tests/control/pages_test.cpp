@@ -732,6 +732,21 @@ TEST_F(Pages, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
 }
 
 // Unless that leaves the sheet before nearly empty.
+TEST_F(Pages, LabelsWithoutRoomOnTheirSheetAreOnTheNextOne) {
+    const struct {
+        const char* print;
+        int columns, rows;
+    } cases[] = {{"", 3, 5}, {"print.orientation=1", 3, 4}, {"print.margin.right=3000", 2, 5}};
+    for (const auto& [print, columns, rows] : cases) {
+        const control::Paper paper = control::PaperOf(*control::Report::Object(zveCompile(
+            "release 9; zevoform(units=2 processing=2 print.paper.size=9 label.width=2500 label.height=2000 "
+            "label.rows=5 label.columns=3 " +
+            std::string(print) + ") detail(height=900) table()")));
+        EXPECT_EQ(paper.columns, columns) << print;
+        EXPECT_EQ(paper.labelRows, rows) << print;
+    }
+}
+
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
     const struct {
         int label, width;

@@ -25,6 +25,12 @@ std::vector<int> LabelPlaces(int margin, std::int64_t step, int count, const ToP
     return places;
 }
 
+// A label of which less than half would show goes to the next sheet.
+int CountBefore(int end, const std::vector<int>& places, int length) {
+    const auto shows = [&](int place) { return std::int64_t{place} + length / 2 <= end; };
+    return std::max(static_cast<int>(std::ranges::count_if(places, shows)), 1);
+}
+
 }  // namespace
 
 Paper PaperOf(const ZVE_OBJECT& object) {
@@ -55,6 +61,8 @@ Paper PaperOf(const ZVE_OBJECT& object) {
             LabelPlaces(print.marginLeft, std::int64_t{label.width} + label.columnSpacing, paper.columns, x);
         paper.labelTops =
             LabelPlaces(print.marginTop, std::int64_t{label.height} + label.rowSpacing, paper.labelRows, y);
+        paper.columns = CountBefore(paper.size.cx - paper.margins.right, paper.labelLefts, x(label.width));
+        paper.labelRows = CountBefore(paper.size.cy - paper.margins.bottom, paper.labelTops, y(label.height));
         paper.topDown = label.topDown;
     }
     return paper;
