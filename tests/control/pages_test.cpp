@@ -322,6 +322,17 @@ TEST_F(Printing, ADocumentThatTheDiskCannotTakeLeavesTheOldOne) {
     EXPECT_EQ(std::filesystem::file_size(file), 5u);
 }
 
+TEST_F(Printing, OnlyAnObjectsPrinterMayGiveWayToTheDefaultOne) {
+    const Running running(
+        "release 9; zevoform(units=1 print.printername=\"nowhere\" print.canusedefaultprinter=yes "
+        "print.prompt=no) detail(height=20) table(column=(type=long name=n)) data(1,)");
+    EXPECT_EQ(zvePrinterOf(running.control).dmDeviceName, "") << "dialogs say where it goes";
+    control::PrintOrder chosen;
+    chosen.printer.dmDeviceName = "nowhere";
+    EXPECT_LT(zvePrint(running.control, chosen), 0);
+    EXPECT_EQ(zveLastMessage(running.control), "There is no such printer.");
+}
+
 // One click on a button of somebody else's object may be enough to print.
 TEST_F(Printing, AFileThatTheObjectNamesIsAskedFor) {
     const std::string chosen = file + ".chosen.pdf";

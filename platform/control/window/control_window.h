@@ -184,7 +184,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string documentName() const;  // by which files are proposed
     long print();                      // the preview's pages; below 0: refused, stopped or failed
     long print(PrintOrder order);      // the person may still be asked where to
-    DEVMODE printer() const;
+    DEVMODE printer() const;           // that the object names
+    DEVMODE usedPrinter() const;       // another one where that is missing and the object allows it
     void usePrinter(const DEVMODE& printer);
 
     // ---- Mouse and keys

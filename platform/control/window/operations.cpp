@@ -176,7 +176,7 @@ long zvePrint(HWND window, const control::PrintOrder& order) {
 
 DEVMODE zvePrinterOf(HWND window) {
     const auto control = ControlWindow::of(window);
-    return control ? control->printer() : DEVMODE();
+    return control ? control->usedPrinter() : DEVMODE();
 }
 
 void zveUsePrinter(HWND window, const DEVMODE& printer) {

@@ -78,6 +78,13 @@ DEVMODE ControlWindow::printer() const {
     return printer;
 }
 
+DEVMODE ControlWindow::usedPrinter() const {
+    DEVMODE used = printer();
+    const bool mayBeOther = zveGetObjectSettings(report.object.get()).print.canUseDefaultPrinter;
+    if (mayBeOther && !IsThere(used.dmDeviceName)) used.dmDeviceName.clear();
+    return used;
+}
+
 void ControlWindow::usePrinter(const DEVMODE& printer) {
     sides_ = printer.dmDuplex;
     const std::string modified = zveDescribe(window, "zevoform.syntax.modified");
@@ -86,15 +93,13 @@ void ControlWindow::usePrinter(const DEVMODE& printer) {
 
 long ControlWindow::print() {
     PrintOrder order = OrderOf(*report.object);
-    order.printer = printer();
+    order.printer = usedPrinter();
     return print(order);
 }
 
 long ControlWindow::print(PrintOrder order) {
     if (isBusy() || !fetchAll()) return -1;
     const ZVE_PRINTSETTINGS settings = zveGetObjectSettings(report.object.get()).print;
-    if (settings.canUseDefaultPrinter && !IsThere(order.printer.dmDeviceName))
-        order.printer.dmDeviceName.clear();
     const bool asks = settings.prompt && order.file.empty();
     if (asks && !ChoosePrinter(window, &order.printer)) return -1;
     if (!window) return -1;
