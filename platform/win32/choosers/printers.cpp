@@ -34,7 +34,7 @@ class PrinterDialog final : public QDialog {
     QComboBox* orientation_ = new QComboBox(this);
     QComboBox* sides_ = new QComboBox(this);
     QSpinBox* copies_ = new QSpinBox(this);
-    QCheckBox* collate_ = new QCheckBox("C&ollate copies", this);
+    QCheckBox* collate_ = new QCheckBox("Co&llate copies", this);
     DEVMODE kept_;
 };
 
