@@ -28,11 +28,11 @@ QStringList TraysOf(const QPrinterInfo& printer) {
     return ReadTrays(QString::fromLocal8Bit(options.readAllStandardOutput()));
 }
 
-// The print system's own option, which reaches trays that Qt has no number for.
-void UseTray(QPrinter& printer, const QString& tray) {
+// They reach what Qt has no number for, such as all trays.
+void AddSystemOption(QPrinter& printer, const QString& name, const QString& value) {
     constexpr auto kSystemOptions = static_cast<QPrintEngine::PrintEnginePropertyKey>(0xfe00);
     QStringList options = printer.printEngine()->property(kSystemOptions).toStringList();
-    options << kTrayOption << tray;
+    options << name << value;
     printer.printEngine()->setProperty(kSystemOptions, options);
 }
 
@@ -107,9 +107,15 @@ std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
     if (settings.dmDefaultSource > 0) {
         const std::vector<PRINTERCHOICE> sources = SourcesOf(TraysOf(info));
         const auto wanted = std::ranges::find(sources, settings.dmDefaultSource, &PRINTERCHOICE::code);
-        if (wanted != sources.end()) UseTray(*printer, QString::fromStdString(wanted->name));
+        if (wanted != sources.end())
+            AddSystemOption(*printer, kTrayOption, QString::fromStdString(wanted->name));
     }
     return printer;
+}
+
+// No print system takes a job without copies.
+void LetRefuse(QPrinter& printer) {
+    AddSystemOption(printer, "copies", "0");
 }
 
 }  // namespace win32

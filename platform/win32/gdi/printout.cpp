@@ -169,7 +169,7 @@ void Printout::abort() {
     const bool running = stage_ != Stage::Idle;
     stage_ = Stage::Idle;
     if (!running) return;
-    printer_->abort();
+    if (file_.empty()) LetRefuse(*printer_);
     painter_.end();
     // Half a document is none.
     if (!file_.empty()) QFile::remove(printer_->outputFileName());
