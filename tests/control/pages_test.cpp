@@ -759,11 +759,15 @@ TEST_F(Pages, LabelsWithoutRoomOnTheirSheetAreOnTheNextOne) {
 }
 
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
+    const std::string lone =
+        "column(band=detail id=1 name=lone x=\"574\" y=\"20\" width=\"300\" height=\"16\")";
     const struct {
-        int label, width;
-        const char* shown;
-    } cases[] = {{510, 60, "first |label a |"}, {60, 510, "first label |a |"}};
-    for (const auto& [label, width, expected] : cases) {
+        int label, width, field;
+        std::string below, shown;
+    } cases[] = {{510, 60, 230, "", "first |label a |"},
+                 {60, 510, 230, "", "first label |a |"},
+                 {510, 60, 60, lone, "first |label a lone |"}};
+    for (const auto& [label, width, field, below, expected] : cases) {
         const auto place = [](int x, int across) {
             return " x=\"" + std::to_string(x) + "\" y=\"0\" width=\"" + std::to_string(across) +
                    "\" height=\"16\")\r\n";
@@ -772,7 +776,7 @@ TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
             compiled("detail(height=40)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
                      "text(band=detail name=first text=\"First\"" +
                      place(0, label - 10) + "text(band=detail name=label text=\"A\"" + place(label, width) +
-                     "column(band=detail id=1 name=a" + place(578, 230)));
+                     "column(band=detail id=1 name=a" + place(578, field) + below));
         ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
         std::string shown;
         control::PageContents contents;

@@ -14,8 +14,8 @@ struct Span {
     enum Kind {
         Thing,
         Line,  // of text
-        Tie,   // of a heading to what stands below it: anything else is cut before
-        Title  // over several columns, or before its field: it is cut before anything else
+        Tie,  // of a heading to what stands below it, or of a label to its field: anything else is cut before
+        Title  // over several columns: it is cut before anything else
     };
     int begin = 0;
     int end = 0;

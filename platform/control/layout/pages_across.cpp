@@ -174,7 +174,7 @@ std::vector<Span> SpansAcross(Plan& plan) {
             if (item.isTitle)
                 spans.push_back({left + item.letters.begin, left + item.letters.end, Span::Title});
             else if (item.kind == ZVE_CONTROLKIND::TEXT)
-                spans.push_back({left - frame, EndOfNamed(band, item), Span::Title});
+                spans.push_back({left - frame, EndOfNamed(band, item), Span::Tie});
         }
     });
     spans.insert(spans.end(), plan.innerSpans.begin(), plan.innerSpans.end());
@@ -199,7 +199,7 @@ class Cutter {
         const int latest = firstWithoutRoom(begin, limit);
         int place = latest;
         for (const Span& span : beginningIn(begin, latest) | std::views::reverse)
-            if (span.end > place && (staysWhole(span) || (fits(span) && span.end > limit)))
+            if (span.end > place && fits(span) && (span.kind != Span::Title || span.end > limit))
                 place = span.begin;
         return place >= begin + (limit - begin) / 2 ? place : latest;
     }
@@ -215,7 +215,7 @@ class Cutter {
 
   private:
     bool fits(const Span& span) const { return span.end - span.begin <= width_; }
-    bool staysWhole(const Span& span) const { return span.kind != Span::Title && fits(span); }
+    bool staysWhole(const Span& span) const { return span.kind == Span::Thing && fits(span); }
 
     std::span<const Span> beginningIn(int from, int end) const {
         return {std::ranges::lower_bound(spans_, from, {}, &Span::begin),
