@@ -190,6 +190,25 @@ bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments) {
     return true;
 }
 
+bool pzvAskArguments(HWND owner, KX_TRANSACTION& transaction, std::string& sql, PZV_ARGLIST& arguments) {
+    PZV_ARGUMENTSBESIDETEXT beside(transaction);
+    arguments = {};
+    beside.follow(sql, arguments);
+    if (arguments.entries.empty()) return true;
+    const PZV_ARGLIST asked = arguments;
+    if (!pzvArgListDialog(owner, arguments)) return false;
+    const auto has = [](const PZV_ARGLIST& list, const std::string& name) {
+        return std::ranges::any_of(list.entries,
+                                   [&](const auto& entry) { return kxdbIsSameWord(entry.name, name); });
+    };
+    for (std::size_t i = 0; i < std::min(asked.entries.size(), arguments.entries.size()); ++i) {
+        const std::string &former = asked.entries[i].name, &name = arguments.entries[i].name;
+        if (!has(arguments, former) && !has(asked, name)) beside.rename(former, name, sql);
+    }
+    beside.follow(sql, arguments);  // nor does one go that it still needs
+    return true;
+}
+
 std::intptr_t PZV_PSXargsDlgProc(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
     return forms::AnswerPage(kForm, page, message, wParam, lParam);
 }

@@ -38,6 +38,9 @@ std::string pzvArgumentFault(const PZV_ARGLIST& arguments);
 
 // The person names, types and orders them; those without a name are dropped. False when it was cancelled.
 bool pzvArgListDialog(HWND owner, PZV_ARGLIST& arguments);
+// The same for a SELECT that comes without them, if it asks for any. It follows when the person calls one
+// otherwise.
+bool pzvAskArguments(HWND owner, KX_TRANSACTION& transaction, std::string& sql, PZV_ARGLIST& arguments);
 
 // ---- As rows of the grid "zvo(select_arguments)"
 void pzvOfferArgumentTypes(HWND grid, bool withArrays = true);

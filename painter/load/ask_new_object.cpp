@@ -33,8 +33,8 @@ bool AskText(KX_APPRECORD* app, PZV_DATASOURCE source, const PZV_MAYSELECT& mayA
     else if (const auto query = pzvStoredQueryDialog(app->frameWindow, mayAsk))
         text = query->sql;
     if (!text) return false;
-    select = {*text, pzvArgumentsOf(transaction, *text)};
-    return select.arguments.entries.empty() || pzvArgListDialog(app->frameWindow, select.arguments);
+    select = {*text, {}};
+    return pzvAskArguments(app->frameWindow, transaction, select.sql, select.arguments);
 }
 
 bool IsChosen(KX_APPRECORD* app, PZV_DATASOURCE source, PZV_SQLSELECT& select, PZV_QUICKSELECT& quick) {

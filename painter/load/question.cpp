@@ -22,6 +22,5 @@ bool pzvAskQuestion(KX_APPRECORD* app, HWND owner, PZV_SQLSELECT& select) {
     if (*sql == select.sql) return true;
     if (!app->transaction || !pzvGovernorAllows(app, owner, *app->transaction, *sql)) return false;
     select.sql = *sql;
-    select.arguments = pzvArgumentsOf(*app->transaction, *sql);
-    return select.arguments.entries.empty() || pzvArgListDialog(owner, select.arguments);
+    return pzvAskArguments(owner, *app->transaction, select.sql, select.arguments);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/presentation/group_report.h"
 #include "dialogs/presentation/wrap_height.h"
@@ -650,6 +651,22 @@ TEST_F(NewObjectFlow, KeysLeadIntoTheTitleOfAGroupReport) {
                PressSheet(sheet, PSBTN_OK);
            });
     EXPECT_NE(style.find("Departments"), std::string::npos) << style;
+}
+
+TEST_F(NewObjectFlow, ASelectFollowsTheNamesThatItsArgumentsGet) {
+    constexpr int kRows = 110;
+    std::string sql = "SELECT emp_id FROM employee WHERE emp_name > :first AND salary > :least";
+    PZV_ARGLIST arguments;
+    EXPECT_TRUE(During([&] { return pzvAskArguments(nullptr, transaction, sql, arguments); },
+                       [](HWND dialog) {
+                           SetFocus(GetDlgItem(dialog, kRows));
+                           TypeText("from");
+                           Press(dialog, IDOK);
+                       }));
+    EXPECT_EQ(sql, "SELECT emp_id FROM employee WHERE emp_name > :from AND salary > :least");
+    ASSERT_EQ(arguments.entries.size(), 2u);
+    EXPECT_EQ(arguments.entries[0].name, "from");
+    EXPECT_EQ(arguments.entries[1].name, "least");
 }
 
 }  // namespace
