@@ -69,7 +69,7 @@ class RunningVariable final : public IMT_VariableQuery,
         const std::optional<std::string> edited = pzvExpressionDialog(
             *record, GetParent(control_),
             {.text = fresh ? std::string() : told->expression, .title = path(), .mayBeEmpty = true});
-        return edited && !FAILED(SetExpression(edited));
+        return edited && *edited != told->expression && !FAILED(SetExpression(edited));
     }
     void Advise(IMT_VariableCallback* callback) override { callbacks_.push_back(callback); }
     void Unadvise(IMT_VariableCallback* callback) override { std::erase(callbacks_, callback); }

@@ -109,12 +109,14 @@ bool PZV_VARIABLE::EditExpression(bool fresh) {
     if (found.empty()) return false;
     const PZV_ITEM* withExpression = WithExpression(found, *row_.property);
     const PZV_ITEM& shown = withExpression ? *withExpression : found.front();
+    const std::string former = pzvTellExpression(shown, *row_.property);
     const std::optional<std::string> edited =
         pzvExpressionDialog(shown.painter, shown.painter.documentWindow,
-                            {.text = fresh ? std::string() : pzvTellExpression(shown, *row_.property),
+                            {.text = fresh ? std::string() : former,
                              .title = pzvPathOf(shown) + "." + std::string(row_->name),
                              .mayBeEmpty = true});
-    return edited && !FAILED(SetExpression(edited));
+    // Who only looked at one of several leaves the others theirs.
+    return edited && *edited != former && !FAILED(SetExpression(edited));
 }
 
 void PZV_VARIABLE::tellChange() {

@@ -140,6 +140,7 @@ TEST_F(ProgramTest, SeveralControlsOpenTheExpressionThatOneOfThemHas) {
                });
         EXPECT_EQ(shown, expression);
         EXPECT_EQ(salary.expression("color"), expression);
+        EXPECT_EQ(Control(*painter, other).expression("color"), "") << "the person only looked at it";
     }
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
