@@ -134,6 +134,13 @@ bool zveInitControls(HINSTANCE module);
 // The control takes the object over. Null when it can't be made: the object is then still the caller's.
 HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD style, int x, int y, int width,
                      int height, HWND parent, int id, HINSTANCE module, ZVE_OBJECT* object);
+// What of a control's rows its next design would bring, too; each with those before it.
+enum class ZVE_KEPT { NOTHING, ROWS, REPORTS };  // reports within the rows, as far as it asks for them alike
+// The control takes the object over, and shows it from now on. Whatever a person did there stays: how he
+// looks at it, where he is and types, what he answered. Only when it is ready for that.
+void zveTakeDesign(HWND control, ZVE_OBJECT* object, ZVE_KEPT kept);
+// False: it is at work. What it fetches by itself for the design that shows ends soon.
+bool zveIsReadyForDesign(HWND control);
 // The rows that the object's source kept, for a caller who took them out before. It takes up as many as there
 // are, and lets messages through.
 void zveTakeSavedRows(HWND control, std::string rows);
@@ -155,18 +162,11 @@ void zveSetTransObject(HWND control, KX_TRANSACTION* transaction);
 // What a control asks before it retrieves without values. Those that come in are offered; false, and they
 // stay, when the person cancelled.
 bool zveArgumentsDialog(HWND owner, const PZV_ARGLIST& arguments, PZVT_ARGVALUES& values);
-// The person isn't asked again for criteria, nor for what reports within the former control take.
-void zveKeepAnswers(HWND former, HWND control);
-// It is scrolled to where the former control is, whichever row is current.
-void zveKeepPlace(HWND former, HWND control);
 void zveEndRetrieve(HWND control);  // also inside a retrieval; what came stays
 // Within a notification: 1 refuses what is about to happen, or ends the retrieval.
 void zveSetActionCode(HWND control, int code);
 // The target shows the rows of the source, until one of them is told to stop.
 bool zveShareData(HWND source, HWND target);
-// A control that is about to go hands the reports within its rows to the one that shares these, as far as the
-// database would give the same ones.
-void zveHandOverReports(HWND former, HWND control);
 std::string zveLastMessage(HWND control);  // after rows have arrived: what doesn't show of them
 // How it is printed, with the paper; what is chosen holds for this control and its preview, and changes no
 // object.

@@ -16,12 +16,6 @@ namespace {
 
 constexpr zve::RowId kNoRow = ~zve::RowId{0};
 
-std::shared_ptr<zve::Rows> MakeRows(const zve::Object& object) {
-    std::shared_ptr<zve::Rows> rows = EmptyRows(object);
-    if (!zve::keepsSourceRows(object)) ReadSavedRows(object, *rows, [] { return true; });
-    return rows;
-}
-
 }  // namespace
 
 std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
@@ -31,11 +25,19 @@ std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object) {
     return std::make_shared<zve::Rows>(types);
 }
 
-Report::Report(Object made)
-    : object(std::move(made)), rows(MakeRows(object->object)), placement(plan), pages(placement, plan) {
-    if (isComposite()) rows->arrived();
+Report::Report(Object made) : placement(plan), pages(placement, plan) {
     placement.pages = &pages;
     placement.inner = [this](const Item& item, long row) { return inner(item, row); };
+    become(std::move(made));
+}
+
+void Report::become(Object made) {
+    const Object former = std::exchange(object, std::move(made));  // which the plan still names
+    rows = EmptyRows(object->object);
+    if (!zve::keepsSourceRows(object->object)) ReadSavedRows(object->object, *rows, [] { return true; });
+    if (isComposite()) rows->arrived();
+    richText.reset();  // what was written there belonged to other rows
+    forgetNested();
     placement.show(rows);
     planAnew();
     TakeKept(*this, [] { return true; });

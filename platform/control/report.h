@@ -29,7 +29,8 @@ class Report final : public InnerReport {
     void richTextWritten();                       // its texts may be higher or lower now
     bool canShow(const zve::Rows& others) const;  // they have its columns
     void share(std::shared_ptr<zve::Rows> others);
-    // Shows another object over other rows from now on.
+    // Shows another object from now on, over the rows that it brings or over others.
+    void become(Object made);
     void become(Object made, std::shared_ptr<zve::Rows> others);
 
     // All of it, without pages.

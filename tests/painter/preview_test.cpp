@@ -185,10 +185,9 @@ class WaitingRows : public PreviewTest {
 TEST_F(WaitingRows, ComeAlsoAfterTheDesignChanged) {
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "n")},
                     [&](PZV_SAVEDCONTROL& changed) { changed.set("border", "2"); });
-    const HWND second = preview(*painter);
-    ASSERT_NE(second, control);
-    zveSendMessage(second, ZVEM_GO_TO_ROW, 0, 99999);
-    EXPECT_EQ(RowsOf(second), 5000);
+    ASSERT_EQ(zveDescribe(preview(*painter), "n.border"), "2");
+    zveSendMessage(preview(*painter), ZVEM_GO_TO_ROW, 0, 99999);
+    EXPECT_EQ(RowsOf(preview(*painter)), 5000);
 }
 
 TEST_F(WaitingRows, AreMissedInAReportWhenTheyEndInAnError) {
@@ -408,7 +407,7 @@ TEST_F(PreviewTest, AsksOnlyWhenNoDialogIsOpen) {
                EXPECT_TRUE(IsWindow(control));
            });
     const MessageBoxAnswers no({IDNO});
-    EXPECT_NE(preview(*painter), control);
+    EXPECT_EQ(RowsOf(preview(*painter)), 4);
     EXPECT_EQ(no.shown().size(), 1u);
     EXPECT_TRUE(close());
 }
@@ -566,10 +565,9 @@ TEST_F(PreviewTest, TakesWhatIsBeingTypedBeforeTheDesignChanges) {
     TypeText("Aaron");
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name")},
                     [](PZV_SAVEDCONTROL& changed) { changed.set("border", "2"); });
-    const HWND next = preview(*painter);
-    EXPECT_NE(next, control);
+    EXPECT_EQ(zveDescribe(preview(*painter), "emp_name.border"), "2");
     std::string name;
-    zveGetItemString(next, 1, 2, &name);
+    zveGetItemString(control, 1, 2, &name);
     EXPECT_EQ(name, "Aaron");
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
@@ -954,14 +952,14 @@ TEST_F(PreviewTest, SortsAsTheDesignSaysByTheEndOfASort) {
     document = kxsysOpenObject(app, file);
     PZV_PAINTER* painter = pzvPainterIn(document);
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
-    const HWND former = preview(*painter);
+    const HWND control = preview(*painter);
     const auto sort = [&](const char* order) {
         pzvEditDesign(*painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", order); });
     };
     static std::function<void(std::uintptr_t)> whileItSorts;
     whileItSorts = [&](std::uintptr_t timer) {
-        if (!GetWindow(former, GW_HWNDNEXT) && !GetWindow(former, GW_HWNDPREV)) return;
+        if (!zveDescribe(control, "zevoform.table.sort").starts_with("mod")) return;
         KillTimer(nullptr, timer);
         sort("n D ");
         pzvAsk(pzvPublisherOf(*painter), PZVE_QUERYKEPTROWS);  // as a save does
@@ -1084,6 +1082,31 @@ TEST_F(PreviewTest, StaysWhereSomebodyHasScrolledWhenTheDesignChanges) {
                       [](zve::Object& object) { object.need(zve::Section::DETAIL).set("color", "255"); });
         EXPECT_EQ(GetScrollPos(preview(*painter), SB_VERT), place) << entry;
     }
+}
+
+TEST_F(PreviewTest, LeavesWhatAPersonDidThereWhenTheDesignChanges) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    zveModify(control, "zevoform.zoom=200");
+    zveSendMessage(control, ZVEM_SELECT_ROW, 1, 3);
+    zveSetCurrentCell(control, 2, 2);
+    SendMessage(control, WM_HSCROLL, MAKEWPARAM(SB_THUMBPOSITION, 3000), 0);
+    KeyPress(VK_HOME);
+    const auto done = [&] {
+        int first = -1, last = -1;
+        SendMessage(GetFocus(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
+        const std::string selected = zveDescribe(control, "zevoform.selected.data");
+        return std::tuple(GetScrollPos(control, SB_HORZ), first, last, selected,
+                          zveDescribe(control, "zevoform.zoom"));
+    };
+    const auto before = done();
+    EXPECT_GT(std::get<0>(before), 0);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "salary")},
+                    [](PZV_SAVEDCONTROL& changed) { changed.set("border", "2"); });
+    ASSERT_EQ(zveDescribe(preview(*painter), "salary.border"), "2");
+    EXPECT_EQ(done(), before);
 }
 
 TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {

@@ -22,7 +22,6 @@
 #include "views/preview/awaited_rows.h"
 #include "views/preview/commands.h"
 #include "views/preview/followed_design.h"
-#include "views/preview/former_control.h"
 #include "views/preview/preview_request.h"
 #include "views/turn_pages.h"
 #include "win32/open_menu.h"
@@ -75,11 +74,11 @@ class CKXWS_PreviewView final : public CKXWS_View {
     bool showDesign(PZV_PAINTER& painter);
     void describeRun(const PZV_PAINTER& shown);
     bool runObject(const PZV_PAINTER& shown, PZV_COMPILED object, const preview::ShownRows& whose);
-    void takePlaceOf(HWND former, bool keepsRows);
     preview::ShownRows shownBefore() const;
     bool bringsSameRows(const preview::DesignedRows& designed) const;
     preview::ShownRows rowsOf(const ZVE_OBJECT& design, const preview::ShownRows& before) const;
-    void showOtherRows(HWND former, const preview::ShownRows& before, bool arranges);
+    void arrangeRows();
+    void showOtherRows(const preview::ShownRows& before, long row, int column, bool arranges);
     bool fetchForReport();
     void keepInReport();
     void tellOtherRows();
@@ -163,6 +162,7 @@ void CKXWS_PreviewView::refresh() {
     if (isHeldBack) return refreshIn(kPause);
     // Who has kept his rows is asked again when he wants others, or changes the design again.
     if (design_.isRefused() && !rows_.areWanted() && hasToAsk()) return;
+    if (!zveIsReadyForDesign(run_.control)) return refreshIn(kPause);
     if (design_.isBehind() && !showDesign(*shown)) return;
     if (rows_.fetch()) retrieve();
     rows_.came();
@@ -181,14 +181,13 @@ void CKXWS_PreviewView::beginAnew() {
 
 bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     const scope::Raised raised(busy_);
-    // Another control is about to take the place of the one in which a person types.
+    // What a person types belongs to the design that he sees.
     if ((run_.control && !pzvtAcceptEdit(run_)) || !window()) return false;
     const preview::FollowedDesign::State state = design_.now();
     PZV_COMPILED object = pzvWrittenObject(shown);
     preview::DesignedRows designed = preview::RowsOf(*object);
     describeRun(shown);
     if (!run_.control) goOn(shown, designed);
-    const bool isOther = design_.showsAnotherObject(), hasOtherReports = design_.showsOtherReports();
     const preview::ShownRows before = shownBefore();
     const bool keepsRows = bringsSameRows(designed);
     if (!keepsRows && !mayRowsGo()) {
@@ -199,38 +198,42 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     if (!window()) return false;
     design_.take(state);
 
-    const HWND former = run_.control;
+    long row = 0;
+    int column = 0;
+    zveGetCurrentCell(run_.control, &row, &column);
     const preview::ShownRows whose = keepsRows ? before : rowsOf(*object, before);
-    if (!runObject(shown, std::move(object), whose)) return false;
+    if (!run_.control || design_.showsAnotherObject()) {
+        if (!runObject(shown, std::move(object), whose)) return false;
+    } else {
+        const ZVE_KEPT kept = design_.showsOtherReports() ? ZVE_KEPT::ROWS : ZVE_KEPT::REPORTS;
+        pzvtTakeDesign(run_, std::move(object), keepsRows ? kept : ZVE_KEPT::NOTHING, whose);
+    }
+    if (!window()) return false;
     design_.show();
-    if (former && !isOther) preview::KeepLook(run_, former);
-    if (keepsRows)
-        preview::KeepRows(run_, former, designed.areArrangedLike(designed_), hasOtherReports);
-    else
-        showOtherRows(former, before, !designed.areArrangedLike({}));
+    if (!keepsRows)
+        showOtherRows(before, row, column, !designed.areArrangedLike({}));
+    else if (!designed.areArrangedLike(designed_))
+        arrangeRows();
     if (!window()) return false;
     if (designed.table.arguments != designed_.table.arguments) answers_.forget();
     designed_ = std::move(designed);
-    takePlaceOf(former, keepsRows);
     return true;
 }
 
-// False: the person knows that it can't, or the view is gone.
+// In the place of another object. False: the person knows that it can't, or the view is gone.
 bool CKXWS_PreviewView::runObject(const PZV_PAINTER& shown, PZV_COMPILED object,
                                   const preview::ShownRows& whose) {
+    const HWND former = run_.control;
     const bool runs = pzvtSetupControl(run_, std::move(object), whose) != nullptr;
-    if (window() && !runs)
+    if (!window()) return false;
+    if (!runs) {
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
-    return window() && runs;
-}
-
-void CKXWS_PreviewView::takePlaceOf(HWND former, bool keepsRows) {
+        return false;
+    }
     // Whoever opened the view has its focus before there is a control.
     if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
-    if (!former) return;
-    zveKeepCaret(former, run_.control);
-    if (keepsRows) zveKeepPlace(former, run_.control);
-    DestroyWindow(former);
+    if (former) DestroyWindow(former);
+    return window() != nullptr;
 }
 
 void CKXWS_PreviewView::describeRun(const PZV_PAINTER& shown) {
@@ -266,13 +269,20 @@ preview::ShownRows CKXWS_PreviewView::rowsOf(const ZVE_OBJECT& design,
     return areKept ? preview::ShownRows::designs() : preview::ShownRows();
 }
 
+// As the design says, and the person reads what of it can't be done.
+void CKXWS_PreviewView::arrangeRows() {
+    zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
+    if (window()) pzvtShowReady(run_);
+    pzvtRowsReordered(run_);
+}
+
 // Those that came with the design, or else the database's are still to come.
-void CKXWS_PreviewView::showOtherRows(HWND former, const preview::ShownRows& before, bool arranges) {
+void CKXWS_PreviewView::showOtherRows(const preview::ShownRows& before, long row, int column, bool arranges) {
     pzvtRowsReordered(run_);
     // They have the order in which they are kept, and there are more than a filter shows.
-    if (run_.rows.areDesigns() && arranges) preview::ArrangeRows(run_);
+    if (run_.rows.areDesigns() && arranges) arrangeRows();
     if (run_.rows.areDesigns() && before.areDesigns())
-        preview::KeepPlace(run_, former);
+        zveSetCurrentCell(run_.control, row, column);
     else if (run_.rows.areDesigns())
         zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
     if (retrievesByItself(before)) rows_.want();
@@ -431,6 +441,11 @@ void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const preview::DesignedRows& de
     run_.rows = left->rows;
     designed_ = left->designed;
     answers_ = left->answers;
+    RECT area;
+    GetClientRect(window(), &area);
+    pzvtResize(run_, area.right, area.bottom);
+    SetWindowText(run_.control, run_.name);
+    zveSetTransObject(run_.control, run_.app->transaction);
 }
 
 // ---- Commands

@@ -76,23 +76,26 @@ void Query::sized() const {
     MoveWindow(overlay_, 0, 0, client.right, client.bottom, true);
 }
 
-void Query::keep(const Query& former) {
+void Query::followDesign() {
     const auto alike = [](const AskedColumn& one, const AskedColumn& other) {
         return one.place == other.place && one.name == other.name && one.type == other.type &&
                one.isPrompted == other.isPrompted;
     };
-    if (!std::ranges::equal(AskedColumns(control_.askedObject()), AskedColumns(former.control_.askedObject()),
-                            alike))
-        return;
-    prompted_ = former.prompted_;
-    typed_ = former.typed_;
-    order_ = former.order_;
-    isAnswered_ = isKept_ = former.isAnswered_;
+    close();
+    const auto before = std::exchange(columns_, AskedColumns(control_.askedObject()));
+    if (!std::ranges::equal(columns_, before, alike)) {
+        prompted_.clear();
+        typed_.clear();
+        order_.clear();
+        isAnswered_ = false;
+    }
+    isKept_ = isAnswered_;
 }
 
 bool Query::prompt(bool again) {
     if (isKept_ && !again) return true;
-    std::vector<AskedColumn> columns = AskedColumns(control_.askedObject());
+    columns_ = AskedColumns(control_.askedObject());
+    std::vector<AskedColumn> columns = columns_;
     std::erase_if(columns, [](const AskedColumn& column) { return !column.isPrompted; });
     if (columns.empty()) {
         prompted_.clear();

@@ -19,10 +19,10 @@ class Query {
     bool isOpen() const { return IsWindow(overlay_); }
     HWND overlay() const { return overlay_; }
     void sized() const;
+    void followDesign();  // what was asked holds as long as the columns are the same
 
     // ---- For a retrieval
-    bool prompt(bool again);         // again: also for what was kept. False: it was cancelled
-    void keep(const Query& former);  // what a person asked of the same columns
+    bool prompt(bool again);  // again: also for what was kept. False: it was cancelled
     std::vector<Criteria> criteria() const { return {prompted_, typed_}; }
     const std::vector<ZVE_SORTKEY>& order() const { return order_; }
 
@@ -32,10 +32,10 @@ class Query {
     ControlWindow& control_;
     HWND overlay_ = nullptr;
     Asked asked_ = Asked::Criteria;
-    std::vector<AskedColumn> columns_;  // of the overlay
+    std::vector<AskedColumn> columns_;  // for which the person was asked last
     Criteria prompted_, typed_;
     bool isAnswered_ = false;
-    bool isKept_ = false;
+    bool isKept_ = false;  // by another design, which asks no more by itself
     std::vector<ZVE_SORTKEY> order_;
 };
 

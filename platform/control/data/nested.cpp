@@ -50,10 +50,6 @@ bool LacksValue(const Criteria& criteria) {
     });
 }
 
-bool AreSame(const std::vector<zve::Value>& left, const std::vector<zve::Value>& right) {
-    return std::ranges::equal(left, right, zve::isSame);
-}
-
 // None when one is still missing.
 std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>& expressions, long row) {
     std::vector<zve::Value> values;
@@ -73,13 +69,6 @@ void TakeValues(Criteria& criteria, Report& outer, long row) {
     for (std::vector<Condition>& line : criteria)
         for (Condition& condition : line)
             if (!condition.name.empty()) condition.value = Evaluated(outer, {condition.name}, row).front();
-}
-
-std::vector<zve::Value> ValuesIn(const Criteria& criteria) {
-    std::vector<zve::Value> values;
-    for (const std::vector<Condition>& line : criteria)
-        for (const Condition& condition : line) values.push_back(condition.value);
-    return values;
 }
 
 }  // namespace
@@ -220,38 +209,43 @@ void NestedRetrieval::fillMissing(Report& outer, Since since) {
     if (!wanted.empty()) fetch(outer, wanted, Keeps::OnlyWhole);
 }
 
-// For the object that came, with the values that both have now.
-bool NestedRetrieval::areAlike(const Wanted& one, Report& outer, const Wanted& other, Report& otherOuter,
-                               const ZVE_OBJECT& object) {
-    if (one.object != other.object || one.criteria != other.criteria ||
-        !AreSame(one.arguments, other.arguments))
-        return false;
-    if (one.criteria.empty()) return true;
-    std::optional<Criteria> criteria = ParseCriteria(AskedColumns(object), one.criteria);
-    if (!criteria) return false;
-    TakeValues(*criteria, outer, RowOf(outer, one.row));
-    const std::vector<zve::Value> values = ValuesIn(*criteria);
-    TakeValues(*criteria, otherOuter, RowOf(otherOuter, other.row));
-    return AreSame(values, ValuesIn(*criteria));
+// With the values that its row has now; the object is the one that came.
+std::string NestedRetrieval::questionOf(const Wanted& wanted, Report& outer, const ZVE_OBJECT& object) {
+    std::string question = wanted.object + '\n' + wanted.criteria;
+    const auto add = [&](const zve::Value& value) {
+        question += zve::isNull(value) ? "\n" : "\n=" + zve::plainText(value);
+    };
+    std::ranges::for_each(wanted.arguments, add);
+    if (wanted.criteria.empty()) return question;
+    Criteria criteria = ParseCriteria(AskedColumns(object), wanted.criteria).value_or(Criteria());
+    TakeValues(criteria, outer, RowOf(outer, wanted.row));
+    for (const std::vector<Condition>& line : criteria)
+        for (const Condition& condition : line) add(condition.value);
+    return question;
 }
 
-void NestedRetrieval::takeSame(Report& former, Report& outer) {
-    if (!HoldsReports(outer.plan)) return;
-    const auto hasCome = [&](const std::string& control, long row) {
-        return former.nestedIn(row, control) != nullptr;
-    };
-    std::map<std::pair<std::string, long>, Wanted> came;
-    for (Wanted& one : wantedBy(former, hasCome))
-        came.emplace(std::pair(one.control, RowOf(former, one.row)), std::move(one));
+NestedRetrieval::Came NestedRetrieval::takeAll(Report& outer) {
+    Came came;
+    if (!HoldsReports(outer.plan)) return came;
+    for (const Wanted& wanted : wantedBy(outer, [](const std::string&, long) { return true; })) {
+        const long row = RowOf(outer, wanted.row);
+        std::unique_ptr<Report> report = outer.takeNested(row, wanted.control);
+        if (!report) continue;
+        std::string question = questionOf(wanted, outer, *report->object);
+        came[{wanted.control, row}] = {std::move(question), std::move(report)};
+    }
+    outer.forgetNested();
+    return came;
+}
+
+void NestedRetrieval::keepSame(Report& outer, Came came) {
+    if (came.empty()) return;
+    const auto hasCome = [&](const std::string& control, long row) { return came.contains({control, row}); };
     for (const Wanted& wanted : wantedBy(outer, hasCome)) {
         const long row = RowOf(outer, wanted.row);
-        const auto known = came.find({wanted.control, row});
-        const Report* inner = former.nestedIn(row, wanted.control);
-        if (known == came.end() || !inner || !areAlike(known->second, former, wanted, outer, *inner->object))
-            continue;
-        std::unique_ptr<Report> taken = former.takeNested(row, wanted.control);
-        taken->placement.standIn(outer.placement, row);
-        outer.nest(row, wanted.control, std::move(taken));
+        auto& [question, report] = came.at({wanted.control, row});
+        if (questionOf(wanted, outer, *report->object) == question)
+            outer.nest(row, wanted.control, std::move(report));
     }
     outer.nestedArrived();
 }

@@ -24,8 +24,11 @@ class NestedRetrieval {
     // to be since. What can't come now is fetched by the next call.
     enum class Since { NewGroups, AllRows };
     void fillMissing(Report& outer, Since since);
-    // Both show the same rows: what would be retrieved alike for them goes from the former one to the other.
-    static void takeSame(Report& former, Report& outer);
+    // Before the report around gets another design: those that came, by control and row, with what each was
+    // asked for. Afterwards those stay that it would ask for the same.
+    using Came = std::map<std::pair<std::string, long>, std::pair<std::string, std::unique_ptr<Report>>>;
+    static Came takeAll(Report& outer);
+    static void keepSame(Report& outer, Came came);
     // For reports that get no arguments from the one around them; null: they stay empty.
     std::function<const std::vector<zve::Value>*(const std::string& object, const PZV_ARGLIST& arguments)>
         ask;
@@ -43,8 +46,7 @@ class NestedRetrieval {
     };
     using IsWanted = std::function<bool(const std::string& control, long row)>;
     static std::vector<Wanted> wantedBy(Report& outer, const IsWanted& isWanted);
-    static bool areAlike(const Wanted& one, Report& outer, const Wanted& other, Report& otherOuter,
-                         const ZVE_OBJECT& object);
+    static std::string questionOf(const Wanted& wanted, Report& outer, const ZVE_OBJECT& object);
     // What a stop leaves away is missing in the report around.
     bool goesOn(Report& outer);
     enum class Keeps { WhatCame, OnlyWhole };

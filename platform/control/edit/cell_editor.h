@@ -25,7 +25,7 @@ class CellEditor {
 
     HWND window() const { return window_; }
     const CellKind& kind() const { return kind_; }
-    void useCodes(const Codes* codes) { kind_.codes = codes; }
+    void use(CellKind kind) { kind_ = std::move(kind); }  // of the same terms and format
     void place(const Seat& seat);
     bool readsRightToLeft() const { return seat_.rightToLeft; }
 

@@ -31,7 +31,6 @@ class Editing {
     void arrive();     // in it, whichever way
     std::string text() const;
     void setText(const std::string& text);
-    void takeCaretOf(const Editing& former);
     // The value of the cell whose whole text is selected, for the clipboard; nothing when the text says it
     // all.
     std::optional<CopiedCell> copied() const;

@@ -204,7 +204,11 @@ void Editing::reveal() {
 void Editing::objectChanged() {
     if (!editor_) return;
     Item* shown = item();
-    if (shown && kindOf(*shown).terms == editor_->kind().terms) return editor_->useCodes(shown->codes);
+    if (shown) {
+        CellKind kind = kindOf(*shown);
+        const bool isSame = kind.terms == editor_->kind().terms && kind.format == editor_->kind().format;
+        if (isSame) return editor_->use(std::move(kind));
+    }
     const std::string text = editor_->text();
     const bool isChanged = editor_->isChanged();
     refresh();
@@ -232,14 +236,6 @@ void Editing::setText(const std::string& text) {
     if (!editor_) return;
     const scope::Raised showing(showing_);
     editor_->setText(text);
-}
-
-void Editing::takeCaretOf(const Editing& former) {
-    if (!editor_ || !former.editor_ || editor_->text() != former.text()) return;
-    arrival_ = former.arrival_;
-    int first = 0, last = 0;
-    SendMessage(former.field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
-    SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
 }
 
 // ---- Painting

@@ -22,8 +22,7 @@ class RichText {
     void write(Part part, zve::RowId row, richtext::Document text);
     // Since the last question. Places that were known before are void.
     bool wasWritten() { return std::exchange(wasWritten_, false); }
-    // Goes along to another control of the same rows. A header or footer that the design has anew is the
-    // design's.
+    // Of the same rows, by another control or design. A header or footer that the design has anew is its own.
     void takeWritten(const RichText& former);
     // What was written, for rows that are there. Row 0: of an object without rows, or of header and footer.
     void eachWritten(

@@ -243,9 +243,9 @@ bool ControlWindow::takeRichText() {
     return isTaken;
 }
 
-void ControlWindow::takeWritten(ControlWindow& former) {
-    if (!report.richText || !former.report.richText || !former.takeRichText()) return;
-    report.richText->takeWritten(*former.report.richText);
+void ControlWindow::takeWritten(ControlWindow& other) {
+    if (!report.richText || !other.report.richText || !other.takeRichText()) return;
+    report.richText->takeWritten(*other.report.richText);
     report.richTextWritten();
     showRichText();
 }

@@ -77,8 +77,10 @@ void ControlWindow::fetchLists(const Report& known) {
 }
 
 void ControlWindow::followLists(const ListSources& before) {
+    const ListSources now = ListSourcesOf(*report.object);
+    std::erase_if(report.plan.reportCodes, [&](const auto& codes) { return !now.contains(codes.first); });
     bool isOther = false;
-    for (const auto& [column, source] : ListSourcesOf(*report.object)) {
+    for (const auto& [column, source] : now) {
         const auto known = before.find(column);
         if (known != before.end() && known->second == source) continue;
         isOther = true;
@@ -200,6 +202,10 @@ void ControlWindow::rowRemoved(long row) {
 
 void ControlWindow::planAnew() {
     report.planAnew();
+    planned();
+}
+
+void ControlWindow::planned() {
     renewRichText();
     editing.objectChanged();
     viewChanged();
@@ -254,26 +260,16 @@ void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {
 }
 
 bool ControlWindow::shareWith(ControlWindow& other) {
-    const bool sharesSource = crosstab_ && other.crosstab_;
-    if (sharesSource ? crosstab_->source->columnCount() != other.crosstab_->source->columnCount()
-                     : !report.canShow(*other.report.rows))
-        return false;
+    if (!report.canShow(*other.report.rows)) return false;
     // Expressions show what the rows were retrieved for.
     if (!other.report.placement.arguments.empty())
         report.placement.arguments = other.report.placement.arguments;
     fetchLists(other.report);
     if (!window) return false;
-    if (!sharesSource) {
-        share(other.report.rows);
-        reportsWithin.followRows();
-        takeWritten(other);
-        fetchForSight();
-        return true;
-    }
-    crosstab_->source = other.crosstab_->source;
-    makeCrosstab(lastMessage);
-    if (report.rows->count()) current_ = report.rows->id(1);
-    rowsReordered();
+    share(other.report.rows);
+    reportsWithin.followRows();
+    takeWritten(other);
+    fetchForSight();
     return true;
 }
 

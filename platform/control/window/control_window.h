@@ -140,14 +140,15 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void updateScrollBars();
     void makePages();        // those that don't show, a little at a time
     void showRow(long row);  // scrolls as little as it takes
-    void scrollAs(ControlWindow& other);
     void scrollBy(int pixels);
     void reveal(const RECT& cell, const RECT& room);  // both on the window
     bool scrollPages(int pages);                      // false: there are no more
     void scrolledDown(WPARAM request);
     void scrolledByWheel(int turned, bool isAside, POINT pointer);  // on the screen
     void sized();
-    void planAnew();           // after the object was changed
+    void planAnew();  // after the object was changed
+    // Another one stands in its place; the caller knows that it would bring the same rows.
+    void takeDesign(Report::Object design, ZVE_KEPT kept);
     void setFont(HFONT font);  // of all texts
     void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
@@ -231,6 +232,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int width = 0;
     };
 
+    void showSameRows(Report::Object design);
+    void showOtherRows(Report::Object design);
+    void stayAt(long first, std::int64_t top);
+    void planned();
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
@@ -284,7 +289,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showRichText();  // of the current row, or none while the pages show
     bool takeRichText();  // what was written; false: a value is refused, and the person knows why
     void renewRichText();
-    void takeWritten(ControlWindow& former);
+    void takeWritten(ControlWindow& other);
     std::optional<LRESULT> handleRichText(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
 

@@ -40,7 +40,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
     }
     if (window && sumsUp) makeCrosstab(lastMessage);
     if (window && report.richText) planAnew();
-    if (window) showFromStart();
+    if (window) rowsReordered();
 }
 
 void ControlWindow::giveRows(zve::Object& object) {

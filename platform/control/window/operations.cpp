@@ -134,27 +134,9 @@ void zveSetActionCode(HWND window, int code) {
     if (const auto control = ControlWindow::of(window)) control->setActionCode(code);
 }
 
-void zveKeepAnswers(HWND former, HWND window) {
-    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
-    if (!from || !to) return;
-    to->reportsWithin.keepAnswers(from->reportsWithin);
-    to->query.keep(from->query);
-}
-
-void zveKeepPlace(HWND former, HWND window) {
-    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
-    if (from && to) to->scrollAs(*from);
-}
-
 bool zveShareData(HWND source, HWND target) {
     const auto from = ControlWindow::of(source), to = ControlWindow::of(target);
     return from && to && from != to && !to->isBusy() && to->shareWith(*from);
-}
-
-void zveHandOverReports(HWND former, HWND window) {
-    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
-    const bool shareRows = from && to && from->report.rows == to->report.rows;
-    if (shareRows && !from->work.isUnderWay()) to->reportsWithin.takeFrom(from->reportsWithin);
 }
 
 // Each keeps what it shows.
@@ -417,11 +399,6 @@ bool zveIsTyping(HWND window) {
 bool zveHasTypedText(HWND window) {
     const auto control = ControlWindow::of(window);
     return control && control->editing.hasTypedText();
-}
-
-void zveKeepCaret(HWND former, HWND window) {
-    const auto from = ControlWindow::of(former), to = ControlWindow::of(window);
-    if (from && to) to->editing.takeCaretOf(from->editing);
 }
 
 namespace {

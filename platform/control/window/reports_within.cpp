@@ -13,10 +13,15 @@ void ReportsWithin::forget() {
     control_.report.forgetNested();
     haveCome_ = false;
     needed_.reset();
+    rowCount_ = 0;
 }
 
 void ReportsWithin::followRows() {
     forget();
+    needAll();
+}
+
+void ReportsWithin::needAll() {
     haveCome_ = true;
     need(NestedRetrieval::Since::AllRows);
 }
@@ -25,13 +30,6 @@ void ReportsWithin::followRows() {
 void ReportsWithin::rowsReordered() {
     const unsigned resets = control_.report.rows->resets();
     if (std::exchange(resets_, resets) != resets) control_.report.forgetNested();
-}
-
-void ReportsWithin::takeFrom(ReportsWithin& former) {
-    NestedRetrieval::takeSame(former.control_.report, control_.report);
-    rowCount_ = former.rowCount_;
-    control_.updateScrollBars();
-    control_.repaint();
 }
 
 const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
@@ -43,7 +41,6 @@ const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name
 
 std::string ReportsWithin::fetch(bool asks) {
     Retrieval& retrieval = control_.retrieval;
-    rowCount_ = 0;
     NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(),
                            control_.whileRetrieving());
     const auto former = asks ? std::exchange(answers_, {}) : decltype(answers_)();

@@ -16,8 +16,7 @@ class ReportsWithin {
     // Another control's rows show from now on, or that one has retrieved them anew.
     void followRows();
     void rowsReordered();
-    // Of a control that shows the same rows, and is about to go: only the others are fetched.
-    void takeFrom(ReportsWithin& former);
+    void needAll();  // that haven't come
     // For all rows. `asks`: the person, for arguments that nothing is said for. Answers which one stays
     // without a value.
     std::string fetch(bool asks);
@@ -27,7 +26,6 @@ class ReportsWithin {
     bool areNeeded() const { return needed_.has_value(); }
 
     long rowCount() const { return rowCount_; }  // of all of them
-    void keepAnswers(const ReportsWithin& former) { answers_ = former.answers_; }
 
   private:
     const std::vector<zve::Value>* answersFor(const std::string& name, const PZV_ARGLIST& arguments) const;

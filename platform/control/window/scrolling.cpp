@@ -136,20 +136,6 @@ void ControlWindow::showRow(long row) {
     repaint();
 }
 
-// The same row is uppermost, also where it is lower than there.
-void ControlWindow::scrollAs(ControlWindow& other) {
-    if (isPreview()) {
-        showRow(other.firstVisibleRow());  // the beginning of its page
-        const std::int64_t within = other.preview_.top() - preview_.top();
-        if (window && std::abs(within) < preview_.pageStep()) scrollBy(static_cast<int>(within));
-        return;
-    }
-    const Place before = place();
-    topSlot_ = std::min(other.topSlot_, report.placement.heights().count() - 1);
-    offset_ = std::min(other.offset_, report.placement.settle(Measuring(), topSlot_) - 1);
-    scrollFrom(before, 0);
-}
-
 // Scrolls as little as it takes.
 void ControlWindow::bringIntoView(HDC dc, long slot) {
     const Area view = area();

@@ -1,0 +1,87 @@
+// The design changes while somebody looks at the rows, or types into them. What the object says is made anew;
+// what the person did to the control stays, and so do the rows.
+#include "control/layout/measuring.h"
+#include "control/window/control_window.h"
+
+namespace control {
+
+void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
+    const auto self = shared_from_this();
+    zve::Element& view = report.object->object.view;  // the person's
+    view.set("syntax.modified", "no");
+    design->object.view = view;
+    design->object.revision = report.object->object.revision + 1;
+    came_ = OrderOf(*design);
+    formerSort.reset();
+    formerFilter.reset();
+
+    const long first = firstVisibleRow();
+    const std::int64_t top = preview_.top();
+    ListSources lists;
+    NestedRetrieval::Came within;
+    if (kept == ZVE_KEPT::REPORTS) {
+        lists = ListSourcesOf(*report.object);
+        within = NestedRetrieval::takeAll(report);
+    } else {
+        reportsWithin.forget();
+    }
+    if (kept == ZVE_KEPT::NOTHING)
+        showOtherRows(std::move(design));
+    else
+        showSameRows(std::move(design));
+    NestedRetrieval::keepSame(report, std::move(within));
+    query.followDesign();
+    planned();
+    followLists(lists);
+    if (window && kept != ZVE_KEPT::NOTHING) reportsWithin.needAll();
+    if (window) stayAt(first, top);
+}
+
+void ControlWindow::showSameRows(Report::Object design) {
+    std::unique_ptr<Crosstab> crosstab = Crosstab::of(*design);
+    const bool sumsUp = crosstab && crosstab_ && crosstab_->source->count();
+    if (sumsUp) crosstab->source = crosstab_->source;
+    crosstab_ = std::move(crosstab);
+    if (!sumsUp) {
+        std::swap(*report.object, *design);  // in its place, where others know it
+        return report.planAnew();
+    }
+    const Cell current{currentRow(), currentColumn_};
+    makeCrosstab(lastMessage);
+    if (window && current.row) makeCurrent({std::min(current.row, report.rows->count()), current.column});
+}
+
+void ControlWindow::showOtherRows(Report::Object design) {
+    editing.drop();
+    report.rows->leave(this);
+    crosstab_ = Crosstab::of(*design);
+    report.become(std::move(design));
+    report.rows->listen(this);
+    current_.reset();
+    rowsReordered();
+}
+
+// Rows and pages may have other heights now. The same row is uppermost, also where it is lower than it was.
+void ControlWindow::stayAt(long first, std::int64_t top) {
+    topSlot_ = std::min(topSlot_, report.placement.heights().count() - 1);
+    offset_ = std::min(offset_, report.placement.settle(Measuring(), topSlot_) - 1);
+    if (!isPreview() || !top) return;
+    preview_.scrollTo(0, clientHeight());
+    showRow(first);  // the beginning of its page
+    const std::int64_t within = top - preview_.top();
+    if (window && std::abs(within) < preview_.pageStep()) scrollBy(static_cast<int>(within));
+}
+
+}  // namespace control
+
+bool zveIsReadyForDesign(HWND window) {
+    const auto control = control::ControlWindow::of(window);
+    if (!control || !control->isBusy()) return true;
+    if (control->retrieval.isRunning()) control->retrieval.stop();
+    return false;
+}
+
+void zveTakeDesign(HWND window, ZVE_OBJECT* object, ZVE_KEPT kept) {
+    control::Report::Object design(object);
+    if (const auto control = control::ControlWindow::of(window)) control->takeDesign(std::move(design), kept);
+}
