@@ -22,27 +22,18 @@ void RestackMembers(KXDRAW_CONTEXT& context, const KXDRAW_GOB& selection, bool t
     }
 }
 
-// Whether nothing on the same layer lies beyond the gob, or beyond a member of a multiple selection.
+// Whether nothing lies beyond the gob, or beyond any member of a multiple selection.
 bool IsOutermost(const KXDRAW_CONTEXT& context, const KXDRAW_GOB& gob, bool isFront) {
-    const auto liesBeyond = [isFront](const KXDRAW_GOB& other, const KXDRAW_GOB& part) {
-        return other.layer == part.layer && (isFront ? other.order > part.order : other.order < part.order);
+    const auto liesBeyond = [isFront](std::int64_t one, std::int64_t other) {
+        return isFront ? one > other : one < other;
     };
-    std::vector<const KXDRAW_GOB*> innermost;  // one of each layer
-    const auto add = [&](const KXDRAW_GOB& part) {
-        const auto known = std::ranges::find(innermost, part.layer, &KXDRAW_GOB::layer);
-        if (known == innermost.end())
-            innermost.push_back(&part);
-        else if (liesBeyond(**known, part))
-            *known = &part;
-    };
-    if (gob.memberHandles)
-        for (const KXDRAW_GOB* member = gob.firstMember; member; member = member->next) add(*member);
-    else
-        add(gob);
-    for (const KXDRAW_GOB* other = context.firstGob; other; other = other->next)
-        for (const KXDRAW_GOB* part : innermost)
-            if (other != &gob && liesBeyond(*other, *part)) return false;
-    return true;
+    const KXDRAW_GOB* part = gob.memberHandles ? gob.firstMember : &gob;
+    std::int64_t innermost = part ? part->order : gob.order;
+    for (; gob.memberHandles && part; part = part->next)
+        if (liesBeyond(innermost, part->order)) innermost = part->order;
+    const KXDRAW_GOB* end = isFront ? context.lastGob : context.firstGob;
+    if (end == &gob) end = isFront ? gob.prev : gob.next;
+    return !end || !liesBeyond(end->order, innermost);
 }
 
 // Takes the gob out of its list and puts it in at one end, in the open group if there is one.
