@@ -139,7 +139,10 @@ TEST_F(Sharing, TellsWhatStaysBehindInAnotherLibrary) {
         std::string told;
         for (const auto& box : boxes.shown()) told += box.text;
         const auto showsMine = [&] {
-            return zveGetControlObject(PreviewOf(*painter))->libraries.front() == own;
+            const HWND preview = PreviewOf(*painter);
+            const bool hasPeople = zveSendMessage(preview, ZVEM_NESTED_COUNT, 0, 0) > 0;
+            return zveGetControlObject(preview)->libraries.front() == own &&
+                   hasPeople == (std::string_view(name) != "other");
         };
         const auto end =
             std::chrono::steady_clock::now() + std::chrono::seconds(told.ends_with(": staff_list.") ? 2 : 0);
@@ -151,7 +154,7 @@ TEST_F(Sharing, TellsWhatStaysBehindInAnotherLibrary) {
     EXPECT_NE(save("without").first.find(": staff_list."), std::string::npos);
     ASSERT_TRUE(kxvmLibObjectSave(*mine, "staff_list", list));
     EXPECT_EQ(save("same").first, "");
-    list.source.replace(list.source.find("\"dept\""), 6, "\"mine\"");
+    list.source.replace(list.source.find("= :dept"), 7, "< :dept AND 1 = 0");
     ASSERT_TRUE(kxvmLibObjectSave(*mine, "staff_list", {list.source, {}, {}, {}}));
     const auto [told, isMine] = save("other");
     EXPECT_TRUE(told.ends_with(": staff_list.")) << told;
