@@ -331,6 +331,13 @@ void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kClipboardNotValid);
 }
 
+// Reports and lists go by their names, under which this object's library may have others.
+void TellOtherReports(const PZV_PAINTER& painter) {
+    const std::vector<PZV_CONTROL*> pasted = pzvSelectedControls(painter);
+    const PZV_COMPILED shown = pzvWrittenObject(painter, {pasted.begin(), pasted.end()});
+    pzvTellOtherObjects(painter.documentWindow, painter.title, *shown, store.whole->libraries);
+}
+
 }  // namespace
 
 bool pzvCanPasteControls() {
@@ -375,7 +382,9 @@ void pzvPasteControls(PZV_PAINTER& painter) {
     const std::optional<DWORD> process = CopyingProcess(painter);
     if (!process || !painter.object) return;
     if (*process == GetCurrentProcessId()) {
-        if (!store.controls.empty()) Paste(painter, CopiedHere(painter));
+        if (store.controls.empty()) return;
+        Paste(painter, CopiedHere(painter));
+        if (store.owner != &painter) TellOtherReports(painter);
     } else if (const auto controls = CopiedElsewhere(painter)) {
         Paste(painter, *controls);
     } else {

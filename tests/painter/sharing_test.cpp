@@ -2,6 +2,7 @@
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/library_dialogs.h"
+#include "painter/editing/clipboard.h"
 #include "painter/editing/nested_reports.h"
 #include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"
@@ -159,6 +160,27 @@ TEST_F(Sharing, TellsWhatStaysBehindInAnotherLibrary) {
     const auto [told, isMine] = save("other");
     EXPECT_TRUE(told.ends_with(": staff_list.")) << told;
     EXPECT_TRUE(isMine) << "the open preview, too";
+}
+
+TEST_F(Sharing, TellsWhereAPastedReportIsAnotherOne) {
+    const KX_LIBRARYPTR samples = kxvmLibOpen(SampleLibrary()), mine = kxvmLibOpen(own);
+    KX_LIBOBJECT list = *kxvmLibObjectRead(*samples, "staff_list");
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(theirs), "staff_list", list));
+    list.source.replace(list.source.find("Hired"), 5, "Since");
+    ASSERT_TRUE(kxvmLibObjectSave(*mine, "staff_list", {list.source, {}, {}, {}}));
+    ASSERT_TRUE(kxvmLibObjectSave(*mine, "price_list", *kxvmLibObjectRead(*samples, "price_list")));
+    PZV_PAINTER* from = openObject(kxvmLibJoinName(theirs, "department_staff"));
+    ASSERT_TRUE(from);
+    Click(*from, "zv_staff");
+    ASSERT_TRUE(pzvCopyControls(*from));
+    const MessageBoxAnswers boxes;
+    pzvPasteControls(*from);
+    EXPECT_TRUE(boxes.shown().empty());
+    PZV_PAINTER* to = openObject(kxvmLibJoinName(own, "price_list"));
+    ASSERT_TRUE(to);
+    pzvPasteControls(*to);
+    ASSERT_EQ(boxes.shown().size(), 1u);
+    EXPECT_TRUE(boxes.shown()[0].text.ends_with(": staff_list.")) << boxes.shown()[0].text;
 }
 
 TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
