@@ -23,7 +23,8 @@ QString WithItsLetters(const QString& text) {
 
 // Somebody else holds the rows for too long, or waits for ours: databases tell that to their experts.
 bool IsLocked(const QString& code) {
-    return QStringList{"55P03", "40P01", "1205", "1213", "5"}.contains(code);  // the last is SQLite's
+    const bool isSqlite = QStringList{"5", "261", "517", "773"}.contains(code);  // busy, for any reason
+    return isSqlite || QStringList{"55P03", "40P01", "1205", "1213"}.contains(code);
 }
 
 }  // namespace

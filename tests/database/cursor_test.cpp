@@ -103,6 +103,18 @@ TEST_F(CursorTest, APausedReadHoldsNothingAfterARollback) {
     EXPECT_EQ(writer.rows.size(), 1u);
 }
 
+TEST_F(CursorTest, WhoReadsRowsThatOthersHaveChangedSinceReadsWhyNothingCanBeWritten) {
+    ASSERT_TRUE(run(*db, "PRAGMA journal_mode = wal") &&
+                kxvmDbCommit(*db));  // others can write while it reads
+    Writer writer;
+    writer.afterRow = [] { return false; };
+    const auto cursor = kxvmDbOpen(*db, kAllRows);
+    EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_MORE);
+    EXPECT_TRUE(othersCanWrite());
+    EXPECT_FALSE(kxvmDbBeginTrans(*db));
+    EXPECT_EQ(db->errorText, "Somebody else is changing the same data. Try again in a moment.");
+}
+
 TEST_F(CursorTest, WhateverEndsAReadEndsItCleanlyAtARowAndInASort) {
     KX_DBCURSOROWNER cursor;
     const struct {
