@@ -452,6 +452,7 @@ class Selecting final : public forms::Talk {
         // A list stands in brackets, also when an argument brings it.
         const bool isList = column > 2 && row[2].ends_with("IN");
         if (isList && !row[3].starts_with('(')) set(row, 4, '(' + row[3] + ')');
+        set(row, 2, kxvmDbComparable(transaction_, editing_.typeOf(row[1]), row[1]));
     }
     // True when the value that was just typed takes another condition than that row, or several.
     bool spellsOut(Rows& entered) {

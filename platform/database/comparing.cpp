@@ -221,15 +221,20 @@ std::string ComparedWithAlike(const std::string& shown, std::string_view compari
 
 }  // namespace
 
+std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUMN& column,
+                             const std::string& name) {
+    const bool isOnlyShown = transaction.connection->isKind("QPSQL") && kxdbIsOnlyShown(column);
+    return isOnlyShown ? "CAST(" + name + " AS text)" : name;
+}
+
 std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& asked,
                         const std::function<std::string()>& write) {
     const std::string comparison = ' ' + asked.comparison + ' ';
     const std::string_view last = std::string_view(asked.comparison).substr(asked.comparison.rfind(' ') + 1);
     if (kxdbIsSameWord(last, "null")) return asked.name + ' ' + asked.comparison;
     const KX_DBCONNECTION& connection = *transaction.connection;
-    if (connection.isKind("QPSQL") && kxdbIsOnlyShown(asked.column))
-        return "CAST(" + asked.name + " AS text)" + comparison + write();
-    if (kxdbIsSameWord(last, "like")) return asked.name + comparison + write();
+    const std::string comparable = kxvmDbComparable(transaction, asked.column, asked.name);
+    if (comparable != asked.name || kxdbIsSameWord(last, "like")) return comparable + comparison + write();
     if (const auto alike = AlikeValues(transaction, asked))
         return ComparedWithAlike(AsShown(connection, asked), asked.comparison, *alike);
     // SQLite counts parts of a second only when it is told to.

@@ -22,6 +22,11 @@ std::string kxvmDbIsStill(const KX_TRANSACTION& transaction, const KX_DBSTORED& 
 std::string kxvmDbIsWritten(const std::string& column, const std::string& type, const KX_DBVALUE& value,
                             KX_DBROW& values);
 
+// A column or expression as it stands on the left of a comparison: some types can't be compared by
+// themselves.
+std::string kxvmDbComparable(const KX_TRANSACTION& transaction, const KX_DBCOLUMN& column,
+                             const std::string& name);
+
 // What a person asks of a column.
 struct KX_DBASKED {
     KX_DBCOLUMN column;      // what its values are

@@ -238,12 +238,8 @@ TEST_P(Selects, FindWhatTheRowsShow) {
         const KX_DBCOLUMN& column = table.columns[std::size_t(place)];
         const std::string spelled = pzvSpelledOut(db, {column, name, comparison}, typed);
         const std::string value = pzvComparedInSql(db, {column.type, comparison, {}}, typed).value_or("");
-        const bool isText = value.starts_with("'{");  // stays as people wrote it
-        if (!isText || !isPostgres) {
-            EXPECT_EQ(count("SELECT rate FROM kx_shown WHERE " +
-                            (spelled.empty() ? std::string(name) + ' ' + comparison + ' ' + value : spelled)),
-                      1u);
-        }
+        const std::string condition = kxvmDbComparable(db, column, name) + ' ' + comparison + ' ' + value;
+        EXPECT_EQ(count("SELECT rate FROM kx_shown WHERE " + (spelled.empty() ? condition : spelled)), 1u);
         if (std::isalpha(comparison[0])) continue;
         const PZV_QUICKSELECT select{
             .tables = {table}, .columns = {0}, .criteria = {{{place, comparison, typed}}}};
