@@ -38,13 +38,22 @@ bool IsCounted(const Column& column) {
            column.dbName.find('.') == std::string::npos;
 }
 
+// Some databases have years as decimals, too.
+bool IsReckonedWhole(const Column& column) {
+    return column.isReckoned && column.type == zve::Type::Decimal && !column.decimals;
+}
+
 const Column* AmountOf(const Draft& draft, const Column* category) {
     const std::vector<Column>& columns = draft.columns();
+    const auto find = [&](auto from, auto end, const auto& isAmount) -> const Column* {
+        const auto found = std::find_if(from, end, [&](const Column& column) {
+            return &column != category && !IsReckonedWhole(column) && isAmount(column);
+        });
+        return found == end ? nullptr : &*found;
+    };
     for (const auto& isAmount : {IsTotalled, IsAmount})
-        if (const auto found = std::ranges::find_if(columns, isAmount); found != columns.end())
-            return &*found;
-    const auto last = std::find_if(columns.rbegin(), columns.rend(), IsCounted);
-    return last == columns.rend() || &*last == category ? nullptr : &*last;
+        if (const Column* found = find(columns.begin(), columns.end(), isAmount)) return found;
+    return find(columns.rbegin(), columns.rend(), IsCounted);
 }
 
 Chart ChartOf(const Draft& draft) {

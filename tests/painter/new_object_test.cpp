@@ -355,6 +355,7 @@ TEST_F(NewObjectFlow, AGraphShowsWhatItsSelectHasCounted) {
         {"SELECT CAST(strftime('%Y', order_date) AS INTEGER) AS year, count(*) AS orders FROM sales_order"
          " GROUP BY 1",
          "sum(orders for graph)"},
+        {"SELECT unit_price, count(*) AS products FROM product GROUP BY 1", "sum(products for graph)"},
         {"SELECT emp_name, CAST(strftime('%Y', hire_date) AS INTEGER) AS year FROM employee",
          "count(emp_name for graph)"},
         {"SELECT country FROM customer", "count(country for graph)"},
