@@ -1,5 +1,6 @@
 #include "win32/gdi/printers.h"
 
+#include <QLibrary>
 #include <QLocale>
 #include <QPrintEngine>
 #include <QPrinterInfo>
@@ -116,6 +117,12 @@ std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
 // No print system takes a job without copies.
 void LetRefuse(QPrinter& printer) {
     AddSystemOption(printer, "copies", "0");
+}
+
+bool WasTaken() {
+    constexpr int kFirstError = 0x400;
+    const auto lastAnswer = reinterpret_cast<int (*)()>(QLibrary::resolve("cups", 2, "cupsLastError"));
+    return !lastAnswer || lastAnswer() < kFirstError;
 }
 
 }  // namespace win32

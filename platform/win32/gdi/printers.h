@@ -17,6 +17,8 @@ bool IsPdfFile(std::string_view printer);
 std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings);
 // Ends a document that its painter has begun: with the end of that Qt hands over what there is.
 void LetRefuse(QPrinter& printer);
+// Whether the print system has taken the document that just ended, which Qt doesn't tell.
+bool WasTaken();
 // The trays in what the printing system's `lpoptions -l` tells, "InputSlot/Media Source: *Auto Tray1".
 QStringList ReadTrays(const QString& options);
 // With the numbers by which objects store them.

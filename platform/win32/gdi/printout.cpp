@@ -146,7 +146,7 @@ bool Printout::endDocument() {
     if (stage_ == Stage::Idle) return false;
     stage_ = Stage::Idle;
     const bool ended = painter_.end() && printer_->printerState() != QPrinter::Error;
-    if (file_.empty()) return ended;
+    if (file_.empty()) return ended && WasTaken();
     const bool isThere = ended && IsWhole(printer_->outputFileName()) && handOver();
     QFile::remove(printer_->outputFileName());
     return isThere;
