@@ -73,7 +73,7 @@ void pzvtTakeDesign(PZVT_RUNWINDOW& run, PZV_COMPILED design, ZVE_KEPT kept, pre
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height);
 // Shows on the status bar which rows are in sight, or in print preview which pages.
 void pzvtShowStatus(const PZVT_RUNWINDOW& run);
-// Its number: of the print preview, or of the first row that shows.
+// Its number in the print preview.
 std::string pzvtPageShown(const PZVT_RUNWINDOW& run);
 // The status bar's layout for a window with two panes of its own beside the host's.
 PZV_STATUSLAYOUT pzvtStatusLayout(int width);

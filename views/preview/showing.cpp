@@ -88,17 +88,15 @@ void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {
 }
 
 std::string pzvtPageShown(const PZVT_RUNWINDOW& run) {
-    const long page = zvePageShown(run.control);
-    return page ? std::to_string(page) : Evaluated(run, "page", pzvtDescribe(run, "zevoform.firstrowonpage"));
+    return std::to_string(zvePageShown(run.control));
 }
 
 namespace {
 
-std::string PlaceAmongPages(const PZVT_RUNWINDOW& run, const std::string& first) {
+// As the pages to print are numbered, and as somebody scrolls through them; groups may count their own.
+std::string PlaceAmongPages(const PZVT_RUNWINDOW& run) {
     const std::string page = pzvtPageShown(run);  // makes the pages up to it
-    const long pages = zvePagesToShow(run.control);
-    return pzvFormatFromId(texts::kPageOf,
-                           {page, pages ? std::to_string(pages) : Evaluated(run, "pagecount", first)});
+    return pzvFormatFromId(texts::kPageOf, {page, std::to_string(zvePagesToShow(run.control))});
 }
 
 }  // namespace
@@ -115,7 +113,7 @@ void pzvtShowStatus(const PZVT_RUNWINDOW& run) {
     else if (hasPages && pzvtStyle(run) == PZV_STYLE::RICHTEXT)
         run.showPlace(pzvFormatFromId(texts::kTextOfRow, {first}), {});
     else if (hasPages)
-        run.showPlace(PlaceAmongPages(run, first), PageAcross(run, first));
+        run.showPlace(PlaceAmongPages(run), PageAcross(run, first));
     else
         run.showPlace(RowsInSight(run, first, rows), {});
 }
