@@ -26,6 +26,7 @@ using Document = std::vector<Paragraph>;
 constexpr long ZVE_UNSURE = -2;
 // The same: the table has kept the rows that were written before one failed, and these count as saved.
 constexpr long ZVE_SOME_SAVED = -3;
+constexpr WPARAM ZVE_KNOWN_ANSWERS = 2;  // see ZVEM_RETRIEVE
 
 // ---- Messages to the control, by SendMessage or zveSendMessage. A result below 0: refused or failed.
 enum ZVE_MESSAGE : UINT {
@@ -33,8 +34,10 @@ enum ZVE_MESSAGE : UINT {
     // Answers the rows written, ZVE_UNSURE or ZVE_SOME_SAVED. In an open transaction they count as saved once
     // that is committed, else they are.
     ZVEM_UPDATE = 1304,
-    ZVEM_SAVE_ROWS = 1305,   // wParam: ZVE_SAVED, lParam: path; without one the person is asked
-    ZVEM_RETRIEVE = 1306,    // lParam: PZVT_ARGVALUES or 0; returns when done, and lets messages through
+    ZVEM_SAVE_ROWS = 1305,  // wParam: ZVE_SAVED, lParam: path; without one the person is asked
+    // lParam: PZVT_ARGVALUES, or 0: the person is asked for what it takes, and with ZVE_KNOWN_ANSWERS as
+    // wParam only for what he hasn't answered before. Returns when done, and lets messages through.
+    ZVEM_RETRIEVE = 1306,
     ZVEM_DELETE_ROW = 1307,  // lParam: row, 0 the current one
     ZVEM_SORT = 1308,
     ZVEM_SET_SORT = 1309,  // lParam: text; without one the person is asked
@@ -124,7 +127,6 @@ enum ZVE_NOTIFICATION : WORD {
 // The values of the retrieval arguments, in their order. A zve::List for an argument that takes several.
 struct PZVT_ARGVALUES {
     std::vector<zve::Value> values;
-    bool asksWithin = false;  // for those that reports within get from nobody
 };
 
 // ---- Making controls

@@ -18,7 +18,6 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "scope/raised.h"
-#include "views/preview/answers.h"
 #include "views/preview/awaited_rows.h"
 #include "views/preview/commands.h"
 #include "views/preview/followed_design.h"
@@ -114,7 +113,6 @@ class CKXWS_PreviewView final : public CKXWS_View {
     preview::DesignedRows designed_;  // which the control shows
     preview::FollowedDesign design_;
     preview::AwaitedRows rows_;
-    preview::Answers answers_;
     bool busy_ = false;  // shows a design or retrieves, or asks what it needs for it
 };
 
@@ -125,6 +123,7 @@ void CKXWS_PreviewView::onCreate() {
         site().SetSubtitle(across.empty() ? place : place + ", " + across);
     };
     run_.steps.emplace(PZV_ROWVIEW{registry(), this, window()});
+    run_.takesAnswers = true;
     run_.storeRows = [this](unsigned stepTextId) { storeRows(stepTextId); };
     refreshIn(0);
 }
@@ -175,7 +174,6 @@ void CKXWS_PreviewView::refresh() {
 void CKXWS_PreviewView::beginAnew() {
     design_.replaced();
     rows_.want(false);
-    answers_.forget();
     run_.find = {};
 }
 
@@ -215,7 +213,6 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     else if (!designed.areArrangedLike(designed_))
         arrangeRows();
     if (!window()) return false;
-    if (designed.table.arguments != designed_.table.arguments) answers_.forget();
     designed_ = std::move(designed);
     return true;
 }
@@ -323,12 +320,8 @@ bool CKXWS_PreviewView::mayRowsGo() {
 
 void CKXWS_PreviewView::retrieve() {
     if (!pzvtHasDataSource(run_) || !mayRowsGo()) return;
-    scope::raisedDuring(busy_, [&] {
-        if (!pzvtConnect(run_) || !answers_.need(run_.control, designed_.table.arguments) || !window())
-            return;
-        run_.arguments = answers_.forRetrieval();
-        pzvtRetrieve(run_);
-    });
+    scope::raisedDuring(busy_, [&] { pzvtRetrieve(run_); });
+    run_.takesAnswers = true;
     // Who gives it up still has those of the last time, unless they would pass for another database's.
     const bool hasKept = !designed_.table.savedRows.empty() && pzvtCameToNothing(run_);
     if (window() && (hasKept || run_.rows.areOfOtherThan(run_.app->transaction))) showKeptRows();
@@ -424,7 +417,6 @@ void CKXWS_PreviewView::leaveRows() {
         std::make_shared<PZV_PREVIEWREQUEST>(std::exchange(run_.control, nullptr), shown->surface);
     left->style = style;
     left->designed = designed_;
-    left->answers = answers_;
     left->rows = run_.rows;
     shown->previewRequest = left;
 }
@@ -440,7 +432,6 @@ void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const preview::DesignedRows& de
     run_.control = left->control;
     run_.rows = left->rows;
     designed_ = left->designed;
-    answers_ = left->answers;
     RECT area;
     GetClientRect(window(), &area);
     pzvtResize(run_, area.right, area.bottom);
@@ -465,7 +456,7 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !run_.retrieving) {
-        answers_.askAgain();
+        run_.takesAnswers = false;
         rows_.want();
         refreshIn(0);
         return;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "control/control.h"
-#include "views/preview/answers.h"
 #include "views/preview/designed_rows.h"
 #include "views/preview/shown_rows.h"
 
@@ -22,6 +21,5 @@ struct PZV_PREVIEWREQUEST {
     HWND holder;
     PZV_STYLE style = PZV_STYLE::FORM;
     preview::DesignedRows designed;
-    preview::Answers answers;
     preview::ShownRows rows;
 };

@@ -102,7 +102,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     {
         const Retrieval retrieval(run);
         const auto values = run.arguments ? reinterpret_cast<LPARAM>(&*run.arguments) : 0;
-        retrieved = zveSendMessage(control, ZVEM_RETRIEVE, 1, values) >= 0;
+        const WPARAM answers = run.takesAnswers ? ZVE_KNOWN_ANSWERS : 1;
+        retrieved = zveSendMessage(control, ZVEM_RETRIEVE, answers, values) >= 0;
     }
     if (!run.window) return false;
     // The former ones went before an error, and none came.

@@ -80,7 +80,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void tell(std::string text);
 
     // ---- Retrieval (retrieve.cpp)
-    long retrieve(const PZVT_ARGVALUES* values);  // the number of rows; -1: it failed, lastMessage says why
+    // The number of rows; -1: it failed, lastMessage says why. `asksAnew`: also for what was answered before.
+    long retrieve(const PZVT_ARGVALUES* values, bool asksAnew);
     // What came stays. A reason says that nobody wanted it: what came doesn't stand for all rows then.
     void endRetrieve(std::string why = {});
     // Rows that are retrieved as needed: all of them, or enough for whoever scrolls on.
@@ -251,9 +252,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     using Place = std::tuple<long, int, std::int64_t>;  // to which it is scrolled
     Place place() const;
     void scrollFrom(const Place& before, int pixels);
-    bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments);  // false: it was cancelled
-    enum class Came { Nothing, Some, All };                                // some: the others wait
-    Came bringRows(const PZVT_ARGVALUES* values);
+    bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments, bool asksAnew);  // false: cancelled
+    enum class Came { Nothing, Some, All };  // some: the others wait
+    Came bringRows(const PZVT_ARGVALUES* values, bool asksAnew);
     struct Reads {
         KX_DBCURSOROWNER rows;
         std::vector<DropDown> dropDowns;

@@ -67,8 +67,9 @@ constexpr Message kMessages[] = {
     {ZVEM_IMPORT,
      [](ControlWindow& control, WPARAM, LPARAM path) -> LRESULT { return control.importRows(TextOf(path)); }},
     {ZVEM_RETRIEVE,
-     [](ControlWindow& control, WPARAM, LPARAM values) -> LRESULT {
-         return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values));
+     [](ControlWindow& control, WPARAM answers, LPARAM values) -> LRESULT {
+         return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values),
+                                 !values && answers != ZVE_KNOWN_ANSWERS);
      }},
     {ZVEM_DELETE_ROW,
      [](ControlWindow& control, WPARAM, LPARAM row) -> LRESULT {

@@ -53,6 +53,9 @@ void ControlWindow::showSameRows(Report::Object design) {
 
 void ControlWindow::showOtherRows(Report::Object design) {
     editing.drop();
+    const bool takesSame =
+        zveGetObjectHeader(design.get()).arguments == zveGetObjectHeader(report.object.get()).arguments;
+    if (!takesSame) report.placement.arguments.clear();
     report.rows->leave(this);
     crosstab_ = Crosstab::of(*design);
     report.become(std::move(design));

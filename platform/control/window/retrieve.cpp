@@ -129,21 +129,22 @@ ControlWindow::Reads ControlWindow::openReads(const ZVE_OBJECTHEADER& header) {
     return reads;
 }
 
-bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments) {
-    const bool asks = !values && !arguments.entries.empty();
-    const auto answers =
-        asks ? AskArguments(window, GetWindowText(window), arguments, report.placement.arguments)
-             : std::nullopt;
-    if (!window || (asks && !answers) || !query.prompt(!values || values->asksWithin)) return false;
-    report.placement.arguments = values ? values->values : answers.value_or(std::vector<zve::Value>());
+bool ControlWindow::ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments, bool asksAnew) {
+    std::vector<zve::Value>& known = report.placement.arguments;
+    const std::size_t needed = arguments.entries.size();
+    const bool asks = !values && needed && (asksAnew || known.size() != needed);
+    auto answers = asks ? AskArguments(window, GetWindowText(window), arguments, known) : std::nullopt;
+    if (!window || (asks && !answers) || !query.prompt(asksAnew)) return false;
+    if (values) known = values->values;
+    if (answers) known = std::move(*answers);
     return true;
 }
 
-ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values) {
+ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values, bool asksAnew) {
     const auto running = retrieval.begin();
     if (!transaction) notify(ZVEN_NEEDS_TRANSACTION);
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-    if (!window || !ask(values, header.arguments)) return Came::Nothing;
+    if (!window || !ask(values, header.arguments, asksAnew)) return Came::Nothing;
     Reads reads = openReads(header);
     if (!retrieval.error.empty()) return Came::Nothing;
     takeRichText();  // of a row that is about to go
@@ -168,15 +169,15 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values) {
     if (!stopped() && reads.rows && fetch(reads.rows, wanted)) return Came::Some;
     if (crosstab_) makeCrosstab(retrieval.error);
     orderAsRetrieved(header);
-    retrieval.remark = reportsWithin.fetch(!values || values->asksWithin);
+    retrieval.remark = reportsWithin.fetch(asksAnew);
     return Came::All;
 }
 
-long ControlWindow::retrieve(const PZVT_ARGVALUES* values) {
+long ControlWindow::retrieve(const PZVT_ARGVALUES* values, bool asksAnew) {
     if (isBusy()) return -1;
     lastMessage.clear();
     if (!query.finish() || !window) return -1;
-    const Came came = bringRows(values);
+    const Came came = bringRows(values, asksAnew);
     // Whoever hears of it may retrieve again.
     const std::string error = retrieval.error, remark = retrieval.remark;
     if (window && came != Came::Nothing) showFromStart();
