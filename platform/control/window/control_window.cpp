@@ -15,7 +15,7 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
       module_(module) {
-    if (crosstab_) report.crosstabColumns = crosstab_->shownColumns(*report.object);
+    nameColumns();
     if (crosstab_ && !crosstab_->hasFixedColumns() && !crosstab_->design->object.savedRows.empty()) {
         const auto waits = [] { return true; };
         crosstab_->takeSavedRows(std::exchange(crosstab_->design->object.savedRows, {}), waits);
@@ -23,6 +23,11 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
     }
     report.rows->listen(this);
     if (report.rows->count()) current_ = report.rows->id(1);
+}
+
+// After another object has come, which may be a crosstab.
+void ControlWindow::nameColumns() {
+    report.crosstabColumns = crosstab_ ? crosstab_->shownColumns(*report.object) : std::vector<ZVE_COLUMN>();
 }
 
 ControlWindow::~ControlWindow() {

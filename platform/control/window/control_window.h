@@ -237,6 +237,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showOtherRows(Report::Object design);
     void stayAt(long first, std::int64_t top);
     void planned();
+    void nameColumns();
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
@@ -294,24 +295,26 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::optional<LRESULT> handleRichText(UINT message, WPARAM wParam, LPARAM lParam);
     std::vector<Placed> placeVisible(HDC dc);
 
+    // ---- The design's: made anew with each one, as the report's object, plan and pages are
     PrintOrder came_;                     // how the object itself wants to be printed
-    int sides_ = 0;                       // DMDUP; objects don't say it
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
-    Notification* notification_ = nullptr;  // the innermost one
+    std::shared_ptr<RichTextWindow> richTextWindow_;  // of a rich text object; whoever calls out keeps it
 
+    // ---- The person's: stays, as the object's view, what he types, asks and answers, and the rows do
+    int sides_ = 0;  // DMDUP; objects don't say it
     std::optional<zve::RowId> current_;
     int currentColumn_ = 1;
     Selection selected_;
     Clicked clicked_;
-
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
     long topSlot_ = 0;
+    int offset_ = 0;  // of the slot's upper end above the area
     bool showedPages_ = false;
-    int offset_ = 0;                                  // of the slot's upper end above the area
-    long toldPage_ = 0;                               // of the preview
-    mutable Preview preview_{report};                 // makes its pages when they are first asked for
-    std::shared_ptr<RichTextWindow> richTextWindow_;  // of a rich text object; whoever calls out keeps it
+    long toldPage_ = 0;                // of the preview
+    mutable Preview preview_{report};  // makes its pages when they are first asked for
+
+    Notification* notification_ = nullptr;  // the innermost one
     HINSTANCE module_;
 };
 

@@ -44,6 +44,7 @@ void ControlWindow::showSameRows(Report::Object design) {
     crosstab_ = std::move(crosstab);
     if (!sumsUp) {
         std::swap(*report.object, *design);  // in its place, where others know it
+        nameColumns();
         return report.planAnew();
     }
     const Cell current{currentRow(), currentColumn_};
@@ -59,6 +60,7 @@ void ControlWindow::showOtherRows(Report::Object design) {
     report.rows->leave(this);
     crosstab_ = Crosstab::of(*design);
     report.become(std::move(design));
+    nameColumns();
     report.rows->listen(this);
     current_.reset();
     rowsReordered();
