@@ -484,7 +484,7 @@ TEST_F(NewObject, LetsAddressesGrowOnlyOnLabelsWithRoom) {
 }
 
 TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
-    enum { kValues = 113, kSource, kToColumns = 119, kToRows, kToValues, kRemove };
+    enum { kValues = 113, kSource, kToColumns = 119, kToRows, kToValues, kRemove, kEdit };
     ASSERT_TRUE(During(
         [&] {
             return pzvCreateNewObjectFromSQL(*opened.painter, "SELECT dept_id, sex, salary FROM employee",
@@ -501,13 +501,19 @@ TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
             KeyPress(VK_UP);
             Press(dialog, kRemove);
             Press(dialog, kToValues);
+            During([&] { Press(dialog, kEdit); },
+                   [](HWND expression) {
+                       constexpr int kText = 110;
+                       SetDlgItemText(expression, kText, "avg(salary for crosstab)");
+                       Press(expression, IDOK);
+                   });
             Press(dialog, IDOK);
         }));
     const zve::Element* crosstab = opened.painter->object->source->object.first(zve::Section::CROSSTAB);
     ASSERT_TRUE(crosstab);
     EXPECT_EQ(crosstab->value("rows"), "dept_id");
     EXPECT_EQ(crosstab->value("columns"), "sex");
-    EXPECT_EQ(crosstab->value("values"), "sum(salary for crosstab), sum(salary for crosstab)");
+    EXPECT_EQ(crosstab->value("values"), "sum(salary for crosstab), avg(salary for crosstab)");
 }
 
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {

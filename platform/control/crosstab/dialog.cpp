@@ -23,6 +23,7 @@ enum Id {
     kToRows,
     kToValues,
     kRemove,
+    kEdit,
 };
 
 constexpr DialogControl List(int id) {
@@ -34,10 +35,9 @@ constexpr DialogControl kHints[] = {
     dialog::label("3) Double click to edit item", 117).at(2, 0),
 };
 constexpr DialogControl kMoves[] = {
-    dialog::button(kToColumns, "To &Columns").at(0, 0),
-    dialog::button(kToRows, "To Ro&ws").at(0, 1),
-    dialog::button(kToValues, "To &Values").at(0, 2),
-    dialog::button(kRemove, "Re&move").at(0, 3),
+    dialog::button(kToColumns, "To &Columns").at(0, 0), dialog::button(kToRows, "To Ro&ws").at(0, 1),
+    dialog::button(kToValues, "To &Values").at(0, 2),   dialog::button(kRemove, "Re&move").at(0, 3),
+    dialog::button(kEdit, "&Edit...").at(0, 4),
 };
 constexpr DialogControl kControls[] = {
     dialog::label("&Source Data").at(0, 0),
@@ -93,7 +93,8 @@ class CrosstabDialog {
     }
     void enable() {
         EnableWindow(GetDlgItem(dialog_, IDOK), isComplete());
-        EnableWindow(GetDlgItem(dialog_, kRemove), lists_.count(target_) > 0);
+        for (const int button : {kRemove, kEdit})
+            EnableWindow(GetDlgItem(dialog_, button), lists_.count(target_) > 0);
     }
     void arranged(int list) {
         enter(list);
@@ -165,10 +166,9 @@ class CrosstabDialog {
         enable();
     }
 
-    // ---- Double clicks
+    // ---- Other texts
 
-    void edit(int id) {
-        const long row = lists_.clicked(id);
+    void edit(int id, long row) {
         if (row < 1) return;
         const std::string before = lists_.text(id, row);
         const auto after =
@@ -194,12 +194,13 @@ class CrosstabDialog {
 
     void command(int id, unsigned notification) {
         const bool isList = id >= kColumns && id <= kSource;
-        if (isList && notification == ZVEN_DOUBLE_CLICK) return edit(id);
+        if (isList && notification == ZVEN_DOUBLE_CLICK) return edit(id, lists_.clicked(id));
         if (isList && (notification == ZVEN_FOCUS_GAINED || notification == ZVEN_ROW_CHANGED))
             return enter(id);
         if (notification == BN_CLICKED && id >= kToColumns && id <= kToValues)
             return add(kColumns + (id - kToColumns));
         if (notification == BN_CLICKED && id == kRemove) return remove();
+        if (notification == BN_CLICKED && id == kEdit) return edit(target_, lists_.current(target_));
         if (id == kHelp) return asks_.help();
         if (id == IDCANCEL) EndDialog(dialog_, IDCANCEL);
         if (id == IDOK && isComplete()) accept();
