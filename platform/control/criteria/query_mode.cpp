@@ -81,15 +81,16 @@ void Query::followDesign() {
         return one.place == other.place && one.name == other.name && one.type == other.type &&
                one.isPrompted == other.isPrompted;
     };
-    close();
-    const auto before = std::exchange(columns_, AskedColumns(control_.askedObject()));
-    if (!std::ranges::equal(columns_, before, alike)) {
+    std::vector<AskedColumn> columns = AskedColumns(control_.askedObject());
+    if (!std::ranges::equal(columns, columns_, alike)) {
+        close();
         prompted_.clear();
         typed_.clear();
         order_.clear();
         isAnswered_ = false;
     }
     isKept_ = isAnswered_;
+    if (!isOpen()) columns_ = std::move(columns);  // or else the person goes on there
 }
 
 bool Query::prompt(bool again) {
