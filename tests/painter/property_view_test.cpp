@@ -146,6 +146,31 @@ TEST_F(ProgramTest, SeveralControlsOpenTheExpressionThatOneOfThemHas) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, WhoLeavesAPropertysListAsItOpenedChangesNothing) {
+    PZV_PAINTER* painter = open("order_entry");
+    ASSERT_TRUE(painter);
+    MoveWindow(app->frameWindow, 0, 0, 1000, kRoomForAllRows, true);
+    PumpMessages();
+    const auto looks = [&] {
+        const HWND view = PropertyViewIn(document);
+        const RECT row = PropertyRowRect(view, "Pointer");
+        MouseClick(view, row.left + 40, (row.top + row.bottom) / 2);
+        for (const int key : {VK_F1 + 3, int(VK_TAB)}) KeyPress(key);
+        PumpMessages();
+    };
+    Click(*painter, "p_truck");
+    looks();
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+
+    const auto picture = PZV_PROPERTYSESSION::of(*painter).typeOf(Control(*painter, "p_truck").id);
+    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*picture->GetVariable("Pointer")).SetValue("Cross!"), S_OK);
+    Click(*painter, "b_next", MK_CONTROL);
+    looks();
+    EXPECT_EQ(Control(*painter, "p_truck").value("pointer"), "Cross!") << "the others have none";
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, TellsWhyAValueIsRefusedAlsoWhenAClickIntoTheLayoutEndsIt) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -222,12 +222,13 @@ void CellEditor::dropDown() {
 
 void CellEditor::fillList() {
     const Descriptor& field = entry_->field();
-    const std::string present = entry_->isMixed() ? std::string() : Folded(entry_->GetValue());
+    const bool isMixed = entry_->isMixed();
+    const std::string present = Folded(entry_->GetValue());
     listed_ = ChoicesOf(field);
     std::vector<PopupItem> items;
     int current = -1;
     for (const FieldChoice& choice : listed_) {
-        if (Folded(choice.value) == present) current = static_cast<int>(items.size());
+        if (!isMixed && Folded(choice.value) == present) current = static_cast<int>(items.size());
         items.push_back({QString::fromStdString(choice.label),
                          ChoicePicture(field.pictures, std::atoi(choice.value.c_str()), kPicture,
                                        palette().color(QPalette::Text))});
@@ -249,7 +250,7 @@ void CellEditor::takeMenuChoice(const std::string& value) {
         line_->setFocus();
         return;
     }
-    line_->setModified(false);
+    revert();
     owner_.takeValue(EntryPointer(entry_), std::string(value));
 }
 
