@@ -80,6 +80,7 @@ void Editor::showBeginning() {
 }
 
 void Editor::resizeEvent(QResizeEvent* event) {
+    wrap();
     QTextEdit::resizeEvent(event);
     showBeginning();
 }
@@ -234,10 +235,12 @@ void Editor::setPaperWidth(int pixels) {
     wrap();
 }
 
-// Lines end at the window's edge, or where they end on paper.
+// Lines end where they end on paper, so that an indent from there is the same on both; or before that, at the
+// window's edge.
 void Editor::wrap() {
-    const bool usesPaper = !wrapsAtWindow_ && paperWidth_ > 0;
-    if (usesPaper) setLineWrapColumnOrWidth(paperWidth_ + 2 * kMargin);
+    const int paper = paperWidth_ + 2 * kMargin;
+    const bool usesPaper = paperWidth_ > 0 && (!wrapsAtWindow_ || viewport()->width() > paper);
+    if (usesPaper && lineWrapColumnOrWidth() != paper) setLineWrapColumnOrWidth(paper);
     setLineWrapMode(usesPaper ? FixedPixelWidth : wrapsAtWindow_ ? WidgetWidth : NoWrap);
 }
 

@@ -12,7 +12,7 @@ void SetDocument(HWND window, const Document& document);
 Document GetDocument(HWND window);
 // Which fields of pasted texts are fields here; without it all are.
 void SetFields(HWND window, KnowsField knows);
-// Where lines end unless they wrap at the window's edge.
+// Where lines end unless the window is narrower and they wrap at its edge.
 void SetPaperWidth(HWND window, int pixels);
 int GetTextHeight(HWND window);  // in pixels
 // The look of what is selected, or of what is typed next.
@@ -77,7 +77,7 @@ constexpr WORD RTCN_LOOK = 0x18;   // the caret stands in text of another look
 constexpr WORD RTCN_PASTE = 0x19;  // before and after the person pastes something
 
 enum RTC_OPTION : WPARAM {
-    RTCO_WORDWRAP = 3072,  // at the window's edge
+    RTCO_WORDWRAP = 3072,  // at the edge of a window that is narrower than the paper
     RTCO_RETURNSVISIBLE = 3073,
     RTCO_SPACESVISIBLE = 3074,
     RTCO_TABSVISIBLE = 3075,

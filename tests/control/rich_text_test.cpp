@@ -361,12 +361,13 @@ std::vector<std::string> LinesOnPaper(const richtext::Paragraph& paragraph, int 
     return texts;
 }
 
-std::vector<std::string> LinesOnScreen(const richtext::Paragraph& paragraph, int width, std::size_t count) {
+std::vector<std::string> LinesOnScreen(const richtext::Paragraph& paragraph, int width, std::size_t count,
+                                       bool wrapsAtWindow) {
     const Running owner("employee_list");
     const HWND editor = CreateWindowEx(0, "KXRTC80", "", WS_CHILD | WS_VISIBLE, 0, 0, 800, 300,
                                        owner.parent(), nullptr, nullptr, nullptr);
     richtext::SetPaperWidth(editor, width);
-    SendMessage(editor, RTCM_SETOPTION, RTCO_WORDWRAP, 0);
+    SendMessage(editor, RTCM_SETOPTION, RTCO_WORDWRAP, wrapsAtWindow);
     richtext::SetDocument(editor, {paragraph});
     SetFocus(editor);
     std::vector<std::string> texts;
@@ -389,7 +390,8 @@ TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
         R"(WAVY AVOWALS} and {\i\fs17 more of it} until there are several lines to be compared with each other.})");
     for (int width = 200; width < 700; width += 37) {
         const std::vector<std::string> lines = LinesOnPaper(text.front(), width);
-        EXPECT_EQ(LinesOnScreen(text.front(), width, lines.size()), lines) << width;
+        for (const bool wrapsAtWindow : {false, true})
+            EXPECT_EQ(LinesOnScreen(text.front(), width, lines.size(), wrapsAtWindow), lines) << width;
     }
 }
 

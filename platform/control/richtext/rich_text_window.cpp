@@ -39,7 +39,13 @@ RichTextWindow::RichTextWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE
     createBars(object, module);
     for (const RichText::Part part : RichText::kParts)
         if (part == RichText::Detail || settings_.headerFooter) windows_[part] = createText(part, object);
+    fitToPaper(object);
     richtext::FollowText(bars_, active());
+}
+
+void RichTextWindow::fitToPaper(const ZVE_OBJECT& object) const {
+    for (const HWND window : windows_)
+        if (window) richtext::SetPaperWidth(window, PaperOf(object).width());
 }
 
 bool RichTextWindow::isFor(const ZVE_OBJECT& object) const {
@@ -61,7 +67,6 @@ HWND RichTextWindow::createText(RichText::Part part, const ZVE_OBJECT& object) c
     const DWORD style = WS_CHILD | WS_CLIPCHILDREN | WS_BORDER | (isReadOnly ? ES_READONLY : 0);
     const HWND window =
         CreateWindowEx(0, "KXRTC80", "", style, 0, 0, 0, 0, control_, ChildId(part + 1), nullptr, nullptr);
-    richtext::SetPaperWidth(window, PaperOf(object).width());
     std::vector<std::string> fields{std::string(ZVE_DATEFIELD.name), std::string(ZVE_PAGEFIELD.name)};
     for (const auto* described : {&settings_.columns, &settings_.computes})
         for (const ZVE_RICHTEXTFIELD& field : *described) fields.push_back(field.name);
@@ -252,7 +257,8 @@ void ControlWindow::takeWritten(ControlWindow& other) {
 
 // The windows were made for what the object said of them.
 void ControlWindow::renewRichText() {
-    if (!richTextWindow_ || richTextWindow_->isFor(*report.object)) return;
+    if (!richTextWindow_) return;
+    if (richTextWindow_->isFor(*report.object)) return richTextWindow_->fitToPaper(*report.object);
     takeRichText();
     richTextWindow_.reset();
 }

@@ -17,6 +17,7 @@ class RichTextWindow {
     RichTextWindow& operator=(const RichTextWindow&) = delete;
 
     bool isFor(const ZVE_OBJECT& object) const;  // or that one says something else
+    void fitToPaper(const ZVE_OBJECT& object) const;
     void show(const RichText& richText, long row,
               bool isTaken);  // what waits for the person stays with its row
     void hide();
