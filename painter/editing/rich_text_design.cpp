@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "control/paper.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/choose_file.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/scanner.h"
+#include "looks/units.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/place_tool.h"
@@ -63,6 +65,7 @@ PZV_RICHTEXTDESIGN::PZV_RICHTEXTDESIGN(PZV_PAINTER& painter)
               {Section::HEADER, texts::kHeaderBand},
               {Section::FOOTER, texts::kFooterBand}}} {
     InitRichText();
+    createRuler();
     follow();
 }
 
@@ -70,11 +73,19 @@ PZV_RICHTEXTDESIGN::~PZV_RICHTEXTDESIGN() {
     KillTimer(painter_.designWindow, kTimer);
     for (const Part& part : parts_)
         if (part.window && IsWindow(part.window)) DestroyWindow(part.window);
+    if (IsWindow(ruler_)) DestroyWindow(ruler_);
     kxDrawRTECleanUp(painter_.surface);
     for (const int bar : {SB_HORZ, SB_VERT}) ShowScrollBar(painter_.surface, bar, true);
 }
 
 // ---- The windows, and the design that they show
+
+// Tabs and indents of the active text are set there.
+void PZV_RICHTEXTDESIGN::createRuler() {
+    ruler_ = richtext::CreateBars(
+        painter_.surface, {.ruler = true, .isMetric = looks::HasMetricRulers(painter_.object->units)});
+    ShowWindow(ruler_, SW_SHOW);
+}
 
 void PZV_RICHTEXTDESIGN::follow() {
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(painter_.object->source.get());
@@ -92,6 +103,7 @@ void PZV_RICHTEXTDESIGN::follow() {
         setOptions(part, settings);
     }
     if (!active()) active_ = 0;
+    richtext::FollowText(ruler_, active());
     if (changes) layOut();
 }
 
@@ -135,6 +147,7 @@ void PZV_RICHTEXTDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS
     };
     for (const auto& [option, value] : options)
         SendMessage(part.window, RTCM_SETOPTION, option, static_cast<LPARAM>(value));
+    richtext::SetPaperWidth(part.window, zvePaperWidth(*painter_.object->source));
     // The next click places something.
     const Element* object = painter_.object->source->object.first(Section::OBJECT);
     const std::string pointer(painter_.tool > PZV_KIND::POINTER ? "Cross!"
@@ -143,16 +156,17 @@ void PZV_RICHTEXTDESIGN::setOptions(const Part& part, const ZVE_RICHTEXTSETTINGS
     SendMessage(part.window, RTCM_SETPOINTER, 0, reinterpret_cast<LPARAM>(pointer.c_str()));
 }
 
-// Each part has its bar below; header and footer take a fifth of the room each.
+// Below the ruler each part has its bar below; header and footer take a fifth of the room each.
 void PZV_RICHTEXTDESIGN::layOut() {
     constexpr int kBar = 15;
     for (const int bar : {SB_HORZ, SB_VERT}) ShowScrollBar(painter_.surface, bar, false);
     RECT client;
     GetClientRect(painter_.surface, &client);
     const bool hasBands = parts_[1].window != nullptr;
-    const int room = std::max(client.bottom - (hasBands ? 3 : 1) * kBar, 0);
+    const int ruler = richtext::GetBarsHeight(ruler_, client.right);
+    const int room = std::max(client.bottom - ruler - (hasBands ? 3 : 1) * kBar, 0);
     const int band = hasBands ? room / 5 : 0;
-    int top = 0;
+    int top = ruler;
     const auto place = [&](const Part& part, int height, auto showBar) {
         if (!part.window) return;
         MoveWindow(part.window, -1, top - 1, client.right + 2, height + 2, true);
@@ -166,6 +180,7 @@ void PZV_RICHTEXTDESIGN::layOut() {
     place(parts_[1], band, kxDrawRTEHeader);
     place(parts_[0], room - 2 * band, kxDrawRTEDetail);
     place(parts_[2], band, kxDrawRTEFooter);
+    MoveWindow(ruler_, 0, 0, client.right, ruler, true);
     InvalidateRect(painter_.surface, nullptr, true);
 }
 
@@ -226,6 +241,7 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
             return take();
         case EN_SETFOCUS:
             active_ = static_cast<std::size_t>(found - parts_.begin());
+            richtext::FollowText(ruler_, text);
             return;
         case EN_KILLFOCUS:
             return take();

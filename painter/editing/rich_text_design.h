@@ -46,6 +46,7 @@ class PZV_RICHTEXTDESIGN {
         richtext::Document shown{};  // as the window had it then
     };
 
+    void createRuler();
     void show(Part& part);
     bool knowsField(std::string_view name) const;
     void showNewFields(const Part& part, richtext::Document& text);
@@ -59,6 +60,7 @@ class PZV_RICHTEXTDESIGN {
 
     PZV_PAINTER& painter_;
     std::array<Part, 3> parts_;
+    HWND ruler_ = nullptr;
     std::size_t active_ = 0;
     bool isWriting_ = false;
     bool erases_ = false;       // the last change came by Backspace

@@ -236,7 +236,8 @@ LRESULT CKXWS_ZevoformLayoutView::windowProc(UINT message, WPARAM wParam, LPARAM
             ::SetFocus(richText() ? richText()->active() : painter_->surface);
             return 0;
         case WM_TIMER:
-            if (!richText()) return 0;
+            // What is dragged meanwhile becomes one step.
+            if (!richText() || GetKeyState(VK_LBUTTON) < 0) return 0;
             richText()->take();
             kxsysFrameCommandDone(painter_->app, painter_->documentWindow);
             return 0;

@@ -50,10 +50,11 @@ Ruler::Ruler(const Bars& bars, QWidget* parent)
 }
 
 void Ruler::follow(Editor* editor) {
+    if (editor == editor_) return;
+    endDrag();
     if (editor_) editor_->disconnect(this);
     if (editor_) editor_->horizontalScrollBar()->disconnect(this);
     editor_ = editor;
-    drag_.reset();
     const auto paintAnew = [this] { update(); };
     if (editor) {
         connect(editor, &QTextEdit::cursorPositionChanged, this, paintAnew);
@@ -161,7 +162,7 @@ Layout Ruler::moved(Layout layout, const Handle& handle, int to) const {
 
 // Each move begins from how the text was when the person took the handle.
 void Ruler::dragTo(QPoint point) {
-    if (!isUsable() || editor_->document()->revision() != drag_->revision) return drag_.reset();
+    if (!isUsable() || editor_->document()->revision() != drag_->revision) return endDrag();
     QTextDocument& document = *editor_->document();
     if (drag_->changed) document.undo();
     const int steps = document.availableUndoSteps();
@@ -183,8 +184,14 @@ void Ruler::mousePressEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !isUsable()) return;
     const Handle handle = handleAt(point);
     if (handle.part == Part::Nothing) return;
-    drag_ = Drag{handle, editor_->document()->revision()};
+    drag_ = Drag{handle, editor_->document()->revision(), editor_->isUndoRedoEnabled()};
+    editor_->setUndoRedoEnabled(true);
     if (handle.part == Part::Tab) dragTo(point);
+}
+
+void Ruler::endDrag() {
+    if (drag_ && editor_) editor_->setUndoRedoEnabled(drag_->undoes);
+    drag_.reset();
 }
 
 void Ruler::mouseMoveEvent(QMouseEvent* event) {
@@ -195,7 +202,7 @@ void Ruler::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void Ruler::mouseReleaseEvent(QMouseEvent*) {
-    drag_.reset();
+    endDrag();
 }
 
 // What stands there becomes a tab of the kind that is chosen.

@@ -35,6 +35,7 @@ class Ruler final : public QWidget {
     struct Drag {
         Handle handle;
         int revision = 0;      // of the text, as the latest move left it
+        bool undoes = true;    // the text by itself, or its owner
         bool changed = false;  // by that move, which the next one takes back
     };
 
@@ -47,6 +48,7 @@ class Ruler final : public QWidget {
     std::vector<Handle> handles() const;
     Handle handleAt(QPoint point) const;  // a new tab where there is room for one
     void dragTo(QPoint point);
+    void endDrag();
     Layout moved(Layout layout, const Handle& handle, int to) const;
     QString hint(const Handle& handle) const;
     void paintScale(QPainter& painter) const;

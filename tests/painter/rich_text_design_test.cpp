@@ -50,6 +50,21 @@ TEST_F(RichTextDesign, KeepsWhatIsWrittenAsOneStep) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 5), "Dear ");
 }
 
+TEST_F(RichTextDesign, SetsTabsOnItsRuler) {
+    HWND ruler = GetWindow(painter->surface, GW_CHILD);
+    while (ruler && GetClassName(ruler) != "KXRTCBARS80") ruler = GetWindow(ruler, GW_HWNDNEXT);
+    ASSERT_TRUE(ruler);
+    const std::string before = written();
+    constexpr int kOrigin = 8, kInch = 96, kScale = 15;
+    MousePress(ruler, kOrigin + kInch, kScale);
+    for (const int inches : {3, 2}) MouseMove(ruler, kOrigin + inches * kInch, kScale);
+    MouseRelease(ruler, kOrigin + 2 * kInch, kScale);
+    EXPECT_EQ(richtext::GetDocument(text()).front().layout.tabs, std::vector<richtext::Tab>({{2880}}));
+    command(IDM_UNDO);
+    EXPECT_EQ(written(), before);
+    EXPECT_EQ(richtext::GetDocument(text()).front().layout.tabs, std::vector<richtext::Tab>());
+}
+
 TEST_F(RichTextDesign, AFieldCanBeTypedAsItIsShown) {
     TypeText("{hire_date}{this} {{emp_name}, {");
     pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
