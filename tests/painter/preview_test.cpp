@@ -708,6 +708,34 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_TRUE(none.shown().empty());
 }
 
+TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        zve::Element& next = object.elements.emplace_back(zve::Section::BUTTON);
+        next.set("name", "b_next");
+        next.set("band", "header");
+        next.set("action", "4");
+        next.set("width", "400");
+        next.set("height", "100");
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    const auto name = [&] {
+        std::string text;
+        zveGetItemString(control, 1, 2, &text);
+        return text;
+    };
+    const std::string before = name();
+    TypeText("Anna");
+    MouseClick(control, 20, 10);
+    EXPECT_EQ(zveGetClickedObject(control).substr(0, 6), "b_next");
+    EXPECT_EQ(name(), "Anna");
+    command(IDM_UNDO);
+    EXPECT_EQ(name(), before);
+}
+
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

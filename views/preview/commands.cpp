@@ -460,7 +460,8 @@ void ButtonClicked(PZVT_RUNWINDOW& run) {
     const std::string action = pzvtDescribe(run, clicked.substr(0, clicked.find('\t')) + ".action");
     const auto found = std::ranges::find(kButtonCommands, std::atoi(action.c_str()), &ButtonCommand::action);
     // It sorts and filters with dialogs of its own.
-    if (found == std::end(kButtonCommands)) return pzvtRowsReordered(run);
+    if (action == "8" || action == "9") pzvtRowsReordered(run);
+    if (found == std::end(kButtonCommands)) return;
     zveSetActionCode(run.control, 1);
     PostMessage(run.window, WM_COMMAND, found->command, 0);
 }
