@@ -1838,6 +1838,10 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
     ASSERT_NE(department, card.text(1, 5));
     EXPECT_TRUE(finds(card, 5, department));
     EXPECT_FALSE(finds(card, 5, "No such department"));
+    for (const char* status : {"A", "T"}) {
+        zveSetItemString(card.control, 1, 4, status);
+        EXPECT_EQ(finds(card, 4, "Active"), *status == 'A') << "its check box has that text in both cases";
+    }
 
     const Running other(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"

@@ -502,9 +502,15 @@ void Plan::rowsAdded() {
     EachGraph(*this, [](Graph& graph) { graph.rowsAdded(); });
 }
 
+// The text beside a check box stands there all the time, but holds only when it is ticked.
 std::span<const zve::Code> Plan::codesOf(int column) const {
+    const auto item = std::ranges::find(detail.items, column, &Item::column);
+    const bool isCheckBox = item != detail.items.end() && item->editStyle & kCheckBoxStyle;
     for (const auto* all : {&codes, &reportCodes})
-        if (const auto found = all->find(column); found != all->end()) return found->second.entries();
+        if (const auto found = all->find(column); found != all->end()) {
+            const std::span<const zve::Code> entries = found->second.entries();
+            return isCheckBox ? entries.first(std::min<std::size_t>(entries.size(), 1)) : entries;
+        }
     return {};
 }
 
