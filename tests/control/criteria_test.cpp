@@ -193,6 +193,26 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     EXPECT_TRUE(OverlayOf(running)) << "and goes with the control";
 }
 
+TEST(Criteria, OfQueryModeLieOverRowsThatCanStillBeSavedAndFound) {
+    const Running running("find_employees");
+    zveModify(running.control,
+              "emp_name.criteria.dialog=no dept_id.criteria.dialog=no salary.criteria.dialog=no");
+    running.retrieve();
+    zveSetItemString(running.control, 1, kName, "Ada Example");
+    Click(running, "b_search");
+    ASSERT_TRUE(OverlayOf(running));
+    Fill(OverlayOf(running), {{1, kName, "A%"}});
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+    kxvmDbRollback(*running.db);
+    EXPECT_TRUE(OverlayOf(running));
+    EXPECT_EQ(zveSetCurrentCell(running.control, 5, kName), 0);
+    EXPECT_FALSE(OverlayOf(running)) << "it would hide the row";
+    Click(running, "b_search");
+    std::string kept;
+    zveGetItemString(OverlayOf(running), 1, kName, &kept);
+    EXPECT_EQ(kept, "A%");
+}
+
 TEST(Criteria, AndRowsMeanColumnsByTheirNamesWhenTheyMoveBehindAStar) {
     constexpr const char* kOwn = "column=(type=long name=mark dbname=mark)";
     constexpr struct {

@@ -62,15 +62,18 @@ bool CanFind(Run run) {
     return IsIdle(run) && !IsOneOf(run, {LABEL, GRAPH, CROSSTAB, COMPOSITE, OLE}) && !IsNested(run) &&
            !ShowsRichTextPages(run);
 }
+bool RowsMayChange(Run run) {
+    return zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
+}
 bool CanInsert(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           !pzvtIsPrintPreview(run) && zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
+           !pzvtIsPrintPreview(run) && RowsMayChange(run);
 }
 bool CanDeleteAll(Run run) {
     using enum PZV_STYLE;
     return !(run.flags & PZVT_REPORT) && !IsOneOf(run, {GRAPH, CROSSTAB, OLE}) && !IsNested(run) &&
-           !ShowsRichTextPages(run) && CurrentRow(run) > 0;
+           !ShowsRichTextPages(run) && CurrentRow(run) > 0 && RowsMayChange(run);
 }
 // Nobody sees on pages which row is the current one.
 bool CanDelete(Run run) {
@@ -89,8 +92,7 @@ bool CanOrder(Run run) {
 }
 // Rows come in also where nobody edits them: a graph shows them, a report prints them.
 bool CanImport(Run run) {
-    return IsIdle(run) && !IsNested(run) && !KeepsRows(run) &&
-           zveSendMessage(run.control, ZVEM_MAY_INSERT, 0, 0) > 0;
+    return IsIdle(run) && !IsNested(run) && !KeepsRows(run) && RowsMayChange(run);
 }
 bool CanTurnPages(Run run) {
     return !ShowsRichTextPages(run);

@@ -113,6 +113,7 @@ long ControlWindow::currentRow() const {
 bool ControlWindow::setCurrentCell(long row, int column) {
     if (row < 1 || row > report.rows->count() || column < 1 || column > report.rows->columnCount())
         return false;
+    if (query.isOpen() && !query.finish()) return false;  // it hides the cell
     const zve::RowId target = report.rows->id(row);
     const bool moves = current_ != target;
     const bool changes = moves || column != currentColumn_;

@@ -36,6 +36,7 @@ LRESULT SetText(ControlWindow& control, zve::PropertyId property, LPARAM text,
                 std::optional<std::string> (*ask)(HWND owner, const Report& report),
                 bool (*isValid)(const Report& report, std::string_view text),
                 std::optional<std::string>& former) {
+    if (!text && !control.query.finish()) return -1;  // it hides the rows in question
     const std::optional<std::string> given = text ? TextOf(text) : ask(control.window, control.report);
     if (!given || !control.window || !isValid(control.report, *given)) return -1;
     zve::Element& table = control.report.object->object.need(zve::Section::TABLE);

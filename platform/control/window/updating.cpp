@@ -21,7 +21,8 @@ Updated ControlWindow::writeChanges() {
 long ControlWindow::update() {
     if (isBusy()) return -1;
     lastMessage.clear();
-    if (readOnly()) {
+    // In query mode the rows below may have been changed before.
+    if (isCrosstab() || report.object->object.view.flag("readonly")) {
         tell("The object is read-only.");
         return -1;
     }
