@@ -213,6 +213,36 @@ TEST(Criteria, OfQueryModeLieOverRowsThatCanStillBeSavedAndFound) {
     EXPECT_EQ(kept, "A%");
 }
 
+TEST(Criteria, AreTakenBackAlsoWhereRowsHaveCheckBoxesAndRadioButtons) {
+    constexpr int kSex = 3, kStatus = 4;
+    const Running running("employee_card");
+    zveModify(running.control, "sex.criteria.dialog=yes status.criteria.dialog=yes");
+    During([&] { return running.retrieve({std::int64_t{3}}); },
+           [](HWND dialog) {
+               const HWND grid = GetDlgItem(dialog, kGrid);
+               SetFocus(grid);
+               const auto entered = [&](int column) {
+                   zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
+                   std::string value;
+                   zveGetItemString(grid, 1, column, &value);
+                   return value;
+               };
+               zveSetCurrentCell(grid, 1, kStatus);
+               for (const char* state : {"A", "T", "", "A", "T", ""}) {
+                   KeyPress(VK_SPACE);
+                   EXPECT_EQ(entered(kStatus), state);
+               }
+               zveSetCurrentCell(grid, 1, kSex);
+               TypeText("M");
+               EXPECT_EQ(entered(kSex), "M");
+               zveSetCurrentCell(grid, 1, kStatus);
+               zveSetCurrentCell(grid, 1, kSex);
+               KeyPress(VK_DELETE);
+               EXPECT_EQ(entered(kSex), "");
+               Press(dialog, IDCANCEL);
+           });
+}
+
 TEST(Criteria, AndRowsMeanColumnsByTheirNamesWhenTheyMoveBehindAStar) {
     constexpr const char* kOwn = "column=(type=long name=mark dbname=mark)";
     constexpr struct {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "control/window/control_window.h"
+#include "engine/access/check_box.h"
+#include "engine/format/written_value.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
 #include "win32/text_marks.h"
@@ -13,7 +15,7 @@ namespace {
 using zve::Element;
 using zve::Section;
 
-constexpr long kLines = 8;
+constexpr std::size_t kLines = 8;
 constexpr const char* kFreeText = "char(32766)";
 constexpr const char* kPaper = "14745599";  // a light yellow: these are no rows
 
@@ -26,11 +28,26 @@ std::uint32_t WithoutDemands(std::uint32_t style) {
     return style;
 }
 
-void SetEditStyle(Element& control, const AskedColumn& column, Asked asked) {
+constexpr std::uint32_t kEmptiableList =
+    kDropDownListStyle | zve::LIST_EMPTY_IS_NULL | zve::LIST_AS_BORDER | zve::LIST_DOWN_BAR;
+
+// One that is neither on nor off holds an empty text, and asks for nothing.
+void AddThirdState(Element& checkBox, Element& column) {
+    checkBox = zve::withStates(checkBox, column.value("values"));
+    if (!checkBox.has("checkbox.other")) checkBox.set("checkbox.other", "");
+    checkBox.set("checkbox.threestates", "yes");
+    column.set("type", kFreeText);
+}
+
+// Whatever is entered can be taken back: nobody does that with a radio button.
+void SetEditStyle(Element& control, const AskedColumn& column, Asked asked, zve::Object& object) {
     const Element before = control;  // the attributes are views of it
     ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(before);
-    if (asked == Asked::Order)
-        attributes.editStyle = kDropDownListStyle | zve::LIST_EMPTY_IS_NULL;
+    const bool isChosen = asked == Asked::Criteria && column.entry == Entry::Chosen;
+    if (isChosen && attributes.editStyle & kCheckBoxStyle)
+        return AddThirdState(control, object.need(Section::TABLE).children.at(column.number - 1u));
+    if (asked == Asked::Order || (isChosen && attributes.editStyle & kRadioButtonsStyle))
+        attributes.editStyle = kEmptiableList;
     else if (column.entry == Entry::Free)
         attributes.editStyle = kEditStyle | zve::EDIT_SCROLLS_ACROSS | zve::EDIT_AUTO_SELECT;
     else
@@ -52,10 +69,10 @@ void SetAll(Element& element, std::span<const Setting> settings) {
     for (const Setting& setting : settings) element.set(setting.property, setting.value);
 }
 
-void TakeEntries(Element& control, const AskedColumn& column, Asked asked) {
+void TakeEntries(Element& control, const AskedColumn& column, Asked asked, zve::Object& object) {
     constexpr long kEarlier = 10'000;  // columns that the keyboard passes by elsewhere, such as keys
     const long stop = control.number("tabsequence");
-    SetEditStyle(control, column, asked);
+    SetEditStyle(control, column, asked, object);
     control.set("tabsequence", std::to_string(stop > 0 ? kEarlier + stop : column.number));
     SetAll(control, kEntryLook);
 }
@@ -95,7 +112,7 @@ TypedConditions ReadCell(const ControlWindow& control, long row, const AskedColu
     const std::string text = TextOf(control, row, column.number);
     if (text.empty()) return {};
     if (column.entry == Entry::Chosen)
-        return {{{column.place, "=", control.report.rows->value(row, column.number), {}}}, {}};
+        return {{{column.place, "=", zve::storedValue(text, column.type), {}}}, {}};
     TypedConditions read = ReadConditions(column, text, refuseName != nullptr);
     for (const Condition& condition : read.conditions)
         if (read.problem.empty() && !condition.name.empty()) read.problem = refuseName(condition.name);
@@ -128,7 +145,7 @@ Report::Object MakeQueryObject(const ZVE_OBJECT& shown, const std::vector<AskedC
         const auto number = static_cast<int>(element.number("id"));
         const auto column = std::ranges::find(columns, number, &AskedColumn::number);
         if (column != columns.end())
-            TakeEntries(element, *column, asked);
+            TakeEntries(element, *column, asked, object);
         else
             element.set("tabsequence", "0");
     }
@@ -185,7 +202,7 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
                 control->attributes, std::back_inserter(cell.attributes),
                 [](const zve::Attribute& attribute) { return zve::editStyleOf(attribute.property) != 0; });
         cell.set("id", std::to_string(column.number));
-        TakeEntries(cell, column, Asked::Criteria);
+        TakeEntries(cell, column, Asked::Criteria, object);
         cell.set("tabsequence", std::to_string(x));
         cell.set("background.mode", "1");
         x += kColumn;
@@ -195,11 +212,19 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
 }
 
 void ShowCriteria(ControlWindow& control, const std::vector<AskedColumn>& columns, const Criteria& criteria) {
-    Fill(control, std::max(kLines, static_cast<long>(criteria.size()) + 1), [&](zve::Rows& rows) {
-        for (std::size_t line = 0; line < criteria.size(); ++line)
-            for (const AskedColumn& column : columns)
-                if (const std::string text = TextOfConditions(column, criteria[line]); !text.empty())
+    const std::size_t count = std::max<std::size_t>(kLines, criteria.size() + 1);
+    const auto isCheckBox = [&](const AskedColumn& column) {
+        const Element* const cell = control.report.object->object.columnControl(column.number);
+        return cell && zve::editStyleOf(*cell) == kCheckBoxStyle;
+    };
+    Fill(control, static_cast<long>(count), [&](zve::Rows& rows) {
+        for (std::size_t line = 0; line < count; ++line)
+            for (const AskedColumn& column : columns) {
+                const std::string text =
+                    line < criteria.size() ? TextOfConditions(column, criteria[line]) : std::string();
+                if (!text.empty() || isCheckBox(column))
                     rows.initialise(static_cast<long>(line) + 1, column.number, text);
+            }
     });
 }
 
