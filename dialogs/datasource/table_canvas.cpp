@@ -189,16 +189,27 @@ void PZV_TABLECANVAS::show(std::vector<PZV_TABLEBOX> boxes, std::vector<PZV_TABL
     lines_ = std::move(lines);
     hint_.clear();
     note_.clear();
-    if (current_.table >= static_cast<int>(boxes_.size())) current_ = {};
     joined_ = {};
     if (chosenLine_ >= static_cast<int>(lines_.size())) chosenLine_ = -1;
     measure();
     const bool isFirstLook = stands_.empty();
     const int added = placeNew();
+    stayWithinColumns();
     setScrollBars();
     if (added >= 0 && !isFirstLook) reveal(rectOf(added));
     tellReader();
     InvalidateRect(window_, nullptr, true);
+}
+
+// While a text is being written, another table may come to stand at the same place, or under the same name.
+void PZV_TABLECANVAS::stayWithinColumns() {
+    if (current_.table >= static_cast<int>(boxes_.size())) current_ = {};
+    for (int table = 0; const PZV_TABLEBOX& box : boxes_) {
+        const int count = static_cast<int>(box.columns.size());
+        int& first = stands_.at(box.name).first;
+        first = std::min(first, count - shownColumns(box));
+        if (table++ == current_.table) current_.column = std::min(current_.column, count - 1);
+    }
 }
 
 void PZV_TABLECANVAS::showHint(std::string hint) {

@@ -71,6 +71,7 @@ class PZV_TABLECANVAS {
     LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam);
     void measure();
     int placeNew();  // the last one that is new, or -1
+    void stayWithinColumns();
     void reveal(const RECT& rect);
     void setScrollBars();
     void scroll(int bar, WPARAM wParam);

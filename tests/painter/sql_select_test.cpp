@@ -339,6 +339,22 @@ TEST_F(SqlSelect, IsBuiltByKeys) {
               "employee.emp_id");
 }
 
+// With each letter the text names other tables, which have other columns or none.
+TEST_F(SqlSelect, FollowsATextThatIsWrittenAnewWhileAColumnIsCurrentOnTheCanvas) {
+    during([&] {
+        add("employee");
+        SetFocus(canvas);
+        KeyPress(VK_END);
+        turnTo(kSyntax);
+        SetFocus(GetDlgItem(dialog, kSyntax));
+        KeyPress('A', MK_CONTROL);
+        TypeText("SELECT dept_name FROM department");
+        KeyPress('A', MK_CONTROL);
+        TypeText("SELECT dept_id FROM department");
+    });
+    EXPECT_EQ(select.sql, "SELECT dept_id FROM department");
+}
+
 TEST_F(SqlSelect, TakesAClickForTheRowUnderThePointerThoughItWasScrolled) {
     during([&] {
         add("employee");
