@@ -247,6 +247,7 @@ class Selecting final : public forms::Talk {
             const std::string name = table.owner.empty() ? table.name : table.owner + '.' + table.name;
             SendDlgItemMessage(dialog_, kTables, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(name.c_str()));
         }
+        SendDlgItemMessage(dialog_, kTables, LB_SETCURSEL, 0, 0);  // which Add then takes
         for (int tab = 0; tab < kTabCount; ++tab) {
             const TCITEM item{TCIF_TEXT, std::string(kTitles[tab]), 0};
             SendDlgItemMessage(dialog_, kTabs, TCM_INSERTITEM, static_cast<WPARAM>(tab),
@@ -572,6 +573,9 @@ class Selecting final : public forms::Talk {
             if (!isTaken) zveSetActionCode(gridOf(tab_), 1);
         } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGED) {
             takeGrid();
+        } else if (control == kGrids + tab_ &&
+                   (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
+            SetFocus(GetDlgItem(dialog_, notification == ZVEN_TAB_OUT ? kUp : kTabs));
         } else if (control == kDistinct) {
             editing_.select.isDistinct = IsDlgButtonChecked(dialog_, kDistinct);
             writeText();

@@ -66,7 +66,8 @@ void PZV_TABLECANVAS::release(POINT point) {
 // ---- With keys ----
 
 bool PZV_TABLECANVAS::wantsKey(int key) const {
-    return (key == VK_RETURN && chosenLine_ >= 0) || (key == VK_ESCAPE && joined_.table >= 0);
+    const bool isJoining = joined_.table >= 0;
+    return (key == VK_RETURN && (isJoining || chosenLine_ >= 0)) || (key == VK_ESCAPE && isJoining);
 }
 
 bool PZV_TABLECANVAS::takeKey(int key) {
@@ -95,7 +96,10 @@ bool PZV_TABLECANVAS::takeKey(int key) {
                 events.check(current_);
             return true;
         case VK_RETURN:
-            if (chosenLine_ >= 0) events.openLine(chosenLine_);
+            if (chosenLine_ >= 0)
+                events.openLine(chosenLine_);
+            else if (joined_.table >= 0)
+                finishJoin();
             return true;
         case VK_ESCAPE:
             joined_ = {};

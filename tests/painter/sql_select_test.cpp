@@ -355,6 +355,34 @@ TEST_F(SqlSelect, FollowsATextThatIsWrittenAnewWhileAColumnIsCurrentOnTheCanvas)
     EXPECT_EQ(select.sql, "SELECT dept_id FROM department");
 }
 
+TEST_F(SqlSelect, EndsAJoinByReturnAndLeavesTheSheetsByTab) {
+    constexpr int kUp = 114;
+    during([&] {
+        add("department");
+        add("employee");
+        check(1, 1);
+        SetFocus(canvas);
+        const PopupMenuAnswers join([](HMENU menu) { return GetMenuItemID(menu, 1); });
+        SendMessage(canvas, WM_CONTEXTMENU, 0, -1);
+        KeyPress(VK_LEFT);
+        // As a dialog asks before it takes the key for OK.
+        EXPECT_NE(SendMessage(canvas, WM_GETDLGCODE, VK_RETURN, 0) & DLGC_WANTALLKEYS, 0);
+        KeyPress(VK_RETURN);
+        for (const int sheet : {int{kColumns}, int{kWhere}}) {
+            turnTo(sheet);
+            const HWND grid = GetDlgItem(dialog, sheet);
+            SetFocus(grid);
+            zveSetCurrentCell(grid, 1, 1);
+            KeyPress(VK_TAB, MK_SHIFT);
+            EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kTabs));
+            SetFocus(grid);
+            for (int cell = 0; cell < 4; ++cell) KeyPress(VK_TAB);
+            EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kUp));
+        }
+    });
+    EXPECT_NE(select.sql.find("department.dept_name = employee.emp_name"), std::string::npos) << select.sql;
+}
+
 TEST_F(SqlSelect, TakesAClickForTheRowUnderThePointerThoughItWasScrolled) {
     during([&] {
         add("employee");
