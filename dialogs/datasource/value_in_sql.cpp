@@ -175,6 +175,7 @@ std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, c
     const bool isText = TypeOf(with.type) == zve::Type::String || with.comparison.ends_with("LIKE");
     if (!isText)
         if (const auto value = pzvValueInSql(transaction, with.type, Bare(typed))) return value;
+    if (with.type == KXDB_LONG && kxdbIsOneOf(typed, {"true", "false"})) return typed;
     if (std::string_view("'\"`").find(typed[0]) != std::string_view::npos) return typed;
     if (IsExpression(with.columns, typed, kxvmDbDialect(transaction))) return typed;
     return isText ? pzvValueInSql(transaction, KXDB_VARCHAR, typed) : std::nullopt;

@@ -125,6 +125,8 @@ TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
         {"salary", ">", "salary * 2", "salary > salary * 2"},
         {"emp_name", "<>", "upper(sex)", "emp_name <> upper(sex)"},
         {"emp_name", "=", "Smith and Sons", "emp_name = 'Smith and Sons'"},
+        {"emp_name", "=", "true", "emp_name = 'true'"},
+        {"emp_id", "=", "true", "emp_id = true"},  // where truths are numbers
         {"emp_name", "IN", "Ann, Bob", "emp_name IN ('Ann', 'Bob')"},
         {"emp_name", "IN", "('Ann, Bob')", "emp_name IN ('Ann, Bob')"},
     };
