@@ -215,6 +215,21 @@ class QuickSelect {
         return true;
     }
 
+    // The value that the column of its criterion can't have; else the tables.
+    int controlAtFault() const {
+        PZV_QUICKSELECT tried = select_;
+        tried.criteria = {};
+        std::string reason;
+        if (pzvQuickSelectSql(transaction_, tried, reason).empty()) return kTables;
+        for (int number = 0; const PZV_QUICKCRITERION& criterion : select_.criteria) {
+            tried.criteria = {criterion};
+            if (pzvQuickSelectSql(transaction_, tried, reason).empty())
+                return kCriteria + number * kParts + 2;
+            ++number;
+        }
+        return kTables;
+    }
+
     // The database has the last word, before any row is read.
     int refuse(HWND dialog, Entered& entered) {
         if (takeTableAtCursor(dialog, entered)) return kTables;
@@ -223,7 +238,7 @@ class QuickSelect {
         if (!sql_.empty() && !kxvmDbDescribeSelect(transaction_, sql_)) reason = transaction_.errorText;
         if (reason.empty()) return !mayAsk_ || mayAsk_(dialog, sql_) ? 0 : int{kTables};
         MessageBox(dialog, reason, "Quick Select", MB_ICONEXCLAMATION);
-        return kTables;
+        return controlAtFault();
     }
 
     KX_TRANSACTION& transaction_;

@@ -626,6 +626,7 @@ TEST_F(NewObjectFlow, QuickSelectsShowTheColumnsThatWereClicked) {
 
 TEST_F(NewObjectFlow, QuickSelectsGoOnWhereThePersonLeftOff) {
     constexpr int kTables = 110, kColumns = 111, kCriteria = 120, kValue = 122;
+    const MessageBoxAnswers answers;
     PZV_QUICKSELECT begun;
     const auto select = [&](const std::function<void(HWND)>& act) {
         return During([&] { return pzvQuickSelectDialog(nullptr, transaction, {}, &begun); }, act);
@@ -638,6 +639,9 @@ TEST_F(NewObjectFlow, QuickSelectsGoOnWhereThePersonLeftOff) {
         KeyPress(VK_SPACE);
         SetFocus(GetDlgItem(dialog, kCriteria));
         KeyPress(VK_DOWN);
+        SetDlgItemText(dialog, kValue, "three");
+        Press(dialog, IDOK);
+        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kValue)) << "what is wrong is typed anew";
         SetDlgItemText(dialog, kValue, "3");
         Press(dialog, IDOK);
     });
