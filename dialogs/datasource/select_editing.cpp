@@ -395,7 +395,11 @@ void PZV_SELECTEDITING::nameNumbers() {
 
 KX_DBCOLUMN PZV_SELECTEDITING::typeOf(const std::string& expression) {
     const PZV_COLUMNPLACE place = placeOf(expression);
-    if (place.table < 0) return typeOfResult(expression);
+    if (place.table < 0) {
+        const auto name = kxdbReadColumnName(expression, dialect_);
+        const KX_SELECT::Column* const result = name ? resultCalled(*name) : nullptr;
+        return typeOfResult(result ? result->expression : expression);
+    }
     const KX_SELECT::Table& table = select.tables[static_cast<std::size_t>(place.table)];
     return tableOf(table).columns[static_cast<std::size_t>(place.column)];
 }

@@ -177,6 +177,22 @@ TEST_F(SqlSelect, KeepsTheLinksBetweenConditions) {
     }
 }
 
+// SQLite finds no number that is larger than a text.
+TEST_F(SqlSelect, ComparesResultsByTheirNamesWithWhatTheyAre) {
+    constexpr int kHaving = 123;
+    select = {"SELECT sex, count(*) AS n FROM employee GROUP BY sex", {}};
+    during([&] {
+        turnTo(kHaving);
+        SetFocus(GetDlgItem(dialog, kHaving));
+        zveSetCurrentCell(GetDlgItem(dialog, kHaving), 1, 2);
+        for (const char* cell : {"n", ">", "1"}) {
+            TypeText(cell);
+            KeyPress(VK_TAB);
+        }
+    });
+    EXPECT_TRUE(select.sql.ends_with("HAVING n > 1")) << select.sql;
+}
+
 // What was an expression stays one: the database tells whether it is good.
 TEST_F(SqlSelect, LeavesEditedExpressionsAsTheyAre) {
     const struct {
