@@ -110,6 +110,7 @@ TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
         {text, "= \"'Ann'\"", "= \"'Ann'\""},
         {text, "\"this and > that\"", "= \"this and > that\""},
         {text, "is null", "is null"},
+        {text, "= \"\"", "= \"\""},
         {text, ">= B and < C", ">= B and < C"},
         {amount, "> 1,000.5", "> 1000.5"},
         {moment, "<= 2026-06-17", "<= " + zve::localText("2026-06-17", zve::Type::Date)},
@@ -119,6 +120,8 @@ TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
         EXPECT_EQ(read.problem, "");
         EXPECT_EQ(TextOfConditions(each.column, read.conditions), each.offered);
     }
+    EXPECT_EQ(ReadConditions(text, "> A and <", false).problem,
+              "Behind \"<\" the value for name is missing.");
 }
 
 TEST(Criteria, TakeOnlyValuesWhereEqualityIsRequired) {

@@ -172,6 +172,9 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
             condition.comparison = isPattern && !column.onlyEqual ? kLike : std::string_view("=");
         if (column.onlyEqual && condition.comparison != "=")
             return {{}, column.name + " takes a value only, no comparison."};
+        if (typed.empty() && TakesValue(condition.comparison))
+            return {{},
+                    "Behind \"" + condition.comparison + "\" the value for " + column.name + " is missing."};
         if (takesNames && typed.starts_with(':'))
             condition.name = zve::trimmed(typed.substr(1));
         else if (TakesValue(condition.comparison))
