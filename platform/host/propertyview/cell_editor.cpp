@@ -261,7 +261,10 @@ void CellEditor::dropColors() {
         return static_cast<DWORD>(std::strtoll(entry->GetValue().c_str(), nullptr, 10));
     };
     FillColorMenu(*menu, {.transparent = entry_->field().transparent, .systemColors = true}, current,
-                  [this, entry = entry_](DWORD color) { owner_.takeValue(entry, std::to_string(color)); });
+                  [&owner = owner_, entry = entry_, editor = QPointer(this)](DWORD color) {
+                      if (editor) editor->revert();
+                      owner.takeValue(entry, std::to_string(color));
+                  });
     menu->popup(screenRow().bottomLeft());
 }
 
