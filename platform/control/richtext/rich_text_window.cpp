@@ -170,12 +170,12 @@ RichTextWindow::Taken RichTextWindow::takeValues(const RichText& richText, const
 void RichTextWindow::showBands(bool shown) {
     showsBands_ = shown && settings_.headerFooter;
     if (!showsBands_ && active_ != RichText::Detail) focused(windows_[RichText::Detail]);
-    sized();
     for (const RichText::Part part : RichText::kParts)
         if (windows_[part])
             ShowWindow(windows_[part],
                        isShown_ && (part == RichText::Detail || showsBands_) ? SW_SHOW : SW_HIDE);
     if (bars_) ShowWindow(bars_, isShown_ ? SW_SHOW : SW_HIDE);
+    sized();
 }
 
 // Header and footer are as high as their texts, and leave the text half of the room.
@@ -184,11 +184,14 @@ void RichTextWindow::sized() {
     GetClientRect(control_, &client);
     const int bars = bars_ ? richtext::GetBarsHeight(bars_, client.right) : 0;
     const int room = std::max(client.bottom - bars, 0);
-    const auto bandHeight = [&](RichText::Part part) {
-        return showsBands_ ? std::min(richtext::GetTextHeight(windows_[part]), room / 4) : 0;
-    };
     const auto place = [&](HWND window, int top, int bottom) {
         if (window) SetWindowPos(window, nullptr, 0, top, client.right, bottom - top, SWP_NOZORDER);
+    };
+    const auto bandHeight = [&](RichText::Part part) {
+        if (!showsBands_) return 0;
+        const int most = room / 4;
+        place(windows_[part], bars, bars + most);  // its width says where lines end
+        return std::min(richtext::GetTextHeight(windows_[part]), most);
     };
     const int top = bars + bandHeight(RichText::Header), bottom = bars + room - bandHeight(RichText::Footer);
     place(bars_, 0, bars);
