@@ -119,14 +119,15 @@ void PaintFieldGrounds(QPainter& painter, const QTextEdit& editor, const QRect& 
             const QTextFragment letters = each.fragment();
             if (!letters.charFormat().hasProperty(kFieldName)) continue;
             const int begin = letters.position() - block.position(), end = begin + letters.length();
+            const QFontMetricsF font(letters.charFormat().font());
             for (int i = 0; i < block.layout()->lineCount(); ++i) {
                 const QTextLine line = block.layout()->lineAt(i);
                 const int from = std::max(begin, line.textStart());
                 const int to = std::min(end, line.textStart() + line.textLength());
                 if (from >= to) continue;
                 const double left = line.cursorToX(from), right = line.cursorToX(to);
-                painter.fillRect(
-                    QRectF(corner.x() + left, corner.y() + line.y(), right - left, line.height()), color);
+                const double top = corner.y() + line.y() + line.ascent() - font.ascent();
+                painter.fillRect(QRectF(corner.x() + left, top, right - left, font.height()), color);
             }
         }
     });
