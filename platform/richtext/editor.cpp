@@ -152,7 +152,15 @@ bool Editor::insertFile(bool isRich, const QString& path) {
     return true;
 }
 
-void Editor::insert(const Document& document) {
+int Editor::room() const {
+    const auto [left, right] = lineEnds();
+    return qRound((right - left) * kTwipsPerPixel);
+}
+
+// Lines elsewhere may be longer.
+void Editor::insert(Document document) {
+    for (Paragraph& paragraph : document)
+        for (Tab& tab : paragraph.layout.tabs) tab.position = std::min(tab.position, room());
     QTextDocument read;
     FillDocument(read, document);
     textCursor().insertFragment(QTextDocumentFragment(&read));
@@ -174,12 +182,11 @@ bool Editor::insertPicture(const QString& path) {
 
 bool Editor::insertPicture(Piece piece) {
     if (piece.picture.empty() || !prepareInsertion()) return false;
-    const auto [left, right] = lineEnds();
-    const int room = qRound((right - left) * kTwipsPerPixel);
-    if (piece.width > room) {
-        piece.height = MulDiv(piece.height, room, piece.width);
-        piece.width = room;
+    if (const int widest = room(); piece.width > widest) {
+        piece.height = MulDiv(piece.height, widest, piece.width);
+        piece.width = widest;
     }
+    piece.format = format();
     QTextCursor cursor = textCursor();
     InsertPicture(cursor, piece);
     return true;

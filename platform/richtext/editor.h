@@ -66,7 +66,8 @@ class Editor final : public QTextEdit, public win32::Control {
     void showBeginning();
     bool prepareTyping();  // false: nobody may type there
     bool prepareInsertion();
-    void insert(const Document& document);
+    int room() const;  // for a line, in twentieths of a point
+    void insert(Document document);
     bool insertPicture(Piece piece);
     void insertValue(QString text);
     void beginParagraph(bool onNewPage);

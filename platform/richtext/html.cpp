@@ -1,4 +1,5 @@
 // Texts of browsers and other programs that write web pages.
+#include <QAbstractTextDocumentLayout>
 #include <QTextBlock>
 #include <QTextList>
 #include <QTextTable>
@@ -44,6 +45,14 @@ Place PlaceOf(const QTextBlock& block) {
     return {table, cell.row(), cell.column()};
 }
 
+void AddTab(Paragraph& row, const QTextBlock& first, const QTextBlock& cell, Alignment alignment) {
+    const QAbstractTextDocumentLayout& layout = *cell.document()->documentLayout();
+    const double begin = layout.blockBoundingRect(first).left();
+    const QRectF place = layout.blockBoundingRect(cell).translated(-begin, 0);
+    row.layout.addTab(
+        TabOfCell(alignment, qRound(place.left() * kTwipsPerPixel), qRound(place.right() * kTwipsPerPixel)));
+}
+
 void Join(Paragraph& row, Paragraph&& more, char separator) {
     Piece& gap = row.pieces.emplace_back();
     gap.format = row.format;
@@ -71,18 +80,26 @@ class Page final : public QTextDocument {
 
 // A row of a table is a line, with tabs between its cells.
 Document ReadHtml(std::string_view html) {
+    constexpr int kLineWidth = 9000;  // of most letters
+    const Format usual;
     Page page;
+    page.setDefaultFont(QFont(QString::fromStdString(usual.face), usual.halfPoints / 2));
+    page.setTextWidth(kLineWidth / kTwipsPerPixel);
     page.setHtml(QString::fromUtf8(html.data(), static_cast<qsizetype>(html.size())));
     Document read = ReadDocument(page), result;
     Place last;
-    QTextBlock block = page.begin();
+    QTextBlock block = page.begin(), firstOfRow;
     for (Paragraph& paragraph : read) {
         if (block.textList()) AddMark(block, paragraph);
         const Place place = PlaceOf(block);
-        if (place.table && place.table == last.table && place.row == last.row)
-            Join(result.back(), std::move(paragraph), place.column == last.column ? '\n' : '\t');
-        else
+        if (place.table && place.table == last.table && place.row == last.row) {
+            const bool isSameCell = place.column == last.column;
+            if (!isSameCell) AddTab(result.back(), firstOfRow, block, paragraph.layout.alignment);
+            Join(result.back(), std::move(paragraph), isSameCell ? '\n' : '\t');
+        } else {
+            firstOfRow = block;
             result.push_back(std::move(paragraph));
+        }
         last = place;
         block = block.next();
     }

@@ -211,6 +211,7 @@ void InsertPicture(QTextCursor& cursor, const Piece& piece) {
     const QByteArray bytes = QByteArray::fromStdString(piece.picture);
     static int made = 0;
     QTextImageFormat format;
+    format.merge(CharFormat(piece.format));  // of what is typed behind it, too
     format.setName(QStringLiteral("picture:%1").arg(qHash(bytes)));
     format.setProperty(kPictureBytes, bytes);
     format.setProperty(kPictureNumber, ++made);
@@ -297,6 +298,12 @@ void ChangeDocument(QTextDocument& target, const Document& source) {
     change.cursor.setPosition(last.position() + last.length() - 1, QTextCursor::KeepAnchor);
     change.cursor.removeSelectedText();
     InsertParagraphs(change.cursor, std::span(source).subspan(same, source.size() - same - sameAtEnd));
+}
+
+Tab TabOfCell(Alignment alignment, int left, int right) {
+    if (alignment == Alignment::Right) return {right, TabKind::Right};
+    if (alignment == Alignment::Center) return {(left + right) / 2, TabKind::Center};
+    return {left, TabKind::Left};
 }
 
 Document ReadDocument(const QTextDocument& source) {

@@ -24,6 +24,8 @@ void FillDocument(QTextDocument& target, const Document& source);
 // The same, where much of it is there already.
 void ChangeDocument(QTextDocument& target, const Document& source);
 Document ReadDocument(const QTextDocument& source);
+// A row of a table becomes a line: the tab that leads a cell's text to where it stood.
+Tab TabOfCell(Alignment alignment, int left, int right);
 
 // Letters on the screen have whole pixels, but go on as far as on paper.
 void SetPointSize(QTextCharFormat& format, double points);

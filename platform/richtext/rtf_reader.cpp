@@ -246,6 +246,27 @@ class Reader {
         beginsPage_ = false;
     }
 
+    void endCell() {
+        cells_.push_back(state().layout.alignment);
+        say("\t");
+    }
+
+    void endRow() {
+        std::vector<Piece>& pieces = paragraph_.pieces;
+        if (!cells_.empty() && !pieces.empty() && pieces.back().text.ends_with('\t')) {
+            pieces.back().text.pop_back();
+            if (pieces.back().text.empty()) pieces.pop_back();
+        }
+        const Layout ofCell = state().layout;
+        Layout& layout = state().layout;
+        if (!cells_.empty()) layout.alignment = Alignment::Left;
+        for (std::size_t i = 1; i < std::min(cells_.size(), cellEnds_.size()); ++i)
+            layout.addTab(TabOfCell(cells_[i], cellEnds_[i - 1], cellEnds_[i]));
+        endParagraph();
+        state().layout = ofCell;
+        cells_.clear();
+    }
+
     // "emp_name", and as other programs write it: "MERGEFIELD emp_name \* MERGEFORMAT". Empty for what means
     // nothing here: 'HYPERLINK "https://…"'.
     std::string_view fieldName() const {
@@ -374,6 +395,8 @@ class Reader {
     std::vector<std::uint32_t> colors_;
     std::uint32_t color_ = 0;
     TabKind tabKind_ = TabKind::Left;  // of the next tab
+    std::vector<int> cellEnds_;        // of a table's row
+    std::vector<Alignment> cells_;     // of that row so far
     std::string field_;
     Piece result_;
     std::string hex_;
@@ -441,7 +464,9 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
         {"pard", [](R r, W) { r.state().layout = {}; }},
         {"par", [](R r, W) { r.endParagraph(); }},
         {"sect", [](R r, W) { r.endParagraph(); }},
-        {"row", [](R r, W) { r.endParagraph(); }},
+        {"trowd", [](R r, W) { r.cellEnds_.clear(); }},
+        {"cellx", [](R r, W w) { r.cellEnds_.push_back(LengthIn(w)); }},
+        {"row", [](R r, W) { r.endRow(); }},
         {"page",
          [](R r, W) {
              if (!r.paragraph_.pieces.empty()) r.endParagraph();
@@ -466,7 +491,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
              r.state().layout.addTab({LengthIn(w), std::exchange(r.tabKind_, TabKind::Left)});
          }},
         {"tab", [](R r, W) { r.say("\t"); }},
-        {"cell", [](R r, W) { r.say("\t"); }},
+        {"cell", [](R r, W) { r.endCell(); }},
         {"line", [](R r, W) { r.say("\n"); }},
         {"emdash", [](R r, W) { r.unicode(0x2014); }},
         {"endash", [](R r, W) { r.unicode(0x2013); }},

@@ -515,6 +515,43 @@ std::string PicturesIn(const Document& document) {
     return widths;
 }
 
+TEST(RichTexts, HeaderIsAsHighAsItsTextInEachDesign) {
+    const Running running("welcome_letter");
+    running.retrieve();
+    PumpMessages();
+    const auto height = [&] {
+        RECT client;
+        GetClientRect(GetDlgItem(running.control, 2), &client);
+        return client.bottom;
+    };
+    const int before = height();
+    std::string design = zveDescribe(running.control, "zevoform.syntax");
+    design.replace(design.find("Dear"), 4, "Hello");
+    zveTakeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+    PumpMessages();
+    EXPECT_EQ(height(), before);
+}
+
+// Whoever copies a table from another program finds its columns again.
+TEST(RichTexts, KeepTheColumnsOfATable) {
+    const Document rtf = ReadRtf(R"({\rtf1\trowd\cellx3000\cellx5000\cellx7000\pard\intbl Passport\cell)"
+                                 R"(\pard\intbl\qc 2\cell\pard\intbl\qr 12.50\cell\row\pard Thanks\par})");
+    ASSERT_EQ(rtf.size(), 2U);
+    EXPECT_EQ(rtf[0].pieces.at(0).text, "Passport\t2\t12.50");
+    EXPECT_EQ(rtf[0].layout.alignment, richtext::Alignment::Left);
+    EXPECT_EQ(rtf[0].layout.tabs, std::vector<richtext::Tab>(
+                                      {{4000, richtext::TabKind::Center}, {7000, richtext::TabKind::Right}}));
+    EXPECT_TRUE(rtf[1].layout.tabs.empty());
+    const Document page = richtext::ReadHtml(
+        "<table><tr><td>Passport</td><td>2</td><td align=right>12.50</td></tr>"
+        "<tr><td>Certificate of good conduct</td><td>1</td><td align=right>130.00</td></tr>");
+    const std::vector<richtext::Tab>& tabs = page.at(1).layout.tabs;
+    EXPECT_EQ(tabs, page.at(2).layout.tabs);
+    ASSERT_EQ(tabs.size(), 2U);
+    EXPECT_GT(tabs[0].position, 2000);  // behind the longest text before it
+    EXPECT_EQ(tabs[1].kind, richtext::TabKind::Right);
+}
+
 TEST(RichTexts, PicturesGoByTheirOwnSizeWhereTheTextSaysNone) {
     const std::string tag = "<img src='data:image/png;base64," + std::string(kDot) + "'";
     const std::string whole = richtext::WriteRtf(richtext::ReadHtml(tag + ">")),
