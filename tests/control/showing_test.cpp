@@ -253,6 +253,30 @@ TEST(Showing, HeadersAndFootersAsHighAsTheWindowHideNoRows) {
     }
 }
 
+// They come after the design, and may leave no room for the rows.
+TEST(Showing, HeadersStayInSightWhenTheyGrowWithTheirReports) {
+    const Running running("employee_list", {900, 250});
+    ASSERT_GT(running.retrieve(), 0);
+    const std::string library = SampleLibrary();
+    ZVE_OBJECT* design =
+        zveCompile(zveDescribe(running.control, "zevoform.syntax") +
+                   " report(band=header dataobject=\"staff_list\" x=\"73\" y=\"104\" height=\"264\" "
+                   "width=\"1829\" height.autosize=yes nest_arguments=((\"100\")) name=zv_staff)");
+    ASSERT_TRUE(design);
+    zveSetLibraryList(design, {&library, 1});
+    const auto last = [&] { return zveDescribe(running.control, "zevoform.lastrowonpage"); };
+    std::string told;
+    Running::heard = [&](int code) {
+        if (code == ZVEN_SCROLLED) told = last();
+    };
+    zveTakeDesign(running.control, design, ZVE_KEPT::ROWS);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (told.empty() && std::chrono::steady_clock::now() < end) PumpMessages();
+    EXPECT_EQ(GetScrollPos(running.control, SB_VERT), 0);
+    PumpMessages();
+    EXPECT_EQ(told, last());
+}
+
 // There all frames are black lines.
 TEST(Showing, PrintPreviewHasTheBordersOfPaper) {
     const auto picture = [](int border, const std::string& preview) {

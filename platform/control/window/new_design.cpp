@@ -2,6 +2,7 @@
 // what the person did to the control stays, and so do the rows.
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
+#include "control/window/scrolled_bands.h"
 
 namespace control {
 
@@ -17,6 +18,8 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
 
     const long first = firstVisibleRow();
     const std::int64_t top = preview_.top();
+    const bool isAtBeginning =
+        topSlot_ == 0 && offset_ <= -ScrolledBands(report.plan, displaySize().cy).headers;
     ListSources lists;
     NestedRetrieval::Came within;
     if (kept == ZVE_KEPT::REPORTS) {
@@ -34,7 +37,9 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     planned();
     followLists(lists);
     if (window && kept != ZVE_KEPT::NOTHING) reportsWithin.needAll();
-    if (window) stayAt(first, top);
+    if (!window) return;
+    if (isAtBeginning) offset_ = -ScrolledBands(report.plan, displaySize().cy).headers;
+    stayAt(first, top);
 }
 
 void ControlWindow::showSameRows(Report::Object design) {

@@ -85,6 +85,7 @@ void ReportsWithin::fetchNeeded() {
     const auto since =
         areMissing ? NestedRetrieval::Since::AllRows : needed_.value_or(NestedRetrieval::Since::NewGroups);
     needed_.reset();
+    const bool isAtBeginning = !control_.query.isOpen() && GetScrollPos(control_.window, SB_VERT) == 0;
     std::string error;
     {
         const auto running = control_.retrieval.begin();
@@ -99,9 +100,13 @@ void ReportsWithin::fetchNeeded() {
     }
     report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
     if (!control_.window) return;
+    // Headers that grew with them may have no room above the rows any more, and scroll now.
+    if (isAtBeginning) control_.scrolledDown(SB_TOP);
+    if (!control_.window) return;
     control_.updateScrollBars();
     control_.repaint();
-    if (!error.empty()) control_.tell(error);
+    control_.notify(ZVEN_SCROLLED);  // other rows are in sight
+    if (control_.window && !error.empty()) control_.tell(error);
 }
 
 }  // namespace control
