@@ -332,7 +332,7 @@ void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CON
 void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     constexpr int kBelow = 4;
     for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
-        if (const int missing = place.rect.bottom - (band.end - band.top);
+        if (const int missing = std::max(place.rect.top, place.rect.bottom) - (band.end - band.top);
             band.section == place.section && missing > 0)
             kxDrawSectionSize(painter.surface, band.section, missing + kBelow);
 }
