@@ -31,6 +31,30 @@ PZV_REPORTPLACE PlaceIn(const PZV_PAINTER& painter) {
     return {EntryOf(painter), painter.style() == PZV_STYLE::COMPOSITE, pzvLibrariesFor(painter)};
 }
 
+bool ShowsOthers(const PZV_PAINTER& painter) {
+    return std::ranges::any_of(painter.controls, [](const auto& known) {
+        const PZV_CONTROL& control = *known.second;
+        return control.kind == PZV_KIND::REPORT || !control.value("ddzv.name").empty();
+    });
+}
+
+// Those that show it themselves get the width and take the arguments that it has by now.
+void RefitReports(PZV_PAINTER& painter, const std::string& entry, const std::string& library) {
+    const std::vector<PZV_CONTROL*> reports = ReportsOf(painter, entry);
+    if (reports.empty()) return;
+    const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
+    // Another library may have one of that name, too.
+    if (!object || !pzvIsSameLibrary(library, object->libraries.front())) return;
+    const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
+    const int width = pzvWidthAsReport(*object);
+    pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {
+        report.place.rect.right = report.place.rect.left + width;
+        if (report.record.arguments == arguments) return;
+        report.unset("nest_arguments");
+        report.record.arguments = arguments;
+    });
+}
+
 }  // namespace
 
 std::string pzvNestedReportFault(const PZV_PAINTER& painter, const std::string& entry) {
@@ -50,22 +74,8 @@ void pzvRefreshNestedReports(PZV_PAINTER& painter, const PZV_OPENREQUEST& saved)
     constexpr unsigned kPainterWindows[] = {KXWINDOW_PAINTER, KXWINDOW_REPORTPAINTER};
     if (std::ranges::find(kPainterWindows, saved.windowKind) == std::end(kPainterWindows)) return;
     const std::string entry = pzvWithoutExtension(saved.entryName);
-    const std::vector<PZV_CONTROL*> reports = ReportsOf(painter, entry);
-    if (reports.empty()) return;
-    const PZV_COMPILED object(zveCreateFromLibrary(pzvLibrariesFor(painter), entry));
-    if (!object) return;
-    // Another library may have one of that name, too.
-    std::error_code error;
-    const bool isIt = std::filesystem::equivalent(saved.path, object->libraries.front(), error);
-    if (!isIt && !error) return;
-    const PZV_ARGLIST arguments = zveGetObjectHeader(object.get()).arguments;
-    const int width = pzvWidthAsReport(*object);
-    pzvEditControls(painter, PZVSTEP_CHANGE, reports, [&](PZV_SAVEDCONTROL& report) {
-        report.place.rect.right = report.place.rect.left + width;
-        if (report.record.arguments == arguments) return;
-        report.unset("nest_arguments");
-        report.record.arguments = arguments;
-    });
+    if (!ShowsOthers(painter) || !pzvShowsEntry(*pzvWrittenObject(painter), saved.path, entry)) return;
+    RefitReports(painter, entry, saved.path);
     // They show something else by now, also where the design itself stays the same.
     painter.previewRequest.reset();
     pzvPublisherOf(painter).Publish(nullptr, PZVE_PROPERTYCHANGE, 0, 0);

@@ -1,6 +1,7 @@
 #include "painter/object/shown_objects.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 
@@ -112,6 +113,18 @@ std::vector<std::string> pzvLibrariesFor(const ZVE_OBJECT& object) {
 
 std::vector<std::string> pzvLibrariesFor(const PZV_PAINTER& painter) {
     return BeforeTheProgramsOwn(painter.libraries);
+}
+
+bool pzvIsSameLibrary(const std::string& one, const std::string& other) {
+    std::error_code error;
+    return std::filesystem::equivalent(one, other, error) || error;
+}
+
+bool pzvShowsEntry(const ZVE_OBJECT& object, const std::string& library, const std::string& entry) {
+    return std::ranges::any_of(ShownBy(object, PZV_WITHIN::UNKEPT), [&](const Shown& shown) {
+        return !shown.isMissing && zve::sameName(shown.name, entry) &&
+               pzvIsSameLibrary(library, shown.library);
+    });
 }
 
 bool pzvIsReportFile(const std::string& path) {

@@ -18,6 +18,11 @@ enum class PZV_WITHIN {
     PICTURES,  // a report file has all the others
 };
 
+// Also when a host names it by no file.
+bool pzvIsSameLibrary(const std::string& one, const std::string& other);
+// Whether the object shows that entry, be it within another one, and keeps it not itself with its rows.
+bool pzvShowsEntry(const ZVE_OBJECT& object, const std::string& library, const std::string& entry);
+
 // Among files: a report file keeps the rows, and all that the object shows but its pictures.
 bool pzvIsReportFile(const std::string& path);
 // What may be missing beside an object that is stored in that file or entry.

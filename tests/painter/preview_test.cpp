@@ -1147,6 +1147,14 @@ TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
         PumpMessages();
         return pzvPainterIn(document);
     };
+    ASSERT_TRUE(kxvmLibObjectSave(
+        *kxvmLibOpen(own), "around",
+        {"release 9;\r\nzevoform(processing=5)\r\ndetail(height=900 height.autosize=yes)\r\n"
+         "table(unbound=yes)\r\nreport(band=detail dataobject=\"department_staff\" name=zv_1 "
+         "height.autosize=yes height=800 width=2800)\r\n",
+         {},
+         {},
+         {}}));
     PZV_PAINTER* shown = openOwn("staff_list");
     PZV_PAINTER* outer = openOwn("department_staff");
     ASSERT_TRUE(shown && outer);
@@ -1155,11 +1163,14 @@ TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {
     ASSERT_TRUE(pzvSaveInPlace(*shown));  // the report's width follows
     ASSERT_FALSE(Shows(preview(*outer), "Colleague"));
     outer->undoStack->MarkSaved();
+    PZV_PAINTER* around = openOwn("around");
+    ASSERT_TRUE(around && Shows(preview(*around), "Name"));
 
     pzvEditControls(*shown, PZVSTEP_CHANGE, {&Control(*shown, "emp_name_t")},
                     [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
     ASSERT_TRUE(pzvSaveInPlace(*shown));
     EXPECT_TRUE(Shows(preview(*outer), "Colleague"));
+    EXPECT_TRUE(Shows(preview(*around), "Colleague")) << "a report within a report";
     EXPECT_FALSE(pzvHasChanges(*outer)) << "its own design is the same";
 }
 
