@@ -123,7 +123,7 @@ void Refit::checkRenamed() {
     for (std::size_t i = 0; i < formers_.size(); ++i) {
         if (!formers_[i] || !items[i].empty()) continue;
         const Element &former = now_[PlaceOf(formers_[i])].element, &column = table_.children[i];
-        if (zve::sameName(DatabaseNameOf(former), DatabaseNameOf(column))) continue;
+        if (DatabaseNameOf(former) == DatabaseNameOf(column)) continue;
         if (pzvHasOtherKind(former, column))
             formers_[i] = 0;
         else

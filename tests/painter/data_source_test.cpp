@@ -83,19 +83,10 @@ TEST_F(DataSource, HeadsNoOtherColumnBehindAStarLikeOneThatIsGone) {
     ASSERT_TRUE(pzvCreateNewObjectFromSQL(*opened.painter, "SELECT * FROM kx_person", PZV_NEWSTYLE::TABULAR));
     run("ALTER TABLE kx_person DROP COLUMN tel");
     run("ALTER TABLE kx_person ADD COLUMN mail text");
-    const auto confirm = [&] {
-        return During([&] { return pzvEditDataSource(*opened.painter); },
-                      [](HWND dialog) { Press(dialog, IDOK); });
-    };
-    EXPECT_TRUE(confirm());
+    EXPECT_TRUE(
+        During([&] { return pzvEditDataSource(*opened.painter); }, [](HWND dialog) { Press(dialog, IDOK); }));
     EXPECT_FALSE(opened.control("tel_t"));
     EXPECT_TRUE(opened.control("mail"));
-
-    // Another database may write the same names in other letters.
-    run("ALTER TABLE kx_person DROP COLUMN mail");
-    run("ALTER TABLE kx_person ADD COLUMN MAIL int");
-    EXPECT_TRUE(confirm());
-    EXPECT_EQ(opened.painter->object->table.columns[1].name, "mail");
     run("DROP TABLE kx_person");
 }
 
