@@ -117,8 +117,10 @@ void MoveControl(const PZV_ITEM& item, PropertyId property, const std::string& v
 }
 
 void Keep(const PZV_ITEM& item, const Home& home, const std::string& value, const std::string& expression) {
-    const zve::Attribute* kept = home.element ? home.element->attribute(home.property) : nullptr;
-    if (kept && kept->value == value && kept->expression == expression) return;
+    // What is usual needn't be said.
+    if (home.element && home.element->value(home.property) == value &&
+        home.element->expression(home.property) == expression)
+        return;
     if (home.place)
         pzvEditDesign(item.painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
             zve::needElementAt(object, *home.place).set(home.property, value, expression);

@@ -24,8 +24,7 @@ constexpr int kGrip = 3;
 void PropertyGrid::takeValue(const EntryPointer& entry, const std::string& value) {
     const std::shared_ptr<Selection> selection = selection_;
     if (!selection || !entry->canBeEdited() || !selection->list().holds(*entry)) return;
-    // Who takes the choice that is marked has only looked.
-    if (entry->isMixed() || value != entry->GetValue()) selection->setValue(entry, value);
+    selection->setValue(entry, value);
 }
 
 void PropertyGrid::refuse(const EntryPointer&, const QString& problem) {
