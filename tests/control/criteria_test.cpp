@@ -181,8 +181,11 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     Click(running, "b_order");
     Fill(OverlayOf(running), {{1, kSalary, "D"}});
     Click(running, "b_retrieve");
+    running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("status = 'A'"));
+    EXPECT_EQ(running.send(ZVEM_FILTER), 0);
     for (long row = 2; row <= running.send(ZVEM_ROW_COUNT); ++row)
         EXPECT_GE(std::stod(running.text(row - 1, kSalary)), std::stod(running.text(row, kSalary)));
+    running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(""));
     Click(running, "b_clear");
     Click(running, "b_retrieve");
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all);

@@ -60,6 +60,7 @@ bool Query::finish() {
     if (!overlay->editing.accept() || !overlay->window) return false;
     if (asked_ == Asked::Order) {
         order_ = ReadOrder(*overlay, columns_);
+        insteadOf_ = ownOrder();
     } else {
         auto read = ReadCriteria(*overlay, columns_);
         if (!read) return false;
@@ -67,6 +68,15 @@ bool Query::finish() {
     }
     close();
     return true;
+}
+
+std::vector<ZVE_SORTKEY> Query::ownOrder() const {
+    return zveGetObjectHeader(control_.report.object.get()).sort;
+}
+
+std::vector<ZVE_SORTKEY> Query::order() const {
+    std::vector<ZVE_SORTKEY> own = ownOrder();
+    return order_.empty() || own != insteadOf_ ? own : order_;
 }
 
 void Query::sized() const {

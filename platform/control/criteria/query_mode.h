@@ -24,10 +24,13 @@ class Query {
     // ---- For a retrieval
     bool prompt(bool again);  // again: also for what was kept. False: it was cancelled
     std::vector<Criteria> criteria() const { return {prompted_, typed_}; }
-    const std::vector<ZVE_SORTKEY>& order() const { return order_; }
+    // Of the rows: the object's own one, unless the person has wanted another since it says that.
+    std::vector<ZVE_SORTKEY> order() const;
+    void forgetOrder() { order_.clear(); }
 
   private:
     void open(Asked asked);
+    std::vector<ZVE_SORTKEY> ownOrder() const;
 
     ControlWindow& control_;
     HWND overlay_ = nullptr;
@@ -36,7 +39,7 @@ class Query {
     Criteria prompted_, typed_;
     bool isAnswered_ = false;
     bool isKept_ = false;  // by another design, which asks no more by itself
-    std::vector<ZVE_SORTKEY> order_;
+    std::vector<ZVE_SORTKEY> order_, insteadOf_;
 };
 
 }  // namespace control

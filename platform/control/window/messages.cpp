@@ -79,7 +79,9 @@ constexpr Message kMessages[] = {
     {ZVEM_SORT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.sort(); }},
     {ZVEM_SET_SORT,
      [](ControlWindow& control, WPARAM, LPARAM text) -> LRESULT {
-         return SetText(control, "sort", text, AskSort, IsSort, control.formerSort);
+         const LRESULT answer = SetText(control, "sort", text, AskSort, IsSort, control.formerSort);
+         if (!answer) control.query.forgetOrder();  // it was chosen before this one
+         return answer;
      }},
     {ZVEM_FILTER, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.filter(); }},
     {ZVEM_SET_FILTER,

@@ -203,9 +203,8 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
         const auto lasting = work.beginKeepingPlaces();
         const Placement::InSlices slices(report.placement, looks);
         FilterRows(report, header.filter, looks);
-        const std::vector<ZVE_SORTKEY> order = query.order().empty() ? header.sort : query.order();
         bool isCut = false;
-        sortBy(order, [&] { return !(isCut = !looks() || retrieval.stops() > stops); });
+        sortBy(query.order(), [&] { return !(isCut = !looks() || retrieval.stops() > stops); });
         if (isCut) report.rows->unarranged = "The sorting was cancelled. The rows are not sorted.";
     }
     if (window) rowsReordered();

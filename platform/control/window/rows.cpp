@@ -107,9 +107,9 @@ long ControlWindow::settleOrder(long result, zve::PropertyId property, std::opti
 long ControlWindow::sort() {
     const bool wasSorted = formerSort && !formerSort->empty();
     const long result = order("Sort", "Sorting the rows...", [&](const MayGoOn& goesOn) {
-        const ZVE_OBJECTHEADER header = zveGetObjectHeader(report.object.get());
-        if (wasSorted && header.sort.empty()) ArrangeAsArrived(*report.rows);
-        return sortBy(header.sort, goesOn);
+        const std::vector<ZVE_SORTKEY> keys = query.order();
+        if (wasSorted && keys.empty()) ArrangeAsArrived(*report.rows);
+        return sortBy(keys, goesOn);
     });
     return settleOrder(result, "sort", formerSort);
 }
@@ -121,7 +121,7 @@ long ControlWindow::filter() {
         // Rows that come back stand behind the others.
         ArrangeAsArrived(*report.rows);
         reportsWithin.need(NestedRetrieval::Since::AllRows);
-        return sortBy(header.sort, goesOn);
+        return sortBy(query.order(), goesOn);
     });
     if (result != ZVE_CANCELLED) formerSort.reset();  // it sorts, too
     return settleOrder(result, "filter", formerFilter);
