@@ -1246,6 +1246,7 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const auto nested = [&] { return zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0); };
     EXPECT_EQ(nested(), 0) << "and nobody was asked";
+    EXPECT_EQ(zveStatusText(preview(*painter)), "The report staff_list gets no value for its argument dept.");
     constexpr int kFirstArgument = 100;
     const LRESULT answered = During(
         [&] {
@@ -1259,6 +1260,7 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
             Press(dialog, IDOK);
         });
     EXPECT_GT(answered, 0);
+    EXPECT_EQ(zveStatusText(preview(*painter)), "");
     pzvEditControls(*painter, PZVSTEP_CHANGE, {pzvFindControl(*painter, report)},
                     [](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
     EXPECT_EQ(nested(), answered) << "the answer still holds";

@@ -77,7 +77,11 @@ void ReportsWithin::fetchNeeded() {
     Report& report = control_.report;
     if (control_.isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
     KillTimer(control_.window, ControlWindow::kReportsTimer);
-    if (!HoldsReports(report.plan)) needed_.reset();
+    std::string& remark = control_.retrieval.remark;
+    if (!HoldsReports(report.plan)) {
+        needed_.reset();
+        remark.clear();
+    }
     const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
     if (!needed_ && !areMissing) return;
     if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);
@@ -86,7 +90,7 @@ void ReportsWithin::fetchNeeded() {
         areMissing ? NestedRetrieval::Since::AllRows : needed_.value_or(NestedRetrieval::Since::NewGroups);
     needed_.reset();
     const bool isAtBeginning = !control_.query.isOpen() && GetScrollPos(control_.window, SB_VERT) == 0;
-    std::string error;
+    std::string error, unanswered = remark;
     {
         const auto running = control_.retrieval.begin();
         NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(),
@@ -96,7 +100,11 @@ void ReportsWithin::fetchNeeded() {
         };
         nested.fillMissing(report, since);
         error = nested.error().empty() ? control_.retrieval.error : nested.error();
-        if (error.empty() && since == NestedRetrieval::Since::AllRows) error = nested.missing();
+        if (since == NestedRetrieval::Since::AllRows) {
+            unanswered = nested.missing();
+            if (error.empty()) error = unanswered;
+        }
+        remark = unanswered;
     }
     report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
     if (!control_.window) return;
