@@ -1,5 +1,6 @@
 #include "painter/editing/rename.h"
 
+#include "control/kept_reports.h"
 #include "engine/expression/expression.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/template_references.h"
@@ -39,6 +40,10 @@ void pzvRenameReferences(PZV_PAINTER& painter, const std::string& from, const st
     pzvRewriteExpressions(painter, [&](const std::string& expression, const zve::Use&) {
         return zve::followColumns(expression, changes);
     });
+    zve::Object design = painter.object->source->object;
+    if (zveRenameKeptReports(design, from, to))
+        pzvEditDesign(painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.elements = std::move(design.elements); });
 }
 
 void pzvRewriteExpressions(PZV_PAINTER& painter, const zve::Rewrite& rewrite) {

@@ -16,6 +16,8 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
 #include "painter/parts/design.h"
+#include "propmodel/propmodel.h"
+#include "propmodel/session.h"
 #include "tests/content.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
@@ -2004,6 +2006,34 @@ TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     EXPECT_TRUE(close());
     EXPECT_EQ(yes.shown().size(), 1u);
     EXPECT_EQ(inDatabase("SELECT count(*) FROM department WHERE dept_name = 'Money'"), "1");
+}
+
+TEST_F(PreviewTest, KeepsTheReportsOfAReportFileWhenTheirControlIsRenamed) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "staff.qrf";
+    {
+        const Running running("department_staff");
+        running.retrieve();
+        ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                                 reinterpret_cast<LPARAM>(file.c_str())),
+                  0);
+    }
+    const auto openFile = [&] {
+        document = kxsysOpenObject(app, file);
+        PumpMessages();
+        return pzvPainterIn(document);
+    };
+    PZV_PAINTER* painter = openFile();
+    ASSERT_TRUE(painter && Shows(preview(*painter), "Beatriz"));
+    const auto name =
+        PZV_PROPERTYSESSION::of(*painter).typeOf(Control(*painter, "zv_staff").id)->GetVariable("Name");
+    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*name).SetValue("people"), S_OK);
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_TRUE(close());
+    painter = openFile();
+    ASSERT_TRUE(painter);
+    EXPECT_TRUE(Shows(preview(*painter), "Beatriz"));
+    EXPECT_TRUE(close());
 }
 
 TEST_F(PreviewTest, RunsACompositeOfAReportFileWithTheRowsThatItBrought) {

@@ -6,6 +6,7 @@
 #include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
 #include "control/data/unsaved_rows.h"
+#include "control/kept_reports.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
@@ -377,3 +378,13 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
 }
 
 }  // namespace control
+
+bool zveRenameKeptReports(zve::Object& object, const std::string& from, const std::string& to) {
+    bool found = false;
+    for (zve::Element& element : object.elements) {
+        if (!control::IsNested(element) || !zve::sameName(element.attributes[1].value, from)) continue;
+        element.attributes[1].value = to;
+        found = true;
+    }
+    return found;
+}
