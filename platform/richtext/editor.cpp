@@ -164,6 +164,7 @@ void Editor::insert(Document document) {
     QTextDocument read;
     FillDocument(read, document);
     textCursor().insertFragment(QTextDocumentFragment(&read));
+    ensureCursorVisible();
 }
 
 bool Editor::insertField(const QString& name) {
@@ -189,6 +190,7 @@ bool Editor::insertPicture(Piece piece) {
     piece.format = format();
     QTextCursor cursor = textCursor();
     InsertPicture(cursor, piece);
+    ensureCursorVisible();
     return true;
 }
 
