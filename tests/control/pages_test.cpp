@@ -742,7 +742,6 @@ TEST_F(Pages, APageBesideAnotherIsLeftOutWhereNothingStandsOnIt) {
     EXPECT_EQ(blank, "---b");
 }
 
-// Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, LabelsWithoutRoomOnTheirSheetAreOnTheNextOne) {
     const struct {
         const char* print;
@@ -758,6 +757,7 @@ TEST_F(Pages, LabelsWithoutRoomOnTheirSheetAreOnTheNextOne) {
     }
 }
 
+// Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
     const std::string lone =
         "column(band=detail id=1 name=lone x=\"574\" y=\"20\" width=\"300\" height=\"16\")";

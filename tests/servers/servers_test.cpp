@@ -1137,6 +1137,14 @@ TEST_P(Servers, FindARowAgainWhoseKeyATriggerHasReplaced) {
         }
     }
     EXPECT_EQ(running->text(row, 1), isPostgres ? "K-2" : "K-1");
+    // Where nothing is a key there is none to ask for.
+    run("ALTER TABLE kx_made DROP " + std::string(isPostgres ? "CONSTRAINT kx_made_pkey" : "PRIMARY KEY"));
+    EXPECT_EQ(
+        zveModify(running->control,
+                  "code.key=no code.update=yes code.updatewhereclause=yes zevoform.table.updatewhere=1"),
+        "");
+    zveSetItemString(running->control, row, 2, "third");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
     run("DROP TABLE kx_made");
     if (isPostgres) run("DROP FUNCTION kx_code");
 }

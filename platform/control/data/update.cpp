@@ -59,6 +59,7 @@ class RowWriter {
     bool takeDrawn(zve::RowId row, std::span<const Column* const> drawn);
     void takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values);
     bool isRewritten();
+    std::string askingKeys();
     bool change(zve::RowId row);
     bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
@@ -353,15 +354,12 @@ bool RowWriter::change(zve::RowId row) {
         values.push_back(table_.value(row, column));
     }
     if (sql.empty()) return settle(row);
-    const bool answers = kxvmDbDialect(transaction_).kind == KX_DBDIALECT::POSTGRES && isRewritten();
-    const std::string asked =
-        answers ? kxvmDbAnswering(transaction_, TableRows::namesOf(table_.keys()), false) : "";
     KX_DBROW found;
     const std::string condition = table_.where(row, found);
     if (condition.empty()) return refuseUnknown() || fail(row);
     if (meetsSeveralRows(condition, found)) return refuse(kSeveralRows) || fail(row);
     std::ranges::move(found, std::back_inserter(values));
-    return runLater({row, "UPDATE " + table_.name + sql + condition + asked, std::move(values)},
+    return runLater({row, "UPDATE " + table_.name + sql + condition + askingKeys(), std::move(values)},
                     &RowWriter::takeChanged);
 }
 
@@ -417,8 +415,9 @@ bool RowWriter::insert(zve::RowId row) {
         places += ", " + value;
     }
     const std::string sql = "INSERT INTO " + table_.name + " (" + names + ") VALUES (" + places + ")";
-    if (isRewritten()) drawn = table_.keys();
-    if (drawn.empty()) return runLater({row, sql, std::move(values)}, &RowWriter::takeInserted);
+    const std::string asked = drawn.empty() ? askingKeys() : std::string();
+    if (asked.empty() && isRewritten()) drawn = table_.keys();
+    if (drawn.empty()) return runLater({row, sql + asked, std::move(values)}, &RowWriter::takeInserted);
     if (!runWaiting()) return false;
     const bool isNumber =
         !isRewritten() && drawn.size() == 1 && zve::isNumeric(table_.typeOf(*drawn.front()));
@@ -461,8 +460,17 @@ bool RowWriter::isRewritten() {
     return *isRewritten_;
 }
 
+// PostgreSQL tells what became of the keys also where rows are written together.
+std::string RowWriter::askingKeys() {
+    const std::vector<const Column*> keys = table_.keys();
+    const bool isAsked =
+        !keys.empty() && kxvmDbDialect(transaction_).kind == KX_DBDIALECT::POSTGRES && isRewritten();
+    return isAsked ? kxvmDbAnswering(transaction_, TableRows::namesOf(keys), false) : std::string();
+}
+
 bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
     const bool isThere = outcome.rowsAffected > 0 || isInTable(statement.row) || refuseLeftOut();
+    takeAnswer(statement.row, table_.keys(), outcome.row);
     return isThere ? finish(statement.row) : fail(statement.row);
 }
 
