@@ -110,8 +110,8 @@ int TopOf(std::span<const KXDRAW_BANDPLACE> bands, HSECTION section) {
     return band == bands.end() ? 0 : band->top;
 }
 
-// In another painter it goes into the band that lies where its own one lay, and above that one's bar. Beside
-// a graph that is the whole object no band has any room.
+// In another painter it goes into the band that lies where its own one lay. Beside a graph that is the whole
+// object no band has any room.
 KXDRAW_PLACE PlaceHere(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPLACE> bands,
                        const Copied& copied) {
     KXDRAW_PLACE place = copied.control.place;
@@ -125,11 +125,34 @@ KXDRAW_PLACE PlaceHere(const PZV_PAINTER& painter, std::span<const KXDRAW_BANDPL
     if (isKnown || bands.empty()) return place;
     OffsetRect(&place.rect, 0, copied.bandTop);
     const KXDRAW_BANDPLACE& band = pzvBandAtPixel(bands, std::min(place.rect.top, place.rect.bottom));
-    const auto [top, bottom] = std::minmax(place.rect.top, place.rect.bottom);
-    const int below = std::clamp<int>(bottom - band.end, 0, std::max<int>(top - band.top, 0));
-    OffsetRect(&place.rect, 0, -band.top - below);
+    OffsetRect(&place.rect, 0, -band.top);
     place.section = band.section;
     return place;
+}
+
+// Those that came into a band from another one stand above its bar, as far as it has room for all of them,
+// and as they stood to each other.
+void StandAboveBar(const KXDRAW_BANDPLACE& band, const std::vector<KXDRAW_PLACE*>& moved) {
+    int top = band.end - band.top, bottom = 0;
+    for (const KXDRAW_PLACE* place : moved) {
+        if (place->section != band.section) continue;
+        top = std::min<int>({top, place->rect.top, place->rect.bottom});
+        bottom = std::max<int>({bottom, place->rect.top, place->rect.bottom});
+    }
+    const int below = std::clamp(bottom - (band.end - band.top), 0, std::max(top, 0));
+    for (KXDRAW_PLACE* place : moved)
+        if (place->section == band.section) OffsetRect(&place->rect, 0, -below);
+}
+
+void PlaceAllHere(const PZV_PAINTER& painter, std::vector<Copied>& controls) {
+    const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
+    std::vector<KXDRAW_PLACE*> moved;
+    for (Copied& one : controls) {
+        KXDRAW_PLACE& place = one.control.place;
+        const HSECTION former = std::exchange(place, PlaceHere(painter, bands, one)).section;
+        if (place.section != former) moved.push_back(&place);
+    }
+    for (const KXDRAW_BANDPLACE& band : bands) StandAboveBar(band, moved);
 }
 
 // One that isn't there may still come.
@@ -304,8 +327,7 @@ void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
     std::vector<PZV_CONTROL*> pasted;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
-        const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-        for (Copied& one : controls) one.control.place = PlaceHere(painter, bands, one);
+        PlaceAllHere(painter, controls);
         const std::vector<PZV_CONTROL*> all = AddAll(painter, controls);
         zve::ColumnChanges renamed;
         for (std::size_t i = 0; i < all.size(); ++i) {

@@ -442,6 +442,28 @@ TEST_F(ProgramTest, PastedControlsStandAboveTheBar) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, PastedControlsStandAsTheyStoodToEachOther) {
+    PZV_PAINTER* from = open("employee_list");
+    ASSERT_TRUE(from);
+    const auto distance = [](const PZV_PAINTER& painter, const char* one, const char* other) {
+        const auto top = [&](const char* name) {
+            return kxDrawGetGobPlace(painter.surface, Control(painter, name).gob).rect.top;
+        };
+        return top(other) - top(one);
+    };
+    pzvSelectGobs(*from, {Control(*from, "title_t").gob, Control(*from, "subtitle_t").gob});
+    ASSERT_TRUE(pzvCopyControls(*from));
+    PZV_PAINTER* to = open("department_staff");  // its header is lower
+    ASSERT_TRUE(to);
+    const MessageBoxAnswers answers({IDNO, IDNO});
+    pzvPasteControls(*to);
+    const std::vector<PZV_CONTROL*> pasted = pzvSelectedControls(*to);
+    ASSERT_EQ(pasted.size(), 2u);
+    EXPECT_EQ(distance(*to, pasted[0]->name.c_str(), pasted[1]->name.c_str()),
+              distance(*from, "title_t", "subtitle_t"));
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, PastedReportsHaveRoomAndNeverShowThemselves) {
     PZV_PAINTER* from = open("department_staff");
     ASSERT_TRUE(from);
