@@ -16,6 +16,7 @@ class RichText {
 
     RichText(const ZVE_OBJECT& object, Placement& placement, Plan& plan, int width);
 
+    int width() const { return width_; }  // of the paper
     // As people see and write it.
     richtext::Document text(Part part, long row) const;
     // Of the detail for that row alone, of header and footer for all. Values of fields aren't taken from it.

@@ -115,6 +115,7 @@ void RichTextWindow::fill(const RichText& richText) {
         if (!windows_[part]) continue;
         richtext::Document text = richText.text(part, richText.rowOf(row_));
         if (settings_.inputFieldNamesVisible) richtext::ShowFieldNames(text);
+        richtext::SetPaperWidth(windows_[part], richText.width());
         richtext::SetDocument(windows_[part], text);
         shown_[part] = richtext::GetDocument(windows_[part]);
     }
