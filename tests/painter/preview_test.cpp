@@ -18,6 +18,7 @@
 #include "painter/parts/design.h"
 #include "propmodel/propmodel.h"
 #include "propmodel/session.h"
+#include "richtext/richtext.h"
 #include "tests/content.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
@@ -1137,6 +1138,48 @@ TEST_F(PreviewTest, LeavesWhatAPersonDidThereWhenTheDesignChanges) {
                     [](PZV_SAVEDCONTROL& changed) { changed.set("border", "2"); });
     ASSERT_EQ(zveDescribe(preview(*painter), "salary.border"), "2");
     EXPECT_EQ(done(), before);
+}
+
+TEST_F(PreviewTest, ShowsTheFieldInWhichAPersonIsAsItIsDesignedNow) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    zveSetCurrentCell(control, 2, 2);
+    TypeText("Aaron");
+    const auto fieldWith = [&](zve::PropertyId property, const char* value) {
+        pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name")},
+                        [&](PZV_SAVEDCONTROL& changed) { changed.set(property, value); });
+        return reinterpret_cast<HWND>(zveSendMessage(preview(*painter), ZVEM_EDITOR, 0, 0));
+    };
+    const HWND aligned = fieldWith("alignment", "1");
+    EXPECT_TRUE(GetWindowLong(aligned, GWL_STYLE) & ES_RIGHT);
+    EXPECT_EQ(GetFocus(), fieldWith("edit.case", "upper"));
+    TypeText("x");
+    EXPECT_EQ(GetWindowText(GetFocus()), "AaronX") << "the next letter replaces nothing";
+    const struct {
+        zve::PropertyId property;
+        const char *no, *yes;
+    } entries[] = {{"protect", "1", "0"}, {"tabsequence", "0", "10"}, {"visible", "0", "1"}};
+    for (const auto& [property, no, yes] : entries) {
+        EXPECT_FALSE(fieldWith(property, no)) << zve::nameOf(property);
+        EXPECT_TRUE(fieldWith(property, yes)) << zve::nameOf(property);
+    }
+}
+
+TEST_F(PreviewTest, EndsLinesOfALetterWhereThePaperEndsNow) {
+    PZV_PAINTER* painter = open("welcome_letter");
+    ASSERT_TRUE(painter);
+    const auto heightWith = [&](zve::PropertyId property, const char* value) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::OBJECT).set(property, value); });
+        HWND text = GetWindow(preview(*painter), GW_CHILD);
+        while (text && GetClassName(text) != "KXRTC80") text = GetWindow(text, GW_HWNDNEXT);
+        return richtext::GetTextHeight(text);
+    };
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+    const int before = heightWith("richtext.wordwrap", "no");  // at the window's edge
+    EXPECT_GT(heightWith("print.margin.right", "5500"), before);
 }
 
 TEST_F(PreviewTest, ShowsReportsInTheRowsAsTheyWereSavedLast) {

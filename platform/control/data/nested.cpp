@@ -240,11 +240,10 @@ NestedRetrieval::Came NestedRetrieval::takeAll(Report& outer) {
 
 void NestedRetrieval::keepSame(Report& outer, Came came) {
     if (came.empty()) return;
-    const auto hasCome = [&](const std::string& control, long row) { return came.contains({control, row}); };
-    for (const Wanted& wanted : wantedBy(outer, hasCome)) {
+    for (const Wanted& wanted : wantedBy(outer, [](const std::string&, long) { return true; })) {
         const long row = RowOf(outer, wanted.row);
-        auto& [question, report] = came.at({wanted.control, row});
-        if (questionOf(wanted, outer, *report->object) == question)
+        auto& [question, report] = came[{wanted.control, row}];
+        if (report && questionOf(wanted, outer, *report->object) == question)
             outer.nest(row, wanted.control, std::move(report));
     }
     outer.nestedArrived();

@@ -203,16 +203,27 @@ void Editing::reveal() {
 // The object may change with every letter that is typed: the field stays unless it is its own column's turn.
 void Editing::objectChanged() {
     if (!editor_) return;
-    Item* shown = item();
-    if (shown) {
+    if (Item* shown = item()) {
         CellKind kind = kindOf(*shown);
         const bool isSame = kind.terms == editor_->kind().terms && kind.format == editor_->kind().format;
         if (isSame) return editor_->use(std::move(kind));
     }
+    renewField();
+}
+
+// Who types goes on where he was, if he can.
+void Editing::renewField() {
+    if (!editor_) return;
     const std::string text = editor_->text();
     const bool isChanged = editor_->isChanged();
+    const Arrival arrival = arrival_;
+    int first = 0, last = 0;
+    SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
     refresh();
     if (isChanged) setText(text);
+    if (!editor_ || editor_->text() != text) return;
+    arrival_ = arrival;
+    SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
 }
 
 // Nobody types into pages, or into what is only to be read.

@@ -83,7 +83,11 @@ void ControlWindow::fetchLists(const Report& known) {
 
 void ControlWindow::followLists(const ListSources& before) {
     const ListSources now = ListSourcesOf(*report.object);
-    std::erase_if(report.plan.reportCodes, [&](const auto& codes) { return !now.contains(codes.first); });
+    for (auto& [column, codes] : report.plan.reportCodes) {
+        if (now.contains(column)) continue;
+        editing.lists.forget(column);
+        codes = {};  // in their place, where cells look for them
+    }
     bool isOther = false;
     for (const auto& [column, source] : now) {
         const auto known = before.find(column);
@@ -208,10 +212,6 @@ void ControlWindow::rowRemoved(long row) {
 
 void ControlWindow::planAnew() {
     report.planAnew();
-    planned();
-}
-
-void ControlWindow::planned() {
     renewRichText();
     editing.objectChanged();
     viewChanged();

@@ -236,7 +236,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);
     void stayAt(long first, std::int64_t top);
-    void planned();
     void nameColumns();
     void needCurrentRow(long near);
     bool needsPages() const;

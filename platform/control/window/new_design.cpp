@@ -32,10 +32,13 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
         showOtherRows(std::move(design));
     else
         showSameRows(std::move(design));
+    if (!window) return;  // a crosstab lets messages through
     NestedRetrieval::keepSame(report, std::move(within));
     query.followDesign();
-    planned();
-    followLists(lists);
+    renewRichText();
+    editing.renewField();
+    viewChanged();
+    if (window) followLists(lists);
     if (window && kept != ZVE_KEPT::NOTHING) reportsWithin.needAll();
     if (!window) return;
     if (isAtBeginning) offset_ = -ScrolledBands(report.plan, displaySize().cy).headers;
