@@ -1101,11 +1101,19 @@ TEST_F(PreviewTest, KeepsRowsAndTheReportsInThemWhenTheDesignChanges) {
 }
 
 TEST_F(PreviewTest, StaysWhereSomebodyHasScrolledWhenTheDesignChanges) {
-    for (const char* entry : {"employee_list", "department_staff", "customer_labels"}) {  // these on pages
+    struct {
+        const char* entry;
+        int pages = 1;
+    } const cases[] = {{"employee_list"},
+                       {"department_staff"},
+                       {"customer_labels"},     // they show on pages
+                       {"sales_overview", 6}};  // its one row goes on over several
+    for (const auto& [entry, pages] : cases) {
         PZV_PAINTER* painter = open(entry);
         ASSERT_TRUE(painter);
         painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
-        SendMessage(preview(*painter), WM_VSCROLL, SB_PAGEDOWN, 0);
+        if (pages > 1) zveModify(preview(*painter), "zevoform.print.preview=yes");
+        for (int page = 0; page < pages; ++page) SendMessage(preview(*painter), WM_VSCROLL, SB_PAGEDOWN, 0);
         SendMessage(preview(*painter), WM_VSCROLL, SB_LINEUP, 0);
         const int place = GetScrollPos(preview(*painter), SB_VERT);
         ASSERT_GT(place, 0);

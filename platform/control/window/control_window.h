@@ -235,7 +235,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);
-    void stayAt(long first, std::int64_t top);
+    void stayAt(long first, std::int64_t within);
     void nameColumns();
     void needCurrentRow(long near);
     bool needsPages() const;

@@ -16,15 +16,17 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     formerSort.reset();
     formerFilter.reset();
 
-    const long first = firstVisibleRow();
-    const std::int64_t top = preview_.top();
+    const long first = isPreview() && preview_.top() > 0 ? firstVisibleRow() : 0;
+    // A row may go on over many pages.
+    const std::int64_t within =
+        first ? preview_.top() - std::int64_t{preview_.pageStep()} * report.pages.pageOf(first) : 0;
     const bool isAtBeginning =
         topSlot_ == 0 && offset_ <= -ScrolledBands(report.plan, displaySize().cy).headers;
     ListSources lists;
-    NestedRetrieval::Came within;
+    NestedRetrieval::Came reports;
     if (kept == ZVE_KEPT::REPORTS) {
         lists = ListSourcesOf(*report.object);
-        within = NestedRetrieval::takeAll(report);
+        reports = NestedRetrieval::takeAll(report);
     } else {
         reportsWithin.forget();
     }
@@ -33,7 +35,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     else
         showSameRows(std::move(design));
     if (!window) return;  // a crosstab lets messages through
-    NestedRetrieval::keepSame(report, std::move(within));
+    NestedRetrieval::keepSame(report, std::move(reports));
     query.followDesign();
     renewRichText();
     editing.renewField();
@@ -42,7 +44,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     if (window && kept != ZVE_KEPT::NOTHING) reportsWithin.needAll();
     if (!window) return;
     if (isAtBeginning) offset_ = -ScrolledBands(report.plan, displaySize().cy).headers;
-    stayAt(first, top);
+    stayAt(first, within);
 }
 
 void ControlWindow::showSameRows(Report::Object design) {
@@ -75,14 +77,13 @@ void ControlWindow::showOtherRows(Report::Object design) {
 }
 
 // Rows and pages may have other heights now. The same row is uppermost, also where it is lower than it was.
-void ControlWindow::stayAt(long first, std::int64_t top) {
+void ControlWindow::stayAt(long first, std::int64_t within) {
     topSlot_ = std::min(topSlot_, report.placement.heights().count() - 1);
     offset_ = std::min(offset_, report.placement.settle(Measuring(), topSlot_) - 1);
-    if (!isPreview() || !top) return;
+    if (!isPreview() || !first) return;
     preview_.scrollTo(0, clientHeight());
-    showRow(first);  // the beginning of its page
-    const std::int64_t within = top - preview_.top();
-    if (window && std::abs(within) < preview_.pageStep()) scrollBy(static_cast<int>(within));
+    showRow(first);  // the beginning of its page, at once or as soon as that is made
+    if (window && report.pages.reachesRow(first)) scrollBy(static_cast<int>(within));
 }
 
 }  // namespace control
