@@ -13,18 +13,13 @@ namespace {
 
 constexpr std::int64_t kNoLimit = std::numeric_limits<std::int64_t>::max();
 
-// In bytes; nothing where the system doesn't tell.
-struct OwnMemory {
-    std::int64_t addresses = 0, data = 0;
-};
-
 OwnMemory OwnNow() {
     std::ifstream file("/proc/self/statm");
-    std::int64_t resident = 0, shared = 0, code = 0, libraries = 0;
+    std::int64_t shared = 0, code = 0, libraries = 0;
     OwnMemory own;
-    file >> own.addresses >> resident >> shared >> code >> libraries >> own.data;
+    file >> own.addresses >> own.resident >> shared >> code >> libraries >> own.data;
     const std::int64_t page = sysconf(_SC_PAGESIZE);
-    return {own.addresses * page, own.data * page};
+    return {own.addresses * page, own.data * page, own.resident * page};
 }
 
 std::int64_t LeftOf(decltype(RLIMIT_AS) resource, std::int64_t used) {
@@ -49,11 +44,12 @@ bool MemoryRoom::isShort() {
     const Clock::time_point now = Clock::now();
     if (isShort_ || now - last_ < kBetween) return isShort_;
     const OwnMemory own = OwnNow();
-    if (last_ == Clock::time_point()) before_ = own.addresses;
+    if (last_ == Clock::time_point()) before_ = own;
     last_ = now;
-    const std::int64_t left =
-        std::min({LeftOf(RLIMIT_AS, own.addresses), LeftOf(RLIMIT_DATA, own.data), LeftOnMachine()});
-    isShort_ = left / 2 < own.addresses - before_;
+    const auto isTight = [](std::int64_t left, std::int64_t taken) { return left / 2 < taken; };
+    isShort_ = isTight(LeftOf(RLIMIT_AS, own.addresses), own.addresses - before_.addresses) ||
+               isTight(LeftOf(RLIMIT_DATA, own.data), own.data - before_.data) ||
+               isTight(LeftOnMachine(), own.resident - before_.resident);
     return isShort_;
 }
 

@@ -7,6 +7,11 @@
 
 namespace control {
 
+// In bytes; nothing where the system doesn't tell.
+struct OwnMemory {
+    std::int64_t addresses = 0, data = 0, resident = 0;
+};
+
 class MemoryRoom {
   public:
     // Twice what was taken since has to stay free, for rows that show and are sorted take more than those
@@ -15,7 +20,7 @@ class MemoryRoom {
 
   private:
     using Clock = std::chrono::steady_clock;
-    std::int64_t before_ = 0;  // what the program had when it was asked first
+    OwnMemory before_;  // when it was asked first; each limit is held against what grew of its own kind
     Clock::time_point last_{};
     bool isShort_ = false;
 };
