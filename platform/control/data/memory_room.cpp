@@ -1,6 +1,7 @@
 #include "control/data/memory_room.h"
 
 #include <sys/resource.h>
+#include <time.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -37,14 +38,21 @@ std::int64_t LeftOnMachine() {
     return left ? left : kNoLimit;
 }
 
+// Of a clock that costs next to nothing, for it is read with each row.
+std::int64_t Milliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
+    return std::int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1'000'000;
+}
+
 }  // namespace
 
 bool MemoryRoom::isShort() {
-    constexpr std::chrono::milliseconds kBetween{20};
-    const Clock::time_point now = Clock::now();
-    if (isShort_ || now - last_ < kBetween) return isShort_;
+    constexpr std::int64_t kBetween = 20;
+    const std::int64_t now = Milliseconds();
+    if (isShort_ || (last_ && now - last_ < kBetween)) return isShort_;
     const OwnMemory own = OwnNow();
-    if (last_ == Clock::time_point()) before_ = own;
+    if (!last_) before_ = own;
     last_ = now;
     const auto isTight = [](std::int64_t left, std::int64_t taken) { return left / 2 < taken; };
     isShort_ = isTight(LeftOf(RLIMIT_AS, own.addresses), own.addresses - before_.addresses) ||

@@ -2,7 +2,6 @@
 // whatever else the program does meanwhile fails too, and unsaved work goes with it.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 
 namespace control {
@@ -19,9 +18,8 @@ class MemoryRoom {
     bool isShort();
 
   private:
-    using Clock = std::chrono::steady_clock;
-    OwnMemory before_;  // when it was asked first; each limit is held against what grew of its own kind
-    Clock::time_point last_{};
+    OwnMemory before_;       // when it was asked first; each limit is held against what grew of its own kind
+    std::int64_t last_ = 0;  // when, in milliseconds
     bool isShort_ = false;
 };
 
