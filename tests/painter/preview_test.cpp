@@ -42,6 +42,15 @@ class PreviewTest : public ProgramTest {
     ~PreviewTest() override { std::filesystem::remove(database_); }
 
     HWND preview(const PZV_PAINTER& painter) const { return PreviewOf(painter); }
+    PZV_PAINTER* openWithPreview(const std::string& file, const std::string& source) {
+        EXPECT_TRUE(kxvmWriteWholeFile(file, source));
+        document = kxsysOpenObject(app, file);
+        PumpMessages();
+        PZV_PAINTER* painter = pzvPainterIn(document);
+        if (painter) painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+        EXPECT_TRUE(painter && preview(*painter));
+        return painter;
+    }
     static void retrieveFrom(PZV_PAINTER& painter, const std::string& select) {
         pzvEditDesign(painter, PZVSTEP_CHANGE,
                       [&](zve::Object& object) { object.need(zve::Section::TABLE).set("retrieve", select); });
@@ -1571,13 +1580,8 @@ TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
         "name=n dbname=\"n\" ) retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL "
         "SELECT n + 1 FROM c) SELECT n FROM c\" )column(band=detail id=1 name=n "
         "x=\"9\" y=\"0\" width=\"99\" height=\"90\" )data(7)";
-    ASSERT_TRUE(kxvmWriteWholeFile(file, before));
-    document = kxsysOpenObject(app, file);
-    PumpMessages();
-    PZV_PAINTER* painter = pzvPainterIn(document);
+    PZV_PAINTER* painter = openWithPreview(file, before);
     ASSERT_TRUE(painter);
-    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
-    ASSERT_TRUE(preview(*painter));
     const MessageBoxAnswers told({IDOK, IDOK, IDNO});
     Meanwhile([&] {
         if (!pzvAsk(pzvPublisherOf(*painter), PZVE_RETRIEVING)) return false;
@@ -1601,13 +1605,8 @@ TEST_F(PreviewTest, ShowsTheRowsOfAReportAgainWhenNoneCameInTheirPlace) {
         "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
         "retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c) SELECT max(n) FROM c\" )"
         "column(band=detail id=1 name=n x=\"9\" y=\"0\" width=\"99\" height=\"90\" )data(7)";
-    ASSERT_TRUE(kxvmWriteWholeFile(file, before));
-    document = kxsysOpenObject(app, file);
-    PumpMessages();
-    PZV_PAINTER* painter = pzvPainterIn(document);
+    PZV_PAINTER* painter = openWithPreview(file, before);
     ASSERT_TRUE(painter);
-    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
-    ASSERT_TRUE(preview(*painter));
     Meanwhile([&] {
         if (!isRetrieving()) return false;
         command(IDM_CANCEL_RETRIEVE);
@@ -1626,19 +1625,14 @@ TEST_F(PreviewTest, ShowsTheRowsOfAReportAgainWhenNoneCameInTheirPlace) {
 TEST_F(PreviewTest, StaysOpenWhenNobodyWaitsForTheRowsOfItsReport) {
     const TemporaryFolder folder;
     const std::string file = folder / "report.qrf";
-    ASSERT_TRUE(kxvmWriteWholeFile(
+    PZV_PAINTER* painter = openWithPreview(
         file,
         "release 9;zevoform(units=0 )detail(height=90 )table(column=(type=long name=n dbname=\"n\" ) "
         "retrieve.asneeded=yes retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c "
         "WHERE n < 2000000) SELECT n FROM c\" )column(band=detail id=1 name=n x=\"9\" y=\"0\" width=\"99\" "
-        "height=\"90\" )data(7)"));
-    document = kxsysOpenObject(app, file);
-    PumpMessages();
-    PZV_PAINTER* painter = pzvPainterIn(document);
+        "height=\"90\" )data(7)");
     ASSERT_TRUE(painter);
     IVS_PaneManager& panes = *painter->registry->QueryService<IVS_PaneManager>();
-    panes.ShowView(PZVIEW_PREVIEW);
-    ASSERT_TRUE(preview(*painter));
     command(IDM_RETRIEVE);
     const long before = RowsOf(preview(*painter));
     ASSERT_GT(before, 1);

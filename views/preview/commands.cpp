@@ -455,14 +455,15 @@ constexpr ButtonCommand kButtonCommands[] = {
     {16, IDM_PRINT_PREVIEW},
     {17, IDM_PRINT_PREVIEW_RULERS},
 };
+constexpr int kSortsRows = 8, kFiltersRows = 9;  // with dialogs of the control's own
 
 // What the control would do by itself leaves no way back, and knows nothing of limits.
 void ButtonClicked(PZVT_RUNWINDOW& run) {
     const std::string clicked = zveGetClickedObject(run.control);
-    const std::string action = pzvtDescribe(run, clicked.substr(0, clicked.find('\t')) + ".action");
-    const auto found = std::ranges::find(kButtonCommands, std::atoi(action.c_str()), &ButtonCommand::action);
-    // It sorts and filters with dialogs of its own.
-    if (action == "8" || action == "9") pzvtRowsReordered(run);
+    const int action =
+        std::atoi(pzvtDescribe(run, clicked.substr(0, clicked.find('\t')) + ".action").c_str());
+    if (action == kSortsRows || action == kFiltersRows) pzvtRowsReordered(run);
+    const auto found = std::ranges::find(kButtonCommands, action, &ButtonCommand::action);
     if (found == std::end(kButtonCommands)) return;
     zveSetActionCode(run.control, 1);
     PostMessage(run.window, WM_COMMAND, found->command, 0);
