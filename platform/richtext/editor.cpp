@@ -41,7 +41,7 @@ Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) 
     QFont letters = document()->defaultFont();
     letters.setHintingPreference(QFont::PreferNoHinting);
     letters.setKerning(false);
-    letters.setStyleStrategy(QFont::PreferNoShaping);
+    letters.setLetterSpacing(QFont::PercentageSpacing, 100);  // single ones, as on paper
     document()->setDefaultFont(letters);
     QObject::connect(this, &QTextEdit::textChanged, this, [this] { reportCommand(EN_CHANGE); });
     const auto reportLook = [this] { reportCommand(RTCN_LOOK); };

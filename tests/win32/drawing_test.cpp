@@ -192,6 +192,13 @@ TEST_F(Drawing, TextsAreAsWideAsTheirCharacters) {
     }
 }
 
+TEST_F(Drawing, JoinsLettersThatBelongTogether) {
+    const auto width = [&](const char* text) { return GetTextExtent(dc, text).cx; };
+    EXPECT_LT(width("ببب"), 3 * width("ب"));
+    EXPECT_LT(width("لا"), width("ل") + width("ا"));
+    EXPECT_EQ(width("e\u0301e\u0301"), 2 * width("e"));
+}
+
 struct TextCase {
     const char* text;
     UINT format;

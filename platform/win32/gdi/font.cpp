@@ -75,13 +75,22 @@ void SetExactHeight(QFont& font, double height) {
     font.setLetterSpacing(QFont::PercentageSpacing, 100 * letters / font.pixelSize());
 }
 
+// Letters that join must be shaped. A distance that is said, even the usual one, keeps the others single: the
+// width of a text is the sum of theirs.
+void MoveLettersApart(QFont& font, double gap) {
+    if (gap == 0)
+        font.setLetterSpacing(QFont::PercentageSpacing, 100);
+    else
+        font.setLetterSpacing(QFont::AbsoluteSpacing, gap);
+}
+
 QFont MakeFont(const LOGFONT& description) {
     QFont font(FamilyOf(description));
     font.setHintingPreference(description.lfExactHeight ? QFont::PreferVerticalHinting
                                                         : QFont::PreferFullHinting);
     font.setKerning(false);
-    font.setStyleStrategy(
-        static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
+    font.setStyleStrategy(QFont::NoSubpixelAntialias);
+    MoveLettersApart(font, 0);
     font.setWeight(static_cast<QFont::Weight>(
         description.lfWeight > 0 ? std::clamp(description.lfWeight, 1, 1000) : int(QFont::Normal)));
     font.setItalic(description.lfItalic != 0);
@@ -109,13 +118,17 @@ char32_t TwoByteLetter(std::string_view text) {
     return letter < 0xA0 || letter == 0xAD || combines ? 0 : letter;
 }
 
+std::uint8_t Coverage(QRgb blackOnWhite) {
+    return static_cast<std::uint8_t>(255 - qGreen(blackOnWhite));
+}
+
 // Cuts the empty margins, so that drawing looks at covered pixels only.
 TextPicture Trimmed(const QImage& image, QPoint origin) {
     const auto width = static_cast<std::size_t>(image.width());
     RECT used{image.width(), image.height(), 0, 0};
     for (int y = 0; y < image.height(); ++y) {
         const std::span row(reinterpret_cast<const QRgb*>(image.constScanLine(y)), width);
-        const auto isCovered = [](QRgb pixel) { return qAlpha(pixel) != 0; };
+        const auto isCovered = [](QRgb pixel) { return Coverage(pixel) != 0; };
         const auto first = std::ranges::find_if(row, isCovered);
         if (first == row.end()) continue;
         const auto last = std::find_if(row.rbegin(), row.rend(), isCovered);
@@ -128,8 +141,7 @@ TextPicture Trimmed(const QImage& image, QPoint origin) {
         {used.left - origin.x(), used.top - origin.y(), used.right - origin.x(), used.bottom - origin.y()});
     for (int y = 0; y < picture.height; ++y) {
         const auto* from = reinterpret_cast<const QRgb*>(image.constScanLine(used.top + y)) + used.left;
-        std::transform(from, from + picture.width, picture.row(y),
-                       [](QRgb pixel) { return static_cast<std::uint8_t>(qAlpha(pixel)); });
+        std::transform(from, from + picture.width, picture.row(y), Coverage);
     }
     return picture;
 }
@@ -203,8 +215,7 @@ std::shared_ptr<Font> Font::finelyOnDevice(const PixelScale& scale) {
 
 QFont Font::closer(double spacing) const {
     QFont font = font_;
-    const bool isExact = font.letterSpacingType() == QFont::PercentageSpacing;
-    font.setLetterSpacing(QFont::PercentageSpacing, (isExact ? font.letterSpacing() : 100) * spacing);
+    font.setLetterSpacing(QFont::PercentageSpacing, font.letterSpacing() * spacing);
     return font;
 }
 
@@ -214,7 +225,7 @@ QFont Font::fitted(std::string_view text, const QString& content) {
     const double measured = exactWidth(text) * scale_.factor;
     const double missing = measured - QFontMetricsF(font_).horizontalAdvance(content);
     if (!measures_ && std::abs(missing) < 1) return font;
-    font.setLetterSpacing(QFont::AbsoluteSpacing, missing / static_cast<double>(content.size()));
+    MoveLettersApart(font, missing / static_cast<double>(content.size()));
     return font;
 }
 
@@ -311,13 +322,13 @@ QFont Font::spread(const QString& content, int width) const {
     constexpr double kMostBetweenLetters = 0.5;
     constexpr double kFinest = 64;  // parts of a pixel, to which gaps are cut
     QFont font = font_;
-    font.setLetterSpacing(QFont::AbsoluteSpacing, 0);
+    MoveLettersApart(font, 0);
     const double missing = width - QFontMetricsF(font).horizontalAdvance(content);
     const auto letters = static_cast<double>(std::max<qsizetype>(content.size(), 1));
     const auto blanks = static_cast<double>(content.count(' '));
     const double each = missing / letters;
     const double gap = blanks && each > kMostBetweenLetters ? 0 : std::floor(each * kFinest) / kFinest;
-    font.setLetterSpacing(QFont::AbsoluteSpacing, gap);
+    MoveLettersApart(font, gap);
     if (blanks) font.setWordSpacing((missing - gap * letters) / blanks);
     return font;
 }
@@ -373,9 +384,10 @@ TextPicture Font::draw(const QString& content, const QFont& font, bool rightToLe
         turn.mapRect(QRect(-margin, -margin, length + 2 * margin, metrics_.tmHeight + 2 * margin)) &
         ToQRect(visible);
     if (box.isEmpty()) return {};
-    QImage image(box.size(), QImage::Format_ARGB32_Premultiplied);
+    // Qt draws the strokes of some fonts thinner on a ground than on none: here as in fields.
+    QImage image(box.size(), QImage::Format_RGB32);
     if (image.isNull()) return {};
-    image.fill(Qt::transparent);
+    image.fill(Qt::white);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::TextAntialiasing);
     painter.setTransform(turn * QTransform::fromTranslate(-box.left(), -box.top()));
