@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <regex>
 
 #include "control/layout/measuring.h"
 #include "control/richtext/text_layout.h"
@@ -662,6 +663,27 @@ TEST(RichTexts, ScrollNoFurtherWhenTheReleaseWentElsewhere) {
     const DWORD start = GetTickCount();
     while (GetTickCount() - start < 300) PumpMessages();
     EXPECT_EQ(selected(), before);
+}
+
+// Its words are no columns, and its pictures stay when the program has ended.
+TEST(RichTexts, AreReadInWebPagesAsOnPaper) {
+    const TemporaryFolder folder;
+    const std::string dot =
+        richtext::WriteRtf(richtext::ReadHtml("<img src='data:image/png;base64," + std::string(kDot) + "'>"));
+    const std::size_t picture = dot.find("{\\pict");
+    const Running running(LetterOf(
+        "", "Dear {\\b\\ul {\\field{\\*\\fldinst name}}}, x{\\super 2}\\par\\par\\pard\\tqr\\tx3000 a\\tab " +
+                dot.substr(picture, dot.find('}', picture) + 1 - picture) + " b"));
+    ASSERT_EQ(running.retrieve(), 1);
+    const std::string path = folder / "letter.html";
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    const std::string page = ContentOf(path), body = page.substr(page.find("<body>"));
+    EXPECT_EQ(std::regex_replace(body, std::regex("<[^>]*>"), ""), "\n\n\nDear Ann, x2\n\na\t b\n\n\n\n\n");
+    EXPECT_EQ(std::regex_replace(body, std::regex("[^]*<img src=\"([^\"]*)\"[^]*"), "$1"),
+              "data:image/png;base64," + std::string(kDot));
+    EXPECT_NE(body.find("text-decoration:underline;\">Ann<"), body.npos);
 }
 
 // Whoever wrote a page could name any file, and one that never ends.

@@ -150,26 +150,76 @@ class HtmlTable {
         return Shows(one) || script_.needs(one) || KeepsCell(one, band);
     }
 
-    // Each band begins with its ground.
+    // Each band begins with its ground, and each line of a letter, too.
     void writeBands(std::vector<Placed> placed) {
+        const bool isLetter = report_.richText != nullptr;
         for (auto begin = placed.begin(); begin != placed.end();) {
-            const auto end =
-                std::find_if(begin + 1, placed.end(), [](const Placed& one) { return !one.item; });
-            std::vector<const Placed*> controls;
-            for (const std::span band(begin + 1, end); const Placed& one : band)
-                if (isOnPage(one, band)) controls.push_back(&one);
-            writeLines(std::move(controls), begin->look.textColor);
+            const auto end = std::find_if(begin + 1, placed.end(), [&](const Placed& one) {
+                return !one.item && !(isLetter && one.isWithin);
+            });
+            isLetter ? writeLetter({begin, end}) : writeControls({begin, end});
             begin = end;
         }
     }
 
-    void writeLines(std::vector<const Placed*> controls, DWORD ground) {
+    void writeControls(std::span<const Placed> placed) {
+        const std::span band = placed.subspan(1);
+        std::vector<const Placed*> controls;
+        for (const Placed& one : band)
+            if (isOnPage(one, band)) controls.push_back(&one);
         for (const HtmlLine& line : ArrangeInTable(std::move(controls), edges_)) {
-            put(ground & COLORNUMBER_TRANSPARENT ? "<tr>"
-                                                 : "<tr style=\"background:" + MarkupColor(ground) + "\">");
+            beginRow(placed.front());
             for (const HtmlCell& cell : line) writeCell(cell);
             put("</tr>\n");
         }
+    }
+
+    void beginRow(const Placed& ground) {
+        const DWORD color = ground.look.textColor;
+        put(color & COLORNUMBER_TRANSPARENT ? "<tr>"
+                                            : "<tr style=\"background:" + MarkupColor(color) + "\">");
+    }
+
+    // One cell, in which everything stands as on paper, whatever fonts the reader has.
+    void writeLetter(std::span<const Placed> placed) {
+        if (std::ranges::none_of(placed, Shows)) return;
+        beginRow(placed.front());
+        put("<td><div style=\"white-space:pre;font-size:0;", pixels("width", report_.richText->width()),
+            "\">\n");
+        int top = placed.front().rect.top;
+        for (auto line = placed.begin(); line != placed.end();) {
+            const auto next =
+                std::find_if(line + 1, placed.end(), [](const Placed& one) { return !one.item; });
+            const int bottom = next == placed.end() ? placed.front().rect.bottom : next->rect.top;
+            if (bottom > top) writeLetterLine({line, next}, top, bottom - top);
+            top = bottom;
+            line = next;
+        }
+        put("</div></td></tr>\n");
+    }
+
+    void writeLetterLine(std::span<const Placed> line, int top, int height) {
+        put("<div style=\"", pixels("height", height), "\">");
+        int left = 0;
+        for (const Placed& one : line) {
+            if (!Shows(one)) continue;
+            const SIZE size{one.rect.right - one.rect.left, one.rect.bottom - one.rect.top};
+            if (left && one.rect.left > left) put("\t");  // takes no room, but is there for who copies it
+            put("<span style=\"display:inline-block;vertical-align:top;",
+                pixels("margin-left", one.rect.left - left), pixels("margin-top", one.rect.top - top),
+                pixels("width", size.cx), pixels("line-height", size.cy),
+                (one.look.textFlags & looks::kJustifiedText ? "text-align-last:justify;" : ""),
+                (one.look.textFlags & DT_NOCLIP ? "" : "overflow:hidden;"), styleOf(one.look), "\">",
+                one.look.pictureFile.empty() ? EscapedMarkup(one.look.text)
+                                             : image(one, " height=\"" + std::to_string(size.cy) + '"'),
+                "</span>");
+            left = one.rect.right;
+        }
+        put("</div>\n");
+    }
+
+    static std::string pixels(std::string_view property, int count) {
+        return count ? std::string(property) + ':' + std::to_string(count) + "px;" : std::string();
     }
 
     static std::string span(std::string_view name, long count) {
@@ -185,7 +235,11 @@ class HtmlTable {
     }
 
     void writeControl(const Placed& one) {
-        const looks::Look& look = one.look;
+        put((noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", styleOf(one.look), "\">",
+            contents(one), "</td>");
+    }
+
+    static std::string styleOf(const looks::Look& look) {
         std::string style = look.textFlags & DT_RIGHT    ? "text-align:right;"
                             : look.textFlags & DT_CENTER ? "text-align:center;"
                                                          : "";
@@ -198,10 +252,13 @@ class HtmlTable {
                 style += "font-size:" + std::to_string(halfPoints / 2) + (halfPoints % 2 ? ".5pt;" : "pt;");
             if (font.weight >= 600) style += "font-weight:bold;";
             if (font.italic) style += "font-style:italic;";
+            if (font.underline || font.strikeOut)
+                style += std::string("text-decoration:") + (font.underline ? "underline" : "") +
+                         (font.strikeOut ? " line-through;" : ";");
         }
         if (look.background && looks::IsOpaque(*look.background))
             style += "background:" + MarkupColor(look.background->background.color) + ';';
-        put((noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", style, "\">", contents(one), "</td>");
+        return style;
     }
 
     std::string contents(const Placed& one) {
@@ -248,13 +305,15 @@ class HtmlTable {
         return known->second;
     }
 
+    std::string image(const Placed& one, const std::string& height = {}) {
+        const int width = one.rect.right - one.rect.left;
+        return "<img src=\"" + addressOf(one.look.pictureFile, width) + "\" width=\"" +
+               std::to_string(width) + '"' + height + " alt=\"\">";
+    }
+
     std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
-        if (!look.pictureFile.empty()) {
-            const int width = one.rect.right - one.rect.left;
-            return "<img src=\"" + addressOf(look.pictureFile, width) + "\" width=\"" +
-                   std::to_string(width) + "\" alt=\"\">";
-        }
+        if (!look.pictureFile.empty()) return image(one);
         if (look.chosen >= 0) return choiceOf(look);
         if (!look.items.empty()) return {};
         return EscapedMarkup(look.textFlags & DT_NOPREFIX ? look.text : GetTextWithoutMarks(look.text));

@@ -3,15 +3,27 @@
 #include <QBuffer>
 #include <QFile>
 #include <QFileInfo>
+#include <QMimeDatabase>
 
 #include "runtime/drawing/drawing.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/metafile/metafile.h"
+#include "win32/system.h"
+
+namespace {
+
+std::string AddressWith(const QByteArray& picture) {
+    const QString kind = QMimeDatabase().mimeTypeForData(picture).name();
+    return "data:" + kind.toStdString() + ";base64," + picture.toBase64().toStdString();
+}
+
+}  // namespace
 
 std::string kxvmPictureAddress(const std::string& file, int width) {
     QFile source(QString::fromStdString(file));
-    if (!QFileInfo(source).isFile() || !source.open(QIODevice::ReadOnly) || !win32::IsMetafile(source))
-        return {};
+    if (!QFileInfo(source).isFile() || !source.open(QIODevice::ReadOnly)) return {};
+    if (!win32::IsMetafile(source))
+        return file.starts_with(GetTempPath()) ? AddressWith(source.readAll()) : "";
     const PictureOwner own = kxvmPictureLoad({file});
     if (!own) return {};
     constexpr int kDense = 2;  // as many dots as good screens have
@@ -19,5 +31,5 @@ std::string kxvmPictureAddress(const std::string& file, int width) {
     const PictureOwner picture = kxvmPictureLoad({file, kDense * width, height});
     QBuffer bytes;
     if (!picture || !win32::ToQImage(picture->bitmap).save(&bytes, "PNG")) return {};
-    return "data:image/png;base64," + bytes.data().toBase64().toStdString();
+    return AddressWith(bytes.data());
 }
