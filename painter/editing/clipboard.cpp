@@ -287,18 +287,19 @@ std::vector<std::size_t> PastingOrder(const PZV_PAINTER& painter, const std::vec
     return order;
 }
 
-// Where columns stood when they were copied, and how far from there they are now; from the left.
+// Where columns stood when they were copied, from the left.
 struct PastedColumn {
     RECT copied;
-    int shift;
+    HGOB gob;
 };
 
-// Headings and totals stand above and below their column again.
-void FollowColumn(const std::vector<PastedColumn>& columns, RECT& rect) {
+// Headings and totals stand above and below their column again, where those pasted after it left it.
+void FollowColumn(const PZV_PAINTER& painter, const std::vector<PastedColumn>& columns, RECT& rect) {
     const auto own = std::ranges::find_if(columns, [&rect](const PastedColumn& column) {
         return rect.left < column.copied.right && rect.right > column.copied.left;
     });
-    if (own != columns.end()) OffsetRect(&rect, own->shift, 0);
+    if (own == columns.end()) return;
+    OffsetRect(&rect, kxDrawGetGobPlace(painter.surface, own->gob).rect.left - own->copied.left, 0);
 }
 
 // The controls that were made, in the same order.
@@ -309,11 +310,9 @@ std::vector<PZV_CONTROL*> AddAll(PZV_PAINTER& painter, const std::vector<Copied>
         PZV_SAVEDCONTROL control = controls[i].control;
         const RECT copied = control.place.rect;
         const bool isFollowed = FindsItsPlace(painter, control);
-        if (!pzvMakesGridColumn(painter, control)) FollowColumn(columns, control.place.rect);
+        if (!pzvMakesGridColumn(painter, control)) FollowColumn(painter, columns, control.place.rect);
         added[i] = pzvAddControl(painter, std::move(control));
-        if (isFollowed && added[i])
-            columns.push_back(
-                {copied, kxDrawGetGobPlace(painter.surface, added[i]->gob).rect.left - copied.left});
+        if (isFollowed && added[i]) columns.push_back({copied, added[i]->gob});
     }
     if (!columns.empty())  // each lies before those that it lay before
         for (const PZV_CONTROL* control : added)

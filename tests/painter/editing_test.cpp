@@ -336,6 +336,34 @@ TEST_F(ProgramTest, AColumnPastedIntoAGridsHeaderKeepsItsHeading) {
     EXPECT_EQ(pasted[PZV_KIND::TEXT].rect.left, pasted[PZV_KIND::COLUMN].rect.left - 2);
 }
 
+// In a grid the second one pushes the first one along.
+TEST_F(ProgramTest, AHeadingStandsAboveItsColumnAlsoWhereAnotherOneLayOverThat) {
+    PZV_PAINTER* from = open("department_staff");
+    ASSERT_TRUE(from);
+    const PZV_CONTROL& name = Control(*from, "dept_name");
+    const POINT within = CentreOf(*from, name);
+    const int id = from->object->source->object.columnNumber("dept_id");
+    pzvPlaceColumn(*from, id, {within.x - 40, within.y});
+    const HGOB over = pzvSelectedControls(*from).front()->gob;
+    pzvSelectGobs(*from, {Control(*from, "title_t").gob, name.gob, over});
+    const auto distance = [](const PZV_PAINTER& painter) {
+        std::map<PZV_KIND, int> left;
+        for (const PZV_CONTROL* control : pzvSelectedControls(painter))
+            if (control->name.starts_with("title") || control->name.starts_with("dept_name"))
+                left[control->kind] = kxDrawGetGobPlace(painter.surface, control->gob).rect.left;
+        return left.at(PZV_KIND::TEXT) - left.at(PZV_KIND::COLUMN);
+    };
+    const int copied = distance(*from);
+    ASSERT_TRUE(pzvCopyControls(*from));
+
+    PZV_PAINTER* grid = open("department_grid");
+    ASSERT_TRUE(grid);
+    pzvPasteControls(*grid);
+    EXPECT_EQ(distance(*grid), copied);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 // What is made from a column that a crosstab repeats repeats with it, and only the column itself is needed.
 TEST_F(ProgramTest, ACrosstabsSubtotalsRepeatWithTheirColumn) {
     PZV_PAINTER* painter = open("sales_crosstab");

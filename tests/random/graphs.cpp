@@ -162,6 +162,12 @@ vector<string> namesIn(const Graph& graph, string Row::*member, const string& so
     return names;
 }
 
+// What is left of 0.1 + 0.2 - 0.3 is nothing.
+double sumOf(const std::optional<double>& sum, double value) {
+    const double all = sum.value_or(0) + value;
+    return std::abs(all) < 1e-9 ? 0 : all;
+}
+
 // What the axis shows of each series.
 vector<Amounts> amountsOf(const Graph& graph, const vector<string>& series,
                           const vector<string>& categories) {
@@ -170,7 +176,7 @@ vector<Amounts> amountsOf(const Graph& graph, const vector<string>& series,
         if (row.value) {
             auto& sum =
                 all[series.size() == 1 ? 0 : placeIn(series, row.series)][placeIn(categories, row.category)];
-            sum = sum.value_or(0) + *row.value;
+            sum = sumOf(sum, *row.value);
         }
     const int shown = graph.scaleValue();
     const bool isCumulative = shown == 2 || shown == 4, isPercent = shown >= 3,
@@ -191,7 +197,7 @@ vector<Amounts> amountsOf(const Graph& graph, const vector<string>& series,
                 return isStacked ? isCumulative || other == c : otherSeries == s;
             });
             if (value && isPercent) value = whole > 0 ? *value * 100 / whole : 0;
-            if (value) sum = sum.value_or(0) + *value;
+            if (value) sum = sumOf(sum, *value);
             if (isCumulative) value = sum;
         }
     }
