@@ -343,7 +343,7 @@ TEST_F(ProgramTest, AHeadingStandsAboveItsColumnAlsoWhereAnotherOneLayOverThat) 
     const PZV_CONTROL& name = Control(*from, "dept_name");
     const POINT within = CentreOf(*from, name);
     const int id = from->object->source->object.columnNumber("dept_id");
-    pzvPlaceColumn(*from, id, {within.x - 40, within.y});
+    pzvPlaceColumn(*from, id, {within.x - 100, within.y - 10});
     const HGOB over = pzvSelectedControls(*from).front()->gob;
     pzvSelectGobs(*from, {Control(*from, "title_t").gob, name.gob, over});
     const auto distance = [](const PZV_PAINTER& painter) {
