@@ -1,5 +1,7 @@
 // The clipboard, profile files and the machine.
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -59,6 +61,20 @@ TEST_F(ProfileTest, SeesWhatOthersWroteAndRefusesWhatAFileCannotHold) {
     EXPECT_FALSE(WritePrivateProfileString("s", "a=b", "1", "c.ini"));
     EXPECT_FALSE(WritePrivateProfileString("s\n[t]", "a", "1", "c.ini"));
     EXPECT_FALSE(WritePrivateProfileString("s", "n", "1", "/nowhere/at/all.ini"));
+}
+
+TEST_F(ProfileTest, KeepsWhatSeveralProgramsWriteAtOnce) {
+    constexpr int kPrograms = 3;
+    constexpr int kKeys = 40;
+    for (int program = 0; program < kPrograms; ++program)
+        if (fork() == 0) {
+            for (int key = 0; key < kKeys; ++key)
+                WritePrivateProfileString("s" + std::to_string(program), std::to_string(key), "1", "d.ini");
+            _exit(0);
+        }
+    for (int program = 0; program < kPrograms; ++program) wait(nullptr);
+    for (int program = 0; program < kPrograms; ++program)
+        EXPECT_EQ(GetPrivateProfileKeys("s" + std::to_string(program), "d.ini").size(), kKeys);
 }
 
 TEST_F(ProfileTest, LocaleAnswersUntilTheUserSays) {

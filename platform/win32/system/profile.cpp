@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
@@ -47,10 +51,27 @@ const ProfileText* Load(const QString& path) {
     return &profile.content;
 }
 
-bool Save(const QString& path, const ProfileText& content) {
-    // Two changes within one tick of the file system's clock look like one.
+// Another program that changes a file of this folder waits. Files can't be locked, as each change replaces
+// them.
+class FolderLock {
+  public:
+    explicit FolderLock(const std::string& folder)
+        : folder_(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+        if (folder_ >= 0) flock(folder_, LOCK_EX);
+    }
+    ~FolderLock() {
+        if (folder_ >= 0) close(folder_);
+    }
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+  private:
+    const int folder_;
+};
+
+// Two changes within one tick of the file system's clock look like one.
+void ForgetKept(const QString& path) {
     Kept(path).size = -1;
-    return kxvmWriteWholeFile(path.toStdString(), content.text());
 }
 
 std::optional<std::string> Find(std::string_view section, std::string_view key, std::string_view file) {
@@ -116,6 +137,8 @@ std::vector<std::string> GetPrivateProfileKeys(std::string_view section, std::st
 bool WritePrivateProfileString(std::string_view section, std::string_view key,
                                std::optional<std::string_view> text, std::string_view file) {
     const QString path = PathOf(file);
+    const FolderLock lock(QFileInfo(path).path().toStdString());
+    ForgetKept(path);
     const ProfileText* current = Load(path);
     if (!current) return false;
     if (current->value(section, key) == text) return true;
@@ -125,5 +148,6 @@ bool WritePrivateProfileString(std::string_view section, std::string_view key,
     } else {
         changed.remove(section, key);
     }
-    return Save(path, changed);
+    ForgetKept(path);
+    return kxvmWriteWholeFile(path.toStdString(), changed.text());
 }
