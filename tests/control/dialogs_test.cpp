@@ -88,6 +88,25 @@ TEST(OwnDialogs, AskForTheCondition) {
     }
 }
 
+TEST(OwnDialogs, TakeAConditionWithoutAValueOnce) {
+    const Running running("phone_list");
+    static bool isAdded;
+    for (const bool byButton : {false, true}) {
+        isAdded = byButton;
+        const auto fill = [](HWND dialog) {
+            SetDlgItemText(dialog, kCondition, "");
+            SendDlgItemMessage(dialog, kName, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                               reinterpret_cast<LPARAM>("phone"));
+            SendDlgItemMessage(dialog, kComparison, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                               reinterpret_cast<LPARAM>("is empty"));
+            if (isAdded) Press(dialog, kAnd);
+            Press(dialog, IDOK);
+        };
+        EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER, fill), 0);
+        EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "isNull(phone)") << byButton;
+    }
+}
+
 TEST(OwnDialogs, OfferFormerArgumentsAsTheyWereMeant) {
     const Running running("price_list");
     constexpr std::uint8_t kNumber = 1, kTexts = 4;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "control/dialogs/expressions.h"
 #include "control/dialogs/question.h"
 #include "control/dialogs/sort_and_filter.h"
@@ -68,15 +70,27 @@ std::span<const zve::Code> CodesIn(const Report& report, const std::string& name
     return report.plan.codesOf(static_cast<int>(report.object->object.columnNumber(name)));
 }
 
+const Comparison& ChosenComparison(HWND dialog) {
+    return kComparisons[std::max<LRESULT>(SendDlgItemMessage(dialog, kComparison, CB_GETCURSEL, 0, 0), 0)];
+}
+
+bool TakesValue(const Comparison& comparison) {
+    return comparison.pattern.find('2') != std::string_view::npos;
+}
+
+// Who has only just entered a value means it, and so does whoever asks for none.
+bool HasUnaddedPart(HWND dialog) {
+    return !GetDlgItemText(dialog, kValue).empty() || !TakesValue(ChosenComparison(dialog));
+}
+
 // False: what was entered is no value, and the person was told.
 bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string name = GetDlgItemText(dialog, kName);
-    const LRESULT chosen = SendDlgItemMessage(dialog, kComparison, CB_GETCURSEL, 0, 0);
-    if (name.empty() || chosen < 0) return true;
-    const Comparison& comparison = kComparisons[chosen];
+    if (name.empty()) return true;
+    const Comparison& comparison = ChosenComparison(dialog);
     const zve::Type type =
         comparison.ofTexts ? zve::Type::String : zve::ObjectScope(*report.object).typeOf(name);
-    const bool takesValue = comparison.pattern.find('2') != std::string_view::npos;
+    const bool takesValue = TakesValue(comparison);
     const std::string typed = GetDlgItemText(dialog, kValue);
     SetFocus(GetDlgItem(dialog, kValue));
     if (typed.empty() && takesValue) return true;
@@ -103,6 +117,7 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const std::string before(zve::trimmed(GetDlgItemText(dialog, kCondition)));
     SetDlgItemText(dialog, kCondition, before.empty() ? part : before + std::string(join) + part);
     SetDlgItemText(dialog, kValue, "");
+    if (!takesValue) SendDlgItemMessage(dialog, kComparison, CB_SETCURSEL, 0, 0);
     return true;
 }
 
@@ -125,8 +140,7 @@ void FilterQuestion::open(HWND dialog) {
 }
 
 void FilterQuestion::accept(HWND dialog) {
-    // Who has only just entered a value means it.
-    if (!GetDlgItemText(dialog, kValue).empty() && !AddPart(dialog, report_, " and ")) return;
+    if (HasUnaddedPart(dialog) && !AddPart(dialog, report_, " and ")) return;
     const std::string text = GetDlgItemText(dialog, kCondition);
     std::string entered(zve::trimmed(text));
     if (!entered.empty() &&
