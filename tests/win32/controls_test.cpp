@@ -403,6 +403,16 @@ TEST_F(Controls, ComboBoxesChooseByMessageAndByKey) {
     SetFocus(item(kOther));
     TypeText("x");
     EXPECT_EQ(std::ranges::count(commands, Command{kOther, CBN_EDITCHANGE}), 1);
+
+    SetFocus(item(kKind));
+    send(kKind, CB_SHOWDROPDOWN, TRUE);
+    KeyPress(VK_UP);
+    KeyPress(VK_TAB);
+    PumpMessages();
+    EXPECT_FALSE(send(kKind, CB_GETDROPPEDSTATE));
+    EXPECT_EQ(GetDlgItemText(dialog_, kKind), "Number") << "Tab takes what is marked";
+    EXPECT_EQ(std::ranges::count(commands, Command{kKind, CBN_SELCHANGE}), 2);
+    EXPECT_NE(GetFocus(), item(kKind)) << "and goes on";
 }
 
 TEST_F(Controls, OwnerDrawnItemsCarryAWord) {

@@ -1,6 +1,8 @@
 #include "win32/controls/combo_box.h"
 
 #include <QAbstractItemView>
+#include <QCoreApplication>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QScrollBar>
 #include <QStylePainter>
@@ -43,6 +45,7 @@ ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
     }
     if (isOwnerDrawn_) setItemDelegate(new OwnerItemDelegate(ODT_COMBOBOX, *this));
     QObject::connect(this, &QComboBox::activated, this, &ComboBox::reportChoice);
+    view()->installEventFilter(this);
 }
 
 void ComboBox::created() {
@@ -91,6 +94,18 @@ void ComboBox::showPopup() {
 void ComboBox::hidePopup() {
     QComboBox::hidePopup();
     if (std::exchange(dropped_, false)) reportCommand(CBN_CLOSEUP);
+}
+
+// Tab takes the marked row of an open list, as Enter does, and goes on from the box.
+bool ComboBox::eventFilter(QObject* watched, QEvent* event) {
+    const auto* const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
+    if (!dropped_ || !key || (key->key() != Qt::Key_Tab && key->key() != Qt::Key_Backtab))
+        return QComboBox::eventFilter(watched, event);
+    QCoreApplication::postEvent(this, key->clone());
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    QCoreApplication::sendEvent(watched, &enter);
+    hidePopup();
+    return true;
 }
 
 LRESULT ComboBox::choose(int row) {

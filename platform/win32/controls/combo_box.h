@@ -23,6 +23,7 @@ class ComboBox final : public QComboBox, public Control {
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
     void paintEvent(QPaintEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override;
 
   private:
     std::optional<LRESULT> answerItems(UINT message, WPARAM wParam, LPARAM lParam);

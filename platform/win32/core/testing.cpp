@@ -70,6 +70,9 @@ void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const 
     if (focused && dialog && (dialog == client || !dialog->isAncestorOf(client)) &&
         dialog->isAncestorOf(focused))
         widget = focused;
+    // The open list of a box takes all keys.
+    if (const auto* popup = QApplication::activePopupWidget(); popup && popup->focusWidget())
+        widget = popup->focusWidget();
     QKeyEvent event(type, key, modifiers, text);
     QApplication::sendEvent(widget, &event);
 }
