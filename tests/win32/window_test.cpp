@@ -254,6 +254,21 @@ TEST_F(Window, KeysGoToTheFocus) {
     EXPECT_TRUE(HeardAmong(window, {WM_KEYDOWN, WM_CHAR}).empty());
 }
 
+TEST_F(Window, ComposedLettersFollowTheFocusOnce) {
+    const HWND field = CreateWindowEx(0, "EDIT", "", WS_CHILD | WS_VISIBLE, 10, 10, 90, 20, window,
+                                      ChildId(1), nullptr, nullptr);
+    SetFocus(window);
+    reaction = [&](const Heard& one) {
+        if (one.message != WM_CHAR || one.window != window) return false;
+        ComposeText("漢字");  // as input methods do when the focus leaves
+        SetFocus(field);
+        SendMessage(field, WM_CHAR, one.wParam, 1);
+        return true;
+    };
+    ComposeText("漢字");
+    EXPECT_EQ(GetWindowText(field), "漢字");
+}
+
 TEST_F(Window, DisabledWindowsTakeNoInput) {
     const HWND inner = child(1);
     EnableWindow(window, false);

@@ -9,10 +9,12 @@
 #include <algorithm>
 #include <vector>
 
+#include "scope/raised.h"
 #include "win32/core/focus.h"
 #include "win32/core/keys.h"
 #include "win32/core/messages.h"
 #include "win32/core/placement.h"
+#include "win32/core/plain_surface.h"
 #include "win32/core/pointer.h"
 #include "win32/core/window_object.h"
 
@@ -91,6 +93,8 @@ bool TranslateMouse(WindowObject& window, const QMouseEvent& event) {
     if (!captured) NotePointedWindow(target);
 
     const LPARAM hit = MAKELPARAM(HTCLIENT, message);
+    // What is being written belongs to what was chosen before.
+    if (event.type() == QEvent::MouseButtonPress && receiver->isPlain()) receiver->surface->endComposing();
     if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick)
         SendMessage(target, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(TopLevelOf(target)), hit);
     if (!captured) SendMessage(target, WM_SETCURSOR, reinterpret_cast<WPARAM>(target), hit);
@@ -128,13 +132,28 @@ bool IsSwallowed(const KeyMessage& message) {
 
 // One message for each character; true when the widget may have the last one.
 bool SendCharacters(HWND window, const QString& text, LPARAM repeat) {
+    const bool hadFocus = GetFocus() == window;
     bool reachedDefault = true;
     for (const char32_t character : text.toStdU32String()) {
         if (!IsWindow(window)) return false;
+        if (hadFocus && GetFocus() != window) {
+            // Where the first one led, the others belong, too.
+            SendMessage(GetFocus(), WM_CHAR, character, repeat);
+            continue;
+        }
         if (IsSwallowed({window, WM_CHAR, character, repeat})) return false;
         reachedDefault = DeliverInput(window, WM_CHAR, character, repeat).reachedDefault;
     }
     return reachedDefault;
+}
+
+// Letters that several keys made together.
+void SendComposed(HWND window, const QString& text) {
+    // When these take the focus elsewhere, the input method sends them once more.
+    static bool isSending = false;
+    if (isSending) return;
+    const scope::Raised sending(isSending);
+    SendCharacters(window, text, 1);
 }
 
 bool TranslateKey(WindowObject& window, const QKeyEvent& event) {
@@ -242,10 +261,10 @@ bool TranslateEvent(WindowObject& window, QWidget* watched, QEvent* event) {
             // A key that the focused child ignored climbs up; it is none of the parent's.
             return GetFocus() == handle && TranslateKey(window, *static_cast<QKeyEvent*>(event));
         case QEvent::InputMethod:
-            // Letters that several keys made together; a widget takes them itself.
-            if (!window.isPlain()) return false;
-            SendCharacters(handle, static_cast<QInputMethodEvent*>(event)->commitString(), 1);
-            return true;
+            // The widget takes them itself, or shows what isn't yet a letter.
+            if (window.isPlain())
+                SendComposed(handle, static_cast<QInputMethodEvent*>(event)->commitString());
+            return !IsWindow(handle);
         case QEvent::ContextMenu:
             return TranslateContextMenu(window, *static_cast<QContextMenuEvent*>(event));
         case QEvent::Leave:

@@ -1,5 +1,9 @@
 #include "win32/core/plain_surface.h"
 
+#include <QGuiApplication>
+#include <QInputMethod>
+#include <QInputMethodEvent>
+#include <QLabel>
 #include <QPaintEvent>
 #include <QPainter>
 #include <QPointer>
@@ -32,6 +36,20 @@ class FrameWidget final : public QWidget {
     }
 };
 
+class ComposedText final : public QLabel {
+  public:
+    explicit ComposedText(QWidget* parent) : QLabel(parent) {
+        setAttribute(Qt::WA_TransparentForMouseEvents);
+        setAutoFillBackground(true);
+        setBackgroundRole(QPalette::Base);
+        setFrameShape(Box);
+        setTextFormat(Qt::PlainText);
+        QFont underlined = font();
+        underlined.setUnderline(true);
+        setFont(underlined);
+    }
+};
+
 class ClientArea final : public QWidget {
   public:
     ClientArea(HWND window, QWidget* parent) : QWidget(parent), window_(window) {
@@ -40,7 +58,26 @@ class ClientArea final : public QWidget {
         setMouseTracking(true);
     }
 
+    bool isComposing() const { return !composed_.isNull(); }
+    // The input method offers its letters there.
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override {
+        if (query == Qt::ImCursorRectangle) return composed_ ? composed_->geometry() : QRect(0, 0, 1, 1);
+        return QWidget::inputMethodQuery(query);
+    }
+
   protected:
+    // The window gets letters when they are whole. Until then a person sees what the keys make.
+    void inputMethodEvent(QInputMethodEvent* event) override {
+        if (event->preeditString().isEmpty()) {
+            delete composed_;
+            return;
+        }
+        if (!composed_) composed_ = new ComposedText(this);
+        composed_->setText(event->preeditString());
+        composed_->adjustSize();
+        composed_->show();
+        composed_->raise();
+    }
     void paintEvent(QPaintEvent* event) override {
         const WindowObject* window = FindWindowObject(window_);
         if (!window) return;
@@ -65,6 +102,7 @@ class ClientArea final : public QWidget {
 
   private:
     HWND window_;
+    QPointer<QLabel> composed_;
 };
 
 // Paints its thumb alone when only that moved: rows are scrolled much more often than counted.
@@ -121,6 +159,10 @@ int PlainSurface::borderWidth() const {
     const bool bordered =
         window && !isFramed && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
+}
+
+void PlainSurface::endComposing() {
+    if (static_cast<const ClientArea*>(client_)->isComposing()) QGuiApplication::inputMethod()->commit();
 }
 
 PixelScale PlainSurface::displayScale() const {
