@@ -3,6 +3,7 @@
 #include <QAbstractSpinBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPointer>
@@ -12,6 +13,7 @@
 #include <optional>
 
 #include "win32/controls/edit_control.h"
+#include "win32/core/window_object.h"
 #include "win32/testing_typing.h"
 #include "win32/window.h"
 
@@ -95,11 +97,25 @@ bool PastesNothing(const QObject* receiver, const QEvent& event) {
            QApplication::clipboard()->text().isEmpty();
 }
 
+// Fields know where within such letters somebody clicks.
+bool EndsOwnComposing(const QWidget& pressed) {
+    const QWidget* field = QApplication::focusWidget();
+    const WindowObject* window = field ? FindWindowObject(WindowOfWidget(field)) : nullptr;
+    return field && !(window && window->isPlain()) && (field == &pressed || field->isAncestorOf(&pressed));
+}
+
+// Letters that somebody is still putting together belong to what was chosen before, and to what is saved now.
+void EndComposing(const QObject* receiver, QEvent::Type type) {
+    if (type != QEvent::MouseButtonPress || !receiver->isWidgetType()) return;
+    if (!EndsOwnComposing(*static_cast<const QWidget*>(receiver))) QGuiApplication::inputMethod()->commit();
+}
+
 }  // namespace
 
 bool Application::notify(QObject* receiver, QEvent* event) {
     if (QThread::currentThread() != thread()) return QApplication::notify(receiver, event);
     EventUnderWay now(receiver, event->type());
+    EndComposing(receiver, event->type());
     const bool isDropped = IsDropped(now, *event) || PastesNothing(receiver, *event);
     if (isDropped) event->accept();
     return isDropped || QApplication::notify(receiver, event);

@@ -14,7 +14,6 @@
 #include "win32/core/keys.h"
 #include "win32/core/messages.h"
 #include "win32/core/placement.h"
-#include "win32/core/plain_surface.h"
 #include "win32/core/pointer.h"
 #include "win32/core/window_object.h"
 
@@ -93,8 +92,6 @@ bool TranslateMouse(WindowObject& window, const QMouseEvent& event) {
     if (!captured) NotePointedWindow(target);
 
     const LPARAM hit = MAKELPARAM(HTCLIENT, message);
-    // What is being written belongs to what was chosen before.
-    if (event.type() == QEvent::MouseButtonPress && receiver->isPlain()) receiver->surface->endComposing();
     if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick)
         SendMessage(target, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(TopLevelOf(target)), hit);
     if (!captured) SendMessage(target, WM_SETCURSOR, reinterpret_cast<WPARAM>(target), hit);

@@ -1,7 +1,5 @@
 #include "win32/core/plain_surface.h"
 
-#include <QGuiApplication>
-#include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QLabel>
 #include <QPaintEvent>
@@ -58,7 +56,6 @@ class ClientArea final : public QWidget {
         setMouseTracking(true);
     }
 
-    bool isComposing() const { return !composed_.isNull(); }
     // The input method offers its letters there.
     QVariant inputMethodQuery(Qt::InputMethodQuery query) const override {
         if (query == Qt::ImCursorRectangle) return composed_ ? composed_->geometry() : QRect(0, 0, 1, 1);
@@ -159,10 +156,6 @@ int PlainSurface::borderWidth() const {
     const bool bordered =
         window && !isFramed && ((window->style & WS_BORDER) || (window->exStyle & WS_EX_CLIENTEDGE));
     return bordered ? GetSystemMetrics(SM_CXBORDER) : 0;
-}
-
-void PlainSurface::endComposing() {
-    if (static_cast<const ClientArea*>(client_)->isComposing()) QGuiApplication::inputMethod()->commit();
 }
 
 PixelScale PlainSurface::displayScale() const {

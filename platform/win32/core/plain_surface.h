@@ -26,9 +26,6 @@ class PlainSurface {
     // As the display has it now; the raster follows with the next layout.
     PixelScale displayScale() const;
 
-    // The window takes the letters that somebody is still putting together.
-    void endComposing();
-
     void setTopBar(QWidget* bar);
     // Null for a window without this bar.
     QScrollBar* bar(int which) const { return bars_[which]; }
