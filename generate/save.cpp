@@ -299,6 +299,10 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
     return stored ? stored->time : 0;
 }
 
+bool pzvIsDeleted(const PZV_PAINTER& painter) {
+    return painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
+}
+
 bool pzvHasOtherRows(const PZV_PAINTER& painter) {
     const bool isReport =
         painter.heldByContainer || (painter.boundToFile && pzvIsReportFile(painter.objectName));

@@ -31,3 +31,5 @@ bool pzvSaveCopy(PZV_PAINTER& painter);
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage);
 // When the file or library entry of that name was last saved; 0 when there is none.
 std::int64_t pzvStoredTime(const std::string& name, bool isFile);
+// It was stored, and is there no more.
+bool pzvIsDeleted(const PZV_PAINTER& painter);

@@ -67,10 +67,6 @@ void FinishEdits(const PZV_PAINTER& painter) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_SAVING, 0, 0);
 }
 
-bool IsDeleted(const PZV_PAINTER& painter) {
-    return painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
-}
-
 // What is stored already stays as it is. What was deleted meanwhile comes back when the person means it, and
 // not all that is open.
 void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -78,7 +74,7 @@ void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     FinishEdits(painter);
     const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
     if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace ||
-        (command.command != IDM_SAVE_ALL && IsDeleted(painter)))
+        (command.command != IDM_SAVE_ALL && pzvIsDeleted(painter)))
         pzvSaveInPlace(painter);
 }
 

@@ -168,7 +168,11 @@ struct DocumentMessages {
         if (!frame.painter() || !frame.app_->savedObject) return 0;
         const bool wasSaved = !pzvHasChanges(*frame.painter_);
         pzvRefreshNestedReports(*frame.painter_, *frame.app_->savedObject);
-        return wasSaved && frame.painter() && pzvHasChanges(*frame.painter_);
+        if (!wasSaved || !frame.painter() || !pzvHasChanges(*frame.painter_)) return 0;
+        // Nobody means to keep what was deleted only because it follows another one.
+        const bool isKept = !pzvIsDeleted(*frame.painter_);
+        if (!isKept) frame.painter_->undoStack->MarkSaved();
+        return isKept;
     }
     static LRESULT settleChanges(Frame& frame, WPARAM, LPARAM) {
         frame.takeUpDesign();

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
 
 #include "control/all_rows.h"
 #include "database/database.h"
@@ -432,6 +433,32 @@ TEST_F(SaveTest, SavesAgainWhatWasDeletedMeanwhile) {
     EXPECT_EQ(stored("price_list"), "") << "nobody meant this one";
     choose(IDM_SAVE);
     EXPECT_FALSE(stored("price_list").empty());
+}
+
+TEST_F(SaveTest, StoresNothingDeletedThatFollowsAnotherObject) {
+    for (const std::string last : {"staff_list", "department_staff"}) {  // Save All begins with it
+        std::map<std::string, PZV_PAINTER*> opened;
+        for (const std::string name : {"staff_list", "department_staff"})
+            if (name != last) opened[name] = openEntry(name);
+        opened[last] = openEntry(last);
+        PZV_PAINTER &list = *opened.at("staff_list"), &around = *opened.at("department_staff");
+        ASSERT_TRUE(kxvmLibObjectDelete(*kxvmLibOpen(library), "department_staff"));
+        pzvEditDesign(list, PZVSTEP_CHANGE, [](zve::Object& object) {
+            object.first(zve::Section::TABLE)->set("arguments", "((\"other\", string))");
+        });
+        choose(IDM_SAVE_ALL);
+        EXPECT_FALSE(pzvHasChanges(list));
+        EXPECT_EQ(Control(around, "zv_staff").value("nest_arguments"), "");
+        EXPECT_EQ(stored("department_staff"), "") << last;
+        EXPECT_FALSE(pzvHasChanges(around));
+
+        for (const auto& [name, painter] : opened) {
+            document = painter->documentWindow;
+            EXPECT_TRUE(close());
+            kxvmLibObjectSave(*kxvmLibOpen(library), name,
+                              *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), name));
+        }
+    }
 }
 
 TEST_F(SaveTest, TakesTheRowsAlongIntoAReport) {
