@@ -606,6 +606,32 @@ TEST(Files, TellWhatTheirXmlMayHold) {
     EXPECT_EQ(ContentOf(schema) + ContentOf(path), "<somebody's/>older");
 }
 
+TEST(Files, OfTheWebShowTextsAsTheObjectDoes) {
+    const struct {
+        std::string said, style, text;  // of a cell, besides where its text stands
+    } cases[] = {
+        {"text(text=\"A1  B2\" ", "white-space:pre-wrap;", "A1  B2"},
+        {"text(text=\"both\" font.underline=1 font.strikethrough=1 ", "underline line-through;", "both"},
+        {"text(text=\"boxed\" border=2 ", "border:1px solid black;", "boxed"},
+        {"text(text=\"total\" border=4 ", "border-bottom:1px solid black;", "total"},
+        {"groupbox(text=\"People\" border=2 ", ";", "People"},
+        {"column(id=1 checkbox.text=\"Paid\" checkbox.on=\"Y\" checkbox.off=\"N\" ", ";", "&#9744; Paid"},
+    };
+    const TemporaryFolder folder;
+    for (const auto& [said, style, text] : cases) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1 color=8388608)\r\ndetail(height=40)\r\n"
+            "table(column=(type=char(1) name=paid values=\"yes\tY/no\tN/\"))\r\ndata(null)\r\n" +
+            said + "band=detail name=one x=\"0\" y=\"0\" width=\"90\" height=\"16\")");
+        ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, folder / "a.html"), 0);
+        const std::string page = ContentOf(folder / "a.html");
+        EXPECT_NE(page.find("body { background: #000080 }"), std::string::npos);
+        EXPECT_NE(page.find(style + "\">" + text + "</td>"), std::string::npos) << page;
+        EXPECT_EQ(page.find("border", page.find("<td")) == std::string::npos,
+                  style.find("border") == std::string::npos);
+    }
+}
+
 TEST(Files, TakeInWhatOtherProgramsWrite) {
     struct {
         const char* content;

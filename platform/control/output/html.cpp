@@ -25,10 +25,14 @@ std::string attribute(std::string_view name, const ZVE_ATTR& value) {
                                : " " + std::string(name) + "=\"" + EscapedMarkup(value.value) + '"';
 }
 
+bool IsCheckBox(const Placed& placed) {
+    return placed.item->codes && placed.item->editStyle & kCheckBoxStyle;
+}
+
 bool Shows(const Placed& placed) {
     const looks::Look& look = placed.look;
     return placed.item && (!look.text.empty() || !look.pictureFile.empty() || look.chosen >= 0 ||
-                           placed.graph || placed.item->control().embedded);
+                           IsCheckBox(placed) || placed.graph || placed.item->control().embedded);
 }
 
 // An empty column has a cell of its own, unless others took its place or stand in the same one.
@@ -51,6 +55,42 @@ std::string AddressOf(const std::string& picture) {
     for (const std::filesystem::path& part : std::filesystem::absolute(picture, error).relative_path())
         address += '/' + EscapedUrl(part.string());
     return address;
+}
+
+std::string FontStyle(const looks::FontLook& font) {
+    std::string style = "font-family:" + EscapedMarkup(font.face) + ",sans-serif;";
+    const std::int64_t halfPoints = std::int64_t{-2} * font.height / font.perPoint;
+    if (halfPoints > 0)
+        style += "font-size:" + std::to_string(halfPoints / 2) + (halfPoints % 2 ? ".5pt;" : "pt;");
+    if (font.weight >= 600) style += "font-weight:bold;";
+    if (font.italic) style += "font-style:italic;";
+    if (font.underline || font.strikeOut)
+        style += std::string("text-decoration:") + (font.underline ? "underline" : "") +
+                 (font.strikeOut ? " line-through;" : ";");
+    return style;
+}
+
+std::string BorderStyle(int border) {
+    constexpr std::pair<int, std::string_view> kStyles[] = {
+        {looks::kShadowBox, "border:1px solid black;box-shadow:3px 3px gray;"},
+        {looks::kBox, "border:1px solid black;"},
+        {looks::kResizeBorder, "border:4px outset silver;"},
+        {looks::kUnderline, "border-bottom:1px solid black;"},
+        {looks::kLowered, "border:1px solid gray;border-radius:4px;"},
+        {looks::kRaised, "border:2px outset silver;"},
+    };
+    const auto found = std::ranges::find(kStyles, border, &std::pair<int, std::string_view>::first);
+    return found == std::end(kStyles) ? std::string() : std::string(found->second);
+}
+
+std::string StyleOf(const looks::Look& look) {
+    std::string style = look.textFlags & DT_RIGHT    ? "text-align:right;"
+                        : look.textFlags & DT_CENTER ? "text-align:center;"
+                                                     : "";
+    if (look.font) style += "color:" + MarkupColor(look.textColor) + ';' + FontStyle(look.font->font);
+    if (look.background && looks::IsOpaque(*look.background))
+        style += "background:" + MarkupColor(look.background->background.color) + ';';
+    return style;
 }
 
 class HtmlTable {
@@ -209,7 +249,7 @@ class HtmlTable {
                 pixels("margin-left", one.rect.left - left), pixels("margin-top", one.rect.top - top),
                 pixels("width", size.cx), pixels("line-height", size.cy),
                 (one.look.textFlags & looks::kJustifiedText ? "text-align-last:justify;" : ""),
-                (one.look.textFlags & DT_NOCLIP ? "" : "overflow:hidden;"), styleOf(one.look), "\">",
+                (one.look.textFlags & DT_NOCLIP ? "" : "overflow:hidden;"), StyleOf(one.look), "\">",
                 one.look.pictureFile.empty() ? EscapedMarkup(one.look.text)
                                              : image(one, " height=\"" + std::to_string(size.cy) + '"'),
                 "</span>");
@@ -235,29 +275,18 @@ class HtmlTable {
     }
 
     void writeControl(const Placed& one) {
-        put((noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", styleOf(one.look), "\">",
-            contents(one), "</td>");
+        put((noWrap_ ? " nowrap" : ""), script_.mark(one), " style=\"", styleOf(one), "\">", contents(one),
+            "</td>");
     }
 
-    static std::string styleOf(const looks::Look& look) {
-        std::string style = look.textFlags & DT_RIGHT    ? "text-align:right;"
-                            : look.textFlags & DT_CENTER ? "text-align:center;"
-                                                         : "";
-        if (look.font) {
-            const looks::FontLook& font = look.font->font;
-            style += "color:" + MarkupColor(look.textColor) + ";font-family:" + EscapedMarkup(font.face) +
-                     ",sans-serif;";
-            const std::int64_t halfPoints = std::int64_t{-2} * font.height / font.perPoint;
-            if (halfPoints > 0)
-                style += "font-size:" + std::to_string(halfPoints / 2) + (halfPoints % 2 ? ".5pt;" : "pt;");
-            if (font.weight >= 600) style += "font-weight:bold;";
-            if (font.italic) style += "font-style:italic;";
-            if (font.underline || font.strikeOut)
-                style += std::string("text-decoration:") + (font.underline ? "underline" : "") +
-                         (font.strikeOut ? " line-through;" : ";");
-        }
-        if (look.background && looks::IsOpaque(*look.background))
-            style += "background:" + MarkupColor(look.background->background.color) + ';';
+    std::string styleOf(const Placed& one) const {
+        std::string style = StyleOf(one.look);
+        // Of a group box only its title is here, and a field for entries has a border of its own.
+        if (one.item->kind != ZVE_CONTROLKIND::GROUPBOX && !script_.takesEntries(one))
+            style += BorderStyle(one.look.border);
+        // Browsers make one blank of several, which may be part of a code.
+        if (one.look.text.find("  ") != std::string::npos && !one.item->in(one.row).html.isHtml)
+            style += noWrap_ ? "white-space:pre;" : "white-space:pre-wrap;";
         return style;
     }
 
@@ -290,13 +319,6 @@ class HtmlTable {
         return text + "</div>";
     }
 
-    // Of radio buttons the one that is on, or a check box.
-    static std::string choiceOf(const looks::Look& look) {
-        if (!look.items.empty())
-            return EscapedMarkup(GetTextWithoutMarks(look.items[static_cast<std::size_t>(look.chosen)]));
-        return (look.chosen == 0 ? "&#9745; " : "&#9744; ") + EscapedMarkup(GetTextWithoutMarks(look.text));
-    }
-
     // Rows have the same pictures.
     const std::string& addressOf(const std::string& picture, int width) {
         const auto [known, isNew] = addresses_.try_emplace({picture, width});
@@ -314,8 +336,13 @@ class HtmlTable {
     std::string plainContents(const Placed& one) {
         const looks::Look& look = one.look;
         if (!look.pictureFile.empty()) return image(one);
-        if (look.chosen >= 0) return choiceOf(look);
-        if (!look.items.empty()) return {};
+        if (IsCheckBox(one))
+            return (look.chosen == 0 ? "&#9745; " : "&#9744; ") +
+                   EscapedMarkup(GetTextWithoutMarks(look.text));
+        if (!look.items.empty())  // of radio buttons the one that is on
+            return look.chosen < 0 ? std::string()
+                                   : EscapedMarkup(GetTextWithoutMarks(
+                                         look.items[static_cast<std::size_t>(look.chosen)]));
         return EscapedMarkup(look.textFlags & DT_NOPREFIX ? look.text : GetTextWithoutMarks(look.text));
     }
 
@@ -356,6 +383,8 @@ bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn) {
     const std::string_view styleSheet = settings.styleSheet.value;
     out += "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>" +
            EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) + "</title>\n";
+    // Before the style sheet, which may say something else.
+    out += "<style>body { background: " + MarkupColor(report.plan.ground.colorIn(1)) + " }</style>\n";
     if (!styleSheet.empty()) out += "<link rel=\"stylesheet\" href=\"" + EscapedMarkup(styleSheet) + "\">\n";
     PageScript script(report, settings);
     if (script.isWanted()) out += script.functions();

@@ -15,6 +15,14 @@ int MiddleOf(const Placed& control) {
     return control.rect.top + (isBox ? std::min(height, kTitle) : height) / 2;
 }
 
+// Whether people see where it ends. Of a group box they see only the title.
+bool HasEdges(const Placed& control) {
+    const looks::Look& look = control.look;
+    const bool hasBorder = look.border == looks::kUnderline || looks::IsFrame(look.border);
+    return control.item->kind != ZVE_CONTROLKIND::GROUPBOX &&
+           (hasBorder || (look.background && looks::IsOpaque(*look.background)));
+}
+
 // The shortest control of a line says how far down it reaches.
 std::vector<Controls> LinesOf(Controls controls) {
     std::ranges::stable_sort(controls, {}, [](const Placed* one) { return one->rect.top; });
@@ -62,8 +70,9 @@ class Arrangement {
             const std::size_t next = i + 1 < line.size() ? columnOf(line[i + 1]->rect.left) : edges_.size();
             const std::size_t lines = linesBeside(control);
             // A long text has the room up to the next control, as on paper, but never that of several lines.
-            // Others would stand under the title of the next column.
-            const bool isHeld = lines > 1 || control.look.textFlags & (DT_RIGHT | DT_CENTER);
+            // Others would stand under the title of the next column, or have their edges there.
+            const bool isHeld =
+                lines > 1 || control.look.textFlags & (DT_RIGHT | DT_CENTER) || HasEdges(control);
             const std::size_t most = isHeld ? std::min(next, columnOf(control.rect.right)) : next;
             const std::size_t end = take(begin, most, lines);
             cells.push_back({&control, static_cast<long>(end - begin), static_cast<long>(lines)});

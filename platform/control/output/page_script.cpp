@@ -95,7 +95,8 @@ std::string PageScript::entry(const Placed& cell) {
            PlaceText(cell.row, "column", cell.item->column) + " tabindex=\"" +
            std::to_string(tabIndex(cell)) + "\" value=\"" +
            EscapedMarkup(isDate ? zve::plainText(value) : cell.look.text) +
-           "\" style=\"width:100%;box-sizing:border-box;font:inherit;color:inherit;text-align:inherit\">";
+           "\" style=\"width:100%;box-sizing:border-box;border:1px solid gray;border-radius:4px;"
+           "font:inherit;color:inherit;background:none;text-align:inherit\">";
 }
 
 std::string PageScript::mark(const Placed& cell) {
