@@ -760,6 +760,29 @@ TEST(Files, InXmlSayByPlacesWhatIsWhat) {
         }
 }
 
+// Also taken apart as large ones are.
+TEST(Files, InXmlMayCallTheirNamespacesByOtherPrefixes) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xml";
+    for (const char* document :
+         {"<p:all xmlns:p='urn:a' xmlns:q='urn:b'><p:r q:x='7'><p:l>A</p:l><p:m/></p:r></p:all>",
+          "<o:all xmlns:o='urn:a' xmlns:p='urn:b'><o:r p:x='7'><o:l>A</o:l><o:m/></o:r></o:all>",
+          "<all xmlns:z='urn:b' xmlns='urn:a'><r z:x='7'><l>A</l><z:m/></r></all>"})
+        for (const std::size_t padding : {0, 1 << 17}) {
+            SCOPED_TRACE(document);
+            std::ofstream(path) << std::string(document).insert(std::string_view(document).find('>') + 1,
+                                                                std::string(padding, ' '));
+            const Running running(
+                kObject + std::string("import.xml(usetemplate=\"t\") export.xml(template=(name=\"t\" xml=\""
+                                      "<p:all xmlns:p='urn:a' xmlns:q='urn:b'><p:r __kxband='detail' "
+                                      "q:x='~~tid'><p:l>label</p:l></p:r></p:all>\"))"));
+            running.send(ZVEM_DELETE_ALL);
+            EXPECT_EQ(Import(running, path), 1);
+            EXPECT_EQ(running.text(1, 1) + running.text(1, 2), "7A");
+            EXPECT_NE(zveLastMessage(running.control).find(":m\"."), std::string::npos);
+        }
+}
+
 TEST(Files, TellWhatAnImportFoundInThem) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.xml", trace = folder / "found.txt", own = folder / "own.txt";

@@ -1,5 +1,6 @@
 #include "control/data/import_trace.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "control/output/may_replace_file.h"
@@ -8,6 +9,15 @@ namespace control {
 namespace {
 
 constexpr std::string_view kHeading = "Trace of an XML import";
+
+// A schema, or an attribute that tells of namespaces and the like. Others are there for the rows.
+bool DescribesDocument(std::string_view name) {
+    const std::size_t mark = name.find('@');
+    if (mark == std::string_view::npos) return name.ends_with(":schema");
+    constexpr std::string_view kBeginnings[] = {"xmlns", "xsi:", "xml:"};
+    return std::ranges::any_of(
+        kBeginnings, [&](std::string_view each) { return name.substr(mark + 1).starts_with(each); });
+}
 
 }  // namespace
 
@@ -49,8 +59,7 @@ void ImportTrace::tellRow(const ImportedRows::Texts& texts) {
 void ImportTrace::tellUnused(const std::string& name, bool isKnown) {
     if (!unused_.insert(name).second) return;
     line("No column: " + name);
-    // Schemas and the like, which describe the document, have names with a prefix.
-    if (isKnown || name.find(':') != name.npos || name.ends_with("@xmlns")) return;
+    if (isKnown || DescribesDocument(name)) return;
     if (++strangerCount_ <= kToldStrangers) strangers_ += (strangers_.empty() ? "\"" : ", \"") + name + '"';
 }
 

@@ -187,7 +187,7 @@ class Reading {
 Imported ImportXml(Report& report, std::string_view document, const std::string& path, const GoesOn& goesOn) {
     const Markup markup(document, goesOn);
     const std::string name = XmlSetting(report, zveGetImportSettings(report.object.get()).useTemplate);
-    std::unique_ptr<XmlPlace> places = PlacesInTemplate(*report.object, name);
+    std::unique_ptr<XmlPlace> places = PlacesInTemplate(*report.object, name, markup);
     if (!places) places = PlacesInDocument(*report.object, markup);
     if (!places) return {};
     ImportedRows rows(report);

@@ -47,6 +47,12 @@ Markup::Result Markup::eachTag(const std::function<void(std::string_view tag)>& 
     return eachTag(document_, [&](std::string_view tag) { return take(tag), Result::All; });
 }
 
+std::string_view Markup::firstTag() const {
+    std::string_view first;
+    eachTag(document_, [&](std::string_view tag) { return first = tag, Result::Ended; });
+    return first;
+}
+
 // As long as it is to go on `take` answers All.
 Markup::Result Markup::eachTag(std::string_view part,
                                const std::function<Result(std::string_view tag)>& take) const {

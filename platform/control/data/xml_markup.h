@@ -27,6 +27,7 @@ class Markup {
     enum class Result { All, Ended, Unbalanced };
     // Each that begins or ends an element of the document, or is one.
     Result eachTag(const std::function<void(std::string_view tag)>& take) const;
+    std::string_view firstTag() const;  // empty: there is none
     static std::string_view nameIn(std::string_view tag);
     // Each element that stands directly in the part of the document. `take` or `goesOn` may end it.
     Result eachElement(std::string_view part, const std::function<bool(const MarkupElement&)>& take) const;

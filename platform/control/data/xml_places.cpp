@@ -62,9 +62,51 @@ class Columns {
 
 // ---- Templates ----
 
+// Other programs may have other prefixes for the same namespaces. They count as they stand on the outermost
+// element.
+class Prefixes {
+  public:
+    Prefixes(const IKX_XmlElement& ofTemplate, const IKX_XmlElement& ofDocument)
+        : ofTemplate_(declaredBy(ofTemplate)), ofDocument_(declaredBy(ofDocument)) {}
+
+    // As the document writes what the template names.
+    std::string elementInDocument(const std::string& name) const {
+        const std::size_t end = name.find(':');
+        const std::string prefix = name.substr(0, end == name.npos ? 0 : end);
+        const auto meant = ofTemplate_.find(prefix), same = ofDocument_.find(prefix);
+        if (meant == ofTemplate_.end() || (same != ofDocument_.end() && same->second == meant->second))
+            return name;
+        const auto other = std::ranges::find(ofDocument_, meant->second, &Declared::value_type::second);
+        if (other == ofDocument_.end()) return name;
+        return (other->first.empty() ? "" : other->first + ':') + name.substr(end == name.npos ? 0 : end + 1);
+    }
+    // Those without a prefix are in no namespace.
+    std::string attributeInDocument(const std::string& name) const {
+        return name.find(':') == name.npos ? name : elementInDocument(name);
+    }
+
+  private:
+    using Declared = std::map<std::string, std::string>;  // addresses by their prefixes
+
+    static Declared declaredBy(const IKX_XmlElement& element) {
+        constexpr std::string_view kDeclaration = "xmlns";
+        Declared declared;
+        const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
+        for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
+            const std::string& name = attributes.Item(i)->GetNodeName();
+            if (name == kDeclaration || name.starts_with(std::string(kDeclaration) + ':'))
+                declared[name.substr(std::min(name.size(), kDeclaration.size() + 1))] =
+                    attributes.Item(i)->GetNodeValue();
+        }
+        return declared;
+    }
+
+    const Declared ofTemplate_, ofDocument_;
+};
+
 class Template {
   public:
-    explicit Template(const ZVE_OBJECT& object) : columns_(object) {}
+    Template(const ZVE_OBJECT& object, const Prefixes& prefixes) : columns_(object), prefixes_(prefixes) {}
 
     std::unique_ptr<XmlPlace> read(const IKX_XmlNode& element, int depth = 0) const {
         auto place = std::make_unique<XmlPlace>(XmlPlace{.isKnown = true});
@@ -74,13 +116,14 @@ class Template {
             if (attribute.GetNodeName() == kXmlBandMark)
                 place->isRow = attribute.GetNodeValue() == "detail";
             else
-                place->attributes[attribute.GetNodeName()] = columns_.inAttribute(attribute.GetNodeValue());
+                place->attributes[prefixes_.attributeInDocument(attribute.GetNodeName())] =
+                    columns_.inAttribute(attribute.GetNodeValue());
         }
         place->column = contentOf(element);
         place->holdsRows = place->isRow;
         for (const IKX_XmlNode* child = element.GetFirstChild(); child; child = child->GetNextSibling()) {
             if (child->GetNodeType() != KX_XMLNODETYPE::ELEMENT || depth == kDeepestXml) continue;
-            XmlPlace::Alike& alike = place->inner[child->GetNodeName()];
+            XmlPlace::Alike& alike = place->inner[prefixes_.elementInDocument(child->GetNodeName())];
             alike.push_back(read(*child, depth + 1));
             place->holdsRows |= alike.back()->holdsRows;
         }
@@ -120,6 +163,7 @@ class Template {
     }
 
     const Columns columns_;
+    const Prefixes& prefixes_;
 };
 
 // ---- Documents ----
@@ -252,14 +296,21 @@ std::string XmlSetting(Report& report, const ZVE_ATTR& setting) {
                       : std::string(setting.value);
 }
 
-std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object, std::string_view name) {
+std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object, std::string_view name,
+                                           const Markup& markup) {
     const ZVE_EXPORTSETTINGS settings = zveGetExportSettings(&object);
     const ZVE_XMLTEMPLATE* chosen = settings.templates.find(name);
     IKX_XmlDocument document;
     if (!chosen || !document.LoadXML(chosen->xml)) return nullptr;
-    auto top = std::make_unique<XmlPlace>();
     const IKX_XmlElement& element = *document.GetDocumentElement();
-    XmlPlace& root = *top->inner[element.GetTagName()].emplace_back(Template(object).read(element));
+    IKX_XmlDocument outermost;
+    const std::string_view tag = markup.firstTag();
+    if (!outermost.LoadXML(std::string(tag) + "</" + std::string(Markup::nameIn(tag)) + '>'))
+        outermost.LoadXML("<none/>");
+    const Prefixes prefixes(element, *outermost.GetDocumentElement());
+    auto top = std::make_unique<XmlPlace>();
+    XmlPlace& root = *top->inner[prefixes.elementInDocument(element.GetTagName())].emplace_back(
+        Template(object, prefixes).read(element));
     top->holdsRows = root.holdsRows || Template::findRows(root);
     return top;
 }

@@ -49,7 +49,8 @@ const zve::Element* ControlReferredTo(const zve::Object& object, std::string_vie
 std::string XmlSetting(Report& report, const ZVE_ATTR& setting);
 
 // Both answer a place around all others. Null: the object has no template of that name.
-std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object, std::string_view name);
+std::unique_ptr<XmlPlace> PlacesInTemplate(const ZVE_OBJECT& object, std::string_view name,
+                                           const Markup& markup);
 // Columns go by their names. Groups may stand around the rows: these are the innermost elements that come
 // again and again, and have columns which nothing around them has. Null: `markup` was ended.
 std::unique_ptr<XmlPlace> PlacesInDocument(const ZVE_OBJECT& object, const Markup& markup);
