@@ -388,19 +388,31 @@ class Check {
     void checkSlices(double whole) const {
         for (const Text* text : textsOf(kPieText)) {
             if (text->text.starts_with("Left out")) continue;
-            const Shape* line = nullptr;
-            for (const Shape& shape : drawing_.shapes)
-                if (shape.points.size() == 2 && shape.width == 1 &&
-                    std::abs(shape.points[1].y - text->middle.y) < 0.01 &&
-                    (!line || awayFrom(*text, shape) < awayFrom(*text, *line)))
-                    line = &shape;
-            if (!line) return differs("a slice's text has no line", text->text);
-            const vector<size_t> slices = slicesAt(line->points[0]);
-            if (std::none_of(slices.begin(), slices.end(),
-                             [&](size_t slice) { return names(text->text, slice, whole); }))
-                differs("the text of a slice has no name or another share",
-                        text->text + (slices.empty() ? "" : " for " + categories_[slices[0]]));
+            const vector<const Shape*> lines = linesTo(*text);
+            if (lines.empty()) return differs("a slice's text has no line", text->text);
+            string others;
+            const bool isNamed = std::any_of(lines.begin(), lines.end(), [&](const Shape* line) {
+                const vector<size_t> slices = slicesAt(line->points[0]);
+                if (!slices.empty()) others = " for " + categories_[slices[0]];
+                return std::any_of(slices.begin(), slices.end(),
+                                   [&](size_t slice) { return names(text->text, slice, whole); });
+            });
+            if (!isNamed) differs("the text of a slice has no name or another share", text->text + others);
         }
+    }
+    // Several where two texts stand side by side and their lines end between them.
+    vector<const Shape*> linesTo(const Text& text) const {
+        vector<const Shape*> lines;
+        for (const Shape& shape : drawing_.shapes) {
+            if (shape.points.size() != 2 || shape.width != 1 ||
+                std::abs(shape.points[1].y - text.middle.y) > 0.01)
+                continue;
+            const double further = lines.empty() ? 0 : awayFrom(text, shape) - awayFrom(text, *lines[0]);
+            if (further > 0.01) continue;
+            if (further < -0.01) lines.clear();
+            lines.push_back(&shape);
+        }
+        return lines;
     }
     // From the side at which the line ends.
     static double awayFrom(const Text& text, const Shape& line) {
