@@ -192,11 +192,19 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
     EXPECT_LT(running.text(1, kName), running.text(all, kName));
 
     Click(running, "b_search");
+    const MessageBoxAnswers told;
+    Fill(OverlayOf(running), {{1, kSalary, "> much"}});
+    zveModify(running.control, "zevoform.print.preview=yes");
+    EXPECT_EQ(told.shown().size(), 1u);
+    EXPECT_NE(zveDescribe(running.control, "zevoform.print.preview"), "yes");
+    Fill(OverlayOf(running), {{1, kSalary, "> 5"}});
     zveModify(running.control, "zevoform.print.preview=yes");
     EXPECT_FALSE(OverlayOf(running)) << "it would hide the pages";
     zveModify(running.control, "zevoform.print.preview=no");
     Click(running, "b_search");
-    EXPECT_TRUE(OverlayOf(running)) << "and goes with the control";
+    ASSERT_TRUE(OverlayOf(running)) << "and goes with the control";
+    zveGetItemString(OverlayOf(running), 1, kSalary, &kept);
+    EXPECT_EQ(kept, "> 5");
 }
 
 TEST(Criteria, OfQueryModeLieOverRowsThatCanStillBeSavedAndFound) {

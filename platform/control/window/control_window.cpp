@@ -236,13 +236,12 @@ void ControlWindow::setFont(HFONT font) {
 }
 
 void ControlWindow::viewChanged() {
-    // Pages have no place for a text that is still to be mended, nor while a message says so.
+    // Pages have no place for an entry that is still to be mended, nor while a message says so.
     if (isPreview() && !showedPages_) {
         zveModify(report.object.get(), "zevoform.print.preview=no");
-        if (editing.accept()) zveModify(report.object.get(), "zevoform.print.preview=yes");
+        if (editing.accept() && query.finish()) zveModify(report.object.get(), "zevoform.print.preview=yes");
     }
     if (!window) return;
-    if (isPreview()) query.close();
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();
     // Who comes back from the pages goes on typing.
