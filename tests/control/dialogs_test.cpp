@@ -27,9 +27,12 @@ enum { kFirstKey = 100, kFirstDescending = 200, kCondition = 100, kName, kCompar
 
 TEST(OwnDialogs, AskForTheOrder) {
     const Running running("price_list");
+    running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("unit_price A"));
     EXPECT_EQ(WithDialog(running, ZVEM_SET_SORT,
                          [](HWND dialog) {
-                             SetDlgItemText(dialog, kFirstKey, "price * -1 +");
+                             EXPECT_EQ(GetDlgItemText(dialog, kFirstKey), "unit_price");
+                             TypeText("price * -1 +");  // instead of the former order
+                             EXPECT_EQ(GetDlgItemText(dialog, kFirstKey), "price * -1 +");
                              const MessageBoxAnswers told;
                              Press(dialog, IDOK);  // refused, with the reason
                              EXPECT_EQ(told.shown().size(), 1u);

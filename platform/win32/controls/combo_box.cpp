@@ -172,6 +172,9 @@ std::optional<LRESULT> ComboBox::answer(UINT message, WPARAM wParam, LPARAM lPar
             return TRUE;
         case CB_GETDROPPEDSTATE:
             return dropped_;
+        case EM_SETSEL:
+            if (lineEdit()) lineEdit()->selectAll();
+            return lineEdit() != nullptr;
         case WM_GETDLGCODE:
             return DLGC_WANTARROWS | DLGC_WANTCHARS;
         default:
