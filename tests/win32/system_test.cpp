@@ -8,6 +8,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "win32/profile_section.h"
 #include "win32/win32.h"
 
 namespace {
@@ -61,6 +62,10 @@ TEST_F(ProfileTest, SeesWhatOthersWroteAndRefusesWhatAFileCannotHold) {
     EXPECT_FALSE(WritePrivateProfileString("s", "a=b", "1", "c.ini"));
     EXPECT_FALSE(WritePrivateProfileString("s\n[t]", "a", "1", "c.ini"));
     EXPECT_FALSE(WritePrivateProfileString("s", "n", "1", "/nowhere/at/all.ini"));
+    EXPECT_FALSE(WritePrivateProfileStrings("s", {{"n", "1"}, {"a=b", "1"}}, "c.ini"));
+    EXPECT_EQ(read("c.ini"), "[s]\nn=-345\n");
+    EXPECT_TRUE(WritePrivateProfileStrings("s", {{"n", "1"}, {"m", "2"}}, "c.ini"));
+    EXPECT_EQ(read("c.ini"), "[s]\nn=1\nm=2\n");
 }
 
 TEST_F(ProfileTest, KeepsWhatSeveralProgramsWriteAtOnce) {

@@ -8,6 +8,7 @@
 #include "host/frame/connect_dialog.h"
 #include "host/frame/database_session.h"
 #include "host/frame/status_bar.h"
+#include "runtime/preferences/section.h"
 
 namespace {
 
@@ -36,12 +37,13 @@ KX_DBLOGIN ReadLogin(KX_APPRECORD* app, std::string_view section) {
 }
 
 // Not its options: a password may stand there.
-void KeepLogin(KX_APPRECORD* app, std::string_view section, const KX_DBLOGIN& login) {
-    const std::pair<std::string_view, std::string> values[] = {
-        {"Kind", login.kind}, {"Database", login.database},
-        {"Host", login.host}, {"Port", std::to_string(login.port)},
-        {"User", login.user}, {"Encrypted", login.encrypted ? "1" : "0"}};
-    for (const auto& [key, value] : values) kxsysProfileSetString(app, section, key, value);
+void KeepLogin(std::string_view section, const KX_DBLOGIN& login) {
+    kxvmProfileSetStrings(section, {{"Kind", login.kind},
+                                    {"Database", login.database},
+                                    {"Host", login.host},
+                                    {"Port", std::to_string(login.port)},
+                                    {"User", login.user},
+                                    {"Encrypted", login.encrypted ? "1" : "0"}});
 }
 
 bool IsSame(const KX_DBLOGIN& one, const KX_DBLOGIN& other) {
@@ -80,7 +82,7 @@ void NoteRecent(KX_APPRECORD* app, const KX_DBLOGIN& login) {
     std::erase_if(known, [&](const KX_DBLOGIN& each) { return IsSame(each, login); });
     known.insert(known.begin(), login);
     for (std::size_t i = 0; i < std::min(known.size(), kMostRecent); ++i)
-        KeepLogin(app, RecentSection(i), known[i]);
+        KeepLogin(RecentSection(i), known[i]);
 }
 
 void Use(KX_APPRECORD* app, std::unique_ptr<KX_TRANSACTION> connected, bool chosen) {

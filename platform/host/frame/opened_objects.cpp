@@ -6,6 +6,7 @@
 #include "host/frame/program.h"
 #include "host/library_dialogs.h"
 #include "runtime/library/library.h"
+#include "runtime/preferences/section.h"
 #include "runtime/runtime.h"
 
 namespace host {
@@ -65,8 +66,9 @@ HWND OpenFile(const std::string& path) {
 
 void KeepRecentObjects(std::vector<std::string> names) {
     names.resize(kMostRecent);
-    for (std::size_t i = 0; i < names.size(); ++i)
-        kxvmProfileSetString(kRecentSection, std::to_string(i + 1), names[i]);
+    std::vector<std::pair<std::string, std::string>> texts;
+    for (const std::string& name : names) texts.emplace_back(std::to_string(texts.size() + 1), name);
+    kxvmProfileSetStrings(kRecentSection, texts);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "runtime/preferences/section.h"
+#include "win32/profile_section.h"
 #include "win32/win32.h"
 
 namespace {
@@ -15,6 +17,11 @@ std::string kxvmProfileReadString(std::string_view section, std::string_view key
 
 bool kxvmProfileSetString(std::string_view section, std::string_view key, std::string_view text) {
     return WritePrivateProfileString(section, key, text, kPreferencesFile);
+}
+
+bool kxvmProfileSetStrings(std::string_view section,
+                           const std::vector<std::pair<std::string, std::string>>& texts) {
+    return WritePrivateProfileStrings(section, texts, kPreferencesFile);
 }
 
 std::string kxvmProgramFolder() {

@@ -6,10 +6,12 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QLocale>
+#include <algorithm>
 #include <charconv>
 #include <map>
 
 #include "win32/core/qt_values.h"
+#include "win32/profile_section.h"
 #include "win32/system.h"
 #include "win32/system/profile_text.h"
 #include "win32/whole_file.h"
@@ -74,6 +76,27 @@ void ForgetKept(const QString& path) {
     Kept(path).size = -1;
 }
 
+// False for a change that is refused or can't be kept.
+template <class Work>
+bool Change(std::string_view file, const Work& work) {
+    const QString path = PathOf(file);
+    const FolderLock lock(QFileInfo(path).path().toStdString());
+    ForgetKept(path);
+    const ProfileText* current = Load(path);
+    if (!current) return false;
+    ProfileText changed = *current;
+    if (!work(changed)) return false;
+    const std::string text = changed.text();
+    if (text == current->text()) return true;
+    ForgetKept(path);
+    return kxvmWriteWholeFile(path.toStdString(), text);
+}
+
+// A line that says so already stays as somebody wrote it.
+bool Set(ProfileText& profile, std::string_view section, std::string_view key, std::string_view text) {
+    return profile.value(section, key) == text || profile.set(section, key, text);
+}
+
 std::optional<std::string> Find(std::string_view section, std::string_view key, std::string_view file) {
     const ProfileText* profile = Load(PathOf(file));
     return profile ? profile->value(section, key) : std::nullopt;
@@ -136,18 +159,18 @@ std::vector<std::string> GetPrivateProfileKeys(std::string_view section, std::st
 
 bool WritePrivateProfileString(std::string_view section, std::string_view key,
                                std::optional<std::string_view> text, std::string_view file) {
-    const QString path = PathOf(file);
-    const FolderLock lock(QFileInfo(path).path().toStdString());
-    ForgetKept(path);
-    const ProfileText* current = Load(path);
-    if (!current) return false;
-    if (current->value(section, key) == text) return true;
-    ProfileText changed = *current;
-    if (text) {
-        if (!changed.set(section, key, *text)) return false;
-    } else {
-        changed.remove(section, key);
-    }
-    ForgetKept(path);
-    return kxvmWriteWholeFile(path.toStdString(), changed.text());
+    return Change(file, [&](ProfileText& profile) {
+        if (text) return Set(profile, section, key, *text);
+        profile.remove(section, key);
+        return true;
+    });
+}
+
+bool WritePrivateProfileStrings(std::string_view section,
+                                const std::vector<std::pair<std::string, std::string>>& texts,
+                                std::string_view file) {
+    return Change(file, [&](ProfileText& profile) {
+        return std::ranges::all_of(
+            texts, [&](const auto& text) { return Set(profile, section, text.first, text.second); });
+    });
 }
