@@ -5,6 +5,7 @@
 #include "database/database.h"
 #include "host/commands.h"
 #include "host/host.h"
+#include "runtime/preferences/preferences.h"
 #include "win32/testing.h"
 #include "win32/testing_menus.h"
 
@@ -93,6 +94,26 @@ class FrameTest : public testing::Test {
 
     KX_APPRECORD* app_ = kxsysStartFrame(&kResources, nullptr);
 };
+
+TEST(FramePlace, FitsTheScreenThatThereIsNowAndStaysMaximized) {
+    for (const std::string place : {"20 40 500 400", "9000 7000 500 400", "-900 -900 9000 7000 maximized"}) {
+        kxvmProfileSetString("frame", "place", place);
+        const HWND frame = kxsysStartFrame(&kResources, nullptr)->frameWindow;
+        RECT window;
+        GetWindowRect(frame, &window);
+        EXPECT_GE(std::min(window.left, window.top), 0) << place;
+        EXPECT_LE(window.right, GetSystemMetrics(SM_CXSCREEN)) << place;
+        EXPECT_LE(window.bottom, GetSystemMetrics(SM_CYSCREEN)) << place;
+        EXPECT_EQ(IsZoomed(frame), place.ends_with("maximized"));
+
+        SendMessage(frame, WM_CLOSE, 0, 0);
+        const std::string kept = kxvmProfileReadString("frame", "place", "");
+        EXPECT_EQ(kept == place, place.starts_with("20 ")) << kept;
+        EXPECT_EQ(kept.ends_with("maximized"), place.ends_with("maximized")) << kept;
+        kxsysEndFrame();
+    }
+    kxvmProfileSetString("frame", "place", "");
+}
 
 TEST_F(FrameTest, ADocumentClosesWithinAnEventAndTheOtherGoesOn) {
     const auto stays = open();

@@ -5,6 +5,7 @@
 #include <QStyle>
 #include <QWidget>
 #include <algorithm>
+#include <sstream>
 
 #include "runtime/runtime.h"
 #include "win32/core/window_object.h"
@@ -12,19 +13,20 @@
 namespace host {
 namespace {
 
-// Place, size and whether the frame is maximized, from run to run.
+// Left, top, width and height, and a word for a maximized frame, from run to run.
 constexpr std::string_view kPlaceSection = "frame";
 constexpr std::string_view kPlaceKey = "place";
+constexpr std::string_view kMaximized = "maximized";
 
-// The screen may be smaller than the last one. Above the window stands its caption.
-void KeepOnScreen(QWidget& window) {
-    QRect room = window.screen()->availableGeometry();
+// There may be other screens than the last time, or smaller ones. Above the window stands its caption.
+QRect KeptOnScreen(QRect place, const QWidget& window) {
+    const QScreen* holder = QGuiApplication::screenAt(place.center());
+    QRect room = (holder ? holder : window.screen())->availableGeometry();
     room.setTop(room.top() + window.style()->pixelMetric(QStyle::PM_TitleBarHeight));
-    QRect place = window.geometry();
     place.setSize(place.size().boundedTo(room.size()));
     place.moveTopLeft({std::clamp(place.left(), room.left(), room.right() + 1 - place.width()),
                        std::clamp(place.top(), room.top(), room.bottom() + 1 - place.height())});
-    window.setGeometry(place);
+    return place;
 }
 
 }  // namespace
@@ -36,15 +38,22 @@ QSize FrameSize() {
 }
 
 void KeepFramePlace(HWND frame) {
-    const QByteArray place = win32::ClientWidget(frame)->window()->saveGeometry().toBase64();
-    kxvmProfileSetString(kPlaceSection, kPlaceKey, place.toStdString());
+    const QWidget& window = *win32::ClientWidget(frame)->window();
+    const QRect place = window.normalGeometry();
+    std::ostringstream text;
+    text << place.left() << ' ' << place.top() << ' ' << place.width() << ' ' << place.height();
+    if (window.isMaximized()) text << ' ' << kMaximized;
+    kxvmProfileSetString(kPlaceSection, kPlaceKey, text.str());
 }
 
 void RestoreFramePlace(HWND frame) {
-    const std::string place = kxvmProfileReadString(kPlaceSection, kPlaceKey, "");
+    std::istringstream text(kxvmProfileReadString(kPlaceSection, kPlaceKey, ""));
+    int left, top, width, height;
+    if (!(text >> left >> top >> width >> height) || width <= 0 || height <= 0) return;
     QWidget& window = *win32::ClientWidget(frame)->window();
-    const bool isRestored = window.restoreGeometry(QByteArray::fromBase64(QByteArray::fromStdString(place)));
-    if (isRestored && !window.isMaximized() && !window.isFullScreen()) KeepOnScreen(window);
+    window.setGeometry(KeptOnScreen({left, top, width, height}, window));
+    std::string state;
+    if (text >> state && state == kMaximized) window.setWindowState(Qt::WindowMaximized);
 }
 
 }  // namespace host
