@@ -100,6 +100,19 @@ TEST(Dialogs, TheParameterAndTheFocusArriveFirst) {
     DestroyWindow(dialog);
 }
 
+// No list gives way here.
+TEST(Dialogs, MoveTheirRowsTogetherWhereTheScreenIsLow) {
+    std::vector<DialogControl> rows;
+    for (int row = 0; row < 26; ++row) rows.push_back(dialog::edit(kName + row).at(row, 0));
+    const DialogTemplate high{"Many entries", rows, kButtons};
+    handler = nullptr;
+    const HWND dialog = CreateDialogIndirectParam(nullptr, high, nullptr, Procedure, 0);
+    RECT place;
+    GetWindowRect(dialog, &place);
+    EXPECT_LT(place.bottom - place.top + GetSystemMetrics(SM_CYCAPTION), GetSystemMetrics(SM_CYSCREEN));
+    DestroyWindow(dialog);
+}
+
 TEST(Dialogs, EndingInsideTheFirstMessageShowsNothing) {
     bool shown = false;
     const std::intptr_t result =

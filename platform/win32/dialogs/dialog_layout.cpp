@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kMargin = 12;
 constexpr int kSpacing = 8;
+constexpr int kLeastSpacing = 2;
 
 bool IsPlacedByCaller(HWND window) {
     const WindowObject* object = FindWindowObject(window);
@@ -23,7 +24,7 @@ bool IsPlacedByCaller(HWND window) {
 }
 
 // Where a group box's frame ends and its content begins.
-QMargins GroupMargins(const QGroupBox& box) {
+QMargins GroupMargins(const QGroupBox& box, int spacing) {
     QStyleOptionGroupBox option;
     option.initFrom(&box);
     option.text = box.title();
@@ -31,8 +32,8 @@ QMargins GroupMargins(const QGroupBox& box) {
     option.subControls = QStyle::SC_GroupBoxFrame | QStyle::SC_GroupBoxLabel;
     const QRect inside =
         box.style()->subControlRect(QStyle::CC_GroupBox, &option, QStyle::SC_GroupBoxContents, &box);
-    return QMargins(inside.left() + kSpacing, inside.top() + kSpacing, 399 - inside.right() + kSpacing,
-                    399 - inside.bottom() + kSpacing);
+    return QMargins(inside.left() + kSpacing, inside.top() + spacing, 399 - inside.right() + kSpacing,
+                    399 - inside.bottom() + spacing);
 }
 
 // What a dialog's content may take, below a title and between borders.
@@ -63,6 +64,12 @@ QGridLayout* GridOf(QLayout* layout, QWidget& widget) {
         if (QLayout* inner = layout->itemAt(i)->layout())
             if (QGridLayout* found = GridOf(inner, widget)) return found;
     return nullptr;
+}
+
+void SetRowSpacing(QLayout& layout, int spacing) {
+    if (auto* grid = qobject_cast<QGridLayout*>(&layout)) grid->setVerticalSpacing(spacing);
+    for (int i = 0; i < layout.count(); ++i)
+        if (QLayout* inner = layout.itemAt(i)->layout()) SetRowSpacing(*inner, spacing);
 }
 
 }  // namespace
@@ -222,9 +229,7 @@ void DialogLayout::measure() {
         if ((room.tight || room.narrow) && width > 0) room.widget->setMaximumWidth(width);
         if (room.tight && height > 0) room.widget->setMaximumHeight(height);
     }
-    for (const Group& group : groups_)
-        if (const auto* box = qobject_cast<QGroupBox*>(group.box))
-            group.content->setContentsMargins(GroupMargins(*box));
+    spaceRows(kSpacing);
     int widest = 0;
     for (const QPointer<QWidget>& button : buttons_) {
         if (!button) continue;
@@ -236,11 +241,20 @@ void DialogLayout::measure() {
     keepOnScreen();
 }
 
-// On a small screen lists and the like give way, so that the buttons stay in sight.
+void DialogLayout::spaceRows(int spacing) {
+    SetRowSpacing(*grid_->itemAt(0)->layout(), spacing);
+    for (const Group& group : groups_)
+        if (const auto* box = qobject_cast<QGroupBox*>(group.box))
+            group.content->setContentsMargins(GroupMargins(*box, spacing));
+}
+
+// On a small screen lists and the like give way, or else the rows, so that the buttons stay in sight.
 void DialogLayout::keepOnScreen() {
+    const WindowObject* dialog = FindWindowObject(dialog_);
+    if (!dialog) return;        // it is only still to be deleted
     constexpr int kSteps = 12;  // to about a quarter
     QSize most = RoomOnScreen(*client_);
-    if (FindWindowObject(dialog_)->isChild()) most -= AroundPage(*client_);
+    if (dialog->isChild()) most -= AroundPage(*client_);
     for (int step = 0; step < kSteps; ++step) {
         grid_->activate();
         const QSize least = grid_->totalMinimumSize();
@@ -254,6 +268,7 @@ void DialogLayout::keepOnScreen() {
         }
         grid_->invalidate();
     }
+    if (grid_->totalMinimumSize().height() > most.height()) spaceRows(kLeastSpacing);
 }
 
 void DialogLayout::fit() {

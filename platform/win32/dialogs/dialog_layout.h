@@ -52,6 +52,7 @@ class DialogLayout final : public QObject {
     bool addContent(QGridLayout& grid, const DialogControl& control, QWidget* box, HINSTANCE module);
     bool addButtons(const DialogTemplate& dialogTemplate, HINSTANCE module, QBoxLayout& buttons);
     void measure();
+    void spaceRows(int spacing);
     void keepOnScreen();
 
     HWND dialog_;
