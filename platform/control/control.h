@@ -157,6 +157,8 @@ LRESULT zveSendMessage(HWND control, UINT message, WPARAM wParam, LPARAM lParam)
 std::string zveDescribe(HWND control, std::string_view paths);
 std::string zveModify(HWND control, std::string_view assignments);
 int zveGetObjectWidth(HWND control);
+int zveGetRoomWidth(HWND control);            // what the window has for it, at its zoom
+void zveFollowTextSize(HWND control);         // of the desktop, for what the program shows of its own
 bool zveIsPageRange(std::string_view range);  // "2,5,8-10", as print.page.range has it
 
 // ---- Retrieval

@@ -32,6 +32,7 @@
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
+#include "win32/testing_texts.h"
 
 namespace {
 
@@ -853,6 +854,33 @@ TEST_F(ProgramTest, SortsByWhatThePersonDrags) {
     const std::vector<PZV_TABLECOLUMN>& columns = painter->object->table.columns;
     EXPECT_EQ(painter->object->table.sort,
               (std::vector<ZVE_SORTKEY>{{columns[1].name, false}, {columns[0].name, false}}));
+}
+
+// As large as what stands around them, also for who points at their rows.
+TEST_F(ProgramTest, HasListsWithTheDesktopsLargeTexts) {
+    constexpr int kRow = 32;
+    const TextHeight twice(24);
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    During([&] { RunCommand(*painter, IDM_SORT); },
+           [&](HWND dialog) {
+               RemoveAll(dialog);
+               const HWND offered = GetDlgItem(dialog, kOffered), picked = GetDlgItem(dialog, kPicked);
+               for (const auto& [row, above] : {std::pair(0, 0), {1, 1}, {2, 1}}) {
+                   MousePress(offered, 20, row * kRow + kRow / 2);
+                   POINT end{20, above * kRow + 4};
+                   ClientToScreen(picked, &end);
+                   ScreenToClient(offered, &end);
+                   MouseMove(offered, end.x, end.y, MK_LBUTTON);
+                   MouseRelease(offered, end.x, end.y);
+               }
+               Picture(dialog, "large_texts");
+               Press(dialog, IDOK);
+           });
+    const std::vector<PZV_TABLECOLUMN>& columns = painter->object->table.columns;
+    EXPECT_EQ(painter->object->table.sort,
+              (std::vector<ZVE_SORTKEY>{
+                  {columns[0].name, false}, {columns[2].name, false}, {columns[1].name, false}}));
 }
 
 // A database only knows that sums of products are numbers.

@@ -80,6 +80,8 @@ void CKXWS_ColumnSpecificationView::followDesign() {
 void CKXWS_ColumnSpecificationView::BuildGrid(const std::string& objectName) {
     const std::string library = "kxzvo90.dll";
     showObject(PZV_COMPILED(zveCreateFromLibrary({&library, 1}, objectName)));
+    zveFollowTextSize(grid());
+    FitColumns();
     shownObject_ = objectName;
     if (painter()->companionMode)
         zveModify(grid(),
@@ -110,9 +112,7 @@ void CKXWS_ColumnSpecificationView::FitColumns() {
                               " var_dec.width=" + std::to_string(4 * line));
     };
     setWidths(0);
-    RECT area;
-    GetClientRect(grid(), &area);
-    if (const int room = area.right - zveGetObjectWidth(grid()); room > 0) setWidths(room);
+    if (const int room = zveGetRoomWidth(grid()) - zveGetObjectWidth(grid()); room > 0) setWidths(room);
     // Rows are known by number and name, wherever the others have scrolled.
     zveModify(grid(), "zevoform.horizontalscrollsplit=" + zveDescribe(grid(), "var_type.x"));
 }

@@ -43,6 +43,7 @@ void Talk::open(HWND dialog) {
     PlaceInDialog(dialog, kPlace, window);
     const auto grid = ControlWindow::of(window);
     grid->inDialog = true;
+    grid->followTextSize();
     grid->transaction = question_.transaction;
     grid->fetchLists(question_.report);
     if (!grid->window) return;

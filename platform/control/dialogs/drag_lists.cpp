@@ -6,6 +6,7 @@
 
 #include "control/control.h"
 #include "control/layout/control_look.h"
+#include "control/window/control_window.h"
 
 namespace control {
 namespace {
@@ -199,7 +200,9 @@ DragLists::Target DragLists::targetAt(LPARAM position) const {
         const long first = std::atol(zveDescribe(list(id), "zevoform.firstrowonpage").c_str());
         const long last = std::atol(zveDescribe(list(id), "zevoform.lastrowonpage").c_str());
         if (first == 0) return {id, 1, 0};
-        const long below = (point.y * 1000L / PerInch() + kRowHeight / 2) / kRowHeight;
+        const long below =
+            (ControlWindow::of(list(id))->layoutAt(point).y * 1000L / PerInch() + kRowHeight / 2) /
+            kRowHeight;
         const long boundary = std::min(below, last - first + 1);
         return {id, first + boundary, static_cast<int>(boundary)};
     }
@@ -211,10 +214,8 @@ void DragLists::showMarker(const Target& over) {
     if (shown_.list && shown_.list != over.list) zveModify(list(shown_.list), kNoMarker);
     shown_ = over;
     if (!over.list) return;
-    RECT client;
-    GetClientRect(list(over.list), &client);
     const int y = kRowHeight * over.boundary;
-    const int width = client.right * 1000 / PerInch();
+    const int width = zveGetRoomWidth(list(over.list)) * 1000 / PerInch();
     const std::string ends = std::to_string(std::max(y - kMarkAbove, 0));
     zveModify(list(over.list), "r1.visible=1 r2.visible=1 r3.visible=1 r1.y=" + std::to_string(y) +
                                    " r2.y=" + ends + " r3.y=" + ends + " r1.width=" + std::to_string(width) +

@@ -235,6 +235,14 @@ void ControlWindow::setFont(HFONT font) {
     planAnew();
 }
 
+void ControlWindow::followTextSize() {
+    constexpr int kDrawnFor = 12;  // pixels
+    LOGFONT font;
+    GetFontDescription(GetStockObject(StockFont::DefaultGui), &font);
+    const int size = -font.lfHeight * kUnzoomed / kDrawnFor;
+    if (std::exchange(textSize, size) != size) viewChanged();
+}
+
 void ControlWindow::viewChanged() {
     // Pages have no place for an entry that is still to be mended, nor while a message says so.
     if (isPreview() && !showedPages_) {

@@ -17,6 +17,7 @@
 #include "control/edit/editing.h"
 #include "control/edit/grid_dragging.h"
 #include "control/layout/draw.h"
+#include "control/layout/measuring.h"
 #include "control/output/print.h"
 #include "control/report.h"
 #include "control/richtext/rich_text_window.h"
@@ -51,7 +52,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::optional<std::string> formerSort, formerFilter;
     // Set: the window drops down under that control's cells. It takes no focus, and tells nobody else.
     HWND listOf = nullptr;
-    bool inDialog = false;  // callers there use the cell's field before anybody types
+    int textSize = kUnzoomed;  // of the program's own lists: how large they are when nobody zooms
+    bool inDialog = false;     // callers there use the cell's field before anybody types
     Editing editing{*this};
     GridDragging gridDragging{*this};
     ControlDragging controlDragging{*this};
@@ -151,6 +153,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // Another one stands in its place; the caller knows that it would bring the same rows.
     void takeDesign(Report::Object design, ZVE_KEPT kept);
     void setFont(HFONT font);  // of all texts
+    void followTextSize();     // of the desktop, as the texts around it
     void viewChanged();        // another zoom
     void share(std::shared_ptr<zve::Rows> rows);
     // Those that still wait in the database come here. False: its rows have other columns.

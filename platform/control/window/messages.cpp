@@ -282,12 +282,13 @@ Report::Object BuiltInObject(std::string_view title) {
 
 LRESULT CreateControl(HWND window, const CREATESTRUCT& creation) {
     Report::Object object(static_cast<ZVE_OBJECT*>(creation.lpCreateParams));
-    if (!object) object = BuiltInObject(creation.lpszName);
+    const bool isOwn = !object && (object = BuiltInObject(creation.lpszName));
     if (!object) object.reset(zveCompile("release 9;\r\nzevoform()\r\n"));
     if (!object) return -1;
     const HINSTANCE module = creation.hInstance ? creation.hInstance : pictureModule;
     auto made = std::make_shared<ControlWindow>(window, module, std::move(object));
-    Controls().emplace(window, std::move(made));
+    Controls().emplace(window, made);
+    if (isOwn) made->followTextSize();
     return 0;
 }
 

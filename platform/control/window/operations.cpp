@@ -84,6 +84,17 @@ int zveGetObjectWidth(HWND window) {
     return control ? control->report.plan.width : 0;
 }
 
+int zveGetRoomWidth(HWND window) {
+    const auto control = ControlWindow::of(window);
+    RECT client;
+    return control && GetClientRect(window, &client) ? client.right * control::kUnzoomed / control->zoom()
+                                                     : 0;
+}
+
+void zveFollowTextSize(HWND window) {
+    if (const auto control = ControlWindow::of(window)) control->followTextSize();
+}
+
 void zveSetTransObject(HWND window, KX_TRANSACTION* transaction) {
     if (const auto control = ControlWindow::of(window)) control->connect(transaction);
 }

@@ -38,7 +38,8 @@ void RepaintByClock(HWND window, UINT, std::uintptr_t id, DWORD) {
 
 int ControlWindow::zoom() const {
     const long percent = report.object->object.view.number("zoom");
-    return percent > 0 ? static_cast<int>(std::min(percent, 1000L)) : kUnzoomed;
+    const long chosen = percent > 0 ? std::min(percent, 1000L) : kUnzoomed;
+    return static_cast<int>(chosen * textSize / kUnzoomed);
 }
 
 ControlWindow::Area ControlWindow::area() const {
