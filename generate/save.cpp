@@ -174,10 +174,19 @@ std::optional<KX_SAVECHOICE> KnownEntry(const PZV_PAINTER& painter) {
     return KX_SAVECHOICE{name->entry, name->library, stored ? stored->comment : std::string()};
 }
 
+// It would take the place of a report within it.
+bool WouldContainItself(const PZV_PAINTER& painter, const ZVE_OBJECT& written, const KX_SAVECHOICE& target) {
+    return !IsItsOwn(painter, kxvmLibJoinName(target.library, target.entryName)) &&
+           pzvShowsReport(written, target.entryName);
+}
+
 bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
     const PZV_WORKING working(painter, SavingText(painter));
     const std::optional<Written> written = Write(painter, target.entryName);
     if (!written) return false;
+    if (WouldContainItself(painter, *written->object, target))
+        return Refuse(painter, pzvFormatFromId(texts::kCannotSave, {target.entryName}),
+                      pzvEndlessReportText(target.entryName));
     std::string reason;
     const KX_LIBRARYPTR library = kxvmLibOpen(target.library, &reason);
     if (!library)

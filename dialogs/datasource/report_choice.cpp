@@ -9,6 +9,7 @@
 #include "engine/property/letter_case.h"
 #include "painter/object/compiled.h"
 #include "painter/object/messages.h"
+#include "painter/object/shown_objects.h"
 #include "resources/texts.h"
 
 namespace {
@@ -51,13 +52,9 @@ std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE&
     if (style == zve::Processing::Crosstab && !place.inComposite &&
         !zveGetObjectHeader(object.get()).arguments.entries.empty())
         return pzvFormatFromId(texts::kCrosstabCannotBeNested, {name});
-    std::vector<PZV_COMPILED> within;
-    const auto find = [&](const std::string& entry) {
-        return within.emplace_back(zveCreateFromLibrary(object->libraries, entry)).get();
-    };
-    const bool isEndless = zve::sameName(name, place.around) || zveShowsReport(*object, name, find) ||
-                           (!place.around.empty() && zveShowsReport(*object, place.around, find));
-    return isEndless ? "Report " + name + " would contain itself." : std::string();
+    const bool isEndless = zve::sameName(name, place.around) || pzvShowsReport(*object, name) ||
+                           (!place.around.empty() && pzvShowsReport(*object, place.around));
+    return isEndless ? pzvEndlessReportText(name) : std::string();
 }
 
 std::optional<std::string> pzvSelectReportDialog(HWND owner, const PZV_REPORTPLACE& place,

@@ -298,6 +298,19 @@ TEST_F(SaveTest, AsksWhereANewObjectGoes) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, NeverPutsAnObjectInPlaceOfAReportWithinIt) {
+    PZV_PAINTER* painter = openEntry("department_staff");
+    ASSERT_TRUE(painter);
+    const std::string before = stored("staff_list");
+    painter->saveTarget = kxvmLibJoinName(library, "Staff_List");
+    const MessageBoxAnswers answers({IDYES});
+    EXPECT_FALSE(pzvSaveInPlace(*painter));
+    ASSERT_EQ(answers.shown().size(), 2u);
+    EXPECT_TRUE(answers.shown()[1].text.ends_with("would contain itself.")) << answers.shown()[1].text;
+    EXPECT_EQ(stored("staff_list"), before);
+    EXPECT_EQ(painter->objectName, kxvmLibJoinName(library, "department_staff"));
+}
+
 TEST_F(SaveTest, ShowsTheObjectThatGetsAName) {
     PZV_PAINTER* painter = openEntry("employee_list");
     ASSERT_TRUE(painter);
