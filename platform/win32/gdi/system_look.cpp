@@ -43,6 +43,8 @@ constexpr SystemMetric kSystemMetrics[] = {
     {SM_CXSIZE, 24},    {SM_CYSIZE, 24},    {SM_CXFRAME, 4},    {SM_CYFRAME, 4},
 };
 
+constexpr int kUsualTextSize = 12;
+
 }  // namespace
 
 COLORREF GetSysColor(int index) {
@@ -79,7 +81,7 @@ QFont ToQFont(HFONT font) {
 
 int DesktopTextSize() {
     // The application's font is the desktop's only until the look is applied.
-    static const int size = std::max(12, QFontInfo(QGuiApplication::font()).pixelSize());
+    static const int size = std::max(kUsualTextSize, QFontInfo(QGuiApplication::font()).pixelSize());
     return size;
 }
 
@@ -104,6 +106,10 @@ class PlainButtons final : public QProxyStyle {
         // The title of a list's column stands in line with the texts below it.
         if (metric == PM_HeaderMargin) return pixelMetric(PM_FocusFrameHMargin, option, widget) + 1;
         const int usual = QProxyStyle::pixelMetric(metric, option, widget);
+        constexpr PixelMetric kBesideTexts[] = {PM_IndicatorWidth, PM_IndicatorHeight,
+                                                PM_ExclusiveIndicatorWidth, PM_ExclusiveIndicatorHeight};
+        if (std::ranges::find(kBesideTexts, metric) != std::end(kBesideTexts))
+            return usual * DesktopTextSize() / kUsualTextSize;
         return metric == PM_DefaultFrameWidth && hasPartsOfPixels(widget) ? usual + 1 : usual;
     }
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,

@@ -9,6 +9,7 @@
 #include <QToolButton>
 
 #include "win32/core/window_object.h"
+#include "win32/gdi/system_look.h"
 #include "win32/menus/menu.h"
 
 namespace win32 {
@@ -38,7 +39,7 @@ class DocumentButtons final : public QWidget {
         button->setAutoRaise(true);
         button->setFocusPolicy(Qt::NoFocus);
         button->setIcon(style()->standardIcon(picture));
-        button->setIconSize(QSize(12, 12));
+        button->setIconSize(QSize(DesktopTextSize(), DesktopTextSize()));
         button->setToolTip(title);
         // The command may take the buttons away.
         const auto run = [this, command] {
