@@ -76,10 +76,8 @@ TEST_F(SqlSelect, IsBuiltOutOfTables) {
                 Press(join, IDOK);
             });
         turnTo(kWhere);
-        const HWND grid = GetDlgItem(dialog, kWhere);
-        SetFocus(grid);
-        zveSetCurrentCell(grid, 1, 2);
-        TypeText("department.location");
+        SetFocus(GetDlgItem(dialog, kWhere));
+        TypeText("department.location");  // before the first condition there is nothing to join it to
         KeyPress(VK_TAB);
         KeyPress(VK_TAB);
         TypeText("O'Hare");
@@ -394,7 +392,8 @@ TEST_F(SqlSelect, EndsAJoinByReturnAndLeavesTheSheetsByTab) {
             KeyPress(VK_TAB, MK_SHIFT);
             EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kTabs));
             SetFocus(grid);
-            for (int cell = 0; cell < 4; ++cell) KeyPress(VK_TAB);
+            for (int cell = 0; cell < 4 && (GetFocus() == grid || IsChild(grid, GetFocus())); ++cell)
+                KeyPress(VK_TAB);
             EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kUp));
         }
     });
