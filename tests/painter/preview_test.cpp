@@ -740,12 +740,18 @@ TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
         return text;
     };
     const std::string before = name();
-    TypeText("Anna");
-    MouseClick(control, 20, 10);
-    EXPECT_EQ(zveGetClickedObject(control).substr(0, 6), "b_next");
-    EXPECT_EQ(name(), "Anna");
-    command(IDM_UNDO);
-    EXPECT_EQ(name(), before);
+    const CancelledDialogs dialogs;  // for the order and the filter
+    for (const char* action : {"4", "8", "9"}) {
+        zveModify(control, std::string("b_next.action=") + action);
+        zveSetCurrentCell(control, 1, 2);
+        TypeText("Anna");
+        MouseClick(control, 20, 10);
+        PumpMessages();
+        EXPECT_EQ(zveGetClickedObject(control).substr(0, 6), "b_next");
+        EXPECT_EQ(name(), "Anna") << action;
+        command(IDM_UNDO);
+        EXPECT_EQ(name(), before) << action;
+    }
 }
 
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {

@@ -280,12 +280,12 @@ struct Ordering {
     UINT apply;
     unsigned textId;
 };
-constexpr Ordering kOrderings[] = {{IDM_FILTER, ZVEM_SET_FILTER, ZVEM_FILTER, texts::kFilteringRows},
-                                   {IDM_SORT, ZVEM_SET_SORT, ZVEM_SORT, texts::kSortingRows}};
+constexpr Ordering kOrderings[] = {{IDM_RUN_FILTER, ZVEM_SET_FILTER, ZVEM_FILTER, texts::kFilteringRows},
+                                   {IDM_RUN_SORT, ZVEM_SET_SORT, ZVEM_SORT, texts::kSortingRows}};
 
 void Order(PZVT_RUNWINDOW& run, unsigned command) {
     const Ordering& ordering = *std::ranges::find(kOrderings, command, &Ordering::command);
-    if (zveSendMessage(run.control, ordering.ask, 0, 0) < 0 || !run.window) return;
+    if (!pzvtAcceptEdit(run) || zveSendMessage(run.control, ordering.ask, 0, 0) < 0 || !run.window) return;
     kxsysMessageById(run.app, zvResources(), ordering.textId, KXMSG_PLAIN);
     if (zveSendMessage(run.control, ordering.apply, 0, 0) != ZVE_CANCELLED) pzvtRowsReordered(run);
     pzvtShowReady(run);
@@ -446,6 +446,8 @@ constexpr ButtonCommand kButtonCommands[] = {
     {1, IDM_RETRIEVE},
     {2, IDM_RETRIEVE},
     {3, IDM_CANCEL_RETRIEVE},
+    {8, IDM_RUN_SORT},
+    {9, IDM_RUN_FILTER},
     {10, IDM_DELETE_ROW},
     {11, IDM_RUN_APPEND_ROW},
     {12, IDM_ROW},
@@ -455,14 +457,12 @@ constexpr ButtonCommand kButtonCommands[] = {
     {16, IDM_PRINT_PREVIEW},
     {17, IDM_PRINT_PREVIEW_RULERS},
 };
-constexpr int kSortsRows = 8, kFiltersRows = 9;  // with dialogs of the control's own
 
 // What the control would do by itself leaves no way back, and knows nothing of limits.
 void ButtonClicked(PZVT_RUNWINDOW& run) {
     const std::string clicked = zveGetClickedObject(run.control);
     const int action =
         std::atoi(pzvtDescribe(run, clicked.substr(0, clicked.find('\t')) + ".action").c_str());
-    if (action == kSortsRows || action == kFiltersRows) pzvtRowsReordered(run);
     const auto found = std::ranges::find(kButtonCommands, action, &ButtonCommand::action);
     if (found == std::end(kButtonCommands)) return;
     zveSetActionCode(run.control, 1);
@@ -502,8 +502,8 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_CANCEL_RETRIEVE, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
     {IDM_UPDATE, Update, CanUpdate},
     {IDM_IMPORT, Import, CanImport},
-    {IDM_FILTER, Order, CanOrder},
-    {IDM_SORT, Order, CanOrder},
+    {IDM_RUN_FILTER, Order, CanOrder},
+    {IDM_RUN_SORT, Order, CanOrder},
     {IDM_DESCRIBED, DescribeRows},
     {IDM_PRINT_PREVIEW, TogglePages, CanTogglePages, pzvtIsPrintPreview},
     {IDM_PRINT_PREVIEW_RULERS, ToggleRulers, CanZoomPages, HasRulers},

@@ -36,9 +36,9 @@ bool IsInFront(const PZV_PAINTER& painter) {
     return !front || reinterpret_cast<HWND>(front) == GetParent(painter.documentWindow);
 }
 
-// The design has dialogs of its own for the filter, the order and the crosstab, and a history.
+// The design has a dialog of its own for the crosstab, and a history.
 bool IsDesigns(unsigned command) {
-    constexpr unsigned kDesigns[] = {IDM_UNDO, IDM_FILTER, IDM_SORT, IDM_CROSSTAB_20009};
+    constexpr unsigned kDesigns[] = {IDM_UNDO, IDM_CROSSTAB_20009};
     return std::ranges::find(kDesigns, command) != std::end(kDesigns);
 }
 
