@@ -58,6 +58,27 @@ TEST(Printing, PutsEachPageIntoTheFile) {
     }
 }
 
+// Arabic letters have a shape for each place in a word, and blanks look like tabs.
+TEST(Printing, LetsTextsBeFoundInTheFile) {
+    const std::string base = testing::TempDir() + "win32_found";
+    const HDC dc = CreatePrinterDC(base + ".pdf");
+    ASSERT_GT(StartDoc(dc, {"Found"}), 0);
+    ASSERT_GT(StartPage(dc), 0);
+    LOGFONT description;
+    description.lfHeight = -GetDeviceCaps(dc, LOGPIXELSY) / 4;
+    const HFONT font = CreateFontIndirect(description);
+    SelectObject(dc, font);
+    TextOut(dc, 500, 500, "one two");
+    TextOut(dc, 500, 900, "مدينة");
+    EXPECT_GT(EndPage(dc), 0);
+    EXPECT_GT(EndDoc(dc), 0);
+    DeleteObject(font);
+    DeleteDC(dc);
+    ASSERT_EQ(std::system(("pdftotext " + base + ".pdf " + base + ".txt").c_str()), 0);
+    EXPECT_NE(ContentOf(base + ".txt").find("مدينة"), std::string::npos);
+    EXPECT_EQ(ContentOf(base + ".pdf").find("<0009>"), std::string::npos);
+}
+
 TEST(Printing, SetsALineCloserThatIsTooWide) {
     const std::string base = testing::TempDir() + "win32_close_line";
     const HDC dc = CreatePrinterDC(base + ".pdf");

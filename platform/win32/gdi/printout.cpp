@@ -10,6 +10,7 @@
 #include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
 #include "win32/gdi/ink.h"
+#include "win32/gdi/pdf_letters.h"
 #include "win32/gdi/printers.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/system.h"
@@ -147,7 +148,9 @@ bool Printout::endDocument() {
     stage_ = Stage::Idle;
     const bool ended = painter_.end() && printer_->printerState() != QPrinter::Error;
     if (file_.empty()) return ended && WasTaken();
-    const bool isThere = ended && IsWhole(printer_->outputFileName()) && handOver();
+    const bool isMade = ended && IsWhole(printer_->outputFileName());
+    if (isMade) NameUsualLetters(printer_->outputFileName());
+    const bool isThere = isMade && handOver();
     QFile::remove(printer_->outputFileName());
     return isThere;
 }
