@@ -111,6 +111,7 @@ TEST(Expression, CountsCharactersAndNotBytes) {
            {"mid('äöü', 2)", "öü"},
            {"pos('äöü', 'ü')", "3"},
            {"upper('größe')", "GRÖßE"},
+           {"upper('Iğdır') + lower('İZMİR')", "IĞDIRizmir"},
            {"upper('tiếng việt') + lower('ẾΣ')", "TIẾNG VIỆTếσ"},
            {"replace('aaa', 'a', 'bb')", "bbbbbb"}},
           3);

@@ -11,6 +11,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -189,7 +190,7 @@ constexpr Function kFunctions[] = {
     {"log", "n", Number, "number", [](Call c) { return finite(std::log(number(c, 0))); }},
     {"long", "s", Long, "text", [](Call c) { return convert(c, Long); }},
     {"long", "n", Long, "", [](Call c) { return convert(c, Long); }},
-    {"lower", "s", String, "text", [](Call c) { return Value(lowerCase(text(c, 0))); }},
+    {"lower", "s", String, "text", [](Call c) { return Value(inSmallLetters(text(c, 0))); }},
     {"mid", "sn?n", String, "text,start,length",
      [](Call c) { return Value(middle(text(c, 0), whole(c, 1), whole(c, 2, 1L << 40))); }},
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},

@@ -6,6 +6,7 @@
 #include "engine/format/picture_text.h"
 #include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -17,19 +18,8 @@ constexpr char kAlphanumeric = 'a';
 constexpr char kAny = 'x';
 constexpr std::string_view kSlots = "#!^ax";
 
-// Letters beyond ASCII are taken as they are typed, but for the accented Latin ones, whose cases lie side by
-// side.
-char32_t inCase(char32_t character, bool upper) {
-    const bool small = (character >= U'a' && character <= U'z') ||
-                       (character >= 0xE0 && character <= 0xFE && character != 0xF7);
-    const bool large = (character >= U'A' && character <= U'Z') ||
-                       (character >= 0xC0 && character <= 0xDE && character != 0xD7);
-    if (upper && small) return character - 0x20;
-    return !upper && large ? character + 0x20 : character;
-}
-
 bool isLetter(char32_t character) {
-    return inCase(character, true) != inCase(character, false) || character >= 0xDF;
+    return capitalLetter(character) != smallLetter(character) || character >= 0xDF;
 }
 
 class TextMask final : public SlotMask {
@@ -111,7 +101,8 @@ class TextMask final : public SlotMask {
         if (kind == kDigit) character = plainInNumber(character);
         if (kind == kDigit && !isDigit(character)) return std::nullopt;
         if (kind == kAlphanumeric && !isDigit(character) && !isLetter(character)) return std::nullopt;
-        if (kind == kUpper || kind == kLower) character = inCase(character, kind == kUpper);
+        if (kind == kUpper || kind == kLower)
+            character = kind == kUpper ? capitalLetter(character) : smallLetter(character);
         text[place] = character;
         return place + 1;
     }

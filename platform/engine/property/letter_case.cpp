@@ -4,6 +4,7 @@
 #include <wctype.h>
 
 #include "ascii/utf8.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -13,46 +14,60 @@ locale_t unicodeLocale() {
     return locale;
 }
 
-// A letter whose counterpart has more or fewer bytes stays, so that places in the text stay the same.
-template <typename Change>
-std::string changeCase(std::string_view text, Change change) {
-    std::string result(text);
-    for (std::string_view rest = text; !rest.empty();) {
-        const std::size_t place = text.size() - rest.size();
-        const auto first = static_cast<unsigned char>(rest.front());
-        if (first < 0x80) {
-            result[place] = static_cast<char>(change(first));
-            rest.remove_prefix(1);
+char32_t toSmall(char32_t letter) {
+    if (letter < 0x80) return letter >= U'A' && letter <= U'Z' ? letter + 32 : letter;
+    const locale_t locale = unicodeLocale();
+    return locale ? towlower_l(letter, locale) : letter;
+}
+
+char32_t toCapital(char32_t letter) {
+    if (letter < 0x80) return letter >= U'a' && letter <= U'z' ? letter - 32 : letter;
+    const locale_t locale = unicodeLocale();
+    return locale ? towupper_l(letter, locale) : letter;
+}
+
+template <char32_t (*change)(char32_t)>
+std::string changed(std::string_view text, bool keepsPlaces) {
+    std::string result;
+    result.reserve(text.size());
+    while (!text.empty()) {
+        if (const auto first = static_cast<unsigned char>(text.front()); first < 0x80) {
+            result += static_cast<char>(change(first));
+            text.remove_prefix(1);
             continue;
         }
-        std::string changed;
-        if (const char32_t letter = ascii::takeCharacter(rest))
-            ascii::appendCharacter(changed, static_cast<char32_t>(change(letter)));
-        const std::size_t length = text.size() - rest.size() - place;
-        if (changed.size() == length) result.replace(place, length, changed);
+        const std::string_view before = text;
+        const char32_t letter = ascii::takeCharacter(text);
+        const std::string_view asItIs = before.substr(0, before.size() - text.size());
+        std::string other;
+        if (letter) ascii::appendCharacter(other, change(letter));
+        const bool fits = letter && (!keepsPlaces || other.size() == asItIs.size());
+        result += fits ? std::string_view(other) : asItIs;
     }
     return result;
 }
 
-wint_t changeAscii(wint_t c, char first, int distance) {
-    const bool letter = c >= static_cast<wint_t>(first) && c < static_cast<wint_t>(first) + 26;
-    return letter ? c + static_cast<wint_t>(distance) : c;
-}
-
 }  // namespace
 
+char32_t smallLetter(char32_t letter) {
+    return toSmall(letter);
+}
+
+char32_t capitalLetter(char32_t letter) {
+    return toCapital(letter);
+}
+
+std::string inSmallLetters(std::string_view text) {
+    return changed<toSmall>(text, false);
+}
+
+// Places in the text stay the same: a letter whose small one has more or fewer bytes stays.
 std::string lowerCase(std::string_view text) {
-    const locale_t locale = unicodeLocale();
-    return changeCase(text, [=](wint_t c) {
-        return c >= 0x80 && locale ? towlower_l(c, locale) : changeAscii(c, 'A', 32);
-    });
+    return changed<toSmall>(text, true);
 }
 
 std::string upperCase(std::string_view text) {
-    const locale_t locale = unicodeLocale();
-    return changeCase(text, [=](wint_t c) {
-        return c >= 0x80 && locale ? towupper_l(c, locale) : changeAscii(c, 'a', -32);
-    });
+    return changed<toCapital>(text, false);
 }
 
 }  // namespace zve

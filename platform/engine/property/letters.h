@@ -1,0 +1,15 @@
+// Letters in both cases, the same in every country.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace zve {
+
+char32_t smallLetter(char32_t letter);
+char32_t capitalLetter(char32_t letter);
+
+// All of them, so that places in the text may change.
+std::string inSmallLetters(std::string_view text);
+
+}  // namespace zve
