@@ -230,6 +230,18 @@ TEST_F(Drawing, MeasuresWhatItDraws) {
     }
 }
 
+TEST_F(Drawing, BreaksLinesBetweenWholeLettersOfAnyLanguage) {
+    using Lines = std::vector<std::string>;
+    const auto broken = [&](const char* text, const char* line) {
+        return BreakText(dc, text, GetTextExtent(dc, line).cx, DT_WORDBREAK);
+    };
+    // A line never begins with a full stop, and is filled also behind a blank.
+    EXPECT_EQ(broken("東京都です。東京", "東京都です"), (Lines{"東京都で", "す。東京"}));
+    EXPECT_EQ(broken("AB 東京都大阪", "AB 東京都"), (Lines{"AB 東京都", "大阪"}));
+    EXPECT_EQ(broken("AB office", "AB offi"), (Lines{"AB", "office"}));
+    EXPECT_EQ(broken("e\u0301e\u0301e\u0301", "ee"), (Lines{"e\u0301e\u0301", "e\u0301"}));
+}
+
 TEST_F(Drawing, SpreadLinesReachTheirEdgesWithEvenGaps) {
     const std::string line = "I I I I I";
     const int natural = GetTextExtent(dc, line).cx;

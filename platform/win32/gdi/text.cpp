@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "win32/gdi/device_context.h"
+#include "win32/gdi/text_breaks.h"
 #include "win32/text_marks.h"
 #include "win32/text_width.h"
 
@@ -79,15 +80,28 @@ bool IsWider(Font& font, std::string_view text, int width) {
     return font.width(text) > width;
 }
 
-// How many bytes of the text fit into the width, whole characters and at least one.
+// How many bytes of the text fit into the width, whole letters and at least one.
 std::size_t FittingBytes(Font& font, std::string_view text, int width) {
-    std::size_t fitting = CharacterLength(text, 0);
+    std::size_t fitting = LetterLength(text, 0);
     while (fitting < text.size()) {
-        const std::size_t next = fitting + CharacterLength(text, fitting);
+        const std::size_t next = fitting + LetterLength(text, fitting);
         if (font.width(text.substr(0, next)) > width) break;
         fitting = next;
     }
     return fitting;
+}
+
+// What fits into a line beside the words that do: a part of the next one, where the language allows that, or
+// of one that is wider than the line.
+std::size_t FilledBytes(Font& font, std::string_view text, std::size_t words, int width) {
+    const bool isTooWide = words > 0 && IsWider(font, text.substr(0, words), width);
+    const std::size_t begin = isTooWide ? 0 : words;
+    const bool maySplit = HasWordsWithoutBlanks(text.substr(begin));
+    if (!isTooWide && !maySplit) return words;
+    const std::size_t fitting = FittingBytes(font, text, width);
+    std::size_t split = maySplit ? LastWordEnd(text, fitting) : 0;
+    while (split > 0 && text[split - 1] == ' ') --split;
+    return split > begin ? split : isTooWide ? fitting : words;
 }
 
 // Breaks at blanks; a word that is wider than a line goes on in the next.
@@ -103,7 +117,7 @@ void BreakLine(const TextLine& line, Font& font, int width, std::vector<TextLine
             if (end > 0 && IsWider(font, rest.substr(0, word), width)) break;
             end = word;
         }
-        if (end > 0 && IsWider(font, rest.substr(0, end), width)) end = FittingBytes(font, rest, width);
+        end = FilledBytes(font, rest, end, width);
         TextLine part{std::string(rest.substr(0, end))};
         if (line.marked != std::string::npos && line.marked >= offset && line.marked < offset + end)
             part.marked = line.marked - offset;
