@@ -40,6 +40,7 @@ struct Said {
 };
 struct Store {
     const PZV_PAINTER* owner = nullptr;
+    bool isOfFormer = false;  // it shows another object by now
     std::vector<Copied> controls;
     PZV_DESIGNSOURCE design;                    // whose columns they show
     int units = 0;                              // in which they say their measures
@@ -47,6 +48,10 @@ struct Store {
     Said beforeCut{}, afterCut{};               // by the others; nothing when they were only copied
 };
 Store store;
+
+bool IsCopiedFrom(const PZV_PAINTER& painter) {
+    return store.owner == &painter && !store.isOfFormer;
+}
 
 unsigned ControlFormat() {
     static const unsigned format = RegisterClipboardFormat("PZVCLIP90");
@@ -89,7 +94,7 @@ std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
         pzvConvertMeasures(painter, *source, store.units, painter.object->units);
         one.control.record.source = std::move(source);
         pzvFindColumnHere(painter, store.design->object, one);
-        one.isOthers = store.owner != &painter;
+        one.isOthers = !IsCopiedFrom(painter);
     }
     return copied;
 }
@@ -249,7 +254,7 @@ void BringBackDesign(PZV_PAINTER& painter) {
 }
 
 void BringBackOthers(PZV_PAINTER& painter) {
-    if (store.owner != &painter || !store.afterCut.design) return;
+    if (!IsCopiedFrom(painter) || !store.afterCut.design) return;
     for (const auto& [id, left] : store.afterCut.controls) {
         const PZV_SOURCE& before = store.beforeCut.controls.at(id);
         PZV_CONTROL* control = before == left ? nullptr : pzvFindControl(painter, id);
@@ -373,7 +378,8 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
         return kxDrawGetGobPlace(painter.surface, control->gob).order;
     });
     const std::vector<KXDRAW_BANDPLACE> bands = kxDrawGetSectionPlaces(painter.surface);
-    store = {&painter, {}, painter.object->source, painter.object->units, {}};
+    store = {
+        .owner = &painter, .controls = {}, .design = painter.object->source, .units = painter.object->units};
     store.whole = pzvWrittenObject(painter, {selected.begin(), selected.end()});
     std::vector<PZV_SAVEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
@@ -405,7 +411,7 @@ void pzvPasteControls(PZV_PAINTER& painter) {
     if (*process == GetCurrentProcessId()) {
         if (store.controls.empty()) return;
         Paste(painter, CopiedHere(painter));
-        if (store.owner != &painter) TellOtherReports(painter);
+        if (!IsCopiedFrom(painter)) TellOtherReports(painter);
     } else if (const auto controls = CopiedElsewhere(painter)) {
         Paste(painter, *controls);
     } else {
@@ -419,6 +425,10 @@ PZV_COPIEDOBJECT pzvCopiedObject(const PZV_PAINTER& painter) {
     const PZV_SOURCE only = controls.size() == 1 ? controls.front().control.record.source : nullptr;
     if (only && only->embedded) return {only->embedded, nullptr};
     return {nullptr, PZV_COMPILED(isOurs ? zveCopyObject(store.whole.get()) : nullptr)};
+}
+
+void pzvDetachCopiedControls(const PZV_PAINTER& painter) {
+    if (store.owner == &painter) store.isOfFormer = true;
 }
 
 void pzvReleaseControlClipboard(const PZV_PAINTER& painter) {

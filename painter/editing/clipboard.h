@@ -18,5 +18,7 @@ struct PZV_COPIEDOBJECT {
     PZV_COMPILED object;
 };
 PZV_COPIEDOBJECT pzvCopiedObject(const PZV_PAINTER& painter);
+// The painter's controls are about to make room for another object's, into which those copied can be pasted.
+void pzvDetachCopiedControls(const PZV_PAINTER& painter);
 // Forgets what was copied from this painter, which is about to go.
 void pzvReleaseControlClipboard(const PZV_PAINTER& painter);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "generate/save.h"
+#include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
 #include "painter/load/client_area.h"
@@ -26,6 +27,7 @@ unsigned OpeningText(const PZV_PAINTER& painter) {
 
 void ClearSurface(PZV_PAINTER& painter) {
     pzvClearSelection(painter);
+    pzvDetachCopiedControls(painter);
     // What they name is gone from here on.
     painter.undoStack->Clear();
     if (painter.object) painter.object->richText.reset();

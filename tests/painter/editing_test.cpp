@@ -14,6 +14,7 @@
 #include "painter/editing/groups.h"
 #include "painter/editing/new_control.h"
 #include "painter/editing/place_tool.h"
+#include "painter/load/open_object.h"
 #include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/driven_dialogs.h"
@@ -509,6 +510,26 @@ TEST_F(ProgramTest, PastedReportsHaveRoomAndNeverShowThemselves) {
     const PZV_CONTROL& report = Control(*to, "zv_staff");
     const KXDRAW_PLACE place = kxDrawGetGobPlace(to->surface, report.gob);
     for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(to->surface))
+        EXPECT_TRUE(band.section != place.section || place.rect.bottom <= band.end - band.top);
+    EXPECT_TRUE(close());
+}
+
+// The window is the same, but the object is another one.
+TEST_F(ProgramTest, PastesIntoTheObjectThatWasOpenedInPlaceOfTheCopiedOne) {
+    PZV_PAINTER* painter = open("department_staff");
+    ASSERT_TRUE(painter);
+    const MessageBoxAnswers boxes;
+    Click(*painter, "zv_staff");
+    pzvCutControls(*painter);
+    painter->modified = false;
+    ASSERT_TRUE(pzvOpenLibraryEntry(*painter, kxvmLibJoinName(SampleLibrary(), "staff_list")));
+    pzvPasteControls(*painter);
+    EXPECT_EQ(boxes.shown().size(), 1u) << "it would contain itself";
+    EXPECT_FALSE(painter->undoStack->CanUndo());
+    ASSERT_TRUE(pzvOpenLibraryEntry(*painter, kxvmLibJoinName(SampleLibrary(), "price_list")));
+    pzvPasteControls(*painter);
+    const KXDRAW_PLACE place = kxDrawGetGobPlace(painter->surface, Control(*painter, "zv_staff").gob);
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter->surface))
         EXPECT_TRUE(band.section != place.section || place.rect.bottom <= band.end - band.top);
     EXPECT_TRUE(close());
 }
