@@ -298,6 +298,16 @@ TEST_F(SaveTest, AsksWhereANewObjectGoes) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, OpensWhatIsStoredAlsoBesideAnObjectThatItReplaced) {
+    PZV_PAINTER* former = openEntry("price_list");
+    PZV_PAINTER* painter = openEntry("phone_list");
+    ASSERT_TRUE(former && painter);
+    painter->saveTarget = kxvmLibJoinName(library, "price_list");
+    const MessageBoxAnswers answers({IDYES});
+    EXPECT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(openEntry("price_list"), painter);
+}
+
 TEST_F(SaveTest, NeverPutsAnObjectInPlaceOfAReportWithinIt) {
     PZV_PAINTER* painter = openEntry("department_staff");
     ASSERT_TRUE(painter);
