@@ -449,6 +449,20 @@ TEST_F(SaveTest, StoresAlsoWhatFollowsAnObjectThatIsSavedAfterIt) {
     EXPECT_FALSE(pzvHasChanges(*around));
 }
 
+TEST_F(SaveTest, AsksAlsoForWhatFollowsAnObjectThatIsSavedWhileTheProgramEnds) {
+    const PZV_PAINTER* around = openEntry("department_staff");
+    PZV_PAINTER* list = openEntry("staff_list");
+    ASSERT_TRUE(around && list);
+    pzvEditDesign(*list, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.first(zve::Section::TABLE)->set("arguments", "((\"other\", string))");
+    });
+    const MessageBoxAnswers answers({IDYES, IDCANCEL});
+    EXPECT_FALSE(SendMessage(app->frameWindow, WM_QUERYENDSESSION, 0, 0));
+    ASSERT_EQ(answers.shown().size(), 2u);
+    EXPECT_NE(answers.shown()[1].text.find("(department_staff)"), std::string::npos);
+    EXPECT_TRUE(pzvHasChanges(*around));
+}
+
 TEST_F(SaveTest, SavesAgainWhatWasDeletedMeanwhile) {
     ASSERT_TRUE(openEntry("price_list"));
     ASSERT_TRUE(kxvmLibObjectDelete(*kxvmLibOpen(library), "price_list"));

@@ -34,9 +34,16 @@ void LayOutFrame(HWND frame) {
 // The session may end when no document refuses; documents answer the other way round.
 LRESULT MayEndSession() {
     const std::vector<DocumentPointer> documents = program->documents;
-    return std::ranges::all_of(documents, [](const DocumentPointer& document) {
+    const auto mayGo = [](const DocumentPointer& document) {
+        document->hasFollowed = false;
         return SendMessage(document->window, WM_QUERYENDSESSION, 0, 0) == 0;
-    });
+    };
+    if (!std::ranges::all_of(documents, mayGo)) return false;
+    // One that had nothing to save may have followed an object that was saved after it was asked.
+    for (std::size_t i = 0; i < documents.size(); ++i)
+        for (const DocumentPointer& document : documents)
+            if (document->hasFollowed && !mayGo(document)) return false;
+    return true;
 }
 
 LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
