@@ -57,7 +57,7 @@ constexpr DialogControl kGroupPageControls[] = {
     kRowList,
     kEntryPanel.fold(),
     dialog::check(kNewPage, "&New Page on Group Break").at(4, 0, 1, 3),
-    dialog::check(kResetPageCount, "Re&set Page Number on Group Break").at(5, 0, 1, 3),
+    dialog::check(kResetPageCount, "Reset Page Num&ber on Group Break").at(5, 0, 1, 3),
 };
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kHelp, "&Help")};
 constexpr DialogTemplate kSortLayout{"Specify Sort Columns", kSortControls, kButtons};
