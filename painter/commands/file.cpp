@@ -37,6 +37,7 @@ void TellOpened(const PZV_PAINTER& painter, const std::string& name, bool isOpen
     }
     kxlibNoteRecentObject(name);
     pzvPublisherOf(painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+    SetFocus(painter.designWindow);  // the windows of a letter that was open are gone
     pzvTellMissingObjects(painter.documentWindow, painter.title, *pzvWrittenObject(painter),
                           pzvNotStoredIn(name, painter.boundToFile));
 }

@@ -16,6 +16,7 @@
 #include "tests/content.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
 
 namespace {
@@ -495,6 +496,17 @@ TEST_F(RichTextDesign, ChangesFieldsWithCapitalsInTheirNames) {
            });
     EXPECT_EQ(told.shown().size(), 1U);
     EXPECT_NE(written().find("today() + 0"), std::string::npos) << written();
+}
+
+TEST_F(RichTextDesign, TakesWhatIsTypedWhenAnotherOneWasOpenedInItsPlace) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "other.srz";
+    std::ofstream(path) << written();
+    const ChooserAnswers chosen({path});
+    command(IDM_OPEN_FILE);
+    ASSERT_EQ(painter->objectName, path);
+    TypeText("My ");
+    EXPECT_EQ(GetWindowText(text()).substr(0, 8), "My Dear ");
 }
 
 TEST_F(RichTextDesign, InsertsFilesAndSaysWhenItCannot) {
