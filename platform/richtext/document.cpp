@@ -26,16 +26,19 @@ Document ReadPlain(std::string_view text) {
     }
 }
 
+// Behind blanks lines may always end, also before "!", which no other rule lets begin one.
 std::vector<std::size_t> FindWordEnds(std::string_view text) {
     const QString letters = QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
     QTextBoundaryFinder finder(QTextBoundaryFinder::Line, letters);
     std::vector<std::size_t> ends;
-    qsizetype counted = 0;
-    for (std::size_t bytes = 0; finder.toNextBoundary() > 0; ends.push_back(bytes))
-        for (; counted < finder.position(); ++counted) {
-            const char16_t unit = letters[counted].unicode();
-            bytes += unit < 0x80 ? 1 : unit < 0x800 || QChar::isSurrogate(unit) ? 2 : 3;
-        }
+    std::size_t bytes = 0;
+    for (qsizetype next = 1; next <= letters.size(); ++next) {
+        const char16_t unit = letters[next - 1].unicode();
+        bytes += unit < 0x80 ? 1 : unit < 0x800 || QChar::isSurrogate(unit) ? 2 : 3;
+        finder.setPosition(next);
+        const bool isBehindBlanks = unit == u' ' && next < letters.size() && letters[next] != u' ';
+        if (isBehindBlanks || finder.isAtBoundary()) ends.push_back(bytes);
+    }
     return ends;
 }
 

@@ -29,10 +29,9 @@ constexpr int kMargin = 8;
 }  // namespace
 
 Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) {
-    constexpr int kHalfInch = 720;
     setFrameShape(create.style & WS_BORDER ? StyledPanel : NoFrame);
     setTabChangesFocus(false);
-    setTabStopDistance(kHalfInch / kTwipsPerPixel);
+    setTabStopDistance(kUsualTab / kTwipsPerPixel);
     setReadOnly(create.style & ES_READONLY);
     document()->setDocumentMargin(kMargin);
     KeepFieldWidths(*document());
@@ -62,8 +61,8 @@ void Editor::setText(const QString& text) {
     show(ReadPlain(text.toStdString()));
 }
 
-void Editor::show(const Document& document) {
-    const int position = textCursor().position();
+void Editor::show(const Document& document, Shows shows) {
+    const int position = textCursor().position(), scrolled = verticalScrollBar()->value();
     {
         const QSignalBlocker quiet(this);
         ChangeDocument(*this->document(), document);
@@ -71,7 +70,10 @@ void Editor::show(const Document& document) {
     QTextCursor cursor(this->document());
     cursor.setPosition(std::min(position, this->document()->characterCount() - 1));
     setTextCursor(cursor);
-    showBeginning();
+    if (shows == Shows::Same)
+        verticalScrollBar()->setValue(scrolled);
+    else
+        showBeginning();
 }
 
 // In a window that was too low for a line, the text was scrolled to show the cursor's.
@@ -91,8 +93,11 @@ void Editor::focusChanged(bool gained) {
 
 // ---- Formats
 
+// Of a selection its first letter's: the caret may stand in another line behind it.
 Format Editor::format() const {
-    return ReadFormat(currentCharFormat());
+    const QTextCursor cursor = textCursor();
+    return ReadFormat(cursor.hasSelection() ? FormatAt(*document(), cursor.selectionStart())
+                                            : currentCharFormat());
 }
 
 Layout Editor::layout() const {
@@ -107,6 +112,7 @@ void Editor::changeFormat(const QTextCharFormat& change) {
     if (fields.hasSelection()) fields.mergeCharFormat(change);
     mergeCurrentCharFormat(change);
     fields.endEditBlock();
+    reportCommand(RTCN_LOOK);
 }
 
 void Editor::changeLayout(const std::function<void(Layout& layout)>& change) {
@@ -498,8 +504,8 @@ Editor* EditorOf(HWND window) {
 
 }  // namespace
 
-void SetDocument(HWND window, const Document& document) {
-    if (Editor* editor = EditorOf(window)) editor->show(document);
+void SetDocument(HWND window, const Document& document, Shows shows) {
+    if (Editor* editor = EditorOf(window)) editor->show(document, shows);
 }
 
 Document GetDocument(HWND window) {

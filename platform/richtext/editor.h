@@ -13,7 +13,7 @@ class Editor final : public QTextEdit, public win32::Control {
   public:
     Editor(const CREATESTRUCT& create, QWidget* parent);
 
-    void show(const Document& document);
+    void show(const Document& document, Shows shows = Shows::Other);
     void setPaperWidth(int pixels);
     void setFields(KnowsField knows) { knows_ = std::move(knows); }
 

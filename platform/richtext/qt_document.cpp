@@ -8,6 +8,7 @@
 #include <span>
 
 #include "richtext/editor_fields.h"
+#include "richtext/richtext.h"
 #include "win32/gdi/qt_bridge.h"
 
 namespace richtext {
@@ -20,6 +21,9 @@ constexpr int kSpacingIsFactor = QTextFormat::UserProperty + 10;
 constexpr int kPictureBytes = QTextFormat::UserProperty + 11;
 constexpr int kPictureNumber =
     QTextFormat::UserProperty + 12;  // tells equal ones apart that stand side by side
+
+// How many of a paragraph's tabs somebody set; the others stand where tabs do without that.
+constexpr int kSetTabs = QTextFormat::UserProperty + 13;
 
 QColor ColorOf(std::uint32_t color) {
     return {static_cast<int>(color & 0xFF), static_cast<int>(color >> 8 & 0xFF),
@@ -143,16 +147,25 @@ Format ReadFormat(const QTextCharFormat& format) {
 QTextBlockFormat BlockFormat(const Layout& layout) {
     QTextBlockFormat result;
     result.setAlignment(kAlignments[static_cast<int>(layout.alignment)]);
-    result.setLeftMargin(layout.left / kTwipsPerPixel);
+    // Nothing begins beside the paper.
+    const int left = std::max(layout.left, 0), begin = std::max(layout.left + layout.first, 0);
+    result.setLeftMargin(left / kTwipsPerPixel);
     result.setRightMargin(layout.right / kTwipsPerPixel);
-    result.setTextIndent(layout.first / kTwipsPerPixel);
+    result.setTextIndent((begin - left) / kTwipsPerPixel);
     result.setTopMargin(layout.before / kTwipsPerPixel);
     result.setBottomMargin(layout.after / kTwipsPerPixel);
-    // Qt counts tabs from where the first line begins.
+    // Qt counts tabs from where the first line begins, also those that nobody set.
     QList<QTextOption::Tab> tabs;
-    for (const Tab& tab : layout.tabs)
-        tabs.append({(tab.position - layout.left - layout.first) / kTwipsPerPixel,
-                     kTabKinds[static_cast<int>(tab.kind)], DecimalPoint()});
+    const auto add = [&](const Tab& tab) {
+        tabs.append(
+            {(tab.position - begin) / kTwipsPerPixel, kTabKinds[static_cast<int>(tab.kind)], DecimalPoint()});
+    };
+    std::ranges::for_each(layout.tabs, add);
+    result.setProperty(kSetTabs, static_cast<int>(layout.tabs.size()));
+    constexpr int kWidest = 32 * 2 * kUsualTab;
+    const int last = layout.tabs.empty() ? 0 : layout.tabs.back().position;
+    for (int next = (last / kUsualTab + 1) * kUsualTab; begin && next < kWidest; next += kUsualTab)
+        add({next});
     result.setTabPositions(tabs);
     if (layout.beginsPage) result.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
     result.setProperty(kSpacing, layout.spacing);
@@ -170,7 +183,9 @@ Layout ReadLayout(const QTextBlockFormat& format) {
     result.first = twips(format.textIndent());
     result.before = twips(format.topMargin());
     result.after = twips(format.bottomMargin());
-    for (const QTextOption::Tab& tab : format.tabPositions()) {
+    QList<QTextOption::Tab> tabs = format.tabPositions();
+    if (format.hasProperty(kSetTabs)) tabs.resize(format.intProperty(kSetTabs));
+    for (const QTextOption::Tab& tab : tabs) {
         const auto kind = std::ranges::find(kTabKinds, tab.type) - std::begin(kTabKinds);
         result.tabs.push_back({twips(tab.position) + result.left + result.first, static_cast<TabKind>(kind)});
     }

@@ -8,7 +8,10 @@
 bool InitRichText();
 
 namespace richtext {
-void SetDocument(HWND window, const Document& document);
+constexpr int kUsualTab = 720;  // from one tab to the next where nobody set any, in twentieths of a point
+
+enum class Shows { Other, Same };  // the same text, as it is now: people go on reading where they are
+void SetDocument(HWND window, const Document& document, Shows shows = Shows::Other);
 Document GetDocument(HWND window);
 // Which fields of pasted texts are fields here; without it all are.
 void SetFields(HWND window, KnowsField knows);

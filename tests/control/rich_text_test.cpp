@@ -379,21 +379,28 @@ std::vector<std::string> LinesOnScreen(const richtext::Paragraph& paragraph, int
         texts.push_back(GetClipboardData(CF_TEXT).value_or(""));
         CloseClipboard();
         texts.back().erase(texts.back().find_last_not_of(' ') + 1);
+        std::erase(texts.back(), '\t');
         KeyPress(VK_LEFT);
     }
     return texts;
 }
 
 TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
-    const Document text = ReadRtf(
+    constexpr const char* kTexts[] = {
         R"({\rtf1{\fonttbl{\f0 Arial;}{\f1 Times New Roman;}}\fs20 The quick brown fox jumps over the lazy dog, )"
         R"(a well-known sen{\b ten}ce of type-setters; {\f1\fs23 illustrious millinery fills little tills with )"
-        R"(WAVY AVOWALS} and {\i\fs17 more of it} until there are several lines to be compared with each other.})");
-    for (int width = 200; width < 700; width += 37) {
-        const std::vector<std::string> lines = LinesOnPaper(text.front(), width);
-        for (const bool wrapsAtWindow : {false, true})
-            EXPECT_EQ(LinesOnScreen(text.front(), width, lines.size(), wrapsAtWindow), lines) << width;
-    }
+        R"(WAVY AVOWALS} and {\i\fs17 more of it} until there are several lines to be compared with each other.})",
+        // Tabs that nobody set
+        R"({\rtf1\li300\fs20 a\tab b\tab c\tab d\tab e\tab f\tab g\tab h\tab i\tab j\tab k\tab l})",
+        R"({\rtf1\fs20 Bonjour ! Ma voiture ? Ah ! Elle roule ! Comment ? Oui ! Alors ... au revoir ! Adieu !})",
+        R"({\rtf1\fs20   Donaudampfschifffahrtselektrizitaetenhauptbetriebswerkbauunterbeamtengesellschaft})"};
+    for (const char* const written : kTexts)
+        for (int width = 200; width < 700; width += 37) {
+            const richtext::Paragraph text = ReadRtf(written).front();
+            const std::vector<std::string> lines = LinesOnPaper(text, width);
+            for (const bool wrapsAtWindow : {false, true})
+                EXPECT_EQ(LinesOnScreen(text, width, lines.size(), wrapsAtWindow), lines) << width;
+        }
 }
 
 // Where the point of a long text stands is only known when much of it has its place.
@@ -533,6 +540,33 @@ TEST(RichTexts, HeaderIsAsHighAsItsTextInEachDesign) {
     EXPECT_EQ(height(), before);
 }
 
+TEST(RichTexts, StayWhereSomebodyReadsWhenTheDesignChanges) {
+    std::string lines;
+    for (int line = 1; line < 200; ++line) lines += std::to_string(line) + "\\par ";
+    const Running running(LetterOf("", "Dear\\par " + lines));
+    running.retrieve();
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_END, MK_CONTROL);
+    const auto upperLine = [&] {
+        const HWND text = TextWindow(running);
+        MouseClick(text, 9, 20);
+        SendMessage(text, RTCM_SELECTLINE, 0, 0);
+        SendMessage(text, RTCM_COPY, 0, 0);
+        OpenClipboard(text);
+        const std::string copied = GetClipboardData(CF_TEXT).value_or("");
+        CloseClipboard();
+        return copied;
+    };
+    const std::string before = upperLine();
+    EXPECT_GT(std::stoi(before), 100);
+    std::string design = zveDescribe(running.control, "zevoform.syntax");
+    design.replace(design.find("Dear"), 4, "Hello");
+    zveTakeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+    PumpMessages();
+    EXPECT_EQ(upperLine(), before);
+    EXPECT_TRUE(GetWindowText(TextWindow(running)).starts_with("Hello\n"));
+}
+
 // Whoever copies a table from another program finds its columns again.
 TEST(RichTexts, KeepTheColumnsOfATable) {
     const Document rtf = ReadRtf(R"({\rtf1\trowd\cellx3000\cellx5000\cellx7000\pard\intbl Passport\cell)"
@@ -621,6 +655,22 @@ TEST(RichTexts, TakePicturesFromTheScreenAndFromBrowsers) {
         KeyPress('A', MK_CONTROL);
         KeyPress('V', MK_CONTROL);
         EXPECT_EQ(PicturesIn(richtext::GetDocument(TextWindow(running))), pictures) << page;
+    }
+}
+
+// The caret stands in the next one then.
+TEST(RichTexts, SayAndTakeBackHowAWholeLineLooks) {
+    const Running running(LetterOf("", "one\\par two"));
+    running.retrieve();
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_DOWN, MK_SHIFT);
+    for (const bool bold : {true, false, true}) {
+        KeyPress('B', MK_CONTROL);
+        EXPECT_EQ(richtext::GetLook(TextWindow(running)).format.bold, bold);
+        const Document text = richtext::GetDocument(TextWindow(running));
+        EXPECT_EQ(text[0].pieces[0].format.bold, bold);
+        EXPECT_FALSE(text[1].pieces[0].format.bold);
     }
 }
 

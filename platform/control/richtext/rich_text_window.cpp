@@ -27,11 +27,28 @@ std::vector<std::string> TextsOfField(const richtext::Document& document, std::s
     return texts;
 }
 
+bool KnowsField(const ZVE_OBJECT& object, std::string_view name) {
+    const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
+    const auto isCalled = [name](const auto& field) { return zve::sameName(field.name, name); };
+    return isCalled(ZVE_DATEFIELD) || isCalled(ZVE_PAGEFIELD) ||
+           std::ranges::any_of(settings.columns, isCalled) ||
+           std::ranges::any_of(settings.computes, isCalled);
+}
+
+// What the windows are made for: texts and their fields come and go in them.
+ZVE_RICHTEXTSETTINGS SettingsOfWindows(const ZVE_OBJECT& object) {
+    ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
+    for (std::string* text : {&settings.detail, &settings.header, &settings.footer}) text->clear();
+    settings.columns.clear();
+    settings.computes.clear();
+    return settings;
+}
+
 }  // namespace
 
 RichTextWindow::RichTextWindow(HWND control, const ZVE_OBJECT& object, HINSTANCE module, Typed typed)
     : control_(control),
-      settings_(zveGetRichTextSettings(&object)),
+      settings_(SettingsOfWindows(object)),
       isReadOnly_(object.object.view.flag("readonly")),
       typed_(std::move(typed)),
       showsBands_(settings_.headerFooter) {
@@ -49,7 +66,7 @@ void RichTextWindow::fitToPaper(const ZVE_OBJECT& object) const {
 }
 
 bool RichTextWindow::isFor(const ZVE_OBJECT& object) const {
-    return zveGetRichTextSettings(&object) == settings_ && object.object.view.flag("readonly") == isReadOnly_;
+    return SettingsOfWindows(object) == settings_ && object.object.view.flag("readonly") == isReadOnly_;
 }
 
 void RichTextWindow::createBars(const ZVE_OBJECT& object, HINSTANCE module) {
@@ -67,12 +84,9 @@ HWND RichTextWindow::createText(RichText::Part part, const ZVE_OBJECT& object) c
     const DWORD style = WS_CHILD | WS_CLIPCHILDREN | WS_BORDER | (isReadOnly ? ES_READONLY : 0);
     const HWND window =
         CreateWindowEx(0, "KXRTC80", "", style, 0, 0, 0, 0, control_, ChildId(part + 1), nullptr, nullptr);
-    std::vector<std::string> fields{std::string(ZVE_DATEFIELD.name), std::string(ZVE_PAGEFIELD.name)};
-    for (const auto* described : {&settings_.columns, &settings_.computes})
-        for (const ZVE_RICHTEXTFIELD& field : *described) fields.push_back(field.name);
-    richtext::SetFields(window, [fields = std::move(fields)](std::string_view name) {
-        return std::ranges::any_of(fields,
-                                   [name](const std::string& field) { return zve::sameName(field, name); });
+    richtext::SetFields(window, [control = control_](std::string_view name) {
+        const ZVE_OBJECT* now = zveGetControlObject(control);
+        return now && KnowsField(*now, name);
     });
     const std::string pointer(zveGetObjectSettings(&object).pointer.value);
     SendMessage(window, RTCM_SETPOINTER, 0, reinterpret_cast<LPARAM>(pointer.c_str()));
@@ -104,6 +118,7 @@ RichTextWindow::~RichTextWindow() {
 void RichTextWindow::show(const RichText& richText, long row, bool isTaken) {
     const zve::RowId id = richText.idOf(row);
     if (takes_ || (isShown_ && !isTaken && id == row_)) return;
+    if (id != row_) shown_ = {};
     row_ = id;
     isShown_ = true;
     fill(richText);
@@ -116,7 +131,8 @@ void RichTextWindow::fill(const RichText& richText) {
         richtext::Document text = richText.text(part, richText.rowOf(row_));
         if (settings_.inputFieldNamesVisible) richtext::ShowFieldNames(text);
         richtext::SetPaperWidth(windows_[part], richText.width());
-        richtext::SetDocument(windows_[part], text);
+        const bool isOther = shown_[part].empty();
+        richtext::SetDocument(windows_[part], text, isOther ? richtext::Shows::Other : richtext::Shows::Same);
         shown_[part] = richtext::GetDocument(windows_[part]);
     }
 }

@@ -7,6 +7,7 @@
 
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
+#include "richtext/richtext.h"
 #include "win32/text_width.h"
 
 namespace control {
@@ -150,10 +151,18 @@ class LineMaker::Paragraphs {
             if (visible) letters = width + widthOf(text.substr(0, visible), *format);
             width += widthOf(text, *format);
         }
-        if (!fits(letters, point) && x_ > left_) breakLine(*word_.front().format);
+        if (!fits(letters, point) && holdsMoreThanBlanks()) breakLine(*word_.front().format);
         const bool mustPart = !fits(letters, point);
         for (const auto& [text, format] : std::exchange(word_, {}))
             append(mustPart ? partToFit(text, *format) : text, *format);
+    }
+
+    // Behind blanks alone, a word that is too long begins in their line.
+    bool holdsMoreThanBlanks() const {
+        int blanks = 0;
+        for (const Part& part : parts_)
+            if (!part.letters) blanks += part.width;
+        return x_ > left_ + blanks;
     }
 
     // Answers what is left for the last line.
@@ -192,8 +201,7 @@ class LineMaker::Paragraphs {
     richtext::Tab nextTab() const {
         for (const richtext::Tab& tab : layout_->tabs)
             if (across(tab.position) > x_) return tab;
-        constexpr int kHalfInch = 720;
-        return {(x_ / across(kHalfInch) + 1) * kHalfInch};
+        return {(x_ / across(richtext::kUsualTab) + 1) * richtext::kUsualTab};
     }
 
     void goToTab() {
