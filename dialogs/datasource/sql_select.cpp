@@ -466,8 +466,10 @@ class Selecting final : public forms::Talk {
         if (conditions.empty()) return false;
         Rows spelled = RowsOf(kxdbReadConditions(conditions, kxvmDbDialect(transaction_)));
         spelled[0][0] = (*typed)[0];
+        // The current row becomes the last of them, so that the person goes on behind all.
+        const int last = first + static_cast<int>(spelled.size()) - 1;
         for (int row = first; const Row& texts : spelled) {
-            if (row > first) zveSendMessage(gridOf(tab_), ZVEM_INSERT_ROW, 0, row);
+            if (row < last) zveSendMessage(gridOf(tab_), ZVEM_INSERT_ROW, 0, row);
             for (int column = 1; const std::string& text : texts)
                 zveSetItemString(gridOf(tab_), row, column++, text.c_str());
             ++row;

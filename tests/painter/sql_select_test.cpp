@@ -286,7 +286,7 @@ TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
     }
 }
 
-// Its row becomes two, and those behind them stay what they were.
+// Its row becomes two, and the person goes on behind both.
 TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
     const TemporaryFolder folder;
     ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "visits.db", .create = true}));
@@ -297,16 +297,12 @@ TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
         turnTo(kWhere);
         const HWND grid = GetDlgItem(dialog, kWhere);
         SetFocus(grid);
-        const auto type = [&](long row, std::initializer_list<const char*> cells) {
-            zveSetCurrentCell(grid, row, 1);
-            for (const char* cell : cells) {
-                TypeText(cell);
-                KeyPress(VK_TAB);
-            }
-        };
-        type(2, {"or", "seen", "=", "2/29/2024"});
-        type(4, {"and", "id", "<", "9"});
-        type(5, {"and", "seen", "<", "3/1/2024 10:00"});
+        zveSetCurrentCell(grid, 2, 1);
+        for (const char* cell :
+             {"or", "seen", "=", "2/29/2024", "and", "id", "<", "9", "and", "seen", "<", "3/1/2024 10:00"}) {
+            TypeText(cell);
+            KeyPress(VK_TAB);
+        }
     });
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
     EXPECT_EQ(select.sql,
