@@ -1,11 +1,12 @@
 #include "dialogs/form/lists.h"
 
 #include "resources/resources.h"
+#include "win32/text_size.h"
 
 namespace forms {
 
 void AddColumn(HWND list, int column, int width, const std::string& title) {
-    const LVCOLUMN added{LVCF_WIDTH | LVCF_TEXT, LVCFMT_LEFT, width, title};
+    const LVCOLUMN added{LVCF_WIDTH | LVCF_TEXT, LVCFMT_LEFT, BesideTexts(width), title};
     SendMessage(list, LVM_INSERTCOLUMN, static_cast<WPARAM>(column), reinterpret_cast<LPARAM>(&added));
 }
 

@@ -8,7 +8,7 @@
 
 namespace forms {
 
-// Adds a column behind those that are there.
+// Adds a column behind those that are there, as wide as it says for texts of the usual size.
 void AddColumn(HWND list, int column, int width, const std::string& title);
 // Adds a row behind those that are there, with a text for each column.
 void AddRow(HWND list, int row, const std::vector<std::string>& texts, int image = -1);

@@ -7,6 +7,7 @@
 #include "host/commands.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/program.h"
+#include "win32/testing_texts.h"
 
 namespace {
 
@@ -62,6 +63,16 @@ TEST_F(ProgramTest, TheControlListAndTheSurfaceSelectTheSame) {
     Click(*painter, "salary");
     EXPECT_EQ(SelectedNames(*painter), Names{"salary"});
     EXPECT_TRUE(close());
+}
+
+TEST_F(ProgramTest, TheControlListHasRoomForNamesInLargeTexts) {
+    const TextHeight twice(24);
+    ASSERT_TRUE(open("employee_list"));
+    const HWND list = ListIn(document);
+    const LRESULT room = SendMessage(list, LVM_GETCOLUMNWIDTH, 0, 0);
+    const HDC dc = GetDC(list);
+    for (const std::string& name : NamesIn(list, false)) EXPECT_LT(GetTextExtent(dc, name).cx, room) << name;
+    ReleaseDC(list, dc);
 }
 
 TEST_F(ProgramTest, WhoChoosesInTheControlListSeesTheDesignAndStaysThere) {

@@ -5,6 +5,7 @@
 
 #include "control/dialogs/progress.h"
 #include "control/layout/measuring.h"
+#include "win32/text_size.h"
 
 namespace control {
 
@@ -236,10 +237,7 @@ void ControlWindow::setFont(HFONT font) {
 }
 
 void ControlWindow::followTextSize() {
-    constexpr int kDrawnFor = 12;  // pixels
-    LOGFONT font;
-    GetFontDescription(GetStockObject(StockFont::DefaultGui), &font);
-    const int size = -font.lfHeight * kUnzoomed / kDrawnFor;
+    const int size = BesideTexts(kUnzoomed);
     if (std::exchange(textSize, size) != size) viewChanged();
 }
 

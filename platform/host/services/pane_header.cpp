@@ -4,7 +4,7 @@
 #include <QToolButton>
 
 #include "host/look/glyphs.h"
-#include "win32/gdi/system_look.h"
+#include "win32/text_size.h"
 
 namespace host {
 namespace {
@@ -79,7 +79,7 @@ void PaneHeader::showCloseBox(int index, bool shown) {
 QToolButton* PaneHeader::makeCloseBox() {
     auto* box = new QToolButton(this);
     box->setIcon(GlyphIcon(Glyph::Close));
-    box->setIconSize(QSize(win32::DesktopTextSize(), win32::DesktopTextSize()));
+    box->setIconSize(QSize(BesideTexts(12), BesideTexts(12)));
     box->setToolTip(tr("Close"));
     box->setFocusPolicy(Qt::NoFocus);
     box->setCursor(Qt::ArrowCursor);

@@ -9,12 +9,14 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QTreeView>
 
 #include "win32/choosers/answers.h"
 #include "win32/choosers/ask.h"
 #include "win32/core/window_object.h"
 #include "win32/system.h"
+#include "win32/text_size.h"
 
 using namespace win32;
 
@@ -111,6 +113,13 @@ void ShowWholeDates(const QFileDialog& dialog) {
         files->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
 }
 
+// The dialog's own size leaves no room for names in large texts.
+void GrowWithTexts(QFileDialog& dialog) {
+    constexpr QSize kAround(8, 40);  // borders and a title
+    const QSize wanted(BesideTexts(dialog.width()), BesideTexts(dialog.height()));
+    dialog.resize(wanted.boundedTo(dialog.screen()->availableSize() - kAround));
+}
+
 constexpr std::string_view kFolderSection = "windows";
 
 // Objects don't lie among pictures. What a dialog offers first says which files it is about.
@@ -145,6 +154,7 @@ std::string AskForFile(const OPENFILENAME& request, bool save) {
     }
     if (request.helpTopic) AddHelp(dialog, request.hwndOwner, request.helpTopic);
     ShowWholeDates(dialog);
+    GrowWithTexts(dialog);
     const QString chosen = Ask(shown, [](const QFileDialog& asked) {
                                return asked.selectedFiles().value(0);
                            }).value_or(QString());

@@ -14,6 +14,7 @@
 #include "win32/controls/image_list.h"
 #include "win32/gdi/objects.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/text_size.h"
 
 namespace {
 
@@ -63,6 +64,10 @@ int GetSystemMetrics(int index) {
     return 0;
 }
 
+int BesideTexts(int usual) {
+    return usual * -win32::DefaultFont()->description().lfHeight / kUsualTextSize;
+}
+
 namespace win32 {
 
 QColor ToQColor(COLORREF color) {
@@ -108,8 +113,7 @@ class PlainButtons final : public QProxyStyle {
         const int usual = QProxyStyle::pixelMetric(metric, option, widget);
         constexpr PixelMetric kBesideTexts[] = {PM_IndicatorWidth, PM_IndicatorHeight,
                                                 PM_ExclusiveIndicatorWidth, PM_ExclusiveIndicatorHeight};
-        if (std::ranges::find(kBesideTexts, metric) != std::end(kBesideTexts))
-            return usual * DesktopTextSize() / kUsualTextSize;
+        if (std::ranges::find(kBesideTexts, metric) != std::end(kBesideTexts)) return BesideTexts(usual);
         return metric == PM_DefaultFrameWidth && hasPartsOfPixels(widget) ? usual + 1 : usual;
     }
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,

@@ -9,8 +9,8 @@
 #include <QToolButton>
 
 #include "win32/core/window_object.h"
-#include "win32/gdi/system_look.h"
 #include "win32/menus/menu.h"
+#include "win32/text_size.h"
 
 namespace win32 {
 namespace {
@@ -39,7 +39,7 @@ class DocumentButtons final : public QWidget {
         button->setAutoRaise(true);
         button->setFocusPolicy(Qt::NoFocus);
         button->setIcon(style()->standardIcon(picture));
-        button->setIconSize(QSize(DesktopTextSize(), DesktopTextSize()));
+        button->setIconSize(QSize(BesideTexts(12), BesideTexts(12)));
         button->setToolTip(title);
         // The command may take the buttons away.
         const auto run = [this, command] {
