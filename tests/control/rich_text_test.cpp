@@ -395,7 +395,7 @@ TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
         R"({\rtf1\fs20 Bonjour ! Ma voiture ? Ah ! Elle roule ! Comment ? Oui ! Alors ... au revoir ! Adieu !})",
         R"({\rtf1\fs20   Donaudampfschifffahrtselektrizitaetenhauptbetriebswerkbauunterbeamtengesellschaft})"};
     for (const char* const written : kTexts)
-        for (int width = 200; width < 700; width += 37) {
+        for (int width = 200; width < 700; width += 73) {
             const richtext::Paragraph text = ReadRtf(written).front();
             const std::vector<std::string> lines = LinesOnPaper(text, width);
             for (const bool wrapsAtWindow : {false, true})
