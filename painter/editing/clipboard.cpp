@@ -30,7 +30,6 @@ namespace {
 
 struct Copied : PZV_COPIEDCONTROL {
     int bandTop = 0;       // on the surface that it comes from
-    bool isWhole = false;  // all that its object shows
     bool isOthers = true;  // it comes from another object
 };
 // All that a design says at one time.
@@ -381,12 +380,11 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     store = {
         .owner = &painter, .controls = {}, .design = painter.object->source, .units = painter.object->units};
     store.whole = pzvWrittenObject(painter, {selected.begin(), selected.end()});
-    std::vector<PZV_SAVEDCONTROL> controls;
+    std::vector<PZV_COPIEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
-        controls.push_back(pzvSaveControl(painter, *control));
-        store.controls.push_back({{controls.back()},
-                                  TopOf(bands, controls.back().place.section),
-                                  pzvIsWholeObject(painter, control->gob)});
+        controls.push_back(
+            {pzvSaveControl(painter, *control), std::nullopt, pzvIsWholeObject(painter, control->gob)});
+        store.controls.push_back({controls.back(), TopOf(bands, controls.back().control.place.section)});
     }
     const DWORD process = GetCurrentProcessId();
     if (const OpenedClipboard clipboard(painter.designWindow); clipboard) {

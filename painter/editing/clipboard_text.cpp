@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "engine/access/rewrite.h"
+#include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/embedded.h"
 #include "engine/source/writer.h"
@@ -112,11 +114,14 @@ void pzvFindColumnHere(const PZV_PAINTER& painter, const zve::Object& from, PZV_
     copied.control.set("id", std::to_string(number));
 }
 
-std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_SAVEDCONTROL>& controls) {
+std::string pzvControlsToText(const PZV_PAINTER& painter, const std::vector<PZV_COPIEDCONTROL>& controls) {
     zve::Object written;
     written.need(Section::OBJECT).set("units", std::to_string(kPixels));
     written.elements.push_back(ColumnsOf(painter.object->source->object));
-    for (const PZV_SAVEDCONTROL& control : controls) {
+    for (const auto& [control, column, isWhole] : controls) {
+        if (isWhole)
+            written.need(Section::OBJECT)
+                .set("processing", std::to_string(static_cast<int>(painter.style())));
         Element& element = written.elements.emplace_back(*control.record.source);
         pzvConvertMeasures(painter, element, painter.object->units, kPixels);
         element.set("band", pzvBandName(painter, control.place.section));
@@ -133,7 +138,12 @@ std::optional<std::vector<PZV_COPIEDCONTROL>> pzvControlsFromText(const PZV_PAIN
     if (!read) return std::nullopt;
     zve::takeEmbedded(read->object, blocks);
     std::vector<PZV_COPIEDCONTROL> controls;
-    for (const Element& element : read->object.elements)
-        if (pzvFindKind(element.section)) controls.push_back(NewControl(painter, read->object, element));
+    // The lowest graph is the object's own.
+    bool isOwnToCome = zve::processingOf(read->object) == zve::Processing::Graph;
+    for (const Element& element : read->object.elements) {
+        if (!pzvFindKind(element.section)) continue;
+        controls.push_back(NewControl(painter, read->object, element));
+        if (element.section == Section::GRAPH) controls.back().isWhole = std::exchange(isOwnToCome, false);
+    }
     return controls;
 }

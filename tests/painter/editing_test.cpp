@@ -639,6 +639,11 @@ TEST_F(ProgramTest, AGraphObjectKeepsItsOwnGraphAndItsSize) {
     pzvPasteControls(*painter);
     EXPECT_EQ(painter->controls.size(), controls) << "no other graph lies over it";
     EXPECT_EQ(told.shown().size(), 1u);
+    {
+        const ForeignClipboard clipboard(SourceOnClipboard());
+        pzvPasteControls(*painter);
+    }
+    EXPECT_EQ(painter->controls.size(), controls) << "nor one of another program";
     const OpenedObject again;
     pzvOpenCompiled(*again.painter, written().get(), PZV_ORIGIN::EDITED);
     EXPECT_EQ(pzvControlOf(*again.painter, again.painter->object->graphOnly)->name, graph.name);
