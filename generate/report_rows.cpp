@@ -1,6 +1,9 @@
 #include "generate/report_rows.h"
 
+#include <functional>
+
 #include "control/control.h"
+#include "control/kept_reports.h"
 #include "painter/parts/design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
@@ -28,22 +31,83 @@ class HiddenControl {
     HWND control_;
 };
 
-// Messages come through while there are many rows, and none may close the painter.
-class FrameDisabled {
+// Rows may take long to come, or never end. Messages come through meanwhile: none may close the painter, but
+// who has waited long enough cancels.
+class Gathering {
   public:
-    explicit FrameDisabled(HWND frame) : frame_(frame) { EnableWindow(frame, false); }
-    ~FrameDisabled() { EnableWindow(frame_, true); }
-    FrameDisabled(const FrameDisabled&) = delete;
-    FrameDisabled& operator=(const FrameDisabled&) = delete;
+    Gathering(const PZV_PAINTER& painter, HWND control)
+        : frame_(painter.app->frameWindow), focus_(GetFocus()) {
+        constexpr DialogControl kControls[] = {
+            dialog::label("Retrieving the rows of the report...", kText).at(0, 0).size(40)};
+        constexpr DialogControl kButtons[] = {dialog::cancel()};
+        DialogTemplate layout{painter.title, kControls, kButtons};
+        layout.style &= ~WS_VISIBLE;
+        dialog_ =
+            CreateDialogIndirectParam(nullptr, layout, frame_, procedure, reinterpret_cast<LPARAM>(control));
+        constexpr UINT kUnnoticed = 500;
+        SetTimer(dialog_, 1, kUnnoticed, nullptr);
+        EnableWindow(frame_, false);
+    }
+    ~Gathering() {
+        const bool hasShown = IsWindowVisible(dialog_);
+        EnableWindow(frame_, true);
+        DestroyWindow(dialog_);
+        if (hasShown && IsWindow(focus_)) SetFocus(focus_);
+    }
+    Gathering(const Gathering&) = delete;
+    Gathering& operator=(const Gathering&) = delete;
+
+    bool isCancelled() const { return GetProp(dialog_, kCancelled) != nullptr; }
 
   private:
-    HWND frame_;
+    static constexpr int kText = 100;
+    static constexpr const char* kRowsOf = "ROWSOF";
+    static constexpr const char* kCancelled = "CANCELLED";
+
+    static std::intptr_t procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
+        if (message == WM_INITDIALOG) SetProp(dialog, kRowsOf, reinterpret_cast<void*>(lParam));
+        if (message == WM_TIMER) showUnlessAsked(dialog);
+        if (message != WM_COMMAND || LOWORD(wParam) != IDCANCEL) return message == WM_INITDIALOG;
+        SetProp(dialog, kCancelled, dialog);
+        SetDlgItemText(dialog, kText, "Cancelling...");
+        EnableWindow(GetDlgItem(dialog, IDCANCEL), false);
+        zveEndRetrieve(static_cast<HWND>(GetProp(dialog, kRowsOf)));
+        return 1;
+    }
+    // The rows may need answers first.
+    static void showUnlessAsked(HWND dialog) {
+        const HWND active = GetActiveWindow();
+        if (active && active != GetParent(dialog)) return;
+        KillTimer(dialog, 1);
+        ShowAlone(dialog);
+    }
+
+    HWND frame_, focus_, dialog_ = nullptr;
 };
 
-PZV_ROWS TakeThoseOf(HWND control, ZVE_OBJECT& object, std::string& reason) {
-    if (zveTakeReportData(control, &object)) return PZV_ROWS::OTHERS;
-    reason = zveLastMessage(control);
+// Missing without a reason: the person cancelled.
+PZV_ROWS Gather(const PZV_PAINTER& painter, HWND control, std::string& reason,
+                const std::function<bool()>& take) {
+    const Gathering gathering(painter, control);
+    const bool isWhole = take();
+    if (isWhole && !gathering.isCancelled()) return PZV_ROWS::OTHERS;
+    reason = gathering.isCancelled() ? std::string() : zveLastMessage(control);
     return PZV_ROWS::MISSING;
+}
+
+// Of an object that has rows of its own. It may ask for other reports within them than those that it has.
+PZV_ROWS CompleteReports(const PZV_PAINTER& painter, HWND control, ZVE_OBJECT& object, std::string& reason) {
+    const std::size_t before = object.object.elements.size();
+    const PZV_ROWS taken = Gather(painter, control, reason, [&] { return zveTakeReports(control, &object); });
+    const bool isSame = taken == PZV_ROWS::OTHERS && object.object.elements.size() == before;
+    return isSame ? PZV_ROWS::ITS_OWN : taken;
+}
+
+PZV_ROWS CompleteReports(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
+    if (const auto preview = reinterpret_cast<HWND>(pzvAsk(pzvPublisherOf(painter), PZVE_PREVIEW)))
+        return CompleteReports(painter, preview, object, reason);
+    if (!zveLacksReports(object.object)) return PZV_ROWS::ITS_OWN;
+    return CompleteReports(painter, HiddenControl(painter, object), object, reason);
 }
 
 }  // namespace
@@ -60,14 +124,13 @@ PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string
         reason = LoadString(zvResources(), texts::kRowsStillCome);
         return PZV_ROWS::MISSING;
     }
-    if (pzvAsk(publisher, PZVE_QUERYKEPTROWS)) return PZV_ROWS::ITS_OWN;
-    if (const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW))) {
-        const FrameDisabled disabled(painter.app->frameWindow);
-        return TakeThoseOf(preview, object, reason);
-    }
+    if (pzvAsk(publisher, PZVE_QUERYKEPTROWS)) return CompleteReports(painter, object, reason);
+    if (const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW)))
+        return Gather(painter, preview, reason, [&] { return zveTakeReportData(preview, &object); });
     // It may show some for which the design has no place any more.
     if (!pzvMayRowsGo(publisher)) return PZV_ROWS::MISSING;
-    return pzvRetrieveRows(painter, object, reason);
+    return object.object.savedRows.empty() ? pzvRetrieveRows(painter, object, reason)
+                                           : CompleteReports(painter, object, reason);
 }
 
 PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
@@ -81,10 +144,9 @@ PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::st
         !zveArgumentsDialog(painter.documentWindow, header.arguments, values))
         return PZV_ROWS::MISSING;
     const HiddenControl control(painter, object);
-    const FrameDisabled disabled(painter.app->frameWindow);
     // Without values the control asks for those of the reports within.
     const LPARAM given = values.values.empty() ? 0 : reinterpret_cast<LPARAM>(&values);
-    if (zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0) return TakeThoseOf(control, object, reason);
-    reason = zveLastMessage(control);
-    return PZV_ROWS::MISSING;
+    return Gather(painter, control, reason, [&] {
+        return zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0 && zveTakeReportData(control, &object);
+    });
 }

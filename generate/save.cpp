@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "control/control.h"
+#include "control/kept_reports.h"
 #include "dialogs/form/choose_file.h"
 #include "engine/source/compiled.h"
 #include "engine/source/embedded.h"
@@ -69,6 +70,7 @@ std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name
         return std::nullopt;
     }
     written.hasOtherRows = taken == PZV_ROWS::OTHERS;
+    zveDropUnaskedReports(written.object->object);
     written.sortError = pzvDropInvalidSorts(painter, written.object->object);
     written.embedded = zve::giveEmbedded(written.object->object);
     written.source = zve::writeObject(written.object->object);
@@ -89,7 +91,9 @@ KX_LIBOBJECT StoredForm(const Written& written, const std::string& comment) {
 // As if the design had been opened with the rows that were saved.
 void GoOnWithRowsOf(const ZVE_OBJECT& saved, PZV_PAINTER& painter) {
     PZV_SAVEDDESIGN design = pzvSaveDesign(painter);
-    zveKeepRowsOf(saved.object, design.change());
+    zve::Object& changed = design.change();
+    zveKeepRowsOf(saved.object, changed);
+    zveNoteWhatReportsAnswer(changed, saved.object);
     pzvTakeDesignSource(painter, design.source);
     ++painter.reportsSaved;
     pzvDesignChanged(painter);
@@ -321,6 +325,7 @@ bool pzvHasOtherRows(const PZV_PAINTER& painter) {
 void pzvKeepOtherRows(PZV_PAINTER& painter) {
     if (!pzvHasOtherRows(painter)) return;
     const PZV_COMPILED shown = pzvWrittenObject(painter);
+    zveDropUnaskedReports(shown->object);
     const std::string former = zve::writeObject(shown->object);
     std::string reason;
     if (pzvTakeRows(painter, *shown, reason) != PZV_ROWS::OTHERS || zve::writeObject(shown->object) == former)

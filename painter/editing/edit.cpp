@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "control/control.h"
+#include "control/kept_reports.h"
 #include "engine/source/writer.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
@@ -311,7 +312,10 @@ void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,
                    const std::function<void(zve::Object& object)>& change) {
     pzvEdit(painter, step, {PZV_DESIGN{}}, [&] {
         PZV_SAVEDDESIGN saved = pzvSaveDesign(painter);
-        change(saved.change());
+        const PZV_DESIGNSOURCE before = saved.source;
+        zve::Object& design = saved.change();
+        change(design);
+        zveFollowKeptRows(before->object, design);
         pzvPlaceDesign(painter, saved);
     });
 }

@@ -1,6 +1,7 @@
 // Reads a compiled object into a painter whose surface is empty.
 #include <algorithm>
 
+#include "control/kept_reports.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/written_order.h"
 #include "painter/editing/rich_text_design.h"
@@ -49,7 +50,7 @@ void CompleteCrosstab(zve::Object& object) {
     }
 }
 
-PZV_DESIGNSOURCE WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
+std::shared_ptr<ZVE_OBJECT> WithoutControls(const ZVE_OBJECT& object, PZV_STYLE style) {
     auto design = std::make_shared<ZVE_OBJECT>();
     design->object.release = object.object.release;
     design->object.savedRows = object.object.savedRows;
@@ -117,7 +118,9 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_FORMERCON
         kxDrawSetUnits(painter.surface, zveGetObjectSettings(object).units);
         MakeSections(painter, object);
     }
-    pzvTakeDesignSource(painter, WithoutControls(*object, definition.style));
+    const auto design = WithoutControls(*object, definition.style);
+    if (former.empty()) zveNoteWhatReportsAnswer(design->object, object->object);
+    pzvTakeDesignSource(painter, design);
     if (!hasSurface) {
         definition.richText = std::make_shared<PZV_RICHTEXTDESIGN>(painter);
         return;

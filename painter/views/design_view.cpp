@@ -273,7 +273,8 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
             pzvNameHeldObjects(*painter_);
             break;
         case PZVE_QUERYCLOSE:
-            if (!*answer && !mayClose()) *answer = 1;
+            // A preview that retrieves refuses it, and a report can't be saved before it has ended.
+            if (!*answer && !pzvAsk(publisher(), PZVE_RETRIEVING) && !mayClose()) *answer = 1;
             break;
         case PZVE_GETOBJECT:
             *answer = reinterpret_cast<PZV_ANSWER>(painter_.get());

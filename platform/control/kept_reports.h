@@ -1,9 +1,26 @@
-// The reports within its rows that an object keeps beside them.
+// The reports within its rows that an object keeps beside them. Each belongs to a control, by its name, and
+// to a row, by its number. While the object is designed each knows what it was asked for: a control may ask
+// for something else by now, and for the same again later.
 #pragma once
 
 #include <string>
 
 #include "engine/engine.h"
+#include "win32/types.h"
 
-// They belong to a control by its name, and follow that. False: it keeps none.
-bool zveRenameKeptReports(zve::Object& object, const std::string& from, const std::string& to);
+// What a file or a save brought is what its object asks for. The design may be that object without controls.
+void zveNoteWhatReportsAnswer(zve::Object& design, const zve::Object& object);
+// Before it is stored: without those that it asks for no more, and without notes.
+void zveDropUnaskedReports(zve::Object& object);
+// One of its controls asks for something that nothing was retrieved for.
+bool zveLacksReports(const zve::Object& object);
+
+bool zveRenameKeptReports(zve::Object& object, const std::string& from,
+                          const std::string& to);  // false: none
+// The rows of an object that was changed may stand elsewhere now.
+void zveFollowKeptRows(const zve::Object& before, zve::Object& after);
+
+// Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
+// zveLastMessage tells why.
+bool zveTakeReports(HWND control, ZVE_OBJECT* object);
+void zveNeedReports(HWND control);  // those that lack in the control: they come by themselves

@@ -16,8 +16,6 @@
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
 #include "painter/parts/design.h"
-#include "propmodel/propmodel.h"
-#include "propmodel/session.h"
 #include "richtext/richtext.h"
 #include "tests/content.h"
 #include "tests/control/running.h"
@@ -1588,6 +1586,7 @@ TEST_F(PreviewTest, SavesNoReportWhoseRowsAreStillComing) {
         "x=\"9\" y=\"0\" width=\"99\" height=\"90\" )data(7)";
     PZV_PAINTER* painter = openWithPreview(file, before);
     ASSERT_TRUE(painter);
+    painter->modified = true;
     const MessageBoxAnswers told({IDOK, IDOK, IDNO});
     Meanwhile([&] {
         if (!pzvAsk(pzvPublisherOf(*painter), PZVE_RETRIEVING)) return false;
@@ -2057,34 +2056,6 @@ TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     EXPECT_TRUE(close());
     EXPECT_EQ(yes.shown().size(), 1u);
     EXPECT_EQ(inDatabase("SELECT count(*) FROM department WHERE dept_name = 'Money'"), "1");
-}
-
-TEST_F(PreviewTest, KeepsTheReportsOfAReportFileWhenTheirControlIsRenamed) {
-    const TemporaryFolder folder;
-    const std::string file = folder / "staff.qrf";
-    {
-        const Running running("department_staff");
-        running.retrieve();
-        ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
-                                 reinterpret_cast<LPARAM>(file.c_str())),
-                  0);
-    }
-    const auto openFile = [&] {
-        document = kxsysOpenObject(app, file);
-        PumpMessages();
-        return pzvPainterIn(document);
-    };
-    PZV_PAINTER* painter = openFile();
-    ASSERT_TRUE(painter && Shows(preview(*painter), "Beatriz"));
-    const auto name =
-        PZV_PROPERTYSESSION::of(*painter).typeOf(Control(*painter, "zv_staff").id)->GetVariable("Name");
-    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*name).SetValue("people"), S_OK);
-    ASSERT_TRUE(pzvSaveInPlace(*painter));
-    EXPECT_TRUE(close());
-    painter = openFile();
-    ASSERT_TRUE(painter);
-    EXPECT_TRUE(Shows(preview(*painter), "Beatriz"));
-    EXPECT_TRUE(close());
 }
 
 TEST_F(PreviewTest, RunsACompositeOfAReportFileWithTheRowsThatItBrought) {

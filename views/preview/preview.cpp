@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "control/all_rows.h"
+#include "control/kept_reports.h"
 #include "control/typing.h"
 #include "dialogs/presentation/grid_options.h"
 #include "generate/save.h"
@@ -200,6 +201,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     int column = 0;
     zveGetCurrentCell(run_.control, &row, &column);
     const preview::ShownRows whose = keepsRows ? before : rowsOf(*object, before);
+    const bool lacksReports = whose.areDesigns() && zveLacksReports(object->object);
     if (!run_.control || design_.showsAnotherObject()) {
         if (!runObject(shown, std::move(object), whose)) return false;
     } else {
@@ -213,6 +215,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     else if (!designed.areArrangedLike(designed_))
         arrangeRows();
     if (!window()) return false;
+    if (lacksReports) zveNeedReports(run_.control);
     designed_ = std::move(designed);
     return true;
 }

@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "control/data/kept_nested.h"
+#include "control/data/kept_sections.h"
 #include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
 #include "control/data/unsaved_rows.h"
-#include "control/kept_reports.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
@@ -24,9 +25,6 @@ namespace {
 // retrieved(name="3000" places=("A", "B") other=null), in the arguments' order.
 constexpr std::string_view kRetrieved = "retrieved";
 
-// nested("3", "staff", "release 9; …"): the row, the control and the report in it with its rows.
-constexpr std::string_view kNested = "nested";
-
 // listed("4", "Sales\t500/Research\t100/"): a column, and the texts that its drop-down report had for values.
 constexpr std::string_view kListed = "listed";
 
@@ -41,9 +39,6 @@ constexpr std::string_view kMissingReports = "missingreports";
 // unsaved("…", …): rows that wait to be saved.
 constexpr std::string_view kUnsaved = "unsaved";
 
-bool IsCalled(const zve::Element& element, std::string_view keyword) {
-    return element.section == zve::Section::UNKNOWN && zve::sameName(element.keyword, keyword);
-}
 bool IsKept(const zve::Element& element) {
     return std::ranges::any_of(
         std::array{kRetrieved, kNested, kListed, kWritten, kMissing, kMissingReports, kUnsaved},
@@ -125,16 +120,6 @@ std::vector<zve::Value> ArgumentsIn(const zve::Object& kept, const PZV_ARGLIST& 
     return values;
 }
 
-void AddElement(zve::Object& object, std::string_view keyword, const std::vector<std::string>& texts) {
-    zve::Element& element = object.elements.emplace_back();
-    element.keyword = keyword;
-    for (const std::string& text : texts) {
-        zve::Attribute& attribute = element.attributes.emplace_back();
-        attribute.form = zve::Form::LOOSE;
-        attribute.value = text;
-    }
-}
-
 void KeepMissing(const zve::Missing& missing, std::string_view keyword, zve::Object& object) {
     const std::string why = missing.waiting ? missing.objection() : missing.why;
     if (!why.empty()) AddElement(object, keyword, {why, missing.isWanted ? "yes" : "no"});
@@ -190,41 +175,6 @@ void WriteObject(const zve::Object& object, const zve::Object& columns, const zv
     });
 }
 
-void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
-    report.eachNested([&](long row, const std::string& control, const Report& inner) {
-        zve::Object kept = inner.object->object;
-        KeepRows(inner, nullptr, kept, goesOn);
-        const std::string blocks = zve::giveEmbedded(kept);
-        std::vector<std::string> texts{std::to_string(row), control, zve::writeObject(kept)};
-        if (!blocks.empty()) texts.push_back(InHex(blocks));
-        AddElement(object, kNested, texts);
-    });
-}
-
-bool IsNested(const zve::Element& element) {
-    return IsCalled(element, kNested) && element.attributes.size() >= 3;
-}
-
-Report::Object ObjectOf(const zve::Element& nested) {
-    Report::Object inner(zveCompile(nested.attributes[2].value));
-    if (inner && nested.attributes.size() > 3)
-        zve::takeEmbedded(inner->object, OfHex(nested.attributes[3].value));
-    return inner;
-}
-
-void TakeNested(const zve::Object& kept, Report& report) {
-    for (const zve::Element& element : kept.elements) {
-        if (!IsNested(element)) continue;
-        const long row = zve::numberIn(element.attributes[0].value);
-        if (row < 0 || row > report.rows->count()) continue;
-        Report::Object inner = ObjectOf(element);
-        if (!inner) continue;
-        zveSetLibraryList(inner.get(), report.object->libraries);
-        report.nest(row, element.attributes[1].value, std::make_unique<Report>(std::move(inner)));
-    }
-    report.nestedArrived();
-}
-
 void KeepWritten(const Report& report, zve::Object& object) {
     if (!report.richText) return;
     report.richText->eachWritten([&](RichText::Part part, long row, const richtext::Document& text) {
@@ -270,17 +220,14 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
 }
 
 void KeepRowsOf(const zve::Object& other, zve::Object& object) {
-    std::erase_if(object.elements, IsKept);
+    const bool areSame = object.savedRows == other.savedRows;
+    const std::vector<zve::Element> questions = QuestionsOf(other);
+    std::erase_if(object.elements, [&](const zve::Element& element) {
+        return IsKept(element) && !(areSame && AnswersAnother(element, questions));
+    });
     std::ranges::copy_if(other.elements, std::back_inserter(object.elements), IsKept);
     object.savedRows = other.savedRows;
     object.forgetNames();
-}
-
-Report::Object KeptReport(const zve::Object& object, std::string_view control) {
-    const auto found = std::ranges::find_if(object.elements, [&](const zve::Element& element) {
-        return IsNested(element) && zve::sameName(element.attributes[1].value, control);
-    });
-    return found == object.elements.end() ? nullptr : ObjectOf(*found);
 }
 
 bool KeepsList(const zve::Object& object, long column) {
@@ -378,13 +325,3 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
 }
 
 }  // namespace control
-
-bool zveRenameKeptReports(zve::Object& object, const std::string& from, const std::string& to) {
-    bool found = false;
-    for (zve::Element& element : object.elements) {
-        if (!control::IsNested(element) || !zve::sameName(element.attributes[1].value, from)) continue;
-        element.attributes[1].value = to;
-        found = true;
-    }
-    return found;
-}

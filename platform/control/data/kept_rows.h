@@ -15,8 +15,6 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
 void KeepRowsOf(const zve::Object& other, zve::Object& object);
 // Gives a report what its object keeps beside the rows.
 void TakeKept(Report& report, const MayGoOn& goesOn);
-// Of the reports that an object keeps for a control the first; null: it keeps none.
-Report::Object KeptReport(const zve::Object& object, std::string_view control);
 // Whether it keeps the texts behind the values of a column.
 bool KeepsList(const zve::Object& object, long column);
 

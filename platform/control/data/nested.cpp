@@ -125,7 +125,7 @@ std::optional<std::vector<zve::Value>> NestedRetrieval::argumentsFor(const ZVE_O
                                                                      const Wanted& wanted) {
     const PZV_ARGLIST arguments = zveGetObjectHeader(&object).arguments;
     if (wanted.arguments.size() >= arguments.entries.size()) return wanted.arguments;
-    const std::vector<zve::Value>* answers = ask ? ask(wanted.object, arguments) : nullptr;
+    const std::vector<zve::Value>* answers = ask ? ask(wanted.object, object) : nullptr;
     if (answers) return *answers;
     if (missing_.empty())
         missing_ = "The report " + wanted.object + " gets no value for its argument " +

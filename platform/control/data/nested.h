@@ -30,8 +30,7 @@ class NestedRetrieval {
     static Came takeAll(Report& outer);
     static void keepSame(Report& outer, Came came);
     // For reports that get no arguments from the one around them; null: they stay empty.
-    std::function<const std::vector<zve::Value>*(const std::string& object, const PZV_ARGLIST& arguments)>
-        ask;
+    std::function<const std::vector<zve::Value>*(const std::string& name, const ZVE_OBJECT& object)> ask;
     const std::string& error() const { return error_; }      // the first one
     const std::string& missing() const { return missing_; }  // which argument first had no value
 

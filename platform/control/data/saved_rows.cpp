@@ -70,40 +70,6 @@ void WriteRows(const zve::Object& object, const zve::Rows& rows, std::string& ou
     out += ')';
 }
 
-// As they arrived, whatever was sorted or filtered since. Those that a person inserted stand before the row
-// that follows them.
-std::vector<zve::RowId> KeptOrder(const zve::Rows& rows) {
-    const auto isInserted = [&](zve::RowId row) {
-        return rows.state(row) == zve::RowState::New || rows.state(row) == zve::RowState::NewModified;
-    };
-    std::vector<zve::RowId> arrived, inserted;
-    std::unordered_map<zve::RowId, std::vector<zve::RowId>> before;
-    for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered}) {
-        for (long number = 1; number <= rows.count(buffer); ++number) {
-            const zve::RowId row = rows.id(number, buffer);
-            if (isInserted(row)) {
-                inserted.push_back(row);
-                continue;
-            }
-            arrived.push_back(row);
-            if (!inserted.empty()) before[row] = std::exchange(inserted, {});
-        }
-        if (buffer == zve::Buffer::Primary) before[kBehindAll] = std::exchange(inserted, {});
-    }
-    std::ranges::sort(arrived);
-    std::vector<zve::RowId> order;
-    const auto add = [&](const std::vector<zve::RowId>& some) {
-        order.insert(order.end(), some.begin(), some.end());
-    };
-    for (const zve::RowId row : arrived) {
-        if (const auto found = before.find(row); found != before.end()) add(found->second);
-        order.push_back(row);
-    }
-    add(before[kBehindAll]);
-    add(inserted);
-    return order;
-}
-
 }  // namespace
 
 std::string InHex(std::string_view bytes) {
@@ -166,6 +132,38 @@ std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const Ma
     LongText text;
     WriteSavedRows(object, rows, text.end, [&] { return text.settle(), goesOn(); });
     return text.joined(goesOn);
+}
+
+std::vector<zve::RowId> KeptOrder(const zve::Rows& rows) {
+    const auto isInserted = [&](zve::RowId row) {
+        return rows.state(row) == zve::RowState::New || rows.state(row) == zve::RowState::NewModified;
+    };
+    std::vector<zve::RowId> arrived, inserted;
+    std::unordered_map<zve::RowId, std::vector<zve::RowId>> before;
+    for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered}) {
+        for (long number = 1; number <= rows.count(buffer); ++number) {
+            const zve::RowId row = rows.id(number, buffer);
+            if (isInserted(row)) {
+                inserted.push_back(row);
+                continue;
+            }
+            arrived.push_back(row);
+            if (!inserted.empty()) before[row] = std::exchange(inserted, {});
+        }
+        if (buffer == zve::Buffer::Primary) before[kBehindAll] = std::exchange(inserted, {});
+    }
+    std::ranges::sort(arrived);
+    std::vector<zve::RowId> order;
+    const auto add = [&](const std::vector<zve::RowId>& some) {
+        order.insert(order.end(), some.begin(), some.end());
+    };
+    for (const zve::RowId row : arrived) {
+        if (const auto found = before.find(row); found != before.end()) add(found->second);
+        order.push_back(row);
+    }
+    add(before[kBehindAll]);
+    add(inserted);
+    return order;
 }
 
 std::string AllSavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn) {

@@ -20,7 +20,9 @@ std::string SavedRows(const zve::Object& object, const zve::Rows& rows, const Ma
 enum class Cells { Now, Original };  // as they are, or as they were retrieved
 std::string TheseRows(const zve::Object& object, const zve::Rows& rows, std::span<const zve::RowId> these,
                       Cells cells);
-// Filtered or not, in the order in which an object keeps them.
+// Filtered or not, as an object keeps them: as they arrived, whatever was sorted or filtered since. Those
+// that a person inserted stand before the row that follows them.
+std::vector<zve::RowId> KeptOrder(const zve::Rows& rows);
 std::string AllSavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
 
 }  // namespace control

@@ -76,8 +76,7 @@ bool ControlWindow::fetchRows() {
 bool ControlWindow::fetchAll() {
     if (!takeRichText() || !fetchRows()) return false;
     reportsWithin.fetchNeeded();
-    return isWhole(reportsWithin.areNeeded() ? "The reports within the rows have not come yet."
-                                             : report.objectionWithin());
+    return isWhole(reportsWithin.objection());
 }
 
 void ControlWindow::endWaiting() {

@@ -107,6 +107,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::string keptBlock();
     bool takeBlock(std::string_view block);
     void giveRows(zve::Object& object);
+    bool giveReports(zve::Object& object);  // that it lacks; false: not all have come
     void takeSavedRows(std::string rows);
     long saveReport(const std::string& path);         // as saveRows
     long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one

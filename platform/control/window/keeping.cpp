@@ -1,7 +1,9 @@
 // Rows beside the program: within an object, or in a block that somebody keeps.
+#include "control/data/kept_nested.h"
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
+#include "control/kept_reports.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -21,6 +23,7 @@ bool ControlWindow::takeBlock(std::string_view block) {
         const auto lasting = work.begin();
         if (!TakeBlock(block, report, crosstab_.get(), whileOpen())) return false;
     }
+    reportsWithin.keptByObject(false);
     if (crosstab_) makeCrosstab(lastMessage);
     if (window) showFromStart();
     return true;
@@ -38,6 +41,7 @@ void ControlWindow::takeSavedRows(std::string rows) {
         if (!sumsUp) report.takeSavedRows(looks);
         if (!crosstab_) TakeUnsaved(report);
     }
+    reportsWithin.keptByObject(true);
     if (window && sumsUp) makeCrosstab(lastMessage);
     if (window && report.richText) planAnew();
     if (window) rowsReordered();
@@ -47,6 +51,18 @@ void ControlWindow::giveRows(zve::Object& object) {
     const auto lasting = work.begin();
     Lookout lookout;
     KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
+}
+
+bool ControlWindow::giveReports(zve::Object& object) {
+    if (zveLacksReports(object)) reportsWithin.needAll();
+    reportsWithin.fetchNeeded();
+    if (!window) return false;
+    {
+        const auto lasting = work.begin();
+        Lookout lookout;
+        KeepMissingNested(report, object, [&] { return lookout.lookIfDue(), true; });
+    }
+    return !zveLacksReports(object) || isWhole(reportsWithin.objection());
 }
 
 // Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.
@@ -61,3 +77,12 @@ std::string ControlWindow::savedRows(Which which) const {
 }
 
 }  // namespace control
+
+bool zveTakeReports(HWND window, ZVE_OBJECT* object) {
+    const auto control = control::ControlWindow::of(window);
+    return control && control->giveReports(object->object);
+}
+
+void zveNeedReports(HWND window) {
+    if (const auto control = control::ControlWindow::of(window)) control->reportsWithin.needAll();
+}

@@ -36,6 +36,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
         showSameRows(std::move(design));
     if (!window) return;  // a crosstab lets messages through
     NestedRetrieval::keepSame(report, std::move(reports));
+    if (kept != ZVE_KEPT::NOTHING) reportsWithin.takeKept();
     query.followDesign();
     renewRichText();
     editing.renewField();

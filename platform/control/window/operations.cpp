@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "control/all_rows.h"
+#include "control/data/kept_nested.h"
 #include "control/data/kept_rows.h"
 #include "control/layout/grid.h"
 #include "control/shown_values.h"
@@ -382,9 +383,8 @@ void zveKeepRowsOf(const zve::Object& other, zve::Object& object) {
 }
 
 ZVE_OBJECT* zveKeptReport(const ZVE_OBJECT& object, const ZVE_CONTROL& control) {
-    return control.section == zve::Section::REPORT
-               ? control::KeptReport(object.object, control.value("name")).release()
-               : nullptr;
+    return control.section == zve::Section::REPORT ? control::KeptReport(object.object, control).release()
+                                                   : nullptr;
 }
 
 bool zveKeepsList(const ZVE_OBJECT& object, const ZVE_CONTROL& control) {

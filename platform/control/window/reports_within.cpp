@@ -2,12 +2,24 @@
 
 #include <utility>
 
+#include "control/data/kept_nested.h"
 #include "control/dialogs/arguments.h"
 #include "control/window/control_window.h"
+#include "engine/property/letter_case.h"
 
 namespace control {
 
+namespace {
+
 constexpr UINT kPause = 20;  // while other work goes on
+
+// Another library may have an object of the same name.
+std::string PlaceOf(const std::string& name, const ZVE_OBJECT& object) {
+    return (object.libraries.empty() ? std::string() : object.libraries.front()) + '\n' +
+           zve::lowerCase(name);
+}
+
+}  // namespace
 
 void ReportsWithin::forget() {
     control_.report.forgetNested();
@@ -18,6 +30,7 @@ void ReportsWithin::forget() {
 
 void ReportsWithin::followRows() {
     forget();
+    keptByObject(false);
     needAll();
 }
 
@@ -33,9 +46,10 @@ void ReportsWithin::rowsReordered() {
 }
 
 const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
-                                                         const PZV_ARGLIST& arguments) const {
-    const auto known = answers_.find(name);
-    const bool isComplete = known != answers_.end() && known->second.size() == arguments.entries.size();
+                                                         const ZVE_OBJECT& object) const {
+    const auto known = answers_.find(PlaceOf(name, object));
+    const bool isComplete = known != answers_.end() &&
+                            known->second.size() == zveGetObjectHeader(&object).arguments.entries.size();
     return isComplete ? &known->second : nullptr;
 }
 
@@ -43,22 +57,26 @@ std::string ReportsWithin::fetch(bool asks) {
     Retrieval& retrieval = control_.retrieval;
     NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(),
                            control_.whileRetrieving());
-    const auto former = asks ? std::exchange(answers_, {}) : decltype(answers_)();
-    nested.ask = [&](const std::string& name,
-                     const PZV_ARGLIST& arguments) -> const std::vector<zve::Value>* {
-        if (const auto* known = answersFor(name, arguments)) return known;
+    const Answers former = asks ? std::exchange(answers_, {}) : Answers();
+    nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) -> const std::vector<zve::Value>* {
+        if (const auto* known = answersFor(name, object)) return known;
         if (!asks || control_.stopped()) return nullptr;
-        const auto offered = former.find(name);
-        auto answers = AskArguments(control_.window, name, arguments,
-                                    offered == former.end() ? decltype(offered->second)() : offered->second);
+        const std::string place = PlaceOf(name, object);
+        const auto offered = former.find(place);
+        auto answers = AskArguments(control_.window, name, zveGetObjectHeader(&object).arguments,
+                                    offered == former.end() ? std::vector<zve::Value>() : offered->second);
         if (!answers) retrieval.stop();
-        return answers ? &(answers_[name] = std::move(*answers)) : nullptr;
+        return answers ? &(answers_[place] = std::move(*answers)) : nullptr;
     };
     nested.fill(control_.report);
     haveCome_ = !control_.stopped();
     if (!haveCome_) return {};
     if (retrieval.error.empty()) retrieval.error = nested.error();
     return nested.missing();
+}
+
+void ReportsWithin::takeKept() {
+    if (areKept_) TakeNested(control_.report.object->object, control_.report);
 }
 
 // Whoever changes a cell or brings rows is still at it.
@@ -70,6 +88,11 @@ void ReportsWithin::need(NestedRetrieval::Since since) {
              [](HWND timed, UINT, std::uintptr_t, DWORD) {
                  if (const auto control = ControlWindow::of(timed)) control->reportsWithin.fetchNeeded();
              });
+}
+
+std::string ReportsWithin::objection() const {
+    const bool stillCome = areNeeded() || control_.retrieval.isRunning();
+    return stillCome ? "The reports within the rows have not come yet." : control_.report.objectionWithin();
 }
 
 void ReportsWithin::fetchNeeded() {
@@ -84,10 +107,11 @@ void ReportsWithin::fetchNeeded() {
     }
     const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
     if (!needed_ && !areMissing) return;
-    if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);
-    if (!control_.window) return;
     const auto since =
         areMissing ? NestedRetrieval::Since::AllRows : needed_.value_or(NestedRetrieval::Since::NewGroups);
+    if (since == NestedRetrieval::Since::AllRows) takeKept();
+    if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);
+    if (!control_.window) return;
     needed_.reset();
     const bool isAtBeginning = !control_.query.isOpen() && GetScrollPos(control_.window, SB_VERT) == 0;
     std::string error, unanswered = remark;
@@ -95,8 +119,8 @@ void ReportsWithin::fetchNeeded() {
         const auto running = control_.retrieval.begin();
         NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(),
                                control_.whileRetrieving());
-        nested.ask = [&](const std::string& name, const PZV_ARGLIST& arguments) {
-            return answersFor(name, arguments);
+        nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) {
+            return answersFor(name, object);
         };
         nested.fillMissing(report, since);
         error = nested.error().empty() ? control_.retrieval.error : nested.error();

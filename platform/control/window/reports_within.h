@@ -13,6 +13,9 @@ class ReportsWithin {
     explicit ReportsWithin(ControlWindow& control) : control_(control) {}
 
     void forget();  // before other rows come
+    // The object keeps them, and reports within them.
+    void keptByObject(bool are) { areKept_ = are; }
+    void takeKept();  // as far as they lack
     // Another control's rows show from now on, or that one has retrieved them anew.
     void followRows();
     void rowsReordered();
@@ -24,15 +27,18 @@ class ReportsWithin {
     void need(NestedRetrieval::Since since);
     void fetchNeeded();  // at once, if other work lets them
     bool areNeeded() const { return needed_.has_value(); }
+    std::string objection() const;  // why those that came can't stand for all; empty: they can
 
     long rowCount() const { return rowCount_; }  // of all of them
 
   private:
-    const std::vector<zve::Value>* answersFor(const std::string& name, const PZV_ARGLIST& arguments) const;
+    const std::vector<zve::Value>* answersFor(const std::string& name, const ZVE_OBJECT& object) const;
 
     ControlWindow& control_;
-    std::map<std::string, std::vector<zve::Value>> answers_;  // of the person, by name of the object
-    bool haveCome_ = false;                                   // all of them, once
+    using Answers = std::map<std::string, std::vector<zve::Value>>;  // by library and name of the object
+    Answers answers_;                                                // of the person
+    bool areKept_ = true;
+    bool haveCome_ = false;  // all of them, once
     std::optional<NestedRetrieval::Since> needed_;
     long rowCount_ = 0;
     unsigned resets_ = 0;  // of the rows to which they belong

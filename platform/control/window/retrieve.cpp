@@ -149,6 +149,7 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values, bool 
     if (!retrieval.error.empty()) return Came::Nothing;
     takeRichText();  // of a row that is about to go
     reportsWithin.forget();
+    reportsWithin.keptByObject(false);
     if (reads.rows) {
         if (retrieved().missing.waiting) notify(ZVEN_RETRIEVE_END);  // of the former ones
         retrieved().reset();

@@ -1,0 +1,202 @@
+#include "control/data/kept_nested.h"
+
+#include <algorithm>
+#include <set>
+
+#include "control/data/kept_rows.h"
+#include "control/data/kept_sections.h"
+#include "control/data/saved_rows.h"
+#include "control/kept_reports.h"
+#include "engine/iterator/lists.h"
+#include "engine/source/embedded.h"
+#include "engine/source/saved_rows_refit.h"
+#include "engine/source/writer.h"
+
+namespace control {
+namespace {
+
+enum Text { kRow, kControl, kSource, kBlocks };
+
+bool IsNested(const zve::Element& element) {
+    return IsCalled(element, kNested) && element.attributes.size() > kSource;
+}
+long RowOf(const zve::Element& nested) {
+    return zve::numberIn(nested.attributes[kRow].value);
+}
+const std::string& ControlOf(const zve::Element& nested) {
+    return nested.attributes[kControl].value;
+}
+
+Report::Object ObjectOf(const zve::Element& nested) {
+    Report::Object inner(zveCompile(nested.attributes[kSource].value));
+    const bool hasBlocks =
+        nested.attributes.size() > kBlocks && nested.attributes[kBlocks].form == zve::Form::LOOSE;
+    if (inner && hasBlocks) zve::takeEmbedded(inner->object, OfHex(nested.attributes[kBlocks].value));
+    return inner;
+}
+
+// ---- What it was asked for stands within it, as the control said it
+
+zve::Element QuestionOf(const zve::Element& report) {
+    zve::Element question(zve::Section::REPORT);
+    constexpr zve::PropertyId kSaid[] = {"name", "dataobject", "criteria", "nest_arguments"};
+    for (const zve::PropertyId property : kSaid)
+        if (const zve::Attribute* said = report.attribute(property)) question.attributes.push_back(*said);
+    return question;
+}
+
+bool AreSame(const zve::Element& one, const zve::Element& other) {
+    return zve::sameName(one.value("dataobject"), other.value("dataobject")) &&
+           one.value("criteria") == other.value("criteria") &&
+           zve::listTexts(one.value("nest_arguments")) == zve::listTexts(other.value("nest_arguments"));
+}
+
+bool Answers(const zve::Element& nested, const zve::Element& report) {
+    return IsNested(nested) && zve::sameName(ControlOf(nested), report.value("name")) &&
+           (nested.children.empty() || AreSame(nested.children.front(), report));
+}
+
+bool IsAnswered(const zve::Element& report, const zve::Object& object) {
+    return std::ranges::any_of(object.elements,
+                               [&](const zve::Element& element) { return Answers(element, report); });
+}
+
+bool IsAsked(const zve::Element& nested, const std::vector<zve::Element>& questions) {
+    return std::ranges::any_of(questions,
+                               [&](const zve::Element& question) { return Answers(nested, question); });
+}
+
+void AddNested(long row, const std::string& control, const Report& inner, zve::Object& object,
+               const MayGoOn& goesOn) {
+    zve::Object kept = inner.object->object;
+    KeepRows(inner, nullptr, kept, goesOn);
+    const std::string blocks = zve::giveEmbedded(kept);
+    std::vector<std::string> texts{std::to_string(row), control, zve::writeObject(kept)};
+    if (!blocks.empty()) texts.push_back(InHex(blocks));
+    AddElement(object, kNested, texts);
+}
+
+}  // namespace
+
+std::vector<zve::Element> QuestionsOf(const zve::Object& object) {
+    std::vector<zve::Element> questions;
+    for (const zve::Element& element : object.elements)
+        if (element.section == zve::Section::REPORT) questions.push_back(QuestionOf(element));
+    return questions;
+}
+
+void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+    report.eachNested([&](long row, const std::string& control, const Report& inner) {
+        AddNested(row, control, inner, object, goesOn);
+    });
+}
+
+void KeepMissingNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+    std::unordered_map<zve::RowId, long> numbers;
+    for (const zve::RowId row : KeptOrder(*report.rows)) numbers.emplace(row, std::ssize(numbers) + 1);
+    // Another row may be the first one of a group or of all by now.
+    using Kept = std::pair<std::string, long>;
+    const auto placeOf = [&](const std::string& control, long number) {
+        return Kept(zve::lowerCase(control), report.plan.reportLevels.contains(control) ? 0 : number);
+    };
+    std::set<Kept> kept;
+    for (const zve::Element& question : QuestionsOf(object))
+        for (const zve::Element& element : object.elements)
+            if (Answers(element, question) && !element.attributes[kSource].value.empty())
+                kept.insert(placeOf(ControlOf(element), RowOf(element)));
+    report.eachNested([&](long row, const std::string& control, const Report& inner) {
+        const long number = row ? numbers[report.rows->id(row)] : 0;
+        if (!kept.contains(placeOf(control, number))) AddNested(number, control, inner, object, goesOn);
+    });
+}
+
+void TakeNested(const zve::Object& kept, Report& report) {
+    if (std::ranges::none_of(kept.elements, IsNested)) return;
+    std::unordered_map<zve::RowId, long> shown;
+    for (long row = 1; row <= report.rows->count(); ++row) shown.emplace(report.rows->id(row), row);
+    const std::vector<zve::RowId> order = KeptOrder(*report.rows);
+    bool found = false;
+    for (const zve::Element& element : kept.elements) {
+        if (!IsNested(element)) continue;
+        const long number = RowOf(element);
+        if (number < 0 || number > std::ssize(order)) continue;
+        const auto place = number ? shown.find(order[static_cast<std::size_t>(number) - 1]) : shown.end();
+        if (number && place == shown.end()) continue;  // a filter hides it
+        const long row = number ? place->second : 0;
+        // Files have them also for controls without a name of their own.
+        const zve::Element* control = report.object->object.control(ControlOf(element));
+        const bool isAsked = control ? Answers(element, *control) : element.children.empty();
+        if (!isAsked || report.nestedIn(row, ControlOf(element))) continue;
+        Report::Object inner = ObjectOf(element);
+        if (!inner) continue;
+        zveSetLibraryList(inner.get(), report.object->libraries);
+        report.nest(row, ControlOf(element), std::make_unique<Report>(std::move(inner)));
+        found = true;
+    }
+    if (found) report.nestedArrived();
+}
+
+bool AnswersAnother(const zve::Element& kept, const std::vector<zve::Element>& questions) {
+    return IsNested(kept) && !kept.children.empty() && !IsAsked(kept, questions);
+}
+
+Report::Object KeptReport(const zve::Object& object, const zve::Element& control) {
+    const auto found = std::ranges::find_if(
+        object.elements, [&](const zve::Element& element) { return Answers(element, control); });
+    return found == object.elements.end() ? nullptr : ObjectOf(*found);
+}
+
+}  // namespace control
+
+using namespace control;
+
+void zveNoteWhatReportsAnswer(zve::Object& design, const zve::Object& object) {
+    if (std::ranges::none_of(design.elements, IsNested)) return;  // nobody has retrieved any
+    for (const zve::Element& question : QuestionsOf(object)) {
+        for (zve::Element& element : design.elements)
+            if (element.children.empty() && Answers(element, question)) element.children = {question};
+        // Nothing came, which is an answer, too.
+        if (!IsAnswered(question, design))
+            AddElement(design, kNested, {"0", std::string(question.value("name")), ""}).children = {question};
+    }
+}
+
+void zveDropUnaskedReports(zve::Object& object) {
+    const std::vector<zve::Element> questions = QuestionsOf(object);
+    std::erase_if(object.elements, [&](zve::Element& element) {
+        if (!IsNested(element)) return false;
+        const bool isAsked = IsAsked(element, questions);
+        element.children.clear();
+        return !isAsked || element.attributes[kSource].value.empty();
+    });
+    object.forgetNames();
+}
+
+bool zveLacksReports(const zve::Object& object) {
+    return !object.savedRows.empty() &&
+           !std::ranges::all_of(QuestionsOf(object),
+                                [&](const zve::Element& question) { return IsAnswered(question, object); });
+}
+
+bool zveRenameKeptReports(zve::Object& object, const std::string& from, const std::string& to) {
+    bool found = false;
+    for (zve::Element& element : object.elements) {
+        if (!IsNested(element) || !zve::sameName(ControlOf(element), from)) continue;
+        element.attributes[kControl].value = to;
+        found = true;
+    }
+    return found;
+}
+
+void zveFollowKeptRows(const zve::Object& before, zve::Object& after) {
+    if (before.savedRows == after.savedRows || std::ranges::none_of(after.elements, IsNested)) return;
+    const std::vector<long> places = zve::savedRowsAfter(before, after);
+    std::erase_if(after.elements, [&](zve::Element& element) {
+        const long row = IsNested(element) ? RowOf(element) : 0;
+        if (row < 1) return false;
+        const long place = row > std::ssize(places) ? 0 : places[static_cast<std::size_t>(row) - 1];
+        element.attributes[kRow].value = std::to_string(place);
+        return place == 0;
+    });
+    after.forgetNames();
+}

@@ -1,0 +1,150 @@
+// Reports within the rows of a report file.
+#include <filesystem>
+
+#include "control/control.h"
+#include "generate/save.h"
+#include "host/commands.h"
+#include "painter/editing/edit.h"
+#include "painter/editing/erase.h"
+#include "painter/selection/selection.h"
+#include "propmodel/propmodel.h"
+#include "propmodel/session.h"
+#include "tests/content.h"
+#include "tests/control/running.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
+#include "win32/testing_choosers.h"
+
+namespace {
+
+// Departments with their staff, as they were before the database changed.
+class ReportFile : public ProgramTest {
+  public:
+    ReportFile() {
+        const Running running("department_staff");
+        running.retrieve();
+        EXPECT_TRUE(zveReportDataStore(running.control, file));
+        std::filesystem::copy_file(SampleDatabase(), database_);
+        kxdtsSetStandardLogin({.database = database_});
+        KX_TRANSACTION other;
+        EXPECT_TRUE(kxvmDbConnect(other, {.database = database_}) &&
+                    kxvmDbPrepare(other, "UPDATE employee SET emp_name = 'Later ' || emp_name") &&
+                    kxvmDbExecute(other) && kxvmDbCommit(other));
+    }
+    PZV_PAINTER& reopen() {
+        EXPECT_TRUE(!document || close());
+        document = kxsysOpenObject(app, file);
+        PumpMessages();
+        return *pzvPainterIn(document);
+    }
+    // Up to the page's number and date.
+    std::string shown(const PZV_PAINTER& painter) const {
+        const std::string path = folder_ / "shown.html";
+        const HWND control = PreviewOf(painter);
+        EXPECT_EQ(
+            zveSendMessage(control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML, reinterpret_cast<LPARAM>(path.c_str())),
+            0)
+            << zveLastMessage(control);
+        const std::string text = ContentOf(path);
+        return text.substr(0, text.rfind("Page"));
+    }
+    static void ask(PZV_PAINTER& painter, const std::string& criteria) {
+        pzvEditControls(painter, PZVSTEP_CHANGE, {&Control(painter, "zv_staff")},
+                        [&](PZV_SAVEDCONTROL& report) { report.set("criteria", criteria); });
+    }
+
+  private:
+    const TemporaryFolder folder_;
+    const std::string database_ = folder_ / "later.db";
+
+  protected:
+    const std::string file = folder_ / "staff.qrf";
+};
+
+bool Has(const std::string& text, const char* part) {
+    return text.find(part) != std::string::npos;
+}
+
+}  // namespace
+
+TEST_F(ReportFile, KeepsItsReportsWhenTheirControlIsRenamed) {
+    PZV_PAINTER* painter = &reopen();
+    const std::string before = shown(*painter);
+    const auto name =
+        PZV_PROPERTYSESSION::of(*painter).typeOf(Control(*painter, "zv_staff").id)->GetVariable("Name");
+    ASSERT_EQ(dynamic_cast<IMT_VariableModify&>(*name).SetValue("people"), S_OK);
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(shown(reopen()), before);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(ReportFile, RetrievesOnlyReportsThatAreAskedForSomethingElse) {
+    PZV_PAINTER* painter = &reopen();
+    const std::string before = shown(*painter);
+    ASSERT_TRUE(Has(before, "Beatriz") && !Has(before, "Later"));
+    pzvSelectGobs(*painter, {Control(*painter, "zv_staff").gob});
+    pzvDeleteSelected(*painter);
+    EXPECT_FALSE(Has(shown(*painter), "Beatriz"));
+    painter->undoStack->Undo();
+    EXPECT_EQ(shown(*painter), before);
+
+    ask(*painter, "hire_date >= \"2000-01-01\"");
+    const std::string asked = shown(*painter);
+    EXPECT_TRUE(Has(asked, "Later"));
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    painter->undoStack->Undo();
+    EXPECT_EQ(shown(*painter), before) << "the design still has them";
+    painter->undoStack->Redo();
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(shown(reopen()), asked);
+}
+
+TEST_F(ReportFile, RetrievesReportsThatNoPreviewShows) {
+    PZV_PAINTER& painter = reopen();
+    painter.registry->QueryService<IVS_PaneManager>()->SetLayout("ZVLO{0 }");
+    ask(painter, "emp_name like \"Later%\"");
+    ASSERT_TRUE(pzvSaveInPlace(painter));
+    EXPECT_TRUE(Has(shown(reopen()), "Later Beatriz"));
+}
+
+TEST_F(ReportFile, KeepsItsReportsWithTheirRows) {
+    PZV_PAINTER* painter = &reopen();
+    const std::string before = shown(*painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    SendMessage(document, WM_COMMAND, IDM_DELETE_ROW, 0);
+    PumpMessages();
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    const std::string after = shown(reopen());
+    EXPECT_FALSE(Has(after, "Engineering"));
+    const auto fromSecond = [](const std::string& text) { return text.substr(text.find("Finance")); };
+    EXPECT_EQ(fromSecond(after), fromSecond(before));
+}
+
+// Whoever saves a report may have enough of waiting for its rows.
+TEST_F(ProgramTest, SavesNoReportWhoseRowsSomebodyStopsWaitingFor) {
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    const TemporaryFolder folder;
+    const std::string file = folder / "report.qrf";
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    for (const char* wanted : {"max(n)", "n"}) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+            object.need(zve::Section::TABLE)
+                .set("retrieve",
+                     std::string("WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c) "
+                                 "SELECT ") +
+                         wanted + ", 1, 1, 1, 1, 1, 1 FROM c");
+        });
+        const ChooserAnswers name({file});
+        const MessageBoxAnswers none;
+        During([&] { SendMessage(document, WM_COMMAND, IDM_SAVE_AS_FILE, 0); },
+               [](HWND dialog) { Press(dialog, IDCANCEL); });
+        EXPECT_TRUE(none.shown().empty()) << none.shown()[0].text;
+        PumpMessages();
+        EXPECT_FALSE(std::filesystem::exists(file));
+        EXPECT_TRUE(IsWindowEnabled(app->frameWindow)) << wanted;
+    }
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
