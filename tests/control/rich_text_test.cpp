@@ -758,6 +758,25 @@ TEST(RichText, ReadsWhatBrowsersCopy) {
     EXPECT_EQ(pasted[0].pieces[1].format.script, richtext::Script::Super);
 }
 
+TEST(RichTexts, BeginOnTheRightWhereTheyAreReadFromThere) {
+    const Running running(LetterOf("print.margin.left=1000 print.margin.right=1000 print.paper.size=9",
+                                   "سلام {\\b 1234} \\par Peace"));
+    ASSERT_EQ(running.retrieve(), 1);
+    const std::string path = testing::TempDir() + "from_right.pdf";
+    ASSERT_GE(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_PDF,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    ASSERT_EQ(std::system(("pdftotext -bbox '" + path + "' '" + path + ".txt'").c_str()), 0);
+    const std::string words = ContentOf(path + ".txt");
+    const auto leftOf = [&](const char* word) {
+        const std::size_t line = words.rfind("<word", words.find(word));
+        return std::stod(words.substr(words.find('"', line) + 1));
+    };
+    EXPECT_GT(leftOf("سلام"), leftOf("1234"));
+    EXPECT_GT(leftOf("1234"), 400);
+    EXPECT_LT(leftOf("Peace"), 100);
+}
+
 TEST(RichTexts, StandOnPaperAsTheyWereWritten) {
     const std::string words =
         "The quick brown fox jumps over the lazy dog while illustrious millinery fills little tills. ";

@@ -7,6 +7,7 @@
 
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
+#include "richtext/direction.h"
 #include "richtext/richtext.h"
 #include "win32/text_width.h"
 
@@ -59,6 +60,8 @@ class LineMaker::Paragraphs {
 
   private:
     static constexpr std::string_view kThing = "\uFFFC";  // stands for what is no text
+    // Around a text, where the letters alone don't tell on which side its first word and its full stop stand.
+    static constexpr const char *kFromRight = "\u202B", *kEndOfDirection = "\u202C";
 
     struct Part {
         Item* item;
@@ -114,6 +117,7 @@ class LineMaker::Paragraphs {
         std::string text;
         for (const Piece& piece : paragraph.pieces) text += isThing(piece) ? kThing : piece.text;
         wordEnds_ = richtext::FindWordEnds(text);
+        isFromRight_ = richtext::ReadsFromRight(text);
         nextEnd_ = wordEnds_.begin();
         position_ = 0;
     }
@@ -346,13 +350,25 @@ class LineMaker::Paragraphs {
         for (std::size_t i = 1; i < parts_.size(); ++i)
             parts_[i - 1].isFollowed = parts_[i - 1].x + parts_[i - 1].width == parts_[i].x;
         align(endsParagraph);
-        for (std::size_t i = 0; i < parts_.size(); ++i) {
-            Part& part = parts_[i];
-            if (part.isFollowed && !part.isBox) part.width = parts_[i + 1].x - part.x;
-            place(part, top_ + ascent - part.rise - part.ascent);
-        }
+        for (std::size_t i = 0; i < parts_.size(); ++i)
+            if (parts_[i].isFollowed && !parts_[i].isBox) parts_[i].width = parts_[i + 1].x - parts_[i].x;
+        if (isFromRight_) turnRound();
+        for (Part& part : parts_) place(part, top_ + ascent - part.rise - part.ascent);
         top_ += ascent + descent;
     }
+
+    // What comes first stands on the right, and so does the indent.
+    void turnRound() {
+        const int both = across(layout_->left) + end_;
+        for (Part& part : parts_) part.x = both - part.x - shownWidth(part);
+    }
+
+    static bool isRun(const Part& part) {
+        return !part.isBox && part.look.background->background.mode == TRANSPARENT &&
+               !part.look.font->font.underline && !part.look.font->font.strikeOut;
+    }
+    static bool endsWithLetters(const Part& part) { return isRun(part) && !part.isFollowed; }
+    static int shownWidth(const Part& part) { return endsWithLetters(part) ? part.letters : part.width; }
 
     void place(Part& part, int top) {
         for (Placed& line : part.lines) {
@@ -360,21 +376,20 @@ class LineMaker::Paragraphs {
             placed_.push_back(std::move(line));
         }
         if (!part.lines.empty() || !part.letters) return;
+        const bool spreads = isRun(part);
+        const std::size_t letters = part.look.text.find_last_not_of(' ') + 1;
+        const std::size_t shown = endsWithLetters(part) ? letters : part.look.text.size();
         Placed& one = placed_.emplace_back();
         one.item = part.item;
+        one.rect = {pixelAt(part.x), top, pixelAt(part.x + shownWidth(part)),
+                    top + part.ascent + part.descent};
         one.look = std::move(part.look);
-        const bool isRun = !part.isBox && one.look.background->background.mode == TRANSPARENT &&
-                           !one.look.font->font.underline && !one.look.font->font.strikeOut;
-        const bool endsWithLetters = isRun && !part.isFollowed;
-        const int width = endsWithLetters ? part.letters : part.width;
-        one.rect = {pixelAt(part.x), top, pixelAt(part.x + width), top + part.ascent + part.descent};
         if (part.isBox) return;
-        const std::size_t shown =
-            endsWithLetters ? one.look.text.find_last_not_of(' ') + 1 : one.look.text.size();
-        one.look.lines = {one.look.text.substr(0, shown)};
+        one.look.lines = {isFromRight_ ? kFromRight + one.look.text.substr(0, shown) + kEndOfDirection
+                                       : one.look.text.substr(0, shown)};
         one.look.lineHeight = part.ascent + part.descent;
         one.look.textFlags |= DT_NOCLIP;
-        if (isRun) one.look.textFlags |= looks::kJustifiedText;
+        if (spreads) one.look.textFlags |= looks::kJustifiedText;
     }
 
     void align(bool endsParagraph) {
@@ -425,6 +440,7 @@ class LineMaker::Paragraphs {
     std::vector<std::size_t> wordEnds_;    // in the paragraph's text
     std::vector<std::size_t>::const_iterator nextEnd_;
     std::size_t position_ = 0;
+    bool isFromRight_ = false;
     std::vector<Letters> word_;
     std::vector<Part> parts_;
     std::optional<OpenTab> tab_;
