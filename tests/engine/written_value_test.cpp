@@ -99,6 +99,9 @@ TEST(WrittenValue, DigitsMayBeOfAnyScript) {
             {Type::Decimal, "๑๒๓๔.๕๖", "", "1234.56"},
             {Type::Date, "۲۰۲۴/۱۲/۲۸", "", "2024-12-28"},
             {Type::Time, "२३:०५", "", "23:05:00"},
+            {Type::Decimal, "－１，２３４．５", "", "-1234.5"},
+            {Type::Decimal, "１２。５", "", "12.5"},
+            {Type::Date, "２０２４／１２／２８", "", "2024-12-28"},
             {Type::String, "۱۲", "", "۱۲"}});
 }
 

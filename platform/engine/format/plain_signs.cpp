@@ -21,6 +21,11 @@ char32_t plainInNumber(char32_t character) {
     if (character < 0x80) return character;
     if (character == kPoint) return static_cast<char32_t>(formatSettings().decimalPoint);
     if (character == kSeparator) return static_cast<char32_t>(formatSettings().thousandsSeparator);
+    // Input methods of East Asia make wide signs of the keys, and a full stop of the point.
+    constexpr char32_t kWide = 0xFF00 - 0x20;
+    if ((character >= kWide + U'+' && character <= kWide + U'/') || character == kWide + U':')
+        return character - kWide;
+    if (character == 0x3002) return U'.';
     const char32_t* const next = std::ranges::upper_bound(kZeros, character);
     const bool isDigit = next != std::begin(kZeros) && character - next[-1] < 10;
     return isDigit ? U'0' + character - next[-1] : character;
