@@ -100,7 +100,9 @@ TEST(WrittenValue, DigitsMayBeOfAnyScript) {
             {Type::Date, "۲۰۲۴/۱۲/۲۸", "", "2024-12-28"},
             {Type::Time, "२३:०५", "", "23:05:00"},
             {Type::Decimal, "－１，２３４．５", "", "-1234.5"},
-            {Type::Decimal, "１２。５", "", "12.5"},
+            {Type::Decimal, "ー１２。５", "", "-12.5"},
+            {Type::Decimal, "–5", "", "-5"},
+            {Type::Date, "２０２４・１２・２８", "", "2024-12-28"},
             {Type::Date, "２０２４／１２／２８", "", "2024-12-28"},
             {Type::String, "۱۲", "", "۱۲"}});
 }

@@ -21,11 +21,16 @@ char32_t plainInNumber(char32_t character) {
     if (character < 0x80) return character;
     if (character == kPoint) return static_cast<char32_t>(formatSettings().decimalPoint);
     if (character == kSeparator) return static_cast<char32_t>(formatSettings().thousandsSeparator);
-    // Input methods of East Asia make wide signs of the keys, and a full stop of the point.
+    // Office programs write a minus as a dash. Left alone it would pass for the sign of a currency.
+    if (character >= 0x2010 && character <= 0x2015) return U'-';
+    // Input methods of East Asia make wide signs of the keys, or those that their languages need more often.
     constexpr char32_t kWide = 0xFF00 - 0x20;
     if ((character >= kWide + U'+' && character <= kWide + U'/') || character == kWide + U':')
         return character - kWide;
-    if (character == 0x3002) return U'.';
+    constexpr char32_t kFullStop = 0x3002, kMiddleDot = 0x30FB, kLongVowel = 0x30FC;
+    if (character == kFullStop) return U'.';
+    if (character == kMiddleDot) return U'/';
+    if (character == kLongVowel) return U'-';
     const char32_t* const next = std::ranges::upper_bound(kZeros, character);
     const bool isDigit = next != std::begin(kZeros) && character - next[-1] < 10;
     return isDigit ? U'0' + character - next[-1] : character;
