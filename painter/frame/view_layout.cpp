@@ -29,6 +29,8 @@ void CKXWS_ZevoformPainter::layOutViews() {
     opening->previews =
         isReportFile_ || (!own.empty() && kxsysProfileGetInt(app_, kLayoutSection, kPreviewKey, 0) != 0);
     if (!panes_->SetLayout(isReportFile_ ? kReportLayout : own)) panes_->SetLayout(kDefaultLayout);
+    // A damaged layout may lack it, and no object would open any more.
+    if (!painter()) panes_->ShowView(PZVIEW_DESIGN);
     opening->isDone = true;
 }
 

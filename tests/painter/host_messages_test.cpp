@@ -96,6 +96,11 @@ TEST_F(ProgramTest, KeepsThePersonsPanesWhenAReportWithItsDataCloses) {
     std::filesystem::remove(report);
 }
 
+TEST_F(ProgramTest, OpensWithItsDesignWhenTheKeptPanesHaveNone) {
+    kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "KXTR{0 KXPL{0 0}100 }");
+    EXPECT_TRUE(open("price_list"));
+}
+
 TEST_F(ProgramTest, PaintsAReportApartFromTheObject) {
     const PZV_OPENREQUEST request{"employee_list", SampleLibrary(), 0, {}, 0};
     ASSERT_TRUE(open("employee_list"));
