@@ -331,6 +331,51 @@ TEST_F(ProgramTest, NewNodesAreTypedInTheTree) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, UndoInTheTreeTakesBackWhatWasDoneThere) {
+    PZV_PAINTER* painter = open("employee_list");
+    const HWND tree = TreeIn(document);
+    const auto shape = [&] { return Shape(tree, RootOf(tree)); };
+    const auto press = [&](int key) {
+        KeyPress(key, MK_CONTROL);
+        PumpMessages();
+        return shape();
+    };
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::OBJECT).set("color", "255"); });
+    const unsigned long designs = painter->undoStack->StepToUndo();
+    const std::string whole = shape();
+    SetFocus(tree);
+    {
+        MessageBoxAnswers answers({IDYES});
+        Select(tree, "emp_id");
+        KeyPress(VK_DELETE);
+        PumpMessages();
+    }
+    const std::string without = shape();
+    Save(tree, "mine");
+    RunCommand(tree, IDM_ELEMENT);
+    TypeLabel("more");
+    const std::string more = shape();
+    EXPECT_EQ(press('Z'), without);
+    EXPECT_TRUE(TemplatesOf(*painter).find("mine"));
+    EXPECT_EQ(press('Z'), without) << "stored no more";
+    EXPECT_FALSE(TemplatesOf(*painter).find("mine"));
+    EXPECT_EQ(press('Z'), whole);
+    EXPECT_EQ(ItemOf(tree, Next(tree, nullptr, TVGN_CARET)).pszText, "emp_id");
+    EXPECT_EQ(press('Z'), whole);
+    EXPECT_EQ(painter->undoStack->StepToUndo(), designs) << "of another view";
+    press('Y');
+    press('Y');
+    EXPECT_EQ(press('Y'), more);
+    // Its steps would bring back the former name.
+    Rename(*painter, "emp_name", "person");
+    const std::string renamed = shape();
+    EXPECT_NE(renamed, more);
+    EXPECT_EQ(press('Z'), renamed);
+    MessageBoxAnswers answers({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, SavingTakesTheNameThatIsTyped) {
     const TemporaryFolder folder;  // others read the samples
     const std::string library = folder / "objects.kxl";

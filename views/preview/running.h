@@ -14,8 +14,8 @@
 #include "painter/object/compiled.h"
 #include "painter/object/events.h"
 #include "painter/object/object_definition.h"
-#include "views/own_steps.h"
 #include "views/preview/shown_rows.h"
+#include "views/row_steps.h"
 
 // How it runs.
 constexpr unsigned PZVT_EDITSTEXT = 0x0010;  // rich text
@@ -49,7 +49,7 @@ struct PZVT_RUNWINDOW {
     // Stores those of the design after a change, as the step that a text names.
     std::function<void(unsigned stepTextId)> storeRows;
     PZVT_FINDREQUEST find;
-    std::optional<views::OwnSteps> steps;  // nothing: no changes of rows can be taken back
+    std::optional<views::RowSteps> steps;  // nothing: no changes of rows can be taken back
     PZV_ITEMCHANGE changing;               // the cell that a person is changing
     bool keepsEdit = false;  // the control has opened a window of its own, which takes the focus
 

@@ -61,5 +61,6 @@ void CKXWS_ExpTemplateXMLView::follow(const PZV_EDIT& edit) {
     const bool isAsKept = (changes.gone.empty() && changes.back.empty()) || SayTheSame(document_, kept());
     if (wasSettled && (document_.name.empty() || isAsKept)) settle();
     if (wasProposed) proposed_ = document_.stored();
+    if (document_.stored() != latest_) forgetSteps();  // they know the former names
     showTemplate();
 }

@@ -180,7 +180,7 @@ bool CKXWS_ExpTemplateXMLView::take(HWND owner, const Node* made) {
         pzvTellTemplateError(owner, document_.getLastError());
         return false;
     }
-    showTemplate();
+    changed();
     tree_.select(made);
     return true;
 }
@@ -314,7 +314,7 @@ void CKXWS_ExpTemplateXMLView::deleteNode(const Place& place) {
         pzvMessageFromId(*painter_, window(), MB_YESNO | MB_ICONQUESTION, texts::kRemoveNode) != IDYES)
         return;
     document_.remove(*place.edited);
-    showTemplate();
+    changed();
 }
 
 // The groups follow the detail: they have to be chosen anew.
@@ -322,11 +322,11 @@ void CKXWS_ExpTemplateXMLView::startDetail(const Place& place) {
     const bool wasDetail = place.edited == document_.detail();
     document_.startDetail(wasDetail ? nullptr : kxvmGetXmlService().AsElement(place.edited));
     document_.clearGroupHeaders();
-    showTemplate();
+    changed();
 }
 
 void CKXWS_ExpTemplateXMLView::startGroupHeader(const Place& place) {
     document_.startGroup(*kxvmGetXmlService().AsElement(place.edited),
                          Document::bandOf(*place.edited) != xmltemplate::Band::Group);
-    showTemplate();
+    changed();
 }

@@ -9,6 +9,25 @@
 
 using xmltemplate::Document;
 
+namespace {
+
+class TemplateChange final : public IKX_Undo {
+  public:
+    using Show = std::function<void(const ZVE_XMLTEMPLATE& former)>;
+    TemplateChange(Show show, ZVE_XMLTEMPLATE before, ZVE_XMLTEMPLATE after)
+        : show_(std::move(show)), before_(std::move(before)), after_(std::move(after)) {}
+
+    HRESULT Undo() override { return show_(before_), S_OK; }
+    HRESULT Redo() override { return show_(after_), S_OK; }
+    std::string Describe() const override { return LoadString(zvResources(), texts::kPropertyChangeStep); }
+
+  private:
+    Show show_;
+    ZVE_XMLTEMPLATE before_, after_;
+};
+
+}  // namespace
+
 ZVE_XMLTEMPLATES CKXWS_ExpTemplateXMLView::templates() const {
     return zveGetExportSettings(painter_->object->source.get()).templates;
 }
@@ -31,12 +50,49 @@ void CKXWS_ExpTemplateXMLView::settle() {
     site().SetTitle(GetTitle());
 }
 
-void CKXWS_ExpTemplateXMLView::edit(Document document) {
+void CKXWS_ExpTemplateXMLView::show(Document document) {
     lost_.clear();
     tree_.clear();
     document_ = std::move(document);
     showTemplate();
+}
+
+void CKXWS_ExpTemplateXMLView::edit(Document document) {
+    show(std::move(document));
+    forgetSteps();
     settle();
+}
+
+// By the person.
+void CKXWS_ExpTemplateXMLView::changed() {
+    showTemplate();
+    const ZVE_XMLTEMPLATE before = std::exchange(latest_, document_.stored());
+    if (latest_ == before) return;
+    steps_.push(std::make_shared<TemplateChange>([this](const ZVE_XMLTEMPLATE& former) { bringBack(former); },
+                                                 before, latest_));
+    kxsysFrameCommandDone(painter_->app, painter_->documentWindow);  // it can be undone now
+}
+
+void CKXWS_ExpTemplateXMLView::forgetSteps() {
+    latest_ = document_.stored();
+    steps_.clear();
+}
+
+// Under the name that it has by now. What is selected shows where the two differ.
+void CKXWS_ExpTemplateXMLView::bringBack(const ZVE_XMLTEMPLATE& former) {
+    Document read;
+    if (!read.load(former)) return;
+    read.name = document_.name;
+    read.comment = document_.comment;
+    const Node *left = &document_.nodes(), *came = &read.nodes(), *place = read.root();
+    while ((left = xmltemplate::nextNode(left, &document_.nodes())) &&
+           (came = xmltemplate::nextNode(came, &read.nodes()))) {
+        place = came;
+        if (kxvmXmlNodeText(*left) != kxvmXmlNodeText(*came)) break;
+    }
+    show(std::move(read));
+    latest_ = document_.stored();
+    tree_.select(place);
 }
 
 void CKXWS_ExpTemplateXMLView::propose() {
@@ -52,10 +108,12 @@ void CKXWS_ExpTemplateXMLView::changeTemplates(
         return attribute.property == zve::PropertyId("usetemplate") && !attribute.value.empty() &&
                !changed.find(attribute.value) && templates().find(attribute.value);
     };
-    pzvEditDesign(*painter_, step, [&](zve::Object& object) {
-        for (const zve::Section user : {zve::Section::EXPORT_XML, zve::Section::IMPORT_XML})
-            if (zve::Element* settings = object.first(user)) std::erase_if(settings->attributes, isStale);
-        zveWriteTemplates(changed, object.need(zve::Section::EXPORT_XML));
+    steps_.changeDesign([&] {
+        pzvEditDesign(*painter_, step, [&](zve::Object& object) {
+            for (const zve::Section user : {zve::Section::EXPORT_XML, zve::Section::IMPORT_XML})
+                if (zve::Element* settings = object.first(user)) std::erase_if(settings->attributes, isStale);
+            zveWriteTemplates(changed, object.need(zve::Section::EXPORT_XML));
+        });
     });
 }
 
@@ -85,6 +143,7 @@ bool CKXWS_ExpTemplateXMLView::storeTemplate() {
     if (document_.name.empty()) return saveTemplateDialog();
     changeTemplates(PZVSTEP_CHANGE, [&](ZVE_XMLTEMPLATES& all) { all.store(document_.stored()); });
     settle();
+    latest_ = opened_;  // maybe under another name
     return true;
 }
 
@@ -142,6 +201,7 @@ void CKXWS_ExpTemplateXMLView::schemaOptions() {
         if (!isName) pzvTellTemplateError(dialog, document_.getLastError());
         return isName;
     };
-    if (pzvXmlSchemaDialog(window(), schema, allowsName))
-        document_.schema = {schema.prefix, schema.uri, schema.rootName};
+    if (!pzvXmlSchemaDialog(window(), schema, allowsName)) return;
+    document_.schema = {schema.prefix, schema.uri, schema.rootName};
+    changed();
 }

@@ -28,7 +28,7 @@ std::shared_ptr<IVS_ViewWindow> KXWS_CreateExpTemplateXMLView(std::shared_ptr<KX
 
 CKXWS_ExpTemplateXMLView::CKXWS_ExpTemplateXMLView(std::shared_ptr<KXServiceRegistry> services,
                                                    std::shared_ptr<IVS_ViewSite> itsSite)
-    : CKXWS_View(std::move(services), std::move(itsSite), PZVIEW_XML) {}
+    : CKXWS_View(std::move(services), std::move(itsSite), PZVIEW_XML), steps_(registry()) {}
 
 std::string CKXWS_ExpTemplateXMLView::GetTitle() const {
     const std::string name = LoadString(zvResources(), texts::kTemplateView);
@@ -231,6 +231,9 @@ HRESULT CKXWS_ExpTemplateXMLView::Notify(unsigned event, WPARAM wParam, LPARAM l
             break;
         case PZVOC_FINISHEDITS:
             if (!finishLabel() && answer) *answer = 1;
+            break;
+        case PZVE_GETSTEPS:
+            if (isActive()) *answer = reinterpret_cast<PZV_ANSWER>(static_cast<IKX_History*>(&steps_));
             break;
         case PZVE_SAVING:
             if (isModified()) storeTemplate();

@@ -3,6 +3,7 @@
 
 #include "dialogs/template/template_dialogs.h"
 #include "painter/views/view.h"
+#include "views/own_steps.h"
 #include "views/template/tree.h"
 
 class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget {
@@ -32,7 +33,11 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
 
     // ---- Templates ----
     void followObject();
+    void show(xmltemplate::Document document);
     void edit(xmltemplate::Document document);
+    void changed();
+    void forgetSteps();
+    void bringBack(const ZVE_XMLTEMPLATE& former);
     void propose();
     void settle();
     bool isModified() const;
@@ -93,9 +98,11 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     PZV_PAINTER* painter_ = nullptr;
     xmltemplate::Tree tree_;
     xmltemplate::Document document_;
-    ZVE_XMLTEMPLATE opened_;     // what the document was when it was made, opened or stored
-    ZVE_XMLTEMPLATE keptAs_;     // what the object had under its name then
-    ZVE_XMLTEMPLATE proposed_;   // made from the design, and nobody's work yet
+    ZVE_XMLTEMPLATE opened_;    // what the document was when it was made, opened or stored
+    ZVE_XMLTEMPLATE keptAs_;    // what the object had under its name then
+    ZVE_XMLTEMPLATE proposed_;  // made from the design, and nobody's work yet
+    ZVE_XMLTEMPLATE latest_;    // after the last step that can be taken back
+    views::OwnSteps steps_;
     Place typed_;                // where the node goes whose label is typed
     bool refusedLabel_ = false;  // the last one
     bool showsComments_ = true;  // in the dialog that opens templates

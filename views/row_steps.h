@@ -1,0 +1,37 @@
+// Undo and Redo in a view that shows rows. Rows from the database have steps of their own; in a letter, what
+// is typed has, too.
+#pragma once
+
+#include "views/own_steps.h"
+#include "views/row_undo.h"
+
+namespace views {
+
+class RowSteps final : public OwnSteps {
+  public:
+    explicit RowSteps(const PZV_ROWVIEW& view) : OwnSteps(view.registry), view_(view) {}
+    const PZV_ROWVIEW& view() const { return view_; }
+
+    void push(const std::shared_ptr<IKX_Undo>& step);
+    // They stand in another order, or are others: steps that know them by their numbers are void.
+    void rowsReordered() { clear(); }
+    // Before anybody looks at the steps. In a text its own ones come first.
+    void follow(bool isText);
+
+    bool CanUndo() const override { return canUndoText() || OwnSteps::CanUndo(); }
+    bool CanRedo() const override { return !canUndoText() && OwnSteps::CanRedo(); }
+    HRESULT Undo() override;
+    HRESULT Redo() override;
+    std::string UndoDescription() const override;
+
+  private:
+    HWND control() const { return pzvFindEngineControl(view_.window); }
+    long countRows() const { return zveSendMessage(control(), ZVEM_ROW_COUNT, 0, 0); }
+    bool canUndoText() const;
+
+    PZV_ROWVIEW view_;
+    long countedRows_ = 0;  // after the last step
+    bool isText_ = false;
+};
+
+}  // namespace views
