@@ -322,6 +322,11 @@ QFont Font::spread(const QString& content, int width) const {
     constexpr double kMostBetweenLetters = 0.5;
     constexpr double kFinest = 64;  // parts of a pixel, to which gaps are cut
     QFont font = font_;
+    // Letters of Europe never join. To ask each line for that would take half as long again.
+    constexpr QChar kFirstThatJoins(0x300);
+    if (std::ranges::all_of(content, [=](QChar letter) { return letter < kFirstThatJoins; }))
+        font.setStyleStrategy(
+            static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
     MoveLettersApart(font, 0);
     const double missing = width - QFontMetricsF(font).horizontalAdvance(content);
     const auto letters = static_cast<double>(std::max<qsizetype>(content.size(), 1));
