@@ -6,6 +6,7 @@
 
 #include "control/control.h"
 #include "control/kept_reports.h"
+#include "control/shown_reports.h"
 #include "dialogs/form/choose_file.h"
 #include "engine/source/compiled.h"
 #include "engine/source/embedded.h"
@@ -178,10 +179,12 @@ std::optional<KX_SAVECHOICE> KnownEntry(const PZV_PAINTER& painter) {
     return KX_SAVECHOICE{name->entry, name->library, stored ? stored->comment : std::string()};
 }
 
-// It would take the place of a report within it.
+// What stands beside it there is found first, and may be itself.
 bool WouldContainItself(const PZV_PAINTER& painter, const ZVE_OBJECT& written, const KX_SAVECHOICE& target) {
-    return !IsItsOwn(painter, kxvmLibJoinName(target.library, target.entryName)) &&
-           pzvShowsReport(written, target.entryName);
+    if (IsItsOwn(painter, kxvmLibJoinName(target.library, target.entryName))) return false;
+    const PZV_COMPILED there(zveCopyObject(&written));
+    there->libraries.insert(there->libraries.begin(), target.library);
+    return zveContainsReport(*there, target.library, target.entryName);
 }
 
 bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {

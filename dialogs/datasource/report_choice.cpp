@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/shown_reports.h"
 #include "dialogs/columns/child_objects.h"
 #include "dialogs/form/form.h"
 #include "engine/engine.h"
@@ -52,8 +53,11 @@ std::string pzvCheckNestedReport(const std::string& name, const PZV_REPORTPLACE&
     if (style == zve::Processing::Crosstab && !place.inComposite &&
         !zveGetObjectHeader(object.get()).arguments.entries.empty())
         return pzvFormatFromId(texts::kCrosstabCannotBeNested, {name});
-    const bool isEndless = zve::sameName(name, place.around) || pzvShowsReport(*object, name) ||
-                           (!place.around.empty() && pzvShowsReport(*object, place.around));
+    const auto shows = [&](const std::string& library, const std::string& entry) {
+        return zveContainsReport(*object, library, entry);
+    };
+    const bool isEndless = zve::sameName(name, place.around) || shows(object->libraries.front(), name) ||
+                           (!place.around.empty() && shows(place.libraries.front(), place.around));
     return isEndless ? pzvEndlessReportText(name) : std::string();
 }
 

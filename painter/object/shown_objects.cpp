@@ -127,13 +127,6 @@ bool pzvShowsEntry(const ZVE_OBJECT& object, const std::string& library, const s
     });
 }
 
-bool pzvShowsReport(const ZVE_OBJECT& object, const std::string& entry) {
-    std::vector<PZV_COMPILED> within;
-    return zveShowsReport(object, entry, [&](const std::string& name) {
-        return within.emplace_back(zveCreateFromLibrary(object.libraries, name)).get();
-    });
-}
-
 std::string pzvEndlessReportText(const std::string& entry) {
     return "Report " + entry + " would contain itself.";
 }

@@ -22,9 +22,7 @@ enum class PZV_WITHIN {
 bool pzvIsSameLibrary(const std::string& one, const std::string& other);
 // Whether the object shows that entry, be it within another one, and keeps it not itself with its rows.
 bool pzvShowsEntry(const ZVE_OBJECT& object, const std::string& library, const std::string& entry);
-// As a report, be it within another one, wherever the object finds them.
-bool pzvShowsReport(const ZVE_OBJECT& object, const std::string& entry);
-std::string pzvEndlessReportText(const std::string& entry);  // of one that would show itself
+std::string pzvEndlessReportText(const std::string& entry);  // of a report that would show itself
 
 // Among files: a report file keeps the rows, and all that the object shows but its pictures.
 bool pzvIsReportFile(const std::string& path);

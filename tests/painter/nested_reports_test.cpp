@@ -127,6 +127,36 @@ TEST_F(NestedReports, NeverContainThemselves) {
     DestroyWindow(control);
 }
 
+TEST_F(NestedReports, MayShowAnotherObjectOfTheirNameWithin) {
+    const TemporaryFolder folder;
+    const std::string own = (folder / "own.kxl").string(), other = (folder / "other.kxl").string();
+    const auto store = [](const std::string& library, const char* name, const std::string& shown) {
+        const std::string source =
+            "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=20)\r\ntable(unbound=yes)\r\n"
+            "report(band=detail dataobject=\"" +
+            shown + "\" name=zv_1)\r\n";
+        EXPECT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), name, {source, {}, {}, {}}));
+    };
+    ASSERT_TRUE(kxvmLibCreate(own) && kxvmLibCreate(other));
+    store(own, "outer", "sales_graph");
+    store(other, "outer", "sales_graph");
+    store(other, "middle", "outer");
+    kxvmLibListSet({SampleLibrary(), other});
+    document = kxsysOpenObject(app, kxvmLibJoinName(own, "outer"));
+    PumpMessages();
+    PZV_PAINTER& painter = *pzvPainterIn(document);
+    const MessageBoxAnswers told;
+    EXPECT_TRUE(place(painter, {10, 5, 60, 15}, {"middle"}));
+    EXPECT_TRUE(told.shown().empty());
+    KX_TRANSACTION transaction;
+    ASSERT_TRUE(kxvmDbConnect(transaction, {.database = SampleDatabase()}));
+    const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 100, 100, painter.designWindow, 0,
+                                         nullptr, pzvWrittenObject(painter).release());
+    zveSetTransObject(control, &transaction);
+    EXPECT_GE(zveSendMessage(control, ZVEM_RETRIEVE, 0, 0), 0) << zveLastMessage(control);
+    DestroyWindow(control);
+}
+
 TEST_F(NestedReports, TakeOnlyValuesOfTheirArgumentsTypes) {
     PZV_PAINTER& painter = *open("employee_list");
     const MessageBoxAnswers told;

@@ -8,6 +8,7 @@
 #include "control/data/missing.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
+#include "control/shown_reports.h"
 #include "engine/access/scope.h"
 #include "engine/source/saved_rows_refit.h"
 #include "engine/source/scanner.h"
@@ -109,11 +110,7 @@ Report::Object NestedRetrieval::objectOf(const Report& outer, const std::string&
     const ZVE_OBJECT* object = find(outer, name);
     if (!object) return nullptr;
     auto [endless, isNew] = endless_.try_emplace(PlaceOf(*outer.object, name));
-    std::vector<Report::Object> shown;
-    const auto findShown = [&](const std::string& within) {
-        return shown.emplace_back(zveCreateFromLibrary(object->libraries, within)).get();
-    };
-    if (isNew) endless->second = zveShowsReport(*object, name, findShown);
+    if (isNew) endless->second = zveContainsReport(*object, object->libraries.front(), name);
     if (endless->second) {
         if (error_.empty()) error_ = "The report " + name + " contains itself.";
         return nullptr;
