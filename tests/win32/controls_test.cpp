@@ -415,6 +415,24 @@ TEST_F(Controls, ComboBoxesChooseByMessageAndByKey) {
     EXPECT_NE(GetFocus(), item(kKind)) << "and goes on";
 }
 
+TEST_F(Controls, ComboBoxesKeepATypedTextWhenNobodyMarksARowInTheirList) {
+    for (const char* text : {"first", "second"}) send(kOther, CB_ADDSTRING, 0, Text(text));
+    for (const int chosen : {-1, 0})
+        for (const int key : {VK_TAB, VK_RETURN}) {
+            send(kOther, CB_SETCURSEL, static_cast<WPARAM>(chosen));
+            for (const char* typed : {"own", "second"}) {
+                SetFocus(item(kOther));
+                send(kOther, EM_SETSEL, 0, -1);
+                TypeText(typed);
+                send(kOther, CB_SHOWDROPDOWN, TRUE);
+                KeyPress(key);
+                PumpMessages();
+                EXPECT_FALSE(send(kOther, CB_GETDROPPEDSTATE));
+                EXPECT_EQ(GetDlgItemText(dialog_, kOther), typed) << chosen << ' ' << key;
+            }
+        }
+}
+
 TEST_F(Controls, OwnerDrawnItemsCarryAWord) {
     send(kColors, CB_ADDSTRING, 0, RGB(255, 0, 0));
     send(kColors, CB_SETCURSEL, 0);

@@ -45,7 +45,6 @@ ComboBox::ComboBox(const CREATESTRUCT& create, QWidget* parent)
     }
     if (isOwnerDrawn_) setItemDelegate(new OwnerItemDelegate(ODT_COMBOBOX, *this));
     QObject::connect(this, &QComboBox::activated, this, &ComboBox::reportChoice);
-    view()->installEventFilter(this);
 }
 
 void ComboBox::created() {
@@ -88,7 +87,11 @@ void ComboBox::showPopup() {
     reportCommand(CBN_DROPDOWN);
     const int rows = view()->sizeHintForColumn(0) + view()->verticalScrollBar()->sizeHint().width();
     view()->setMinimumWidth(std::max(width(), rows));
+    view()->installEventFilter(this);
     QComboBox::showPopup();
+    // Qt marks the row that was chosen last, whatever was typed since.
+    if (currentText() != itemText(currentIndex()))
+        view()->setCurrentIndex(model()->index(findText(currentText()), modelColumn()));
 }
 
 void ComboBox::hidePopup() {
@@ -96,14 +99,20 @@ void ComboBox::hidePopup() {
     if (std::exchange(dropped_, false)) reportCommand(CBN_CLOSEUP);
 }
 
-// Tab takes the marked row of an open list, as Enter does, and goes on from the box.
+// Tab takes the marked row of an open list, as Enter does, and goes on from the box. Where none is marked,
+// the typed text stays.
 bool ComboBox::eventFilter(QObject* watched, QEvent* event) {
-    const auto* const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
-    if (!dropped_ || !key || (key->key() != Qt::Key_Tab && key->key() != Qt::Key_Backtab))
-        return QComboBox::eventFilter(watched, event);
-    QCoreApplication::postEvent(this, key->clone());
-    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-    QCoreApplication::sendEvent(watched, &enter);
+    const auto* const key =
+        dropped_ && event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
+    const bool goesOn = key && (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab);
+    const bool ends = goesOn || (key && (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter));
+    const bool isMarked = ends && view()->selectionModel()->hasSelection();
+    if (!ends || (isMarked && !goesOn)) return QComboBox::eventFilter(watched, event);
+    if (goesOn) QCoreApplication::postEvent(this, key->clone());
+    if (isMarked) {
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QCoreApplication::sendEvent(watched, &enter);
+    }
     hidePopup();
     return true;
 }
