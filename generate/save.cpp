@@ -109,9 +109,7 @@ void MarkSaved(PZV_PAINTER& painter) {
 // Nobody replaces what somebody else saved meanwhile without knowing.
 bool MayReplaceOwn(const PZV_PAINTER& painter, const std::string& target, bool isFile) {
     const bool isOwn = isFile == painter.boundToFile && target == painter.objectName;
-    if (!isOwn || painter.storedTime == 0) return true;
-    const std::int64_t stored = pzvStoredTime(target, isFile);
-    return stored == 0 || stored == painter.storedTime ||
+    return !isOwn || !pzvIsReplaced(painter) ||
            pzvMessageFromId(painter, painter.documentWindow, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2,
                             texts::kSavedByAnother, {target}) == IDYES;
 }
@@ -317,6 +315,12 @@ std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
 
 bool pzvIsDeleted(const PZV_PAINTER& painter) {
     return painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
+}
+
+bool pzvIsReplaced(const PZV_PAINTER& painter) {
+    const std::int64_t stored =
+        painter.storedTime ? pzvStoredTime(painter.objectName, painter.boundToFile) : 0;
+    return stored && stored != painter.storedTime;
 }
 
 bool pzvHasOtherRows(const PZV_PAINTER& painter) {

@@ -33,3 +33,5 @@ bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage);
 std::int64_t pzvStoredTime(const std::string& name, bool isFile);
 // It was stored, and is there no more.
 bool pzvIsDeleted(const PZV_PAINTER& painter);
+// Another one was stored in its place meanwhile.
+bool pzvIsReplaced(const PZV_PAINTER& painter);

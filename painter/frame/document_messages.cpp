@@ -203,11 +203,10 @@ struct DocumentMessages {
         request.windowKind = frame.request_.windowKind;
         return 1;
     }
-    // With wParam only the object that is stored there now.
-    static LRESULT queryHolds(Frame& frame, WPARAM wParam, LPARAM lParam) {
-        if (!lParam || !frame.holds(*reinterpret_cast<const PZV_OPENREQUEST*>(lParam))) return 0;
-        const PZV_PAINTER& painter = *frame.painter_;
-        if (wParam && painter.storedTime != pzvStoredTime(painter.objectName, painter.boundToFile)) return 0;
+    static LRESULT queryHolds(Frame& frame, WPARAM, LPARAM lParam) {
+        if (!lParam || !frame.holds(*reinterpret_cast<const PZV_OPENREQUEST*>(lParam)) ||
+            pzvIsReplaced(*frame.painter_))
+            return 0;
         const HWND caption = GetParent(frame.document_);
         SendMessage(frame.app_->mdiClient, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(caption), 0);
         return reinterpret_cast<LRESULT>(caption);

@@ -31,12 +31,8 @@ bool CanRead(const std::string& path) {
 HWND FindHolder(KX_APPRECORD* app, const PZV_OPENREQUEST& request) {
     constexpr unsigned kHeldOnce[] = {KXOBJECT_ENTRY, KXOBJECT_FILE, 7};
     if (std::ranges::find(kHeldOnce, request.objectKind) == std::end(kHeldOnce)) return nullptr;
-    // Another one may have been stored in its place meanwhile, and be open as well.
-    for (const bool isStoredSo : {true, false})
-        if (const LRESULT holder =
-                kxsysSendToSheets(app, PZVM_QUERYHOLDS, isStoredSo, reinterpret_cast<LPARAM>(&request)))
-            return reinterpret_cast<HWND>(holder);
-    return nullptr;
+    return reinterpret_cast<HWND>(
+        kxsysSendToSheets(app, PZVM_QUERYHOLDS, 0, reinterpret_cast<LPARAM>(&request)));
 }
 
 bool NamesObject(const PZV_OPENREQUEST& request) {

@@ -306,6 +306,11 @@ TEST_F(SaveTest, OpensWhatIsStoredAlsoBesideAnObjectThatItReplaced) {
     const MessageBoxAnswers answers({IDYES});
     EXPECT_TRUE(pzvSaveInPlace(*painter));
     EXPECT_EQ(openEntry("price_list"), painter);
+    document = painter->documentWindow;
+    ASSERT_TRUE(close());
+    painter = openEntry("price_list");
+    ASSERT_TRUE(painter && painter != former);
+    EXPECT_NE(painter->object->source->object.columnNumber("phone"), 0);
 }
 
 TEST_F(SaveTest, NeverPutsAnObjectInPlaceOfAReportWithinIt) {
