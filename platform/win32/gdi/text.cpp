@@ -96,7 +96,7 @@ std::size_t FittingBytes(Font& font, std::string_view text, int width) {
 std::size_t FilledBytes(Font& font, std::string_view text, std::size_t words, int width) {
     const bool isTooWide = words > 0 && IsWider(font, text.substr(0, words), width);
     const std::size_t begin = isTooWide ? 0 : words;
-    const bool maySplit = HasWordsWithoutBlanks(text.substr(begin));
+    const bool maySplit = BeginsWithWordsWithoutBlanks(text.substr(begin));
     if (!isTooWide && !maySplit) return words;
     const std::size_t fitting = FittingBytes(font, text, width);
     std::size_t split = maySplit ? LastWordEnd(text, fitting) : 0;

@@ -42,10 +42,12 @@ std::size_t LetterLength(std::string_view text, std::size_t at) {
     return text.size() - at - rest.size();
 }
 
-bool HasWordsWithoutBlanks(std::string_view text) {
+bool BeginsWithWordsWithoutBlanks(std::string_view text) {
     constexpr std::size_t kMostBytes = 256;  // a text without blanks may be very long
-    for (std::string_view rest = text.substr(0, kMostBytes); !rest.empty();)
-        if (StandsWithoutBlanks(ascii::takeCharacter(rest))) return true;
+    text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+    text = text.substr(0, std::min(text.find(' '), kMostBytes));
+    for (ascii::skipPlain(text); !text.empty(); ascii::skipPlain(text))
+        if (StandsWithoutBlanks(ascii::takeCharacter(text))) return true;
     return false;
 }
 
