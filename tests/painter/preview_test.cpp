@@ -731,7 +731,6 @@ TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
     });
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
-    SetFocus(control);
     const auto name = [&] {
         std::string text;
         zveGetItemString(control, 1, 2, &text);
@@ -741,6 +740,7 @@ TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
     const CancelledDialogs dialogs;  // for the order and the filter
     for (const char* action : {"4", "8", "9"}) {
         zveModify(control, std::string("b_next.action=") + action);
+        SetFocus(control);  // no desktop gives it back here when a dialog ends
         zveSetCurrentCell(control, 1, 2);
         TypeText("Anna");
         MouseClick(control, 20, 10);
