@@ -382,8 +382,10 @@ bool pzvCopyControls(const PZV_PAINTER& painter) {
     store.whole = pzvWrittenObject(painter, {selected.begin(), selected.end()});
     std::vector<PZV_COPIEDCONTROL> controls;
     for (const PZV_CONTROL* control : selected) {
-        controls.push_back(
-            {pzvSaveControl(painter, *control), std::nullopt, pzvIsWholeObject(painter, control->gob)});
+        const bool isWhole = pzvIsWholeObject(painter, control->gob);
+        controls.push_back({pzvSaveControl(painter, *control), std::nullopt, isWhole});
+        // It is shown as large as the window.
+        if (isWhole) controls.back().control.place.rect = pzvSaidPlace(painter, *control->source).rect;
         store.controls.push_back({controls.back(), TopOf(bands, controls.back().control.place.section)});
     }
     const DWORD process = GetCurrentProcessId();

@@ -651,6 +651,19 @@ TEST_F(ProgramTest, AGraphObjectKeepsItsOwnGraphAndItsSize) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, AGraphObjectIsPastedAsLargeAsItIsAndNotAsItsWindow) {
+    PZV_PAINTER* from = open("sales_graph");
+    ASSERT_TRUE(from);
+    const PZV_CONTROL& graph = *pzvControlOf(*from, from->object->graphOnly);
+    pzvSelectGobs(*from, {graph.gob});
+    ASSERT_TRUE(pzvCopyControls(*from));
+    PZV_PAINTER* to = open("price_list");
+    ASSERT_TRUE(to);
+    pzvPasteControls(*to);
+    for (const zve::PropertyId size : {zve::PropertyId("width"), zve::PropertyId("height")})
+        EXPECT_EQ(pzvMeasureOf(*to, Control(*to, graph.name), size), graph.source->number(size));
+}
+
 TEST_F(ProgramTest, WhatIsPastedIntoAGraphObjectLiesBeforeTheGraph) {
     PZV_PAINTER* from = open("employee_list");
     ASSERT_TRUE(from);
