@@ -893,6 +893,7 @@ TEST(Editing, ACopiedCellIsTheSameValueElsewhere) {
         {"char(20)", "editmask.mask=\"(###) ###-####\"", "edit.limit=0", "5551234567", "(555) 123-4567"},
         {"char(20)", "edit.limit=0", nullptr, "two\r\nlines", "two\r\nlines"},
         {"char(20)", "edit.limit=0", nullptr, "two\nlines", "two\nlines"},
+        {"char(20)", "edit.limit=8", nullptr, "äöü\näöü", "äöü\näöü"},
         {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", nullptr, "P", "P"},
         {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", "edit.limit=0", "P", "Pending"},
     };

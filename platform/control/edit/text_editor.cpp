@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "control/edit/cell_editor.h"
+#include "engine/expression/text_functions.h"
 
 namespace control {
 
@@ -54,7 +55,7 @@ class TextEditor final : public CellEditor {
     bool paste(const zve::Value& value) override {
         const Terms& terms = kind().terms;
         const std::string text = textOf(value);
-        const bool isTooLong = terms.limit > 0 && text.size() > static_cast<std::size_t>(terms.limit);
+        const bool isTooLong = terms.limit > 0 && zve::length(text) > terms.limit;
         const bool isText = kind().type == zve::Type::String && !terms.usesCodes;
         // People can't put ends of lines into such a field, but a cell may have them.
         const bool losesLines = !severalLines_ && text.find('\n') != std::string::npos;
