@@ -8,6 +8,17 @@
 #include "engine/format/display_format.h"
 
 namespace zve {
+namespace {
+
+constexpr char32_t kMiddleDot = 0x30FB, kLongVowel = 0x30FC;
+
+// As in the Japanese word for euro.
+bool isWithinWord(char32_t before, char32_t character) {
+    const bool isKatakana = before > 0x30A0 && before <= kLongVowel;
+    return isKatakana && (character == kMiddleDot || character == kLongVowel);
+}
+
+}  // namespace
 
 char32_t plainInNumber(char32_t character) {
     constexpr char32_t kPoint = 0x066B, kSeparator = 0x066C;
@@ -25,9 +36,9 @@ char32_t plainInNumber(char32_t character) {
     if (character >= 0x2010 && character <= 0x2015) return U'-';
     // Input methods of East Asia make wide signs of the keys, or those that their languages need more often.
     constexpr char32_t kWide = 0xFF00 - 0x20;
-    if ((character >= kWide + U'+' && character <= kWide + U'/') || character == kWide + U':')
+    if ((character >= kWide + U'(' && character <= kWide + U'/') || character == kWide + U':')
         return character - kWide;
-    constexpr char32_t kFullStop = 0x3002, kMiddleDot = 0x30FB, kLongVowel = 0x30FC;
+    constexpr char32_t kFullStop = 0x3002;
     if (character == kFullStop) return U'.';
     if (character == kMiddleDot) return U'/';
     if (character == kLongVowel) return U'-';
@@ -43,19 +54,24 @@ std::string withPlainSigns(std::string_view text) {
     const auto isPlain = [](char c) { return !(c & 0x80); };
     if (std::ranges::all_of(text, isPlain)) return std::string(text);  // as nearly all texts of large files
     std::string plain;
+    char32_t before = 0;
     while (!text.empty()) {
         const auto sign =
             std::ranges::find_if(kSigns, [&](const auto& each) { return text.starts_with(each.first); });
         if (sign != std::end(kSigns)) {
             plain += sign->second;
             text.remove_prefix(sign->first.size());
+            before = 0;
             continue;
         }
         const char byte = text.front();
-        if (const char32_t character = ascii::takeCharacter(text))
-            ascii::appendCharacter(plain, plainInNumber(character));
+        const char32_t character = ascii::takeCharacter(text);
+        const char32_t meant = isWithinWord(before, character) ? character : plainInNumber(character);
+        if (meant)
+            ascii::appendCharacter(plain, meant);
         else
             plain += byte;
+        before = character;
     }
     return plain;
 }
