@@ -108,13 +108,10 @@ void CKXWS_GridView::publishMenuState() {
 
 void CKXWS_GridView::gridNotified(unsigned notification) {
     switch (notification) {
-        case ZVEN_OWN_DIALOG:
-            keepsEdit_ = true;
-            break;
         case ZVEN_FOCUS_LOST:
             // A dialog only covers the cell; its text waits.
             if (painter_ && !IsWindowEnabled(painter_->app->frameWindow)) break;
-            if (!std::exchange(keepsEdit_, false)) acceptEdit();
+            acceptEdit();
             break;
         case ZVEN_CLICK:
         case ZVEN_FOCUS_WANTED:

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "control/typing.h"
 #include "dialogs/presentation/grid_options.h"
 #include "dialogs/rows/find.h"
 #include "engine/source/writer.h"
@@ -1282,25 +1283,46 @@ TEST_F(PreviewTest, KeepsUnsavedRowsWhenAReportInThemWasSavedAndAsksForThemOnlyI
     EXPECT_EQ(no.shown().size(), 1u);
 }
 
-TEST_F(PreviewTest, TellsOnceWhatACellRefusesAndNotFromBehind) {
+// The second click on the design told nothing new.
+TEST_F(PreviewTest, TakesWhatWasMendedWhenSomebodyGoesToTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const int salary = zveFindColumnRef(control, "salary");
+    const MessageBoxAnswers told;
+    SetFocus(control);
+    zveSetCurrentCell(control, 1, salary);
+    TypeText("much");
+    for (int click = 0; click < 2; ++click) SetFocus(painter->surface);
+    EXPECT_EQ(told.shown().size(), 1u);
+    KeyPress('A', MK_CONTROL);
+    TypeText("4321");
+    SetFocus(painter->surface);
+    double is = 0;
+    zveGetItemNumber(control, 1, salary, &is);
+    EXPECT_EQ(is, 4321);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+// Another view may change the design while a cell still has to be mended.
+TEST_F(PreviewTest, TellsNobodyFromBehindWhatACellRefuses) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     constexpr int kSalary = 6;
     SetFocus(preview(*painter));
     zveSetCurrentCell(preview(*painter), 1, kSalary);
-    TypeText("x");
+    const PZV_PAINTER* other = open("phone_list");
+    ASSERT_TRUE(other);
     const MessageBoxAnswers told;
+    SetWindowText(reinterpret_cast<HWND>(zveSendMessage(preview(*painter), ZVEM_EDITOR, 0, 0)), "x");
+    ASSERT_TRUE(zveHasTypedText(preview(*painter)));
     pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name_t")},
                     [](PZV_SAVEDCONTROL& title) { title.set("text", "Colleague"); });
-    const PZV_PAINTER* other = open("phone_list");  // as a host does
-    ASSERT_TRUE(other);
-    const LRESULT before = front();
-    const std::size_t count = told.shown().size();
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
     while (std::chrono::steady_clock::now() < end) PumpMessages();
-    EXPECT_EQ(before, reinterpret_cast<LRESULT>(GetParent(other->documentWindow)));
-    EXPECT_EQ(front(), before);
-    EXPECT_EQ(told.shown().size(), count);
+    EXPECT_EQ(front(), reinterpret_cast<LRESULT>(GetParent(other->documentWindow)));
+    EXPECT_TRUE(told.shown().empty());
 }
 
 TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
