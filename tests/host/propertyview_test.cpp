@@ -467,6 +467,12 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     EXPECT_EQ((*object_)["Brush.hatch"].value, "2");
     for (const int key : {VK_F1 + 3, int(VK_UP), int(VK_TAB)}) KeyPress(key);
     EXPECT_EQ((*object_)["Brush.hatch"].value, "1");
+    PumpMessages();
+    SetForegroundWindow(frame_);  // as a desktop does when a list closes
+    PumpMessages();
+    TypeText("255, 0, 0");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ((*object_)["background.color"].value, "255") << "Tab goes on";
     // A list that is filled anew while it is open.
     click("border");
     KeyPress(VK_F1 + 3);

@@ -86,8 +86,13 @@ bool ChoicePopup::takeKey(const QKeyEvent& event) {
         }
         case Qt::Key_Return:
         case Qt::Key_Enter:
-        case Qt::Key_Tab:
             take(currentRow());
+            return true;
+        case Qt::Key_Tab:
+        case Qt::Key_Backtab:
+            take(currentRow());
+            // On from the value, whose line may be another one by now.
+            if (QWidget* line = QApplication::focusWidget()) QCoreApplication::postEvent(line, event.clone());
             return true;
         case Qt::Key_Escape:
         case Qt::Key_F4:
