@@ -68,14 +68,14 @@ void FinishEdits(const PZV_PAINTER& painter) {
     pzvPublisherOf(painter).Publish(nullptr, PZVE_SAVING, 0, 0);
 }
 
-// What is stored already stays as it is. What was deleted meanwhile comes back when the person means it, and
-// not all that is open.
+// What is stored already stays as it is. What was deleted or replaced meanwhile comes back when the person
+// means it, and not all that is open.
 void Save(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     pzvLeaveTabOrder(painter);
     FinishEdits(painter);
     const bool hasOtherPlace = !painter.saveTarget.empty() || !painter.fileName.empty();
     if (pzvHasChanges(painter) || pzvHasOtherRows(painter) || hasOtherPlace ||
-        (command.command != IDM_SAVE_ALL && pzvIsDeleted(painter)))
+        (command.command != IDM_SAVE_ALL && (pzvIsDeleted(painter) || pzvIsReplaced(painter))))
         pzvSaveInPlace(painter);
 }
 

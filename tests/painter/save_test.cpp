@@ -477,6 +477,19 @@ TEST_F(SaveTest, SavesAgainWhatWasDeletedMeanwhile) {
     EXPECT_FALSE(stored("price_list").empty());
 }
 
+TEST_F(SaveTest, SavesAgainWhatWasReplacedMeanwhileWhenThePersonAgrees) {
+    ASSERT_TRUE(openEntry("price_list"));
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(library), "price_list", {"theirs", "", "", "", 0}));
+    const MessageBoxAnswers answers({IDNO, IDYES});
+    choose(IDM_SAVE_ALL);
+    EXPECT_TRUE(answers.shown().empty()) << "nobody meant this one";
+    choose(IDM_SAVE);
+    EXPECT_EQ(stored("price_list"), "theirs");
+    choose(IDM_SAVE);
+    EXPECT_NE(stored("price_list").find("Price list"), std::string::npos);
+    EXPECT_EQ(answers.shown().size(), 2u);
+}
+
 TEST_F(SaveTest, StoresNothingDeletedThatFollowsAnotherObject) {
     for (const std::string last : {"staff_list", "department_staff"}) {  // Save All begins with it
         std::map<std::string, PZV_PAINTER*> opened;
