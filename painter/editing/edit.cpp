@@ -6,6 +6,7 @@
 #include "control/control.h"
 #include "control/kept_reports.h"
 #include "engine/source/writer.h"
+#include "painter/parts/design.h"
 #include "painter/selection/selection.h"
 #include "resources/resources.h"
 
@@ -315,7 +316,8 @@ void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,
         const PZV_DESIGNSOURCE before = saved.source;
         zve::Object& design = saved.change();
         change(design);
-        zveFollowKeptRows(before->object, design);
+        if (design.savedRows != before->object.savedRows && zveKeepsReports(design))
+            zveFollowKeptRows(*pzvWrittenObject(painter), design);
         pzvPlaceDesign(painter, saved);
     });
 }

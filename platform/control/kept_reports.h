@@ -17,8 +17,9 @@ bool zveLacksReports(const zve::Object& object);
 
 bool zveRenameKeptReports(zve::Object& object, const std::string& from,
                           const std::string& to);  // false: none
-// The rows of an object that was changed may stand elsewhere now.
-void zveFollowKeptRows(const zve::Object& before, zve::Object& after);
+bool zveKeepsReports(const zve::Object& object);
+// Some of the object's rows came, went or changed. `after` may be its design without controls.
+void zveFollowKeptRows(const ZVE_OBJECT& before, zve::Object& after);
 
 // Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
 // zveLastMessage tells why.

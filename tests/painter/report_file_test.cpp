@@ -21,8 +21,8 @@ namespace {
 // Departments with their staff, as they were before the database changed.
 class ReportFile : public ProgramTest {
   public:
-    ReportFile() {
-        const Running running("department_staff");
+    explicit ReportFile(const std::string& object = "department_staff") {
+        const Running running(object);
         running.retrieve();
         EXPECT_TRUE(zveReportDataStore(running.control, file));
         std::filesystem::copy_file(SampleDatabase(), database_);
@@ -119,6 +119,50 @@ TEST_F(ReportFile, KeepsItsReportsWithTheirRows) {
     EXPECT_FALSE(Has(after, "Engineering"));
     const auto fromSecond = [](const std::string& text) { return text.substr(text.find("Finance")); };
     EXPECT_EQ(fromSecond(after), fromSecond(before));
+}
+
+// People by their departments, whose reports stand above them.
+class GroupedReportFile : public ReportFile {
+  public:
+    GroupedReportFile()
+        : ReportFile(
+              "release 9;\r\nzevoform(units=1 processing=0)\r\nsummary(height=60)\r\ndetail(height=40)\r\n"
+              "table(column=(type=long name=emp_id dbname=\"employee.emp_id\")"
+              "column=(type=long name=dept_id dbname=\"employee.dept_id\")"
+              " retrieve=\"SELECT emp_id, dept_id FROM employee WHERE emp_id IN (1, 2, 9, 10, 11, 12, 13, 14)"
+              " ORDER BY dept_id, emp_id\")\r\n"
+              "group(level=1 header.height=60 trailer.height=0 by=(\"dept_id\"))\r\n"
+              "column(band=detail id=1 name=emp_id x=\"0\" y=\"0\" width=\"90\" height=\"16\")\r\n"
+              "report(band=header.1 dataobject=\"staff_list\" name=zv_staff x=\"0\" y=\"0\" width=\"400\" "
+              "height=\"40\" height.autosize=yes nest_arguments=((\"dept_id\")))\r\n"
+              "report(band=detail dataobject=\"staff_list\" name=zv_mates x=\"100\" y=\"0\" width=\"400\" "
+              "height=\"20\" height.autosize=yes nest_arguments=((\"dept_id\")))\r\n"
+              "report(band=summary dataobject=\"staff_list\" name=zv_all x=\"0\" y=\"0\" width=\"400\" "
+              "height=\"20\" height.autosize=yes nest_arguments=((\"500\")))\r\n") {}
+};
+
+TEST_F(GroupedReportFile, KeepsTheReportsOfGroupsAndOfAllWhileRowsGo) {
+    PZV_PAINTER* painter = &reopen();
+    ASSERT_FALSE(Has(shown(*painter), "Later"));
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    SendMessage(document, WM_COMMAND, IDM_DELETE_ROW, 0);
+    PumpMessages();
+    const std::string without = shown(*painter);
+    EXPECT_FALSE(Has(without, "Later"));
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(shown(reopen()), without);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(GroupedReportFile, SavesTheReportsThatOtherGroupsShow) {
+    PZV_PAINTER* painter = &reopen();
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::GROUP).set("by", "emp_id"); });
+    const std::string now = shown(*painter);
+    EXPECT_TRUE(Has(now, "Later"));
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(shown(reopen()), now);
+    EXPECT_TRUE(close());
 }
 
 // Whoever saves a report may have enough of waiting for its rows.

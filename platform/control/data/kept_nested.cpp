@@ -76,6 +76,58 @@ void AddNested(long row, const std::string& control, const Report& inner, zve::O
     AddElement(object, kNested, texts);
 }
 
+// ---- When rows came, went or changed
+
+Report::Object WithoutNested(const ZVE_OBJECT& object) {
+    Report::Object bare(zveCopyObject(&object));
+    std::erase_if(bare->object.elements, IsNested);
+    bare->object.forgetNames();
+    return bare;
+}
+
+Report::Object WithRowsOf(const zve::Object& other, const ZVE_OBJECT& object) {
+    Report::Object made = WithoutNested(object);
+    if (const zve::Element* table = other.first(zve::Section::TABLE))
+        made->object.need(zve::Section::TABLE) = *table;
+    made->object.savedRows = other.savedRows;
+    made->object.forgetNames();
+    return made;
+}
+
+// Reports of a group or of all rows stay with these, whichever of the rows remain.
+class MovedRows {
+  public:
+    MovedRows(const ZVE_OBJECT& before, const zve::Object& after)
+        : places_(zve::savedRowsAfter(before.object, after)),
+          former_(WithoutNested(before)),
+          now_(WithRowsOf(after, before)) {}
+
+    // The number of the row to which the report belongs now; 0: it is gone.
+    long rowOf(const zve::Element& nested) {
+        const long row = RowOf(nested);
+        if (row > std::ssize(places_)) return 0;
+        const auto level = former_.plan.reportLevels.find(ControlOf(nested));
+        if (level == former_.plan.reportLevels.end()) return places_[static_cast<std::size_t>(row) - 1];
+        const FirstRows& first = firstRows(level->second);
+        const auto found = first.find(former_.placement.groupValues(level->second, row));
+        return found == first.end() ? 0 : found->second;
+    }
+
+  private:
+    using FirstRows = std::unordered_map<std::string, long>;  // by the values of their group
+
+    const FirstRows& firstRows(int level) {
+        const auto [known, isNew] = firstRows_.try_emplace(level);
+        for (long row = 1; isNew && row <= now_.rows->count(); ++row)
+            known->second.try_emplace(now_.placement.groupValues(level, row), row);
+        return known->second;
+    }
+
+    const std::vector<long> places_;
+    const Report former_, now_;
+    std::unordered_map<int, FirstRows> firstRows_;  // by the level of the groups
+};
+
 }  // namespace
 
 std::vector<zve::Element> QuestionsOf(const zve::Object& object) {
@@ -92,21 +144,24 @@ void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn
 }
 
 void KeepMissingNested(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
+    const std::vector<zve::RowId> order = KeptOrder(*report.rows);
     std::unordered_map<zve::RowId, long> numbers;
-    for (const zve::RowId row : KeptOrder(*report.rows)) numbers.emplace(row, std::ssize(numbers) + 1);
+    for (const zve::RowId row : order) numbers.emplace(row, std::ssize(numbers) + 1);
     // Another row may be the first one of a group or of all by now.
-    using Kept = std::pair<std::string, long>;
-    const auto placeOf = [&](const std::string& control, long number) {
-        return Kept(zve::lowerCase(control), report.plan.reportLevels.contains(control) ? 0 : number);
+    const auto keptAs = [&](const zve::Element& nested) {
+        const long number = RowOf(nested);
+        const bool isRow = number > 0 && number <= std::ssize(order);
+        const long row = isRow ? report.rows->rowOf(order[static_cast<std::size_t>(number) - 1]) : 0;
+        return report.nestedIn(row, ControlOf(nested));
     };
-    std::set<Kept> kept;
+    std::set<const Report*> kept;
     for (const zve::Element& question : QuestionsOf(object))
         for (const zve::Element& element : object.elements)
             if (Answers(element, question) && !element.attributes[kSource].value.empty())
-                kept.insert(placeOf(ControlOf(element), RowOf(element)));
+                kept.insert(keptAs(element));
     report.eachNested([&](long row, const std::string& control, const Report& inner) {
-        const long number = row ? numbers[report.rows->id(row)] : 0;
-        if (!kept.contains(placeOf(control, number))) AddNested(number, control, inner, object, goesOn);
+        if (!kept.contains(&inner))
+            AddNested(row ? numbers[report.rows->id(row)] : 0, control, inner, object, goesOn);
     });
 }
 
@@ -151,7 +206,7 @@ Report::Object KeptReport(const zve::Object& object, const zve::Element& control
 using namespace control;
 
 void zveNoteWhatReportsAnswer(zve::Object& design, const zve::Object& object) {
-    if (std::ranges::none_of(design.elements, IsNested)) return;  // nobody has retrieved any
+    if (!zveKeepsReports(design)) return;  // nobody has retrieved any
     for (const zve::Element& question : QuestionsOf(object)) {
         for (zve::Element& element : design.elements)
             if (element.children.empty() && Answers(element, question)) element.children = {question};
@@ -188,15 +243,17 @@ bool zveRenameKeptReports(zve::Object& object, const std::string& from, const st
     return found;
 }
 
-void zveFollowKeptRows(const zve::Object& before, zve::Object& after) {
-    if (before.savedRows == after.savedRows || std::ranges::none_of(after.elements, IsNested)) return;
-    const std::vector<long> places = zve::savedRowsAfter(before, after);
+bool zveKeepsReports(const zve::Object& object) {
+    return std::ranges::any_of(object.elements, IsNested);
+}
+
+void zveFollowKeptRows(const ZVE_OBJECT& before, zve::Object& after) {
+    MovedRows rows(before, after);
     std::erase_if(after.elements, [&](zve::Element& element) {
-        const long row = IsNested(element) ? RowOf(element) : 0;
-        if (row < 1) return false;
-        const long place = row > std::ssize(places) ? 0 : places[static_cast<std::size_t>(row) - 1];
-        element.attributes[kRow].value = std::to_string(place);
-        return place == 0;
+        if (!IsNested(element) || RowOf(element) < 1) return false;
+        const long row = rows.rowOf(element);
+        element.attributes[kRow].value = std::to_string(row);
+        return row == 0;
     });
     after.forgetNames();
 }
