@@ -431,6 +431,18 @@ TEST_F(Controls, ComboBoxesKeepATypedTextWhenNobodyMarksARowInTheirList) {
                 EXPECT_EQ(GetDlgItemText(dialog_, kOther), typed) << chosen << ' ' << key;
             }
         }
+    for (const int box : {kOther, kKind}) {
+        send(box, CB_RESETCONTENT);
+        for (const char* text : {"first", "second"}) send(box, CB_ADDSTRING, 0, Text(text));
+        send(box, CB_SETCURSEL, static_cast<WPARAM>(-1));
+        SetDlgItemText(dialog_, box, "");
+        SetFocus(item(box));
+        send(box, CB_SHOWDROPDOWN, TRUE);
+        KeyPress(VK_DOWN);
+        KeyPress(VK_TAB);
+        EXPECT_EQ(GetDlgItemText(dialog_, box), "first");
+        PumpMessages();
+    }
 }
 
 TEST_F(Controls, OwnerDrawnItemsCarryAWord) {

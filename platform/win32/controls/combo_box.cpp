@@ -89,8 +89,9 @@ void ComboBox::showPopup() {
     view()->setMinimumWidth(std::max(width(), rows));
     view()->installEventFilter(this);
     QComboBox::showPopup();
-    // Qt marks the row that was chosen last, whatever was typed since.
-    if (currentText() != itemText(currentIndex()))
+    // Qt marks the row that was chosen last, whatever was typed since. Without one, Down would leave out the
+    // first.
+    if (currentIndex() < 0 || currentText() != itemText(currentIndex()))
         view()->setCurrentIndex(model()->index(findText(currentText()), modelColumn()));
 }
 
