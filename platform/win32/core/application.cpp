@@ -107,7 +107,9 @@ bool EndsOwnComposing(const QWidget& pressed) {
 // Letters that somebody is still putting together belong to what was chosen before, and to what is saved now.
 void EndComposing(const QObject* receiver, QEvent::Type type) {
     if (type != QEvent::MouseButtonPress || !receiver->isWidgetType()) return;
-    if (!EndsOwnComposing(*static_cast<const QWidget*>(receiver))) QGuiApplication::inputMethod()->commit();
+    if (EndsOwnComposing(*static_cast<const QWidget*>(receiver))) return;
+    QGuiApplication::inputMethod()->commit();
+    QGuiApplication::inputMethod()->reset();  // an accent still waits for its letter
 }
 
 }  // namespace
