@@ -221,6 +221,7 @@ HRESULT CKXWS_ExpTemplateXMLView::Notify(unsigned event, WPARAM wParam, LPARAM l
             site().SetTitle(GetTitle());
             break;
         case PZVE_EDITED:
+            if (isWorkedIn()) steps_.designChanged();
             if (document_.root()) follow(*reinterpret_cast<const PZV_EDIT*>(wParam));
             break;
         case PZVE_LISTCHANGED:
