@@ -54,4 +54,5 @@ class CKXWS_GridView : public CKXWS_View {
     PZV_PAINTER* painter_ = nullptr;
     HWND grid_ = nullptr;
     PZVT_FINDREQUEST find_;
+    bool keepsEdit_ = false;  // the control has opened a window of its own, which takes the focus
 };

@@ -51,6 +51,7 @@ struct PZVT_RUNWINDOW {
     PZVT_FINDREQUEST find;
     std::optional<views::RowSteps> steps;  // nothing: no changes of rows can be taken back
     PZV_ITEMCHANGE changing;               // the cell that a person is changing
+    bool keepsEdit = false;  // the control has opened a window of its own, which takes the focus
 
     // ---- What goes on
     std::string told;  // by the control, the last time
