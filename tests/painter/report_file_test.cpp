@@ -192,3 +192,20 @@ TEST_F(ProgramTest, SavesNoReportWhoseRowsSomebodyStopsWaitingFor) {
     const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }
+
+TEST_F(ReportFile, ShowsItsRowsAgainWhenDeletingThemAllIsTakenBack) {
+    PZV_PAINTER* painter = &reopen();
+    const std::string before = shown(*painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    const MessageBoxAnswers yes({IDYES});
+    SendMessage(document, WM_COMMAND, IDM_DELETE_ALL_ROWS, 0);
+    PumpMessages();
+    EXPECT_TRUE(Has(shown(*painter), "Later"));
+    painter->undoStack->Undo();
+    PumpMessages();
+    EXPECT_EQ(shown(*painter), before);
+    painter->modified = true;
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(shown(reopen()), before);
+    EXPECT_TRUE(close());
+}

@@ -11,6 +11,10 @@ class AwaitedRows {
     bool areWanted() const { return areWanted_ && !areShared_; }
     bool fetch() { return areWanted() && std::exchange(areWanted_, false); }
 
+    // Those of the design have gone, and others come by themselves: nobody has asked for these.
+    void standIn(bool stand) { standIn_ = stand; }
+    bool doStandIn() const { return standIn_; }
+
     // While a person wants to see those of the data view, others wait. False: it is so already.
     bool share(bool shares) { return std::exchange(areShared_, shares) != shares; }
     bool areShared() const { return areShared_; }
@@ -22,6 +26,7 @@ class AwaitedRows {
 
   private:
     bool areWanted_ = false;
+    bool standIn_ = false;
     bool areShared_ = false;
     bool mayGo_ = false;
 };

@@ -175,6 +175,7 @@ void CKXWS_PreviewView::refresh() {
 void CKXWS_PreviewView::beginAnew() {
     design_.replaced();
     rows_.want(false);
+    rows_.standIn(false);
     run_.find = {};
 }
 
@@ -257,7 +258,7 @@ bool CKXWS_PreviewView::bringsSameRows(const preview::DesignedRows& designed) co
     const bool areSameKept = designed.table.savedRows == designed_.table.savedRows;
     if (run_.rows.areDesigns()) return areSameKept && designed.areArrangedLike(designed_);
     // Where nobody has retrieved any, those that the design keeps by now are to show.
-    return areSameKept || run_.rows.areRetrieved();
+    return areSameKept || (run_.rows.areRetrieved() && !rows_.doStandIn());
 }
 
 preview::ShownRows CKXWS_PreviewView::rowsOf(const ZVE_OBJECT& design,
@@ -286,11 +287,12 @@ void CKXWS_PreviewView::showOtherRows(const preview::ShownRows& before, long row
     else if (run_.rows.areDesigns())
         zveSendMessage(run_.control, ZVEM_GO_TO_ROW, 0, 1);  // the first one as they are ordered now
     if (retrievesByItself(before)) rows_.want();
+    rows_.standIn(!run_.rows.areDesigns() && (before.areDesigns() || rows_.doStandIn()));
 }
 
 // Once somebody has retrieved rows, each design shows some. Otherwise the person says when.
 bool CKXWS_PreviewView::retrievesByItself(const preview::ShownRows& before) const {
-    return before.areRetrieved() ||
+    return (before.areRetrieved() && !rows_.doStandIn()) ||
            (!run_.rows.areDesigns() && pzvReadGridOptions(run_.app).retrievesOnPreview);
 }
 
@@ -460,6 +462,7 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !run_.retrieving) {
         run_.takesAnswers = false;
+        rows_.standIn(false);
         rows_.want();
         refreshIn(0);
         return;

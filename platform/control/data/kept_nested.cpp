@@ -105,7 +105,7 @@ class MovedRows {
     // The number of the row to which the report belongs now; 0: it is gone.
     long rowOf(const zve::Element& nested) {
         const long row = RowOf(nested);
-        if (row > std::ssize(places_)) return 0;
+        if (row > std::min<long>(std::ssize(places_), former_.rows->count())) return 0;
         const auto level = former_.plan.reportLevels.find(ControlOf(nested));
         if (level == former_.plan.reportLevels.end()) return places_[static_cast<std::size_t>(row) - 1];
         const FirstRows& first = firstRows(level->second);
