@@ -768,13 +768,14 @@ TEST(RichTexts, BeginOnTheRightWhereTheyAreReadFromThere) {
               0);
     ASSERT_EQ(std::system(("pdftotext -bbox '" + path + "' '" + path + ".txt'").c_str()), 0);
     const std::string words = ContentOf(path + ".txt");
-    const auto leftOf = [&](const char* word) {
+    const auto edgeOf = [&](const char* word, const char* edge) {
         const std::size_t line = words.rfind("<word", words.find(word));
-        return std::stod(words.substr(words.find('"', line) + 1));
+        return std::stod(words.substr(words.find('"', words.find(edge, line)) + 1));
     };
-    EXPECT_GT(leftOf("سلام"), leftOf("1234"));
-    EXPECT_GT(leftOf("1234"), 400);
-    EXPECT_LT(leftOf("Peace"), 100);
+    const char* const lastLetter = "م";
+    EXPECT_GT(edgeOf(lastLetter, "xMin"), edgeOf("1234", "xMax") + 1) << "with the blank between them";
+    EXPECT_GT(edgeOf("1234", "xMin"), 400);
+    EXPECT_LT(edgeOf("Peace", "xMin"), 100);
 }
 
 TEST(RichTexts, StandOnPaperAsTheyWereWritten) {

@@ -60,8 +60,9 @@ class LineMaker::Paragraphs {
 
   private:
     static constexpr std::string_view kThing = "\uFFFC";  // stands for what is no text
-    // Around a text, where the letters alone don't tell on which side its first word and its full stop stand.
-    static constexpr const char *kFromRight = "\u202B", *kEndOfDirection = "\u202C";
+    // Around a text, where the letters alone don't tell on which side its first word, its full stop and the
+    // blank behind it stand.
+    static constexpr const char *kFromRight = "\u202B", *kEndOfDirection = "\u200F\u202C";
 
     struct Part {
         Item* item;
