@@ -368,7 +368,9 @@ TEST_F(ProgramTest, UndoInTheTreeTakesBackWhatWasDoneThere) {
     press('Y');
     EXPECT_EQ(press('Y'), more);
     // Its steps would bring back the former name.
+    SetFocus(painter->surface);
     Rename(*painter, "emp_name", "person");
+    SetFocus(tree);
     const std::string renamed = shape();
     EXPECT_NE(renamed, more);
     EXPECT_EQ(press('Z'), renamed);
