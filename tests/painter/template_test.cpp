@@ -368,7 +368,7 @@ TEST_F(ProgramTest, UndoInTheTreeTakesBackWhatWasDoneThere) {
     press('Y');
     EXPECT_EQ(press('Y'), more);
     // Its steps would bring back the former name.
-    SetFocus(painter->surface);
+    Click(*painter, "emp_name");
     Rename(*painter, "emp_name", "person");
     SetFocus(tree);
     const std::string renamed = shape();
