@@ -767,7 +767,9 @@ TEST(Files, InXmlMayCallTheirNamespacesByOtherPrefixes) {
     for (const char* document :
          {"<p:all xmlns:p='urn:a' xmlns:q='urn:b'><p:r q:x='7'><p:l>A</p:l><p:m/></p:r></p:all>",
           "<o:all xmlns:o='urn:a' xmlns:p='urn:b'><o:r p:x='7'><o:l>A</o:l><o:m/></o:r></o:all>",
-          "<all xmlns:z='urn:b' xmlns='urn:a'><r z:x='7'><l>A</l><z:m/></r></all>"})
+          "<all xmlns:z='urn:b' xmlns='urn:a'><r z:x='7'><l>A</l><z:m/></r></all>",
+          "<p:all xmlns='urn:b' xmlns:z='urn:b' xmlns:p='urn:a'><p:r "
+          "z:x='7'><p:l>A</p:l><z:m/></p:r></p:all>"})
         for (const std::size_t padding : {0, 1 << 17}) {
             SCOPED_TRACE(document);
             std::ofstream(path) << std::string(document).insert(std::string_view(document).find('>') + 1,

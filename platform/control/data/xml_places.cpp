@@ -71,23 +71,29 @@ class Prefixes {
 
     // As the document writes what the template names.
     std::string elementInDocument(const std::string& name) const {
-        const std::size_t end = name.find(':');
-        const std::string prefix = name.substr(0, end == name.npos ? 0 : end);
-        const auto meant = ofTemplate_.find(prefix), same = ofDocument_.find(prefix);
-        if (meant == ofTemplate_.end() || (same != ofDocument_.end() && same->second == meant->second))
-            return name;
-        const auto other = std::ranges::find(ofDocument_, meant->second, &Declared::value_type::second);
-        if (other == ofDocument_.end()) return name;
-        return (other->first.empty() ? "" : other->first + ':') + name.substr(end == name.npos ? 0 : end + 1);
+        return inDocument(name, ofDocument_.begin());
     }
     // Those without a prefix are in no namespace.
     std::string attributeInDocument(const std::string& name) const {
-        return name.find(':') == name.npos ? name : elementInDocument(name);
+        return name.find(':') == name.npos ? name : inDocument(name, ofDocument_.upper_bound({}));
     }
 
   private:
     using Declared = std::map<std::string, std::string>;  // addresses by their prefixes
 
+    // With the first of these prefixes that means the same.
+    std::string inDocument(const std::string& name, Declared::const_iterator prefixes) const {
+        const std::size_t end = name.find(':');
+        const std::string prefix = name.substr(0, end == name.npos ? 0 : end);
+        const auto meant = ofTemplate_.find(prefix), same = ofDocument_.find(prefix);
+        if (meant == ofTemplate_.end() || (same != ofDocument_.end() && same->second == meant->second))
+            return name;
+        const auto other = std::find_if(
+            prefixes, ofDocument_.end(),
+            [&](const Declared::value_type& declared) { return declared.second == meant->second; });
+        if (other == ofDocument_.end()) return name;
+        return (other->first.empty() ? "" : other->first + ':') + name.substr(end == name.npos ? 0 : end + 1);
+    }
     static Declared declaredBy(const IKX_XmlElement& element) {
         constexpr std::string_view kDeclaration = "xmlns";
         Declared declared;
