@@ -105,15 +105,15 @@ void PropertyGrid::layOutRows() {
     chosen_(row ? row->entry.get() : nullptr);
 }
 
-int PropertyGrid::nameWidth(const PropertyEntry& entry) const {
-    return kIndent + fontMetrics().horizontalAdvance(QString::fromStdString(entry.label())) + 2 * kTextMargin;
+int PropertyGrid::nameWidth(const PropertyEntry& entry, const win32::TextMeasure& texts) {
+    return kIndent + texts.width(QString::fromStdString(entry.label())) + 2 * kTextMargin;
 }
 
 // Texts that people type may have any length: they claim no room.
-int PropertyGrid::choiceWidth(PropertyEntry& entry) const {
+int PropertyGrid::choiceWidth(PropertyEntry& entry, const win32::TextMeasure& texts) const {
     const FieldKind kind = entry.field().kind;
     if (kind != FieldKind::Choice && kind != FieldKind::Color) return 0;
-    const int text = fontMetrics().horizontalAdvance(ShownText(entry.field(), entry.GetValue()));
+    const int text = texts.width(ShownText(entry.field(), entry.GetValue()));
     return PictureWidth(entry, rowHeight()) + text + 3 * kTextMargin + SignWidth(entry);
 }
 
@@ -123,12 +123,13 @@ void PropertyGrid::shareRoom() {
     constexpr double kMostNameShare = 0.57;
     const int room = viewport()->width();
     if (hasOwnSplit_ || room <= 0) return;
+    const win32::TextMeasure texts(font());
     int names = 0;
     int choices = 0;
     for (const Row& row : rows_) {
         if (!row.entry || !row.canBeInHand()) continue;
-        names = std::max(names, nameWidth(*row.entry));
-        choices = std::max(choices, choiceWidth(*row.entry));
+        names = std::max(names, nameWidth(*row.entry, texts));
+        choices = std::max(choices, choiceWidth(*row.entry, texts));
     }
     const int split = columns().split;
     if (names <= split && choices <= room - split) return;

@@ -8,6 +8,7 @@
 
 #include "host/propertyview/cell_editor.h"
 #include "host/propertyview/selection.h"
+#include "win32/gdi/qt_bridge.h"
 
 namespace host {
 
@@ -68,8 +69,8 @@ class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, publi
     // Rows are laid out when somebody asks for them, so that many changes cost one layout.
     const std::vector<Row>& rows();
     void layOutRows();
-    int nameWidth(const PropertyEntry& entry) const;
-    int choiceWidth(PropertyEntry& entry) const;
+    static int nameWidth(const PropertyEntry& entry, const win32::TextMeasure& texts);
+    int choiceWidth(PropertyEntry& entry, const win32::TextMeasure& texts) const;
     void shareRoom();
     int rowHeight() const { return fontMetrics().height() + 8; }
     Columns columns() const;

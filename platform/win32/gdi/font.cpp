@@ -1,5 +1,6 @@
 #include "win32/gdi/font.h"
 #include "win32/core/qt_values.h"
+#include "win32/gdi/qt_bridge.h"
 
 #include <QFontDatabase>
 #include <QFontMetricsF>
@@ -84,6 +85,18 @@ void MoveLettersApart(QFont& font, double gap) {
         font.setLetterSpacing(QFont::AbsoluteSpacing, gap);
 }
 
+// Letters of Europe never join. To ask each text for that takes half as long again.
+bool IsOfSingleLetters(const QString& text) {
+    constexpr QChar kFirstThatJoins(0x300);
+    return std::ranges::all_of(text, [=](QChar letter) { return letter < kFirstThatJoins; });
+}
+
+QFont OfSingleLetters(QFont font) {
+    font.setStyleStrategy(
+        static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
+    return font;
+}
+
 QFont MakeFont(const LOGFONT& description) {
     QFont font(FamilyOf(description));
     font.setHintingPreference(description.lfExactHeight ? QFont::PreferVerticalHinting
@@ -157,6 +170,12 @@ void Unite(std::uint8_t* to, const std::uint8_t* from) {
 }
 
 }  // namespace
+
+TextMeasure::TextMeasure(const QFont& font) : joined_(font), single_(OfSingleLetters(font)) {}
+
+int TextMeasure::width(const QString& text) const {
+    return (IsOfSingleLetters(text) ? single_ : joined_).horizontalAdvance(text);
+}
 
 void TextPicture::cover(const RECT& box) {
     left = box.left;
@@ -321,12 +340,7 @@ QFont Font::spread(const QString& content, int width) const {
     // Sizes and places are whole pixels: so little can't be seen between letters.
     constexpr double kMostBetweenLetters = 0.5;
     constexpr double kFinest = 64;  // parts of a pixel, to which gaps are cut
-    QFont font = font_;
-    // Letters of Europe never join. To ask each line for that would take half as long again.
-    constexpr QChar kFirstThatJoins(0x300);
-    if (std::ranges::all_of(content, [=](QChar letter) { return letter < kFirstThatJoins; }))
-        font.setStyleStrategy(
-            static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
+    QFont font = IsOfSingleLetters(content) ? OfSingleLetters(font_) : font_;
     MoveLettersApart(font, 0);
     const double missing = width - QFontMetricsF(font).horizontalAdvance(content);
     const auto letters = static_cast<double>(std::max<qsizetype>(content.size(), 1));

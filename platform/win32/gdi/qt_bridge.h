@@ -4,6 +4,7 @@
 #include <QColor>
 #include <QCursor>
 #include <QFont>
+#include <QFontMetrics>
 #include <QIcon>
 #include <QImage>
 
@@ -16,6 +17,17 @@ QColor ToQColor(COLORREF color);
 COLORREF FromQColor(const QColor& color);
 // The default font for a null or stale handle.
 QFont ToQFont(HFONT font);
+
+// How wide texts are, for whoever measures many.
+class TextMeasure {
+  public:
+    explicit TextMeasure(const QFont& font);
+    int width(const QString& text) const;
+
+  private:
+    QFontMetrics joined_, single_;
+};
+
 // Null images for null or stale handles.
 QImage ToQImage(HBITMAP bitmap);
 QImage ToQImage(HICON icon);
