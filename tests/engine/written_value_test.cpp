@@ -94,6 +94,18 @@ TEST(WrittenValue, NumbersMayHaveTheSignsOfOtherPrograms) {
     setFormatSettings({});
 }
 
+TEST(WrittenValue, WhatCountsIsNoCurrency) {
+    Expect({{Type::Decimal, "2½", "", ""},
+            {Type::Decimal, "5²", "", ""},
+            {Type::Decimal, "10％", "", ""},
+            {Type::Decimal, "100万円", "", ""},
+            {Type::Decimal, "5만 원", "", ""},
+            {Type::Decimal, "5 тыс. ₽", "", ""},
+            {Type::Decimal, "100円", "", "100"},
+            {Type::Decimal, "5 ₽", "", "5"},
+            {Type::Decimal, "5원", "", "5"}});
+}
+
 TEST(WrittenValue, DigitsMayBeOfAnyScript) {
     Expect({{Type::Decimal, "١٬٢٣٤٫٥٦", "", "1234.56"},
             {Type::Decimal, "๑๒๓๔.๕๖", "", "1234.56"},

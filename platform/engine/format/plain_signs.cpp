@@ -36,7 +36,7 @@ char32_t plainInNumber(char32_t character) {
     if (character >= 0x2010 && character <= 0x2015) return U'-';
     // Input methods of East Asia make wide signs of the keys, or those that their languages need more often.
     constexpr char32_t kWide = 0xFF00 - 0x20;
-    if ((character >= kWide + U'(' && character <= kWide + U'/') || character == kWide + U':')
+    if ((character >= kWide + U'%' && character <= kWide + U'/') || character == kWide + U':')
         return character - kWide;
     constexpr char32_t kFullStop = 0x3002;
     if (character == kFullStop) return U'.';

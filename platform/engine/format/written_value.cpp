@@ -18,6 +18,14 @@ namespace {
 
 using ascii::isDigit;
 
+// They make another number of the one beside them: a half more, or ten thousand times as much.
+bool counts(std::string_view word) {
+    constexpr std::string_view kCounts[] = {
+        "½",  "¼",  "¾",  "⅓",  "⅔",  "⅛",   "²",   "³",    "‰",  "十",  "百",  "千",    "万",  "萬",  "億",
+        "亿", "兆", "천", "만", "억", "тыс", "млн", "млрд", "พัน", "ล้าน", "ألف", "مليون", "लाख", "करोड़"};
+    return std::ranges::any_of(kCounts, [&](std::string_view each) { return word.find(each) != word.npos; });
+}
+
 // The sign of a currency may stand around a number; letters only where they are the user's own.
 std::string_view withoutCurrency(std::string_view text) {
     const auto isSign = [](char c) { return c == '$' || c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
@@ -27,7 +35,8 @@ std::string_view withoutCurrency(std::string_view text) {
     const auto isOwn = [&](std::string_view word) {
         const bool isName = word.find_first_of("()#;,-+") == word.npos &&
                             std::ranges::any_of(word, [](unsigned char c) { return std::isalpha(c); });
-        return std::ranges::all_of(word, isSign) || (isName && own.find(ascii::trimmed(word)) != own.npos);
+        return (std::ranges::all_of(word, isSign) && !counts(word)) ||
+               (isName && own.find(ascii::trimmed(word)) != own.npos);
     };
     if (first >= last || !isOwn(text.substr(0, first)) || !isOwn(text.substr(last))) return text;
     return text.substr(first, last - first);
