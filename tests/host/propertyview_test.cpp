@@ -498,6 +498,11 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     KeyPress(VK_DOWN);
     KeyPress(VK_RETURN);
     EXPECT_EQ(owner_->list->FindEntry("Format")->GetValue(), "#,##0.00");
+    // Who only looks into the list keeps what he has typed.
+    KeyPress('A', MK_CONTROL);
+    TypeText("0.0");
+    for (const int key : {VK_F1 + 3, int(VK_RETURN), int(VK_RETURN)}) KeyPress(key);
+    EXPECT_EQ(owner_->list->FindEntry("Format")->GetValue(), "0.0");
 }
 
 TEST_F(PropertyViewTest, AnswersForItsCode) {

@@ -25,6 +25,10 @@ bool HasList(const Descriptor& field) {
            field.kind == FieldKind::Color || (field.kind == FieldKind::DateTime && field.withDate);
 }
 
+bool InsertsChoices(const Descriptor& field) {
+    return field.kind == FieldKind::Menu && !field.replacesWhole;
+}
+
 bool HasDialog(const Descriptor& field) {
     return field.kind == FieldKind::File || field.kind == FieldKind::Object ||
            field.kind == FieldKind::Dialog || field.kind == FieldKind::Grid || field.multiLine ||
@@ -222,13 +226,16 @@ void CellEditor::dropDown() {
 
 void CellEditor::fillList() {
     const Descriptor& field = entry_->field();
-    const bool isMixed = entry_->isMixed();
-    const std::string present = Folded(entry_->GetValue());
+    // What somebody has typed may be none of the choices. Then none is marked, and the text stays.
+    const bool isTyped = line_->isModified() && !InsertsChoices(field);
+    const TypedValue typed = ReadTyped(field, line_->text());
+    const bool isKnown = isTyped ? typed.problem.isEmpty() : !entry_->isMixed();
+    const std::string present = Folded(isTyped ? typed.value : entry_->GetValue());
     listed_ = ChoicesOf(field);
     std::vector<PopupItem> items;
     int current = -1;
     for (const FieldChoice& choice : listed_) {
-        if (!isMixed && Folded(choice.value) == present) current = static_cast<int>(items.size());
+        if (isKnown && Folded(choice.value) == present) current = static_cast<int>(items.size());
         items.push_back({QString::fromStdString(choice.label),
                          ChoicePicture(field.pictures, std::atoi(choice.value.c_str()), kPicture,
                                        palette().color(QPalette::Text))});
@@ -243,7 +250,7 @@ void CellEditor::refreshList() {
 
 void CellEditor::takeMenuChoice(const std::string& value) {
     const Descriptor& field = entry_->field();
-    if (field.kind == FieldKind::Menu && !field.replacesWhole) {
+    if (InsertsChoices(field)) {
         // More parts may follow before it is a value.
         line_->insert(QString::fromStdString(value));
         line_->setModified(true);
