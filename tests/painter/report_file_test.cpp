@@ -62,6 +62,14 @@ class ReportFile : public ProgramTest {
     const std::string file = folder_ / "staff.qrf";
 };
 
+// As somebody does in the data view.
+void Replace(PZV_PAINTER& painter, const std::string& cell, const std::string& by) {
+    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
+        object.savedRows.replace(object.savedRows.find(cell), cell.size(), by);
+    });
+    PumpMessages();
+}
+
 bool Has(const std::string& text, const char* part) {
     return text.find(part) != std::string::npos;
 }
@@ -162,6 +170,42 @@ TEST_F(GroupedReportFile, SavesTheReportsThatOtherGroupsShow) {
     EXPECT_TRUE(Has(now, "Later"));
     ASSERT_TRUE(pzvSaveInPlace(*painter));
     EXPECT_EQ(shown(reopen()), now);
+    EXPECT_TRUE(close());
+}
+
+// Departments by their names, whose staff stands in their headings.
+class NamedGroupsFile : public ReportFile {
+  public:
+    NamedGroupsFile()
+        : ReportFile(
+              "release 9;\r\nzevoform(units=1 processing=0)\r\ndetail(height=20)\r\n"
+              "table(column=(type=long name=dept_id dbname=\"department.dept_id\")"
+              "column=(type=char(40) name=dept_name dbname=\"department.dept_name\")"
+              " retrieve=\"SELECT dept_id, dept_name FROM department ORDER BY dept_name\")\r\n"
+              "group(level=1 header.height=60 trailer.height=0 by=(\"dept_name\"))\r\n"
+              "column(band=detail id=2 name=dept_name x=\"0\" y=\"0\" width=\"90\" height=\"16\")\r\n"
+              "report(band=header.1 dataobject=\"staff_list\" name=zv_staff x=\"0\" y=\"0\" width=\"400\" "
+              "height=\"40\" height.autosize=yes nest_arguments=((\"dept_id\")))\r\n") {}
+};
+
+TEST_F(NamedGroupsFile, KeepsTheReportOfAGroupThatIsRenamed) {
+    PZV_PAINTER* painter = &reopen();
+    std::string expected = shown(*painter);
+    expected.replace(expected.find("Finance"), 7, "Money");
+    Replace(*painter, "Finance", "Money");
+    EXPECT_EQ(shown(*painter), expected);
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_EQ(shown(reopen()), expected);
+    EXPECT_TRUE(close());
+}
+
+TEST_F(GroupedReportFile, KeepsTheReportOfAGroupThatIsRenamedRowByRow) {
+    PZV_PAINTER* painter = &reopen();
+    const std::string before = shown(*painter);
+    for (int row = 0; row < 3; ++row) Replace(*painter, ",100,", ",150,");
+    EXPECT_EQ(shown(*painter), before);
+    EXPECT_TRUE(painter->object->source->object.savedRows.find(",100,") == std::string::npos);
+    const MessageBoxAnswers no({IDNO});
     EXPECT_TRUE(close());
 }
 

@@ -113,6 +113,16 @@ class MovedRows {
         return found == first.end() ? 0 : found->second;
     }
 
+    // Where a group is gone because its rows have other values now: the first row of theirs.
+    long renamedRowOf(const zve::Element& nested) {
+        const long row = RowOf(nested);
+        if (row > std::ssize(places_)) return 0;
+        const long place = places_[static_cast<std::size_t>(row) - 1];
+        const auto level = former_.plan.reportLevels.find(ControlOf(nested));
+        if (place < 1 || place > now_.rows->count() || level == former_.plan.reportLevels.end()) return 0;
+        return firstRows(level->second).at(now_.placement.groupValues(level->second, place));
+    }
+
   private:
     using FirstRows = std::unordered_map<std::string, long>;  // by the values of their group
 
@@ -248,12 +258,27 @@ bool zveKeepsReports(const zve::Object& object) {
 }
 
 void zveFollowKeptRows(const ZVE_OBJECT& before, zve::Object& after) {
+    constexpr long kGone = -1;
     MovedRows rows(before, after);
-    std::erase_if(after.elements, [&](zve::Element& element) {
-        if (!IsNested(element) || RowOf(element) < 1) return false;
-        const long row = rows.rowOf(element);
-        element.attributes[kRow].value = std::to_string(row);
-        return row == 0;
-    });
+    const auto setRow = [](zve::Element& nested, long row) {
+        nested.attributes[kRow].value = std::to_string(row);
+    };
+    std::set<std::pair<std::string, long>> taken;
+    std::vector<std::pair<zve::Element*, long>> renamed;
+    for (zve::Element& element : after.elements) {
+        if (!IsNested(element) || RowOf(element) < 1) continue;
+        if (const long row = rows.rowOf(element)) {
+            taken.emplace(ControlOf(element), row);
+            setRow(element, row);
+            continue;
+        }
+        if (const long row = rows.renamedRowOf(element)) renamed.emplace_back(&element, row);
+        setRow(element, kGone);
+    }
+    // A group that was there already keeps its own report.
+    for (const auto& [element, row] : renamed)
+        if (!taken.contains({ControlOf(*element), row})) setRow(*element, row);
+    std::erase_if(after.elements,
+                  [](const zve::Element& element) { return IsNested(element) && RowOf(element) == kGone; });
     after.forgetNames();
 }
