@@ -760,7 +760,7 @@ TEST(RichText, ReadsWhatBrowsersCopy) {
 
 TEST(RichTexts, BeginOnTheRightWhereTheyAreReadFromThere) {
     const Running running(LetterOf("print.margin.left=1000 print.margin.right=1000 print.paper.size=9",
-                                   "سلام {\\b 1234} \\par Peace"));
+                                   "سلام{\\b  1234 Berlin }أهلا \\par Peace"));
     ASSERT_EQ(running.retrieve(), 1);
     const std::string path = testing::TempDir() + "from_right.pdf";
     ASSERT_GE(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_PDF,
@@ -774,6 +774,7 @@ TEST(RichTexts, BeginOnTheRightWhereTheyAreReadFromThere) {
     };
     const char* const lastLetter = "م";
     EXPECT_GT(edgeOf(lastLetter, "xMin"), edgeOf("1234", "xMax") + 1) << "with the blank between them";
+    EXPECT_GT(edgeOf("1234", "xMin"), edgeOf("Berlin", "xMax")) << "as on the screen";
     EXPECT_GT(edgeOf("1234", "xMin"), 400);
     EXPECT_LT(edgeOf("Peace", "xMin"), 100);
 }

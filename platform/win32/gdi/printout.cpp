@@ -32,12 +32,13 @@ constexpr HatchLines kHatches[] = {
     {false, false, false, true}, {true, true, false, false},  {false, false, true, true},
 };
 
-// Their words, too, follow each other from right to left.
+// Their words, too, follow each other from right to left, and so do others in such a paragraph.
 bool HasRightToLeftLetters(std::string_view text) {
-    return std::ranges::any_of(text, [](char c) {
-        const auto lead = static_cast<unsigned char>(c);
-        return lead >= 0xD6 && lead <= 0xDF;
-    });
+    constexpr std::string_view kFromRight = "\u202B";
+    return text.starts_with(kFromRight) || std::ranges::any_of(text, [](char c) {
+               const auto lead = static_cast<unsigned char>(c);
+               return lead >= 0xD6 && lead <= 0xDF;
+           });
 }
 
 QRectF ToQRectF(const RECT& rect) {
