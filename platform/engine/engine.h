@@ -25,11 +25,6 @@ ZVE_OBJECT* zveCreateFromEntryName(
 // Searches the libraries in order for an entry, named without its extension.
 ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::string_view entry);
 
-// Whether the object shows the entry as a report, or a report within it does. `find` knows the others by
-// name; null: there is none.
-bool zveShowsReport(const ZVE_OBJECT& object, std::string_view entry,
-                    const std::function<const ZVE_OBJECT*(const std::string& name)>& find);
-
 ZVE_OBJECT* zveCopyObject(const ZVE_OBJECT* object);
 void zveDestroyObject(ZVE_OBJECT* object);
 

@@ -6,7 +6,6 @@
 #include "ascii/utf8.h"
 #include "engine/engine.h"
 #include "engine/object/model.h"
-#include "engine/property/letter_case.h"
 #include "engine/source/compiled.h"
 #include "engine/source/embedded.h"
 #include "engine/source/parser.h"
@@ -75,24 +74,6 @@ ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::st
                 return object;
             }
     return failure("There is no object \"" + std::string(entry) + "\" in the libraries.");
-}
-
-bool zveShowsReport(const ZVE_OBJECT& object, std::string_view entry,
-                    const std::function<const ZVE_OBJECT*(const std::string& name)>& find) {
-    std::vector<std::string> names;
-    const auto addReportsOf = [&names](const ZVE_OBJECT& around) {
-        for (const zve::Element& element : around.object.elements) {
-            if (element.section != zve::Section::REPORT) continue;
-            std::string name = zve::lowerCase(element.value("dataobject"));
-            if (std::ranges::find(names, name) == names.end()) names.push_back(std::move(name));
-        }
-    };
-    addReportsOf(object);
-    for (std::size_t i = 0; i < names.size(); ++i) {
-        if (zve::sameName(names[i], entry)) return true;
-        if (const ZVE_OBJECT* within = find(names[i])) addReportsOf(*within);
-    }
-    return false;
 }
 
 ZVE_OBJECT* zveCopyObject(const ZVE_OBJECT* object) {
