@@ -13,14 +13,21 @@
 #include "host/frame.h"
 #include "host/frame/help_topics.h"
 #include "host/look/glyphs.h"
-#include "win32/core/window_object.h"
+#include "win32/controls/control.h"
 
 namespace {
 
+// Escape closes the window also while a person drags over its text, and nobody sees the text scroll on.
+class HelpPage final : public QTextBrowser {
+  protected:
+    void timerEvent(QTimerEvent* event) override {
+        if (!win32::EndMissedDrag(*this)) QTextBrowser::timerEvent(event);
+    }
+};
+
 class HelpWindow final : public QDialog {
   public:
-    explicit HelpWindow(QWidget* parent)
-        : QDialog(parent), topics_(new QListWidget), page_(new QTextBrowser) {
+    explicit HelpWindow(QWidget* parent) : QDialog(parent), topics_(new QListWidget), page_(new HelpPage) {
         setWindowTitle(tr("Help"));
         setWindowIcon(host::GlyphIcon(host::Glyph::Help));
         for (const host::HelpTopic& topic : host::HelpTopics()) shown_.push_back(&topic);
@@ -55,7 +62,7 @@ class HelpWindow final : public QDialog {
   private:
     std::vector<const host::HelpTopic*> shown_;  // the general one, then by their titles
     QListWidget* topics_;
-    QTextBrowser* page_;
+    HelpPage* page_;
 };
 
 }  // namespace

@@ -67,7 +67,7 @@ LRESULT Notify(HWND control, UINT code) {
 }
 
 bool EndMissedDrag(QAbstractScrollArea& text) {
-    if (QApplication::mouseButtons()) return false;
+    if (QApplication::mouseButtons() && text.isVisible()) return false;
     const QPoint place = QCursor::pos();
     QMouseEvent release(QEvent::MouseButtonRelease, text.viewport()->mapFromGlobal(place), place,
                         Qt::LeftButton, {}, {});

@@ -62,8 +62,8 @@ LRESULT Notify(HWND control, UINT code, Notification& notification) {
 }
 LRESULT Notify(HWND control, UINT code);
 
-// A dialog that opened while a person dragged over a text has got the release: the text would scroll on for
-// ever. True when it has just got one of its own.
+// A dialog that opened while a person dragged over a text, or what is behind a window that closed, has got
+// the release: the text would scroll on for ever. True when it has just got one of its own.
 bool EndMissedDrag(QAbstractScrollArea& text);
 
 // Lets the parent paint: WM_DRAWITEM on a picture of the item, which then goes to the painter.
