@@ -290,14 +290,17 @@ DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTi
     const DateNames& names = formatSettings().names;
     ShownMoment shown(text);
     Parts parts;
+    bool isDayMissing = false;  // of the week, with the signs behind it
     for (std::size_t i = 0; i < tokens_.size(); ++i) {
         const Token& token = tokens_[i];
+        if (isDayMissing && token.field == Field::Literal) continue;
+        isDayMissing = token.field == Field::Day && !isNumber(token) && !takeDayName(shown, names);
         const bool isBeforeNumber = i + 1 < tokens_.size() && isNumber(tokens_[i + 1]);
         const bool fits = token.field == Field::Literal ? shown.takeText(token.text)
                           : token.field == Field::Half  ? takeHalf(shown, token.text, names, parts)
                           : isNumber(token)             ? takeNumber(shown, token, isBeforeNumber, parts)
                           : token.field == Field::Month ? takeMonth(shown, names, parts)
-                                                        : takeDayName(shown, names);
+                                                        : true;
         if (!fits) return DateTimeError::Unspecified;
     }
     const bool hasDate = parts.year && parts.month && parts.day, hasTime = parts.hour && parts.minute;

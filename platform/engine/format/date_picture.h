@@ -16,8 +16,8 @@ class DatePicture {
     std::string show(const DateTime& value) const;  // with the names of the user's country
     std::string show(const DateTime& value, const DateNames& names) const;
 
-    // Reads what was shown with the names of the user's country. Blanks, seconds and the last signs may be
-    // missing. Unspecified: the text doesn't look like the picture.
+    // Reads what was shown with the names of the user's country. Blanks, seconds, the day of the week and the
+    // last signs may be missing. Unspecified: the text doesn't look like the picture.
     DateTimeError read(std::string_view text, DateTimeKind kind, DateTime& result) const;
     // For a time that belongs to no day, and a day that has no time.
     DatePicture without(DateTimeKind kind) const;

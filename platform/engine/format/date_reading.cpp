@@ -10,6 +10,7 @@
 #include "ascii/ascii.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
@@ -139,7 +140,25 @@ std::uint32_t readFraction(Reader& reader) {
     return static_cast<std::uint32_t>(std::atoi(digits.c_str()));
 }
 
+std::string halfName(std::string_view written) {
+    std::string name = lowerCase(withPlainSigns(written));
+    std::erase_if(name, [](char c) { return c == '.' || c == ' '; });
+    return name;
+}
+
+// 0 and 1 are the halves of a day, in the user's language or as "pm", "p.m." and "p"; -1 is neither.
+int halfFrom(const std::string& name) {
+    const auto& own = formatSettings().names.halves;
+    for (const int half : {0, 1}) {
+        const std::string english = half ? "pm" : "am";
+        if (name == english || name == english.substr(0, 1) || name == halfName(own[half])) return half;
+    }
+    return -1;
+}
+
 DateTimeError readTime(Reader& reader, Time& time) {
+    const auto isOfHalf = [](char c) { return isLetter(c) || c == '.' || c == ' '; };
+    std::string half = halfName(reader.word(isOfHalf));  // Korean and Chinese begin with it
     const auto hour = reader.number();
     if (!hour) return DateTimeError::Unspecified;
     std::array<int, 3> parts{*hour, 0, 0};
@@ -151,16 +170,13 @@ DateTimeError readTime(Reader& reader, Time& time) {
     }
     std::uint32_t fraction = 0;
     if (count == 3 && (reader.take('.') || reader.take(':'))) fraction = readFraction(reader);
-    reader.skip(" ");
-    const auto half = reader.word(isLetter);
+    half += halfName(reader.word(isOfHalf));
     if (half.empty() && count == 1) return DateTimeError::Unspecified;
     if (!half.empty()) {
-        const char first = toLower(half[0]);
-        const bool known = (first == 'a' || first == 'p') &&
-                           (half.size() == 1 || (half.size() == 2 && (half[1] == 'm' || half[1] == 'M')));
-        if (!known) return DateTimeError::Unspecified;
+        const int found = halfFrom(half);
+        if (found < 0) return DateTimeError::Unspecified;
         if (parts[0] < 1 || parts[0] > 12) return DateTimeError::Hour;
-        parts[0] = parts[0] % 12 + (first == 'p' ? 12 : 0);
+        parts[0] = parts[0] % 12 + found * 12;
     }
     return makeTime(parts[0], parts[1], parts[2], fraction, time);
 }
