@@ -74,7 +74,55 @@ TEST_F(LocaleFormats, ReadInEveryCountryWhatTheyShow) {
         EXPECT_EQ(zve::plainText(zve::parseNumber(amount)), "1234567.89") << amount;
         EXPECT_NE(zve::show(zve::Decimal{123456789, 2}, "[currency]", zve::Type::Decimal).text.find(amount),
                   std::string::npos);
+        const std::string money =
+            zve::show(zve::Decimal{123456789, 2}, "[currency]", zve::Type::Decimal).text;
+        EXPECT_EQ(zve::plainText(zve::writtenValue(money, zve::Type::Decimal)), "1234567.89") << money;
         if (testing::Test::HasFailure()) break;
+    }
+}
+
+// Nobody knows what other words do to a number: "5k" is five thousand.
+TEST_F(LocaleFormats, TakeWhatPeopleWriteThereOrNothing) {
+    using zve::Type;
+    const struct {
+        const char* locale;
+        Type type;
+        const char *text, *value;
+    } cases[] = {
+        {"de_DE", Type::Decimal, "5,- €", "5"},
+        {"de_DE", Type::Decimal, "EUR 5", "5"},
+        {"de_DE", Type::Decimal, "5 k€", ""},
+        {"de_DE", Type::Decimal, "12.5", ""},
+        {"de_CH", Type::Decimal, "Fr. 1’234.–", "1234"},
+        {"de_CH", Type::Decimal, "CHF 5.-", "5"},
+        {"sv_SE", Type::Decimal, "5 kr", "5"},
+        {"sv_SE", Type::Decimal, "5k", ""},
+        {"cs_CZ", Type::Decimal, "5 K", ""},
+        {"en_ZA", Type::Decimal, "R5", "5"},
+        {"pt_BR", Type::Decimal, "R$ -5,50", "-5.50"},
+        {"pl_PL", Type::Decimal, "5 zł", "5"},
+        {"en_IN", Type::Decimal, "₹1,00,000/-", "100000"},
+        {"hi_IN", Type::Decimal, "5 हज़ार", ""},
+        {"ar_EG", Type::Decimal, "٥ ج.م", "5"},
+        {"ar_EG", Type::Decimal, "٪٥", ""},
+        {"ja_JP", Type::Decimal, "▲5", ""},
+        {"en_US", Type::Decimal, "5 USD", "5"},
+        {"en_US", Type::Decimal, "\u202a5\u202c\u200b", "5"},
+        {"en_US", Type::Decimal, "5¢", ""},
+        {"fr_FR", Type::Decimal, "12.50 €", "12.50"},
+        {"fr_FR", Type::Decimal, "1.234 €", ""},
+        {"fr_FR", Type::Decimal, "12,5.3", ""},
+        {"ja_JP", Type::Date, "2024年12月28日", "2024-12-28"},
+        {"es_ES", Type::Date, "28 de diciembre de 2024", "2024-12-28"},
+        {"he_IL", Type::Date, "28 בדצמבר 2024", "2024-12-28"},
+        {"ar_EG", Type::Time, "٨:٣٠ م", "20:30:00"},
+        {"ko_KR", Type::DateTime, "2024-12-28 오후 8:30", "2024-12-28 20:30:00"},
+        {"en_CA", Type::Time, "8:30 p.m.", "20:30:00"},
+        {"en_US", Type::Time, "8:30 xm", ""},
+    };
+    for (const auto& [locale, type, text, value] : cases) {
+        kxvmUseLocaleFormats(locale);
+        EXPECT_EQ(zve::plainText(zve::writtenValue(text, type)), value) << locale << ' ' << text;
     }
 }
 

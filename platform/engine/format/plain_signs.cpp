@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <utility>
 
 #include "ascii/utf8.h"
 #include "engine/format/display_format.h"
@@ -16,6 +15,21 @@ constexpr char32_t kMiddleDot = 0x30FB, kLongVowel = 0x30FC;
 bool isWithinWord(char32_t before, char32_t character) {
     const bool isKatakana = before > 0x30A0 && before <= kLongVowel;
     return isKatakana && (character == kMiddleDot || character == kLongVowel);
+}
+
+struct Range {
+    char32_t first, last;
+};
+constexpr Range kBlanks[] = {
+    {0xA0, 0xA0}, {0x2000, 0x200A}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x3000, 0x3000}};
+// Marks of direction and of places where a line may break.
+constexpr Range kUnseen[] = {{0xAD, 0xAD},     {0x61C, 0x61C},   {0x200B, 0x200F},
+                             {0x202A, 0x202E}, {0x2060, 0x2069}, {0xFEFF, 0xFEFF}};
+
+template <std::size_t Count>
+bool isAmong(const Range (&ranges)[Count], char32_t character) {
+    return std::ranges::any_of(
+        ranges, [=](const Range& range) { return character >= range.first && character <= range.last; });
 }
 
 }  // namespace
@@ -33,7 +47,9 @@ char32_t plainInNumber(char32_t character) {
     if (character == kPoint) return static_cast<char32_t>(formatSettings().decimalPoint);
     if (character == kSeparator) return static_cast<char32_t>(formatSettings().thousandsSeparator);
     // Office programs write a minus as a dash. Left alone it would pass for the sign of a currency.
-    if (character >= 0x2010 && character <= 0x2015) return U'-';
+    constexpr char32_t kMinus = 0x2212, kRaisedStroke = 0x2019;
+    if ((character >= 0x2010 && character <= 0x2015) || character == kMinus) return U'-';
+    if (character == kRaisedStroke) return U'\'';
     // Input methods of East Asia make wide signs of the keys, or those that their languages need more often.
     constexpr char32_t kWide = 0xFF00 - 0x20;
     if ((character >= kWide + U'%' && character <= kWide + U'/') || character == kWide + U':')
@@ -48,25 +64,17 @@ char32_t plainInNumber(char32_t character) {
 }
 
 std::string withPlainSigns(std::string_view text) {
-    constexpr std::pair<std::string_view, std::string_view> kSigns[] = {
-        {"\u00a0", " "}, {"\u202f", " "}, {"\u2009", " "}, {"\u2019", "'"},
-        {"\u2212", "-"}, {"\u200e", ""},  {"\u200f", ""},  {"\u061c", ""}};
     const auto isPlain = [](char c) { return !(c & 0x80); };
     if (std::ranges::all_of(text, isPlain)) return std::string(text);  // as nearly all texts of large files
     std::string plain;
     char32_t before = 0;
     while (!text.empty()) {
-        const auto sign =
-            std::ranges::find_if(kSigns, [&](const auto& each) { return text.starts_with(each.first); });
-        if (sign != std::end(kSigns)) {
-            plain += sign->second;
-            text.remove_prefix(sign->first.size());
-            before = 0;
-            continue;
-        }
         const char byte = text.front();
         const char32_t character = ascii::takeCharacter(text);
-        const char32_t meant = isWithinWord(before, character) ? character : plainInNumber(character);
+        if (isAmong(kUnseen, character)) continue;
+        const char32_t meant = isAmong(kBlanks, character)       ? U' '
+                               : isWithinWord(before, character) ? character
+                                                                 : plainInNumber(character);
         if (meant)
             ascii::appendCharacter(plain, meant);
         else

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "ascii/ascii.h"
+#include "engine/format/currency.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
@@ -18,27 +19,23 @@ namespace {
 
 using ascii::isDigit;
 
-// They make another number of the one beside them: a half more, or ten thousand times as much.
-bool counts(std::string_view word) {
-    constexpr std::string_view kCounts[] = {
-        "½",  "¼",  "¾",  "⅓",  "⅔",  "⅛",   "²",   "³",    "‰",  "十",  "百",  "千",    "万",  "萬",  "億",
-        "亿", "兆", "천", "만", "억", "тыс", "млн", "млрд", "พัน", "ล้าน", "ألف", "مليون", "लाख", "करोड़"};
-    return std::ranges::any_of(kCounts, [&](std::string_view each) { return word.find(each) != word.npos; });
+// "5.-", "5,--" and in India "5/-" have no smaller coins.
+std::string_view withoutMissingCoins(std::string_view behind) {
+    constexpr std::size_t kMostDashes = 2;
+    if (behind.find_first_of(".,:/") != 0) return behind;
+    const std::size_t end = std::min(behind.find_first_not_of('-', 1), behind.size());
+    return end > 1 && end <= 1 + kMostDashes ? behind.substr(end) : behind;
 }
 
-// The sign of a currency may stand around a number; letters only where they are the user's own.
 std::string_view withoutCurrency(std::string_view text) {
-    const auto isSign = [](char c) { return c == '$' || c == ' ' || static_cast<unsigned char>(c) >= 0x80; };
-    const std::string_view own = formatSettings().currency;
     const std::size_t first = std::min(text.find_first_of("0123456789-+"), text.size());
     const std::size_t last = text.find_last_of("0123456789") + 1;
-    const auto isOwn = [&](std::string_view word) {
-        const bool isName = word.find_first_of("()#;,-+") == word.npos &&
-                            std::ranges::any_of(word, [](unsigned char c) { return std::isalpha(c); });
-        return (std::ranges::all_of(word, isSign) && !counts(word)) ||
-               (isName && own.find(ascii::trimmed(word)) != own.npos);
+    if (first >= last) return text;
+    const auto mayStand = [](std::string_view word, Side side) {
+        return ascii::trimmed(word).empty() || isCurrency(ascii::trimmed(word), side);
     };
-    if (first >= last || !isOwn(text.substr(0, first)) || !isOwn(text.substr(last))) return text;
+    const std::string_view behind = withoutMissingCoins(text.substr(last));
+    if (!mayStand(text.substr(0, first), Side::Before) || !mayStand(behind, Side::After)) return text;
     return text.substr(first, last - first);
 }
 
@@ -50,12 +47,24 @@ bool beginsLikeThousands(std::string_view text) {
     return first < place && place - first <= 3 && text[first] != '0';
 }
 
+// The number keys have a point, also in countries that have no use for it. Three digits behind it may be
+// somebody's thousands.
+std::string withOwnPoint(std::string number) {
+    constexpr std::size_t kThousand = 3;
+    const FormatSettings& settings = formatSettings();
+    const std::size_t point = number.find_first_of(".,");
+    const bool isForeign = settings.decimalPoint != '.' && settings.thousandsSeparator != '.';
+    if (isForeign && point != number.npos && number.size() - point != 1 + kThousand && number[point] == '.')
+        number[point] = settings.decimalPoint;
+    return number;
+}
+
 Value writtenNumber(std::string_view written) {
     const std::string signs = withPlainSigns(written);
     const std::string_view text = ascii::trimmed(signs);
     const Value number = parseNumber(text);
     if (!isNull(number)) return beginsLikeThousands(text) ? number : Value();
-    const std::string bare = bareAmount(text);
+    const std::string bare = withOwnPoint(bareAmount(text));
     return beginsLikeThousands(bare) ? parseNumber(bare) : Value();
 }
 
