@@ -1,91 +1,62 @@
 #include "engine/format/alphabet.h"
 
-#include <wctype.h>
-
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <cstdint>
 #include <cstring>
+#include <memory>
+#include <string>
+#include <utility>
 
+#include "engine/format/letter_places.h"
 #include "engine/property/letter_case.h"
 
 namespace zve {
 namespace {
 
-struct Accented {
-    char32_t letter;
-    std::u32string_view forms;
-};
-constexpr Accented kAccented[] = {
-    {U'a', U"àáâãäåæāăąǎǟǡǣǻǽȁȃȧḁạảấầẩẫậắằẳẵặ"},
-    {U'b', U"ḃḅḇ"},
-    {U'c', U"çćĉċčḉ"},
-    {U'd', U"ðďđḋḍḏḑḓ"},
-    {U'e', U"èéêëēĕėęěȅȇȩḕḗḙḛḝẹẻẽếềểễệ"},
-    {U'f', U"ḟ"},
-    {U'g', U"ĝğġģǧǵḡ"},
-    {U'h', U"ĥħȟḣḥḧḩḫẖ"},
-    {U'i', U"ìíîïĩīĭįıĳǐȉȋḭḯỉị"},
-    {U'j', U"ĵǰ"},
-    {U'k', U"ķĸǩḱḳḵ"},
-    {U'l', U"ĺļľŀłḷḹḻḽ"},
-    {U'm', U"ḿṁṃ"},
-    {U'n', U"ñńņňŉŋǹṅṇṉṋ"},
-    {U'o', U"òóôõöøōŏőœơǒǫǭǿȍȏȫȭȯȱṍṏṑṓọỏốồổỗộớờởỡợ"},
-    {U'p', U"ṕṗ"},
-    {U'r', U"ŕŗřȑȓṙṛṝṟ"},
-    {U's', U"ßśŝşšșṡṣṥṧṩ"},
-    {U't', U"þţťŧțṫṭṯṱẗ"},
-    {U'u', U"ùúûüũūŭůűųưǔǖǘǚǜȕȗṳṵṷṹṻụủứừửữự"},
-    {U'v', U"ṽṿ"},
-    {U'w', U"ŵẁẃẅẇẉẘ"},
-    {U'x', U"ẋẍ"},
-    {U'y', U"ýÿŷȳẏẙỳỵỷỹ"},
-    {U'z', U"źżžẑẓẕ"},
-    {U'α', U"ά"},
-    {U'ε', U"έ"},
-    {U'η', U"ή"},
-    {U'ι', U"ΐίϊ"},
-    {U'ο', U"ό"},
-    {U'υ', U"ΰϋύ"},
-    {U'ω', U"ώ"},
-    {U'е', U"ѐё"},
+struct Alphabet {
+    std::string language;
+    std::unique_ptr<const LetterPlaces> places;  // once something is sorted
 };
 
-// For each letter the one in whose place it stands.
-using Places = std::array<char16_t, 0x1F00>;
+Alphabet& alphabet() {
+    static Alphabet alphabet;
+    return alphabet;
+}
 
-Places makePlaces() {
-    Places places{};
-    const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    for (char32_t letter = 0; letter < places.size(); ++letter)
-        places[letter] =
-            static_cast<char16_t>(locale ? towlower_l(static_cast<wint_t>(letter), locale) : letter);
-    if (locale) freelocale(locale);
-    const Places lower = places;
-    for (const Accented& accented : kAccented)
-        for (const char32_t form : accented.forms)
-            for (char32_t letter = 0; letter < places.size(); ++letter)
-                if (lower[letter] == form) places[letter] = static_cast<char16_t>(accented.letter);
-    return places;
+const LetterPlaces& currentPlaces() {
+    auto& [language, places] = alphabet();
+    if (!places) places = std::make_unique<const LetterPlaces>(language);
+    return *places;
 }
 
 class Letters {
   public:
-    Letters(std::string_view text, std::size_t at) : text_(text), at_(at) {}
-    // 0 at the end.
-    char32_t next() {
-        char32_t letter = 0;
-        do {
-            if (at_ == text_.size()) return 0;
-            letter = read();
-        } while (letter >= 0x300 && letter < 0x370);  // accents that stand for themselves
-        static const Places places = makePlaces();
-        return letter < places.size() ? places[letter] : letter;
+    Letters(std::string_view text, std::size_t at, const LetterPlaces& places)
+        : text_(text), at_(at), places_(places) {}
+    // The place of the next letter; 0 at the end.
+    std::uint32_t next() {
+        if (waiting_) return std::exchange(waiting_, 0);
+        while (at_ < text_.size()) {
+            if (const std::uint32_t pair = takePair()) return pair;
+            const char32_t letter = read();
+            // Thai writes these vowels before the consonant that they follow.
+            if (letter >= 0xE40 && letter <= 0xE44 && at_ < text_.size()) {
+                waiting_ = places_.of(letter);
+                return places_.of(read());
+            }
+            if (const std::uint32_t place = places_.of(letter)) return place;
+        }
+        return 0;
     }
 
   private:
+    std::uint32_t takePair() {
+        if ((text_[at_] & 0x80) || places_.isPlain(text_[at_]) || at_ + 1 == text_.size()) return 0;
+        const std::uint32_t pair = places_.ofPair(text_[at_], text_[at_ + 1]);
+        if (pair) at_ += 2;
+        return pair;
+    }
     char32_t read() {
         const auto first = static_cast<unsigned char>(text_[at_++]);
         if (first < 0x80) return first;
@@ -97,6 +68,8 @@ class Letters {
 
     std::string_view text_;
     std::size_t at_;
+    const LetterPlaces& places_;
+    std::uint32_t waiting_ = 0;
 };
 
 std::size_t firstDifference(std::string_view left, std::string_view right) {
@@ -114,21 +87,29 @@ std::size_t firstDifference(std::string_view left, std::string_view right) {
 }  // namespace
 
 std::strong_ordering compareInAlphabet(std::string_view left, std::string_view right) {
+    const LetterPlaces& places = currentPlaces();
     std::size_t at = firstDifference(left, right);
-    if (at < left.size() && at < right.size()) {
+    const auto isPair = [&] { return at > 0 && !(left[at - 1] & 0x80) && !places.isPlain(left[at - 1]); };
+    if (at < left.size() && at < right.size() && !isPair()) {
         // Nearly always two plain letters decide.
         const char a = toLower(left[at]), b = toLower(right[at]);
-        if (!((a | b) & 0x80) && a != b) return a <=> b;
+        const bool arePlain = !((a | b) & 0x80) && places.isPlain(left[at]) && places.isPlain(right[at]);
+        if (arePlain && a != b) return a <=> b;
     }
     while (at > 0 && ((at < left.size() && continuesCharacter(left[at])) ||
                       (at < right.size() && continuesCharacter(right[at]))))
         --at;
-    Letters lefts(left, at), rights(right, at);
-    for (char32_t a = 1, b = 1; a && b;) {
+    while (isPair()) --at;
+    Letters lefts(left, at, places), rights(right, at, places);
+    for (std::uint32_t a = 1, b = 1; a && b;) {
         a = lefts.next(), b = rights.next();
         if (a != b) return a <=> b;
     }
     return left <=> right;
+}
+
+void useAlphabetOf(std::string_view language) {
+    if (alphabet().language != language) alphabet() = {std::string(language), nullptr};
 }
 
 }  // namespace zve

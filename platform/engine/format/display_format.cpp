@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "ascii/ascii.h"
+#include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
@@ -189,6 +190,7 @@ const FormatSettings& formatSettings() {
 
 void setFormatSettings(FormatSettings changed) {
     settings() = std::move(changed);
+    useAlphabetOf(std::string_view(settings().locale).substr(0, settings().locale.find('_')));
     ++settingsVersion;
 }
 

@@ -22,6 +22,7 @@ struct FormatSettings {
     char decimalPoint = '.';
     char thousandsSeparator = ',';
     DateNames names = {};
+    std::string locale = {};  // as "sv_SE": whose alphabet sorts texts
 };
 const FormatSettings& formatSettings();
 void setFormatSettings(FormatSettings settings);  // once, before anything is shown

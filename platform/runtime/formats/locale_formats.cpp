@@ -124,5 +124,6 @@ void kxvmUseLocaleFormats(std::string_view name) {
     settings.decimalPoint = PlainCharacter(locale.decimalPoint(), '.');
     settings.thousandsSeparator = PlainCharacter(locale.groupSeparator(), ' ');
     settings.names = DateNames(locale);
+    settings.locale = locale.name().toStdString();
     zve::setFormatSettings(std::move(settings));
 }
