@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "engine/format/display_format.h"
 #include "runtime/xml/characters.h"
 
 namespace kxxml {
@@ -37,6 +38,14 @@ class Converter {
             out.append(room.data(), room.size() - free);
         }
         text.remove_prefix(text.size() - left);
+    }
+    // The last letter waits for an accent that might follow, as in Hebrew and Vietnamese.
+    void finish(std::string& out) {
+        std::array<char, 16> room;
+        char* to = room.data();
+        std::size_t free = room.size();
+        iconv(converter_, nullptr, nullptr, &to, &free);
+        out.append(room.data(), room.size() - free);
     }
 
   private:
@@ -101,10 +110,55 @@ std::optional<std::string> Converted(std::string_view file, const std::string& e
     Converter converter("UTF-8", encoding);
     std::string text;
     text.reserve(2 * file.size());  // to move it all while it grows would take long
-    if (converter.isValid()) converter.append(file, text, goesOn);
+    if (converter.isValid()) {
+        converter.append(file, text, goesOn);
+        converter.finish(text);
+    }
     // The declaration may name an encoding in which it isn't written itself.
     const bool isRead = converter.isValid() && file.empty() && text.find('<') < text.find('>');
     return isRead ? std::optional(std::move(text)) : std::nullopt;
+}
+
+// As Windows writes texts where the person lives; null where it has Western letters.
+const char* WindowsEncoding() {
+    constexpr struct {
+        std::string_view locales;
+        const char* encoding;
+    } kEncodings[] = {{"zh", "GB18030"},
+                      {"zh_TW zh_HK zh_MO", "CP950"},
+                      {"ja", "CP932"},
+                      {"ko", "CP949"},
+                      {"cs sk pl hu ro hr bs sl sq", "CP1250"},
+                      {"ru uk be bg mk sr kk ky tg mn", "CP1251"},
+                      {"el", "CP1253"},
+                      {"tr az", "CP1254"},
+                      {"he", "CP1255"},
+                      {"ar fa ur", "CP1256"},
+                      {"et lv lt", "CP1257"},
+                      {"vi", "CP1258"},
+                      {"th", "CP874"}};
+    const std::string_view locale = zve::formatSettings().locale;
+    for (const std::string_view name : {locale, locale.substr(0, locale.find('_'))})
+        for (const auto& [locales, encoding] : kEncodings)
+            if (!name.empty() && locales.find(name) != locales.npos) return encoding;
+    return nullptr;
+}
+
+std::string FromWindows(std::string_view bytes, const MayGoOn& goesOn) {
+    if (const char* encoding = WindowsEncoding()) {
+        Converter converter("UTF-8", encoding);
+        std::string text;
+        text.reserve(2 * bytes.size());
+        std::string_view rest = bytes;
+        if (converter.isValid()) {
+            converter.append(rest, text, goesOn);
+            converter.finish(text);
+        }
+        if (rest.empty() || !goesOn()) return text;
+    }
+    // Of these, all bytes are letters.
+    Pace pace(goesOn);
+    return ascii::fromWindowsLetters(bytes, [&] { return pace.goesOn(); });
 }
 
 }  // namespace
@@ -132,7 +186,7 @@ void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
         bytes.erase(0, 3);
     Pace pace(goesOn);
     const auto asked = [&] { return pace.goesOn(); };
-    if (!ascii::isUtf8(bytes, asked)) bytes = ascii::fromWindowsLetters(bytes, asked);
+    if (!ascii::isUtf8(bytes, asked)) bytes = FromWindows(bytes, goesOn);
 }
 
 std::string asUtf8(std::string_view bytes) {

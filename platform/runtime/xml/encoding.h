@@ -12,8 +12,8 @@ namespace kxxml {
 using MayGoOn = std::function<bool()>;
 inline const MayGoOn kAtOnce = [] { return true; };
 
-// The bytes as UTF-8 without a mark in front; `decoded` also makes its line ends plain. UTF-16 and Windows'
-// Latin letters are known by what they look like.
+// The bytes as UTF-8 without a mark in front; `decoded` also makes its line ends plain. UTF-16 is known by
+// what it looks like; else they are in the letters that Windows has in the person's country.
 std::string asUtf8(std::string_view bytes);
 // Without a copy, unless something else was there.
 void makeUtf8(std::string& bytes, const MayGoOn& goesOn = kAtOnce);
