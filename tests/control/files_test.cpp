@@ -16,6 +16,7 @@
 #include "engine/format/display_format.h"
 #include "running.h"
 #include "runtime/drawing/drawing.h"
+#include "runtime/formats/locale_formats.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
 
@@ -319,6 +320,37 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         EXPECT_EQ(Import(running, path), 1);
         EXPECT_EQ(running.text(1, 3), day) << content;
     }
+}
+
+// Other programs there write the letters of Windows, the digits of the country, and hundreds of thousands.
+TEST(Files, OfOtherProgramsComeInAsTheirCountryWritesThem) {
+    const struct {
+        const char *locale, *content, *read;
+    } cases[] = {
+        {"pl_PL",
+         "who;price\n\xa3\xf3"
+         "d\x9f;1234,5",
+         "Łódź 1234.5 "},
+        {"ja_JP", "who,price\n\x93\x8c\x8b\x9e,5", "東京 5 "},
+        {"he_IL", "price,who\n5,\xf9\xec\xe5\xed", "שלום 5 "},
+        {"de_DE", "who;price\nM\xfcller;5", "Müller 5 "},
+        {"ja_JP", "who,price\nM\xfc,5", "Mü 5 "},
+        {"en_IN", "who\tprice\nO’Brien\t₹12,34,567.50", "O’Brien 1234567.50 "},
+        {"ar_EG", "who;price;day\nx;١٢٫٥;٣/٤/٢٠٢٤", "x 12.5 2024-04-03"},
+    };
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    for (const auto& [locale, content, read] : cases) {
+        SCOPED_TRACE(read);
+        kxvmUseLocaleFormats(locale);
+        std::ofstream(path) << content;
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=char(20) name=who)"
+            "column=(type=decimal(2) name=price)column=(type=date name=day))\r\n");
+        EXPECT_EQ(Import(running, path), 1);
+        EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(1, 3), read);
+    }
+    zve::setFormatSettings({});
 }
 
 // Where nothing in the file tells what "1.250" is.

@@ -4,6 +4,7 @@
 
 #include "ascii/ascii.h"
 #include "engine/format/display_format.h"
+#include "engine/format/plain_signs.h"
 #include "engine/format/written_value.h"
 
 namespace control {
@@ -13,15 +14,19 @@ namespace {
 constexpr std::string_view kOrders[] = {"", "mm/dd/yyyy", "dd/mm/yyyy"};
 constexpr std::size_t kDayFirst = 2;
 
-// Thousands have three digits behind each separator, and none is called "0,123".
+// Three digits stand behind each separator, in India two behind all but the last; and no thousand is called
+// "0,123".
 bool AreThousands(std::string_view whole, char separator) {
-    const std::size_t first = whole.find(separator);
+    constexpr std::size_t kThousand = 4, kHundred = 3;  // with the separator
+    const std::size_t first = whole.find(separator), last = whole.rfind(separator);
     if (first == whole.npos) return true;
-    if (first == 0 || first > 3 || whole[0] == '0') return false;
-    for (std::size_t at = first; at < whole.size(); at += 4)
-        if (whole[at] != separator || whole.size() - at < 4 ||
-            !std::ranges::all_of(whole.substr(at + 1, 3), ascii::isDigit))
-            return false;
+    if (first == 0 || first > 3 || whole[0] == '0' || whole.size() - last != kThousand) return false;
+    const std::size_t step = first == last ? kThousand : whole.find(separator, first + 1) - first;
+    if (step != kThousand && step != kHundred) return false;
+    for (std::size_t at = 0; at < whole.size(); ++at) {
+        const bool isSeparator = at >= first && at <= last && (at - first) % step == 0;
+        if (isSeparator ? whole[at] != separator : !ascii::isDigit(whole[at])) return false;
+    }
     return true;
 }
 
@@ -82,9 +87,11 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
             ++likely_.of(other);
         else if (column.decimals() == kDigits)
             ++likely_.of(used);
-    } else if (IsMoment(type) && !BeginsWithYear(text) && !HasPoints(text)) {
+    } else if (IsMoment(type)) {
+        const std::string date = zve::withPlainSigns(text);
+        if (BeginsWithYear(date) || HasPoints(date)) return;
         for (std::size_t i = 0; i < misses_.size(); ++i)
-            misses_[i] += zve::isNull(zve::parseValue(text, type, kOrders[i]));
+            misses_[i] += zve::isNull(zve::parseValue(date, type, kOrders[i]));
     }
 }
 
@@ -118,11 +125,13 @@ std::size_t FileCountry::dateOrder() const {
 
 zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
+    if (type == zve::Type::Time) return zve::parseValue(zve::withPlainSigns(text), type);
     if (!IsMoment(type)) return zve::parseValue(text, type);
-    const zve::Value pointed = HasPoints(text) && !BeginsWithYear(text)
-                                   ? zve::parseValue(text, type, kOrders[kDayFirst])
+    const std::string date = zve::withPlainSigns(text);
+    const zve::Value pointed = HasPoints(date) && !BeginsWithYear(date)
+                                   ? zve::parseValue(date, type, kOrders[kDayFirst])
                                    : zve::Value();
-    return zve::isNull(pointed) ? zve::parseValue(text, type, kOrders[dateOrder()]) : pointed;
+    return zve::isNull(pointed) ? zve::parseValue(date, type, kOrders[dateOrder()]) : pointed;
 }
 
 }  // namespace control
