@@ -127,6 +127,8 @@ std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry) {
 // here, or the different ones of several objects.
 std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows) {
     auto* dialog = new QFontDialog(FontOf(rows), owner);
+    // Those of desktops forget the lines below and through a text.
+    dialog->setOption(QFontDialog::DontUseNativeDialog);
     const QFont shown = dialog->currentFont();
     const auto chosen = win32::Ask(dialog, [](const QFontDialog& asked) { return asked.selectedFont(); });
     std::vector<EntryChange> changes;

@@ -12,7 +12,9 @@ namespace {
 QColor AskForColor(HWND owner, CHOOSECOLOR& request) {
     for (int i = 0; i < CUSTOM_COLOR_COUNT; ++i)
         QColorDialog::setCustomColor(i, ToQColor(request.lpCustColors[i]));
-    const QColor chosen = QColorDialog::getColor(ToQColor(request.rgbResult), ClientWidget(owner), "Color");
+    // Those of desktops have colours of their own instead of the person's.
+    const QColor chosen = QColorDialog::getColor(ToQColor(request.rgbResult), ClientWidget(owner), "Color",
+                                                 QColorDialog::DontUseNativeDialog);
     for (int i = 0; chosen.isValid() && i < CUSTOM_COLOR_COUNT; ++i)
         request.lpCustColors[i] = FromQColor(QColorDialog::customColor(i));
     return chosen;

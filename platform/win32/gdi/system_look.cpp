@@ -2,6 +2,7 @@
 
 #include <QAbstractScrollArea>
 #include <QApplication>
+#include <QDialogButtonBox>
 #include <QFontInfo>
 #include <QPainter>
 #include <QPalette>
@@ -144,9 +145,10 @@ class PlainButtons final : public QProxyStyle {
     }
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* result) const override {
-        return hint == SH_DialogButtonBox_ButtonsHaveIcons
-                   ? 0
-                   : QProxyStyle::styleHint(hint, option, widget, result);
+        if (hint == SH_DialogButtonBox_ButtonsHaveIcons) return 0;
+        // Each desktop has its own order, and dialogs from templates have one on all.
+        if (hint == SH_DialogButtonLayout) return QDialogButtonBox::WinLayout;
+        return QProxyStyle::styleHint(hint, option, widget, result);
     }
 
   private:
