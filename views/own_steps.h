@@ -29,6 +29,10 @@ class OwnSteps : public IKX_History {
     std::string UndoDescription() const override;
     std::string RedoDescription() const override;
 
+  protected:
+    bool undoesDesign() const { return undoes() == design_.get(); }
+    bool redoesDesign() const { return redoes() == design_.get(); }
+
   private:
     // Of the design's steps: 0 unless it was done here.
     unsigned long own(unsigned long step) const { return ofDesign_.contains(step) ? step : 0; }

@@ -1,5 +1,6 @@
 #include "views/row_steps.h"
 
+#include "control/typing.h"
 #include "richtext/richtext.h"
 
 namespace views {
@@ -24,12 +25,14 @@ HRESULT RowSteps::Undo() {
         SendMessage(control(), RTCM_UNDO, 0, 0);
         return S_OK;
     }
+    if (!undoesDesign() && !zveLeaveQueryMode(control())) return S_OK;
     const HRESULT result = OwnSteps::Undo();
     countedRows_ = countRows();
     return result;
 }
 
 HRESULT RowSteps::Redo() {
+    if (!redoesDesign() && !zveLeaveQueryMode(control())) return S_OK;
     const HRESULT result = OwnSteps::Redo();
     countedRows_ = countRows();
     return result;

@@ -1,7 +1,10 @@
-// For whoever gives a control another design while somebody may be typing there.
+// For whoever changes what a control shows while somebody may be typing there.
 #pragma once
 
 #include "win32/types.h"
 
 bool zveIsTyping(HWND control);      // somebody is in the middle of a text there
 bool zveHasTypedText(HWND control);  // a cell hasn't taken it yet, and may refuse it
+// Nobody sees or changes the rows in query mode. What is asked there holds; false: that has to be mended
+// first.
+bool zveLeaveQueryMode(HWND control);

@@ -412,6 +412,11 @@ bool zveHasTypedText(HWND window) {
     return control && control->editing.hasTypedText();
 }
 
+bool zveLeaveQueryMode(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return !control || control->query.finish();
+}
+
 namespace {
 
 template <class Change>

@@ -1,0 +1,62 @@
+// Commands on the preview's rows while something there is half done: a cell holds what it can't take, or
+// query mode covers the rows.
+#include "control/window/control_window.h"
+#include "host/commands.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/program.h"
+
+namespace {
+
+class HalfDone : public ProgramTest {
+  public:
+    HalfDone() {
+        kxdtsSetStandardLogin({.database = SampleDatabase()});
+        painter = open("employee_list");
+        EXPECT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+        control = PreviewOf(*painter);
+        SetFocus(control);
+    }
+    void command(unsigned id) const {
+        SendMessage(document, WM_COMMAND, id, 0);
+        PumpMessages();
+    }
+    long rows() const { return zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); }
+    HWND queryMode() const { return control::ControlWindow::of(control)->query.overlay(); }
+    void askInTheList() const { control::ControlWindow::of(control)->query.toggle(control::Asked::Criteria); }
+    void typeWrongSalary(long row) const {
+        ASSERT_EQ(zveSetCurrentCell(control, row, zveFindColumnRef(control, "salary")), 0);
+        TypeText("much");
+    }
+
+    PZV_PAINTER* painter = nullptr;
+    HWND control = nullptr;
+};
+
+}  // namespace
+
+TEST_F(HalfDone, TakesBackWhatQueryModeCovers) {
+    const long before = rows();
+    command(IDM_DELETE_ROW);
+    ASSERT_EQ(rows(), before - 1);
+    askInTheList();
+    ASSERT_TRUE(queryMode());
+    command(IDM_UNDO);
+    EXPECT_EQ(rows(), before);
+    EXPECT_FALSE(IsWindow(queryMode())) << "the person sees it";
+    askInTheList();
+    command(IDM_REDO);
+    EXPECT_EQ(rows(), before - 1);
+
+    // What is asked there has to be mended first.
+    askInTheList();
+    ASSERT_EQ(zveSetCurrentCell(queryMode(), 1, 1), 0);
+    TypeText("many");
+    const MessageBoxAnswers told;
+    command(IDM_UNDO);
+    EXPECT_EQ(told.shown().size(), 1u);
+    EXPECT_TRUE(IsWindow(queryMode()));
+    command(IDM_SELECT_ALL);
+    TypeText("7");
+    command(IDM_UNDO);
+    EXPECT_EQ(rows(), before);
+}
