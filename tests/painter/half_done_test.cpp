@@ -60,3 +60,13 @@ TEST_F(HalfDone, TakesBackWhatQueryModeCovers) {
     command(IDM_UNDO);
     EXPECT_EQ(rows(), before);
 }
+
+TEST_F(HalfDone, EditsCriteriaByMenuAsByKeys) {
+    askInTheList();
+    TypeText("7");
+    command(IDM_SELECT_ALL);
+    command(IDM_COPY);
+    command(IDM_PASTE);
+    command(IDM_PASTE);
+    EXPECT_EQ(zveGetEditText(queryMode()), "77");
+}

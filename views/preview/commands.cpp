@@ -151,10 +151,11 @@ void EditText(PZVT_RUNWINDOW& run, unsigned command) {
         pzvEditLine(Editor(run), command);
 }
 
+// A cell's field copies the selected rows by itself, before its text.
 void Copy(PZVT_RUNWINDOW& run, unsigned command) {
-    const std::string rows = IsText(run) ? std::string() : pzvtDescribe(run, "zevoform.selected.data");
-    if (rows.empty()) return EditText(run, command);
-    if (!OpenClipboard(run.window)) return;
+    if (HasText(run)) return EditText(run, command);
+    const std::string rows = pzvtDescribe(run, "zevoform.selected.data");
+    if (rows.empty() || !OpenClipboard(run.window)) return;
     EmptyClipboard();
     SetClipboardData(CF_TEXT, rows);
     CloseClipboard();

@@ -156,6 +156,8 @@ constexpr Message kMessages[] = {
     {ZVEM_EDITOR,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
          if (control.inDialog) control.editing.needField();
+         if (const auto asked = ControlWindow::of(control.query.overlay()))
+             return reinterpret_cast<LRESULT>(asked->editing.field());
          return reinterpret_cast<LRESULT>(control.editing.field());
      }},
     {ZVEM_CHILD,
