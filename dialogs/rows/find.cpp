@@ -191,7 +191,7 @@ bool zvFindIt(HWND owner, HWND control, PZVT_FINDREQUEST& request, PZVT_FIND mod
         Tell(owner, texts::kNotFound, {request.text});
         return false;
     }
-    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, found);
+    if (zveSendMessage(control, ZVEM_GO_TO_ROW, 0, found) < 0) return false;  // the person was told why
     zveSetCurrentCell(control, found, request.columnId);
     SetFocus(control);
     return true;

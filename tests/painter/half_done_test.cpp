@@ -70,3 +70,11 @@ TEST_F(HalfDone, EditsCriteriaByMenuAsByKeys) {
     command(IDM_PASTE);
     EXPECT_EQ(zveGetEditText(queryMode()), "77");
 }
+
+TEST_F(HalfDone, OpensNoDialogOverAnEntryToMend) {
+    typeWrongSalary(2);
+    const MessageBoxAnswers told;
+    for (const unsigned id : {IDM_FIND, IDM_ZOOM_20012, IDM_IMPORT, IDM_PRINT_DEFINITION})
+        During([&] { return command(id), 0; }, [&](HWND) { ADD_FAILURE() << id; });
+    EXPECT_FALSE(told.shown().empty());
+}

@@ -383,6 +383,12 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
         MessageBox(run.window, run.told, run.title, MB_ICONEXCLAMATION);
 }
 
+// What is typed comes first, and nothing follows while a cell refuses it.
+template <void (*Function)(PZVT_RUNWINDOW&, unsigned)>
+void AfterEntry(PZVT_RUNWINDOW& run, unsigned command) {
+    if (pzvtAcceptEdit(run)) Function(run, command);
+}
+
 template <void (*Function)(PZVT_RUNWINDOW&)>
 void Call(PZVT_RUNWINDOW& run, unsigned) {
     Function(run);
@@ -484,13 +490,13 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_SELECT_RIGHT, EditText, WritesRichText, nullptr, kActive},
     {IDM_SELECT_ABOVE, EditText, WritesRichText, nullptr, kActive},
     {IDM_SELECT_BELOW, EditText, WritesRichText, nullptr, kActive},
-    {IDM_FIND, Find, CanFind, nullptr, kActive},
-    {IDM_FIND_NEXT, Find, CanFind, nullptr, kActive},
-    {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, kActive},
+    {IDM_FIND, AfterEntry<Find>, CanFind, nullptr, kActive},
+    {IDM_FIND_NEXT, AfterEntry<Find>, CanFind, nullptr, kActive},
+    {IDM_FIND_PREVIOUS, AfterEntry<Find>, CanFind, nullptr, kActive},
     {IDM_REPLACE, ReplaceText, WritesRichText, nullptr, kActive},
     {IDM_FILE, InsertFile, WritesRichText, nullptr, kActive},
-    {IDM_PRINT_DEFINITION, Print, IsIdle, nullptr, kActive},
-    {IDM_ZOOM_20012, Zoom, CanZoom, nullptr, kActive},
+    {IDM_PRINT_DEFINITION, AfterEntry<Print>, IsIdle, nullptr, kActive},
+    {IDM_ZOOM_20012, AfterEntry<Zoom>, CanZoom, nullptr, kActive},
     {IDM_FIRST_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
     {IDM_NEXT_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
     {IDM_PRIOR_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
@@ -502,10 +508,10 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_RETRIEVE, Retrieve, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, Retrieve, CanRetrieve},  // Cancel, in its place meanwhile
     {IDM_UPDATE, Update, CanUpdate},
-    {IDM_IMPORT, Import, CanImport},
+    {IDM_IMPORT, AfterEntry<Import>, CanImport},
     {IDM_RUN_FILTER, Order, CanOrder},
     {IDM_RUN_SORT, Order, CanOrder},
-    {IDM_DESCRIBED, DescribeRows},
+    {IDM_DESCRIBED, AfterEntry<DescribeRows>},
     {IDM_PRINT_PREVIEW, TogglePages, CanTogglePages, pzvtIsPrintPreview},
     {IDM_PRINT_PREVIEW_RULERS, ToggleRulers, CanZoomPages, HasRulers},
     {IDM_PRINT_PREVIEW_ZOOM, ZoomPages, CanZoomPages},
