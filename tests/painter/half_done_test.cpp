@@ -78,3 +78,15 @@ TEST_F(HalfDone, OpensNoDialogOverAnEntryToMend) {
         During([&] { return command(id), 0; }, [&](HWND) { ADD_FAILURE() << id; });
     EXPECT_FALSE(told.shown().empty());
 }
+
+TEST_F(HalfDone, DeletesAnEntryWithAllRows) {
+    const long before = rows();
+    typeWrongSalary(3);
+    const MessageBoxAnswers none;
+    command(IDM_DELETE_ALL_ROWS);
+    EXPECT_EQ(rows(), 0);
+    command(IDM_UNDO);
+    EXPECT_EQ(rows(), before);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 3);
+    EXPECT_TRUE(none.shown().empty());
+}

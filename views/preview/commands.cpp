@@ -213,10 +213,11 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         if (run.control) MessageBox(run.window, zveLastMessage(run.control), run.title, MB_ICONHAND);
         return;
     }
-    // The current row is looked for each time, from the first one on.
-    zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
-    if (!run.control) return;
     const auto deleteEach = [&run] {
+        // What is typed goes with its row. Of the others the current one is looked for each time, from the
+        // first one on.
+        if (const long current = CurrentRow(run)) Delete(run, current, texts::kPreviewDeleteAllRowsStep);
+        zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
         for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
     };
     run.steps ? run.steps->asOne(texts::kPreviewDeleteAllRowsStep, deleteEach) : deleteEach();
