@@ -37,6 +37,15 @@ class Pages : public Layout {
         outer->nestedArrived();
         return outer;
     }
+    static std::unique_ptr<Report> chart() {
+        auto made = std::make_unique<Report>(compiled(
+            "detail(height=0)\r\ntable(column=(type=long name=n))\r\ndata(1,)\r\n"
+            "graph(band=background name=bars graphtype=7 category=\"n\" values=\"n\" x=\"0\" y=\"0\" "
+            "width=\"100\" height=\"100\")"));
+        made->object->object.need(zve::Section::OBJECT).set("processing", "3");
+        made->planAnew();
+        return made;
+    }
 };
 
 class Printing : public testing::Test {
@@ -970,13 +979,7 @@ TEST_F(Pages, ReportsBesideEachOtherCoverNothingOnAnySheet) {
     constexpr int kTable = 200, kWide = 2000;
     Report outer(compiled("detail(height=100)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n" +
                           report("chart", 0, kTable) + report("table", kTable, kWide)));
-    auto chart = std::make_unique<Report>(
-        compiled("detail(height=0)\r\ntable(column=(type=long name=n))\r\ndata(1,)\r\n"
-                 "graph(band=background name=bars graphtype=7 category=\"n\" values=\"n\" x=\"0\" y=\"0\" "
-                 "width=\"100\" height=\"100\")"));
-    chart->object->object.need(zve::Section::OBJECT).set("processing", "3");
-    chart->planAnew();
-    outer.nest(1, "chart", std::move(chart));
+    outer.nest(1, "chart", chart());
     std::string cells;
     for (int x = 0; x < kWide; x += 200)
         cells += "text(band=header text=\"x\" y=\"2\" height=\"16\" width=\"150\" x=\"" + std::to_string(x) +
@@ -997,6 +1000,33 @@ TEST_F(Pages, ReportsBesideEachOtherCoverNothingOnAnySheet) {
             EXPECT_TRUE(one.item || one.look.textColor != 255 ||
                         (one.rect.left < one.rect.right && one.rect.left - contents.printed.left >= kTable))
                 << "its ground begins with the table";
+    }
+}
+
+TEST_F(Pages, AGraphBelowAnotherReportStaysWhole) {
+    Report outer(
+        compiled("detail(height=200 height.autosize=yes)\r\ntable(column=(type=long name=a))\r\ndata(1,)\r\n"
+                 "report(band=detail name=list dataobject=none height.autosize=yes y=\"0\"" +
+                 std::string(kPlace) +
+                 ")\r\nreport(band=detail name=chart dataobject=none slideup=directlyabove x=\"0\" y=\"20\" "
+                 "width=\"180\" height=\"180\")\r\n"));
+    const int room = control::PaperOf(*outer.object).height();
+    for (int height = room - 220; height <= room + 20; height += 20) {
+        outer.nest(1, "list",
+                   std::make_unique<Report>(compiled("detail(height=" + std::to_string(height) +
+                                                     ")\r\ntable(column=(type=long name=n))"
+                                                     "\r\ndata(1,)\r\n")));
+        outer.nest(1, "chart", chart());
+        outer.nestedArrived();
+        int charts = 0;
+        for (const auto& page : pagesOf(outer))
+            for (const Placed& one : page) {
+                if (one.item->name != "bars") continue;
+                ++charts;
+                EXPECT_GE(one.rect.top, outer.pages.paper().margins.top) << height;
+                EXPECT_LE(one.rect.bottom, outer.pages.paper().margins.top + room) << height;
+            }
+        EXPECT_EQ(charts, 1) << height;
     }
 }
 

@@ -81,7 +81,7 @@ class Collector {
     void add(const Placed& one) {
         const auto [top, bottom] = std::minmax(one.rect.top, one.rect.bottom);
         if (!one.item) return addGround(*one.band, {top, bottom});
-        if (one.inner) return;
+        if (one.inner && !one.inner->fillsItsRoom()) return;
         const int line = one.look.lineHeight, text = line * static_cast<int>(one.look.lines.size());
         const bool saysNothing = one.look.font && one.look.text.empty() && !one.look.border;
         if (!saysNothing) end_ = std::max(end_, text && !one.look.border ? top + text : bottom);
