@@ -162,6 +162,16 @@ TEST(Showing, AsksForTheFocusWhenPressedBesideItsRows) {
     EXPECT_EQ(std::ranges::count(codes, ZVEN_CLICK), 0);
 }
 
+TEST(Showing, AClickBesideTheReportsOfACompositeGoesThere) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=200)\r\ntable(unbound=yes)\r\n"
+        "report(band=detail dataobject=staff_list name=zv_1 x=\"0\" y=\"0\" width=\"90\" height=\"90\" "
+        "nest_arguments=((\"100\")))\r\n");
+    running.retrieve();
+    MouseClick(running.control, 600, 100);
+    EXPECT_EQ(GetFocus(), running.control);
+}
+
 template <int kButton>
 void AnswerArguments(HWND parent) {
     SetTimer(parent, 1, 20, [](HWND window, UINT, std::uintptr_t id, DWORD) {

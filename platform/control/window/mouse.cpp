@@ -27,7 +27,8 @@ void ControlWindow::pressed(POINT point, bool twice) {
         isCell = isRow && found->band == &report.plan.detail && found->item &&
                  CanEnter(report, *found->item, clicked_.row);
         if (isRow && !listOf) selectByMouse(clicked_.row);
-        const bool staysThere = isPreview();  // with the button of the page under the pointer
+        // A page stays with its button under the pointer, and a composite has no cells.
+        const bool staysThere = isPreview() || report.isComposite();
         if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn_});
         if (isRow && !staysThere && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_))
             return;
