@@ -67,6 +67,11 @@ class ProgramTest : public testing::Test {
     HWND document = nullptr;
 };
 
+inline void PumpFor(int milliseconds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    while (std::chrono::steady_clock::now() < end) PumpMessages();
+}
+
 // The control in which the preview shows the object's rows; null when none came.
 inline HWND PreviewOf(const PZV_PAINTER& painter) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);

@@ -1,0 +1,64 @@
+// Finding rows by what their cells show.
+#include "control/control.h"
+#include "dialogs/rows/find.h"
+#include "tests/control/running.h"
+#include "tests/painter/driven_dialogs.h"
+#include "win32/testing_dialogs.h"
+
+TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
+    const struct {
+        bool holdsTexts;
+        const char* text;
+        bool matchCase;
+        const char* condition;
+    } rows[] = {
+        {true, "O'Neil", false, R"(upper(c) = upper("O'Neil"))"},
+        {true, "O'Neil", true, R"(c = "O'Neil")"},
+        {true, "'as typed'", true, "c = 'as typed'"},
+        {true, R"(5" or "1" = "1)", true, R"(c = "5~" or ~"1~" = ~"1")"},
+        {true, R"("1" = "1")", true, R"(c = "~"1~" = ~"1~"")"},
+        {false, "12.5", false, "c = 12.5"},
+    };
+    for (const auto& row : rows)
+        EXPECT_EQ(pzvtFindCondition("c", row.holdsTexts, row.text, row.matchCase), row.condition);
+}
+
+TEST(FindingTest, TakesWhatStandsOnTheScreen) {
+    constexpr int kFindText = 212;
+    PZVT_FINDREQUEST request;  // the next search is for the column in which one stands by then
+    const auto finds = [&request](const Running& running, int column, const std::string& text) {
+        SetFocus(running.control);
+        EXPECT_EQ(zveSetCurrentCell(running.control, 1, column), 0);
+        const MessageBoxAnswers boxes;
+        return During([&] { return zvFindIt(running.control, running.control, request, PZVT_FIND::ASK); },
+                      [&](HWND dialog) {
+                          SetWindowText(GetDlgItem(dialog, kFindText), text);
+                          Press(dialog, IDOK);
+                          if (!boxes.shown().empty()) Press(dialog, IDCANCEL);
+                      });
+    };
+    const Running card("employee_card");  // with departments from another table
+    ASSERT_EQ(card.retrieve({std::int64_t{3}}), 1);
+    SetFocus(card.control);
+    ASSERT_EQ(zveSetCurrentCell(card.control, 1, 5), 0);
+    const std::string department = zveGetEditText(card.control);
+    ASSERT_NE(department, card.text(1, 5));
+    EXPECT_TRUE(finds(card, 5, department));
+    EXPECT_FALSE(finds(card, 5, "No such department"));
+    for (const char* status : {"A", "T"}) {
+        zveSetItemString(card.control, 1, 4, status);
+        EXPECT_EQ(finds(card, 4, "Active"), *status == 'A') << "its check box has that text in both cases";
+    }
+
+    const Running other(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(20) name=phone)column=(type=decimal(3) name=rate))\r\n"
+        "data(\"5551234567\",0.125)\r\n"
+        "column(band=detail id=1 name=phone tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"99\" "
+        "editmask.mask=\"(###) ###-####\")\r\n"
+        "column(band=detail id=2 name=rate tabsequence=2 x=\"99\" y=\"0\" height=\"16\" width=\"99\" "
+        "format=\"0.0%\" edit.limit=0)\r\n");
+    EXPECT_TRUE(finds(other, 1, "(555) 123-4567"));
+    EXPECT_TRUE(finds(other, 2, "12.5%"));
+    EXPECT_FALSE(finds(other, 2, "12.6%"));
+}

@@ -1,0 +1,383 @@
+// People change rows in the preview, take that back and save it.
+#include <filesystem>
+#include <fstream>
+
+#include "control/control.h"
+#include "generate/save.h"
+#include "host/commands.h"
+#include "painter/editing/edit.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/preview.h"
+#include "win32/system.h"
+#include "win32/testing_choosers.h"
+
+TEST_F(PreviewTest, KeysAddRowsOnlyWhereAPersonCanType) {
+    const std::pair<const char*, bool> cases[] = {{"phone_list", false}, {"order_entry", true}};
+    for (const auto& [name, types] : cases) {
+        PZV_PAINTER* painter = open(name);
+        ASSERT_TRUE(painter);
+        ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);  // the second object opens with it
+        const HWND control = preview(*painter);
+        ASSERT_TRUE(control);
+        const long rows = RowsOf(control);
+        zveSendMessage(control, ZVEM_GO_TO_ROW, 0, rows);
+        MouseClick(control, 2, 2);
+        SetFocus(control);
+        for (int i = 0; i < 8 && RowsOf(control) == rows; ++i) KeyPress(VK_TAB);
+        EXPECT_EQ(RowsOf(control) > rows, types) << name;
+        const MessageBoxAnswers no({IDNO});
+        EXPECT_TRUE(close());
+    }
+}
+
+TEST_F(PreviewTest, AsksBeforeOtherRowsTakeThePlaceOfUnsavedOnes) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    std::string before, now;
+    zveGetItemString(control, 1, 2, &before);
+    const auto name = [&] { return zveGetItemString(preview(*painter), 1, 2, &now), now; };
+    const auto type = [&] {
+        SetFocus(preview(*painter));
+        zveSetCurrentCell(preview(*painter), 1, 2);
+        KeyPress('A', MK_CONTROL);
+        TypeText("Aaron");
+    };
+    type();
+    {
+        const MessageBoxAnswers cancel({IDCANCEL, IDCANCEL});
+        command(IDM_RETRIEVE);
+        EXPECT_FALSE(pzvMayRowsGo(pzvPublisherOf(*painter)));
+        EXPECT_EQ(cancel.shown().size(), 2u);
+        // Their own database can come again without a question: there they can be saved.
+        const KX_DBLOGIN own = app->transaction->login;
+        EXPECT_EQ(pzvAsk(pzvPublisherOf(*painter), PZVE_QUERYROWSGO, reinterpret_cast<WPARAM>(&own)), 0);
+        EXPECT_EQ(cancel.shown().size(), 2u);
+        EXPECT_EQ(name(), "Aaron");
+    }
+    const MessageBoxAnswers no({IDNO, IDNO});
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(name(), before);
+    EXPECT_EQ(no.shown().size(), 1u);
+
+    // As when another object is opened here, or another database: that is asked once.
+    type();
+    EXPECT_TRUE(pzvMayRowsGo(pzvPublisherOf(*painter)));
+    pzvPublisherOf(*painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);
+    EXPECT_EQ(name(), before);
+    EXPECT_EQ(no.shown().size(), 2u);
+}
+
+TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const long rows = RowsOf(control);
+    const auto third = [&] {
+        std::string name;
+        zveGetItemString(control, 3, 2, &name);
+        return name;
+    };
+    const std::string name = third();
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 3);
+    command(IDM_DELETE_ROW);
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    command(IDM_ROW);
+    EXPECT_EQ(RowsOf(control), rows);
+    command(IDM_DELETE_ALL_ROWS);
+    EXPECT_EQ(RowsOf(control), 0);
+    for (int step = 0; step < 3; ++step) command(IDM_UNDO);
+    EXPECT_EQ(RowsOf(control), rows);
+    EXPECT_EQ(third(), name);
+    // As if nothing had happened: neither rows nor design have anything to save.
+    EXPECT_FALSE(pzvHasChanges(*painter));
+    command(IDM_REDO);
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    {
+        // What can't be a value has to be mended first.
+        SetFocus(control);
+        zveSetCurrentCell(control, 1, 6);
+        TypeText("x");
+        const MessageBoxAnswers told;
+        command(IDM_UNDO);
+        EXPECT_EQ(RowsOf(control), rows - 1);
+        KeyPress(VK_ESCAPE);
+    }
+    command(IDM_UNDO);
+    const MessageBoxAnswers none;
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(none.shown().empty());
+}
+
+TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        zve::Element& next = object.elements.emplace_back(zve::Section::BUTTON);
+        next.set("name", "b_next");
+        next.set("band", "header");
+        next.set("action", "4");
+        next.set("width", "400");
+        next.set("height", "100");
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const auto name = [&] {
+        std::string text;
+        zveGetItemString(control, 1, 2, &text);
+        return text;
+    };
+    const std::string before = name();
+    const CancelledDialogs dialogs;  // for the order and the filter
+    for (const char* action : {"4", "8", "9"}) {
+        zveModify(control, std::string("b_next.action=") + action);
+        SetFocus(control);  // no desktop gives it back here when a dialog ends
+        zveSetCurrentCell(control, 1, 2);
+        TypeText("Anna");
+        MouseClick(control, 20, 10);
+        PumpMessages();
+        EXPECT_EQ(zveGetClickedObject(control).substr(0, 6), "b_next");
+        EXPECT_EQ(name(), "Anna") << action;
+        command(IDM_UNDO);
+        EXPECT_EQ(name(), before) << action;
+    }
+}
+
+TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    const auto current = [&] { return zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0); };
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 3);
+    command(IDM_DELETE_ROW);
+    command(IDM_UNDO);
+    EXPECT_EQ(current(), 3);
+    TypeText("Anna");
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, RowsOf(control));
+    command(IDM_UNDO);
+    EXPECT_EQ(current(), 3);
+}
+
+TEST_F(PreviewTest, TakesNothingBackThatPeopleDidInTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "emp_name")},
+                    [](PZV_SAVEDCONTROL& control) { control.set("border", "2"); });
+    const std::string design = Written(*painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    SetFocus(preview(*painter));
+    TypeText("Anna");
+    command(IDM_UPDATE);
+    ASSERT_EQ(inDatabase("SELECT count(*) FROM employee WHERE emp_name = 'Anna'"), "1");
+    command(IDM_UNDO);
+    EXPECT_EQ(Written(*painter), design);
+}
+
+TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {
+    const std::string file = GetTempPath() + "kept_rows.srz";
+    std::ofstream(file) << "release 9;zevoform(units=1)detail(height=30 )table(column=(type=long name=n ))"
+                           "column(band=detail id=1 name=n tabsequence=10 x=\"0\" y=\"0\" width=\"99\" "
+                           "height=\"20\" )data(7 )";
+    document = kxsysOpenObject(app, file);
+    PZV_PAINTER* painter = pzvPainterIn(document);
+    ASSERT_TRUE(painter);
+    const auto giveBorder = [&](const char* border) {
+        pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "n")},
+                        [&](PZV_SAVEDCONTROL& control) { control.set("border", border); });
+    };
+    giveBorder("2");
+    const std::string first = Written(*painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const auto typeInto = [&](HWND control, const char* text) {
+        SetFocus(control);
+        TypeText(text);
+        KeyPress(VK_RETURN);
+        PumpMessages();
+        return Written(*painter);
+    };
+    const std::string second = typeInto(preview(*painter), "8");
+    ASSERT_NE(second, first);
+    const auto expect = [&](unsigned step, const std::string& design) {
+        command(step);
+        EXPECT_EQ(Written(*painter), design);
+    };
+    expect(IDM_UNDO, first);
+    expect(IDM_UNDO, first);
+    expect(IDM_REDO, second);
+
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    expect(IDM_UNDO, second);
+    const std::string third = typeInto(GetFocus(), "9");
+    ASSERT_NE(third, second);
+    expect(IDM_UNDO, second);
+    expect(IDM_UNDO, second);
+    expect(IDM_REDO, third);
+
+    SetFocus(painter->designWindow);
+    EXPECT_EQ(painter->undoStack->UndoDescription(), "Data Item Change");
+    expect(IDM_UNDO, second);
+    expect(IDM_UNDO, first);
+    painter->undoStack->MarkSaved();
+}
+
+TEST_F(PreviewTest, InsertsFilesIntoLettersAndSaysWhenItCannot) {
+    PZV_PAINTER* painter = open("welcome_letter");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const std::string file = testing::TempDir() + "README";
+    std::ofstream(file) << "Plain words";
+    const MessageBoxAnswers told;
+    SetFocus(control);
+    HWND text = GetWindow(control, GW_CHILD);
+    while (GetClassName(text) != "KXRTC80") text = GetWindow(text, GW_HWNDNEXT);
+    {
+        const ChooserAnswers chosen({file});
+        command(IDM_FILE);
+    }
+    EXPECT_TRUE(GetWindowText(text).starts_with("Plain words"));
+    EXPECT_TRUE(told.shown().empty());
+    {
+        const ChooserAnswers missing({file + ".missing"});
+        command(IDM_FILE);
+        ASSERT_EQ(told.shown().size(), 1u);
+    }
+    // No database has what was written: it goes with the rows.
+    const MessageBoxAnswers asked({IDCANCEL, IDNO});
+    command(IDM_RETRIEVE);
+    EXPECT_TRUE(GetWindowText(text).starts_with("Plain words"));
+    EXPECT_EQ(asked.shown().size(), 1u);
+    EXPECT_TRUE(close());
+    EXPECT_EQ(asked.shown().size(), 2u);
+}
+
+TEST_F(PreviewTest, ForgetsStepsWhenOthersMoveTheRows) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const long rows = RowsOf(control);
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 5);
+    command(IDM_ROW);
+    // As a button of the object may do.
+    zveSendMessage(control, ZVEM_DELETE_ROW, 0, 1);
+    command(IDM_UNDO);
+    EXPECT_EQ(RowsOf(control), rows);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(PreviewTest, AsksForRowsThatOnlyProceduresSave) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        zve::Element& table = object.need(zve::Section::TABLE);
+        table.unset("update");
+        table.set("update.method", "save;1");
+    });
+    painter->undoStack->MarkSaved();
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    zveSetItemString(control, 1, 2, "Ada Example");
+    const MessageBoxAnswers cancel({IDCANCEL});
+    EXPECT_FALSE(close());
+    ASSERT_EQ(cancel.shown().size(), 1u);
+    EXPECT_EQ(cancel.shown()[0].text, "Save changes back to database?");
+}
+
+TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    std::string id;
+    zveGetItemString(control, 1, 1, &id);
+    const std::string name = "SELECT emp_name FROM employee WHERE emp_id = " + id;
+    zveSetItemString(control, 1, 2, "Ada Example");
+    {
+        const MessageBoxAnswers cancel({IDCANCEL});
+        EXPECT_FALSE(close());
+        ASSERT_EQ(cancel.shown().size(), 1u);
+        EXPECT_EQ(cancel.shown()[0].text, "Save changes back to database?");
+    }
+    command(IDM_UPDATE);
+    EXPECT_EQ(inDatabase(name), "Ada Example");
+    {
+        // A refused value is told once, and ends what was to follow.
+        SetFocus(control);
+        ASSERT_EQ(zveSetCurrentCell(control, 1, zveFindColumnRef(control, "salary")), 0);
+        TypeText("much");
+        const MessageBoxAnswers told({IDOK});
+        EXPECT_FALSE(close());
+        EXPECT_EQ(told.shown().size(), 1u);
+        const std::string page = GetTempPath() + "zvhtml.htm";
+        std::filesystem::remove(page);
+        command(IDM_HTML_PREVIEW);
+        EXPECT_FALSE(std::filesystem::exists(page));
+        KeyPress(VK_ESCAPE);
+    }
+
+    // What the database refuses stays unsaved, whatever the person answers.
+    zveSetItemString(control, 1, 2, "Bea Example");
+    const auto execute = [&](const char* sql) {
+        ASSERT_TRUE(kxvmDbPrepare(*app->transaction, sql) && kxvmDbExecute(*app->transaction));
+    };
+    execute("CREATE TRIGGER refuse BEFORE UPDATE ON employee BEGIN SELECT RAISE(ABORT, 'Not today'); END");
+    {
+        const MessageBoxAnswers yes({IDYES});
+        EXPECT_FALSE(close());
+        ASSERT_EQ(yes.shown().size(), 2u);
+        EXPECT_NE(yes.shown()[1].text.find("Not today"), std::string::npos);
+    }
+    execute("DROP TRIGGER refuse");
+    const MessageBoxAnswers yes({IDYES});
+    EXPECT_TRUE(close());
+    EXPECT_EQ(yes.shown().size(), 1u);
+    EXPECT_EQ(inDatabase(name), "Bea Example");
+}
+
+TEST_F(PreviewTest, TakesWhatWasMendedWhenSomebodyGoesToTheDesign) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const int salary = zveFindColumnRef(control, "salary");
+    const MessageBoxAnswers told;
+    SetFocus(control);
+    zveSetCurrentCell(control, 1, salary);
+    TypeText("much");
+    SetFocus(painter->surface);
+    ASSERT_EQ(told.shown().size(), 1u);
+    KeyPress('A', MK_CONTROL);
+    TypeText("4321");
+    SetFocus(painter->surface);
+    double is = 0;
+    zveGetItemNumber(control, 1, salary, &is);
+    EXPECT_EQ(is, 4321);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
+TEST_F(PreviewTest, DeletesAllRowsWhereOnlyPagesShow) {
+    PZV_PAINTER* painter = open("customer_labels");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const long rows = RowsOf(preview(*painter));
+    ASSERT_GT(rows, 0);
+    SetFocus(preview(*painter));
+    command(IDM_DELETE_ROW);
+    EXPECT_EQ(RowsOf(preview(*painter)), rows) << "nobody sees which one is the current one";
+    command(IDM_DELETE_ALL_ROWS);
+    EXPECT_EQ(RowsOf(preview(*painter)), 0);
+    command(IDM_UNDO);
+    EXPECT_EQ(RowsOf(preview(*painter)), rows);
+}
