@@ -83,15 +83,26 @@ void ShowOther(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     ShowObject(painter, object);
 }
 
-// The host didn't say where it is to be saved.
-bool HasNoPlace(const PZV_PAINTER& painter) {
-    return painter.saveTarget.empty() && painter.fileName.empty();
-}
-
 void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
     painter.isNew = isNew;
     painter.modified = modified;
     if (!modified) painter.undoStack->MarkSaved();
+}
+
+// One that is stored under this name, as it was at that time.
+void ShowStored(PZV_PAINTER& painter, const ZVE_OBJECT* object, const std::string& name, bool isFile,
+                std::int64_t storedTime) {
+    ShowOther(painter, object);
+    painter.objectName = name;
+    painter.boundToFile = isFile;
+    painter.storedTime = storedTime;
+    SetState(painter, false, false);
+    TellLoaded(painter);
+}
+
+// The host didn't say where it is to be saved.
+bool HasNoPlace(const PZV_PAINTER& painter) {
+    return painter.saveTarget.empty() && painter.fileName.empty();
 }
 
 }  // namespace
@@ -115,12 +126,7 @@ bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName)
     const std::int64_t storedTime = pzvStoredTime(qualifiedName, false);
     const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
-    ShowOther(painter, object.get());
-    painter.objectName = qualifiedName;
-    painter.boundToFile = false;
-    painter.storedTime = storedTime;
-    SetState(painter, false, false);
-    TellLoaded(painter);
+    ShowStored(painter, object.get(), qualifiedName, false, storedTime);
     return true;
 }
 
@@ -130,12 +136,7 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     const PZV_COMPILED object(zveCreateFromEntryName(path));
     if (!object) return false;
     zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
-    ShowOther(painter, object.get());
-    painter.objectName = path;
-    painter.boundToFile = true;
-    painter.storedTime = storedTime;
-    SetState(painter, false, false);
-    TellLoaded(painter);
+    ShowStored(painter, object.get(), path, true, storedTime);
     return true;
 }
 
