@@ -1,20 +1,17 @@
 #include "win32/core/byte_letters.h"
 
 #include <algorithm>
-#include <array>
+
+#include "ascii/utf8.h"
 
 namespace win32 {
 namespace {
 
-// From 0x80 on; beyond 0x9F they are those of Unicode.
-constexpr std::array<char16_t, 32> kWestern{0x20AC, 0x81,   0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
-                                            0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x8D,   0x017D, 0x8F,
-                                            0x90,   0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,
-                                            0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x9D,   0x017E, 0x0178};
-
-std::string Western(unsigned char byte) {
-    const char16_t letter = byte >= 0x80 && byte < 0xA0 ? kWestern[byte - 0x80U] : byte;
-    return QString(QChar(letter)).toStdString();
+std::string Western(std::uint8_t byte) {
+    const char32_t letter = ascii::windowsLetter(byte);
+    std::string text;
+    ascii::appendCharacter(text, letter ? letter : byte);
+    return text;
 }
 
 constexpr struct {
@@ -47,7 +44,7 @@ std::string ByteLetters::read(char byte, int codePage) {
         decoder_ = codePage == kWesternPage ? QStringDecoder() : QStringDecoder(NameOf(codePage).c_str());
         isWithinLetter_ = false;
     }
-    if (!decoder_.isValid()) return Western(static_cast<unsigned char>(byte));
+    if (!decoder_.isValid()) return Western(std::uint8_t(byte));
     const QString letter = decoder_(QByteArrayView(&byte, 1));
     isWithinLetter_ = letter.isEmpty();
     return letter.toStdString();
