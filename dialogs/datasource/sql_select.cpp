@@ -12,6 +12,8 @@
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/select_editing.h"
 #include "dialogs/datasource/select_inserts.h"
+#include "dialogs/datasource/select_tabs.h"
+#include "dialogs/datasource/table_line.h"
 #include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/form/form.h"
 #include "dialogs/form/insert_template.h"
@@ -20,9 +22,10 @@
 #include "resources/texts.h"
 #include "win32/tabs.h"
 
+using namespace select_tabs;
+
 namespace {
 
-enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder, kArguments, kSyntax, kTabCount };
 enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify, kAddTable, kInserts };
 constexpr int kGrids = 120;  // one for each tab
 
@@ -77,120 +80,6 @@ constexpr DialogControl kControls[] = {
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), dialog::button(kVerify, "&Verify")};
 constexpr DialogTemplate kLayout{"Select", kControls, kButtons, DialogButtons::Bottom};
 
-// ---- One line between tables ----
-
-enum JoinId { kComparison = 110, kMatching, kAllFrom, kAllTo, kAll };
-struct Joined {
-    std::string comparison;
-    int keeps = 0;  // 1: the rows of the first table, 2: of the second one
-};
-constexpr forms::Radio kKept[] = {{kMatching, 0}, {kAllFrom, 1}, {kAllTo, 2}, {kAll, 3}};
-constexpr forms::Field<Joined> kJoinFields[] = {
-    {forms::Word{kComparison, kColumnOperators}, &Joined::comparison},
-    {forms::Radios{kKept}, &Joined::keeps},
-};
-
-bool EditJoin(HWND owner, KX_DBDIALECT dialect, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to,
-              PZV_TABLELINE& line) {
-    const std::string left = from.name + '.' + from.columns[static_cast<std::size_t>(line.from.column)].name;
-    const std::string right = to.name + '.' + to.columns[static_cast<std::size_t>(line.to.column)].name;
-    const std::string allFrom = "All rows of &" + from.name + ", and those of " + to.name + " that match";
-    const std::string allTo = "All rows of " + to.name + ", and those of " + from.name + " that match";
-    const DialogControl compared[] = {
-        dialog::label(left).at(0, 0),
-        dialog::comboBox(kComparison).at(0, 1).size(4),
-        dialog::label(right).at(0, 2),
-    };
-    const DialogControl both = dialog::radio(kAll, "All rows of &both").at(3, 0);
-    const DialogControl kept[] = {
-        dialog::radio(kMatching, "&Only rows that match").at(0, 0), dialog::radio(kAllFrom, allFrom).at(1, 0),
-        dialog::radio(kAllTo, allTo).at(2, 0),
-        dialect.kind == KX_DBDIALECT::MYSQL ? both.fold() : both,  // which MariaDB can't
-    };
-    const DialogControl controls[] = {dialog::panel(compared).at(0, 0), dialog::group("Show", kept).at(1, 0)};
-    constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
-    Joined joined{line.comparison, (line.keepsFrom ? 1 : 0) + (line.keepsTo ? 2 : 0)};
-    if (!forms::EditInDialog<Joined>({"Join", controls, kButtons}, {.fields = kJoinFields}, owner, joined))
-        return false;
-    line.comparison = joined.comparison;
-    line.keepsFrom = joined.keeps & 1;
-    line.keepsTo = joined.keeps & 2;
-    return true;
-}
-
-// ---- Parts of the SELECT as rows of a grid ----
-
-using Row = forms::Grid::Cells;
-using Rows = forms::Grid::Value;
-
-Rows RowsOf(const KX_CONDITIONS& conditions) {
-    Rows rows;
-    for (const KX_CONDITION& condition : conditions)
-        rows.push_back({rows.empty()     ? ""
-                        : condition.isOr ? "or"
-                                         : "and",
-                        condition.left, condition.comparison, condition.right});
-    return rows;
-}
-
-Rows RowsOf(Tab tab, const KX_SELECT& select, const PZV_ARGLIST& arguments) {
-    Rows rows;
-    switch (tab) {
-        case kColumns:
-            for (const auto& column : select.columns) rows.push_back({column.expression, column.alias});
-            break;
-        case kWhere:
-            return RowsOf(select.where);
-        case kHaving:
-            return RowsOf(select.having);
-        case kGroup:
-            for (const std::string& item : select.group) rows.push_back({item});
-            break;
-        case kOrder:
-            for (const auto& order : select.order)
-                rows.push_back({order.expression, order.isDescending ? "Descending" : "Ascending"});
-            break;
-        case kArguments:
-            return pzvArgumentRows(arguments);
-        default:
-            break;
-    }
-    return rows;
-}
-
-bool IsUnfinished(const Row& row) {
-    const bool isAlone = row[2].empty() || row[2].ends_with("NULL");
-    return row[1].empty() ? !row[2].empty() || !row[3].empty() : !isAlone && row[3].empty();
-}
-
-// A row counts once it says something whole. Beside one that doesn't, an "or" is still one.
-KX_CONDITIONS ConditionsOf(const Rows& rows) {
-    KX_CONDITIONS conditions;
-    bool isOr = false;
-    for (const Row& row : rows) {
-        const bool isAlone = row[2].empty() || row[2].ends_with("NULL");
-        isOr = !conditions.empty() && (isOr || row[0] == "or");
-        if (row[1].empty() || IsUnfinished(row)) continue;
-        conditions.push_back({row[1], row[2], isAlone ? "" : row[3], std::exchange(isOr, false)});
-    }
-    return conditions;
-}
-
-void Take(Tab tab, const Rows& rows, KX_SELECT& select, PZV_ARGLIST& arguments) {
-    if (tab == kWhere) select.where = ConditionsOf(rows);
-    if (tab == kHaving) select.having = ConditionsOf(rows);
-    if (tab == kColumns) select.columns.clear();
-    if (tab == kGroup) select.group.clear();
-    if (tab == kOrder) select.order.clear();
-    if (tab == kArguments) arguments = pzvArgumentsOfRows(rows);
-    for (const Row& row : rows) {
-        if (row[0].empty()) continue;
-        if (tab == kColumns) select.columns.push_back({row[0], row[1]});
-        if (tab == kGroup) select.group.push_back(row[0]);
-        if (tab == kOrder) select.order.push_back({row[0], row[1] == "Descending"});
-    }
-}
-
 // In quotes where SQL would read several words, or one of its own.
 std::string ResultNameInSql(const KX_TRANSACTION& transaction, const std::string& typed) {
     const std::string name(ascii::trimmed(typed));
@@ -200,10 +89,6 @@ std::string ResultNameInSql(const KX_TRANSACTION& transaction, const std::string
     const std::string plain = zve::lowerCase(name);
     if (name.empty() || isQuoted || kxvmDbQuoteName(transaction, plain) == plain) return name;
     return kxvmDbQuoteName(transaction, name);
-}
-
-int ColumnCount(Tab tab) {
-    return tab == kGroup ? 1 : tab == kWhere || tab == kHaving ? 4 : 2;
 }
 
 // ---- The dialog ----
@@ -374,9 +259,9 @@ class Selecting final : public forms::Talk {
     void openLine(int line) {
         const auto boxes = editing_.boxes();
         PZV_TABLELINE edited = editing_.lines()[static_cast<std::size_t>(line)];
-        if (!EditJoin(dialog_, kxvmDbDialect(transaction_),
-                      boxes[static_cast<std::size_t>(edited.from.table)],
-                      boxes[static_cast<std::size_t>(edited.to.table)], edited))
+        if (!pzvEditTableLine(dialog_, kxvmDbDialect(transaction_),
+                              boxes[static_cast<std::size_t>(edited.from.table)],
+                              boxes[static_cast<std::size_t>(edited.to.table)], edited))
             return;
         editing_.changeLine(line, edited.comparison, edited.keepsFrom, edited.keepsTo);
         write();
@@ -552,32 +437,45 @@ class Selecting final : public forms::Talk {
     }
 
     bool isChange(int, unsigned) const override { return false; }
+    void takeTab() {
+        const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
+        if (tab == tab_) return;
+        turnTo(acceptEdit() && areWhole() ? tab : tab_);
+        if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(gridOf(tab_));
+    }
+    void addTable() {
+        const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
+        if (row < 0) return;
+        editing_.addTable(known_[static_cast<std::size_t>(row)]);
+        write();
+    }
+    void insertText() const {
+        const LRESULT row = SendDlgItemMessage(dialog_, kInserts, LB_GETCURSEL, 0, 0);
+        if (row >= 0)
+            pzvInsertTemplateText(dialog_, kGrids + kSyntax, inserts_[static_cast<std::size_t>(row)]);
+    }
+    void useGrid(unsigned notification) {
+        if (notification == ZVEN_ITEM_CHANGING) {
+            const bool isTaken = hasConditions() ? mayChange() : tab_ != kArguments || mayRename();
+            if (!isTaken) zveSetActionCode(gridOf(tab_), 1);
+        } else if (notification == ZVEN_ITEM_CHANGED) {
+            takeGrid();
+        } else if (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK) {
+            SetFocus(GetDlgItem(dialog_, notification == ZVEN_TAB_OUT ? kUp : kTabs));
+        }
+    }
     bool use(const forms::Place&, int control, unsigned notification) override {
         if (control == kTabs && notification == TCN_SELCHANGE) {
-            const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
-            if (tab == tab_) return false;
-            turnTo(acceptEdit() && areWhole() ? tab : tab_);
-            if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(gridOf(tab_));
+            takeTab();
         } else if (control == kAddTable || (control == kTables && notification == LBN_DBLCLK)) {
-            const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
-            if (row < 0) return false;
-            editing_.addTable(known_[static_cast<std::size_t>(row)]);
-            write();
+            addTable();
         } else if (control == kInserts && notification == LBN_DBLCLK) {
-            const LRESULT row = SendDlgItemMessage(dialog_, kInserts, LB_GETCURSEL, 0, 0);
-            if (row >= 0)
-                pzvInsertTemplateText(dialog_, kGrids + kSyntax, inserts_[static_cast<std::size_t>(row)]);
+            insertText();
         } else if (control == kGrids + kSyntax && notification == EN_CHANGE) {
             forms::Lines{{control}}.take({dialog_}, now_.sql);
             read();
-        } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGING) {
-            const bool isTaken = hasConditions() ? mayChange() : tab_ != kArguments || mayRename();
-            if (!isTaken) zveSetActionCode(gridOf(tab_), 1);
-        } else if (control == kGrids + tab_ && notification == ZVEN_ITEM_CHANGED) {
-            takeGrid();
-        } else if (control == kGrids + tab_ &&
-                   (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
-            SetFocus(GetDlgItem(dialog_, notification == ZVEN_TAB_OUT ? kUp : kTabs));
+        } else if (control == kGrids + tab_) {
+            useGrid(notification);
         } else if (control == kDistinct) {
             editing_.select.isDistinct = IsDlgButtonChecked(dialog_, kDistinct);
             writeText();
