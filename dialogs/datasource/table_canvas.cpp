@@ -4,11 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "painter/object/messages.h"
-#include "resources/resources.h"
-#include "resources/texts.h"
-#include "runtime/runtime.h"
-
 namespace {
 
 constexpr int kMostColumns = 12;  // at a time; the wheel brings the others
@@ -16,65 +11,6 @@ constexpr int kGap = 72;          // between boxes, for their lines
 constexpr int kEdge = 16;
 constexpr int kTopEdge = 32;  // where lines lead around the first boxes
 constexpr int kBeside = 7;    // nearer to a box a line would seem to be its edge
-constexpr int kNarrowest = 130, kWidest = 280;
-
-COLORREF Mixed(int one, int other, int percent) {
-    const COLORREF a = GetSysColor(one), b = GetSysColor(other);
-    const auto mix = [&](BYTE x, BYTE y) {
-        return static_cast<unsigned>((x * percent + y * (100 - percent)) / 100);
-    };
-    return RGB(mix(GetRValue(a), GetRValue(b)), mix(GetGValue(a), GetGValue(b)),
-               mix(GetBValue(a), GetBValue(b)));
-}
-COLORREF TitleColor() {
-    return Mixed(COLOR_HIGHLIGHT, COLOR_WINDOW, 18);
-}
-COLORREF FrameColor() {
-    return Mixed(COLOR_WINDOWTEXT, COLOR_WINDOW, 35);
-}
-COLORREF LineColor(bool isChosen) {
-    return isChosen ? GetSysColor(COLOR_HIGHLIGHT) : Mixed(COLOR_WINDOWTEXT, COLOR_WINDOW, 55);
-}
-
-// Selected while it lives.
-template <class Object>
-class Selected {
-  public:
-    Selected(HDC dc, Object object) : dc_(dc), object_(object), before_(SelectObject(dc, object)) {}
-    ~Selected() {
-        SelectObject(dc_, before_);
-        DeleteObject(object_);
-    }
-    Selected(const Selected&) = delete;
-    Selected& operator=(const Selected&) = delete;
-
-  private:
-    HDC dc_;
-    Object object_, before_;
-};
-
-void Fill(HDC dc, const RECT& rect, COLORREF color) {
-    const HBRUSH brush = CreateSolidBrush(color);
-    FillRect(dc, rect, brush);
-    DeleteObject(brush);
-}
-void Frame(HDC dc, const RECT& rect, COLORREF color) {
-    const HBRUSH brush = CreateSolidBrush(color);
-    FrameRect(dc, rect, brush);
-    DeleteObject(brush);
-}
-HFONT FontOf(HWND window, bool isBold) {
-    LOGFONT font;
-    const auto shown = reinterpret_cast<HFONT>(SendMessage(window, WM_GETFONT, 0, 0));
-    GetFontDescription(shown ? shown : GetStockObject(StockFont::DefaultGui), &font);
-    if (isBold) font.lfWeight = 700;
-    return CreateFontIndirect(font);
-}
-
-void DrawCheck(HDC dc, const RECT& rect, bool isChecked) {
-    kxvmMarkDraw(dc, ControlMark::CheckBox, rect, GetSysColor(COLOR_WINDOW), false);
-    if (isChecked) kxvmTickDraw(dc, rect, GetSysColor(COLOR_WINDOWTEXT));
-}
 
 bool Crosses(POINTF a, POINTF b, const RECT& box) {
     // What is left of the line between two parallel sides.
@@ -223,24 +159,6 @@ void PZV_TABLECANVAS::showNote(std::string note) {
 }
 
 // ---- Where everything stands ----
-
-void PZV_TABLECANVAS::measure() {
-    const HDC dc = GetDC(window_);
-    {
-        const Selected bold(dc, FontOf(window_, true));
-        TEXTMETRIC text;
-        GetTextMetrics(dc, &text);
-        metrics_ = {text.tmHeight + 4, text.tmAscent, text.tmHeight / 2};
-        widths_.clear();
-        for (const PZV_TABLEBOX& box : boxes_) {
-            int width = GetTextExtent(dc, box.name).cx + metrics_.row;
-            for (const auto& column : box.columns)
-                width = std::max<int>(width, GetTextExtent(dc, column.name).cx + metrics_.check);
-            widths_.push_back(std::clamp(width + 4 * metrics_.margin, kNarrowest, kWidest));
-        }
-    }
-    ReleaseDC(window_, dc);
-}
 
 int PZV_TABLECANVAS::shownColumns(const PZV_TABLEBOX& box) const {
     return std::min(static_cast<int>(box.columns.size()), kMostColumns);
@@ -443,128 +361,4 @@ POINT PZV_TABLECANVAS::middleOf(int line) const {
     const POINTF &before = path[path.size() / 2 - 1], &behind = path[path.size() / 2];
     return {static_cast<int>((before.x + behind.x) / 2) - scrolled_.x,
             static_cast<int>((before.y + behind.y) / 2) - scrolled_.y};
-}
-
-// ---- Painting ----
-
-void PZV_TABLECANVAS::paintBox(HDC dc, int table) const {
-    const PZV_TABLEBOX& box = boxes_[static_cast<std::size_t>(table)];
-    RECT rect = rectOf(table);
-    OffsetRect(&rect, -scrolled_.x, -scrolled_.y);
-    const double left = rect.left, top = rect.top, right = rect.right, bottom = rect.bottom;
-    const POINTF shadow[] = {
-        {left + 2, top + 3}, {right + 3, top + 3}, {right + 3, bottom + 3}, {left + 2, bottom + 3}};
-    FillSmooth(dc, shadow, GetSysColor(COLOR_WINDOWTEXT), 0.10);
-    Fill(dc, rect, GetSysColor(COLOR_WINDOW));
-    const int row = metrics_.row, margin = metrics_.margin;
-    RECT title{rect.left, rect.top, rect.right, rect.top + row + 4};
-    Fill(dc, title, TitleColor());
-    Frame(dc, rect, current_.table == table ? GetSysColor(COLOR_HIGHLIGHT) : FrameColor());
-    SetTextColor(dc, GetSysColor(COLOR_WINDOWTEXT));
-    SetBkMode(dc, TRANSPARENT);
-    constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
-    const int first = stands_.at(box.name).first, shown = shownColumns(box);
-    const auto at = [&](int place) {
-        return RECT{rect.left + margin, title.bottom + place * row, rect.right - margin,
-                    title.bottom + (place + 1) * row};
-    };
-    {
-        const Selected bold(dc, FontOf(window_, true));
-        InflateRect(&title, -margin, 0);
-        title.right -= row;
-        DrawText(dc, box.name, &title, kLine);
-    }
-    if (GetFocus() == window_ && current_ == PZV_COLUMNPLACE{table, -1}) DrawFocusRect(dc, title);
-    const double middle = title.top + (row + 4) / 2.0, end = rect.right - row / 2.0 - 2, arm = row / 5.0;
-    const POINTF cross[2][2] = {{{end - arm, middle - arm}, {end + arm, middle + arm}},
-                                {{end - arm, middle + arm}, {end + arm, middle - arm}}};
-    for (const auto& stroke : cross) StrokeSmooth(dc, stroke, 1.4, FrameColor());
-
-    for (int place = 0; place < shown; ++place) {
-        const auto& column = box.columns[static_cast<std::size_t>(first + place)];
-        const Selected font(dc, FontOf(window_, column.isKey));
-        RECT text = at(place);
-        const int above = (row - metrics_.check) / 2;
-        DrawCheck(
-            dc, {text.left, text.top + above, text.left + metrics_.check, text.top + above + metrics_.check},
-            column.isChecked);
-        text.left += metrics_.check + margin;
-        DrawText(dc, column.name, &text, kLine);
-        if (GetFocus() == window_ && current_ == PZV_COLUMNPLACE{table, first + place})
-            DrawFocusRect(dc, at(place));
-    }
-    const int count = static_cast<int>(box.columns.size());
-    if (shown == count) return;
-    const int length = shown * row;
-    Fill(dc,
-         {rect.right - 5, title.bottom + length * first / count, rect.right - 2,
-          title.bottom + length * (first + shown) / count},
-         FrameColor());
-}
-
-void PZV_TABLECANVAS::paintLine(HDC dc, int number) const {
-    const PZV_TABLELINE& line = lines_[static_cast<std::size_t>(number)];
-    const bool isChosen = chosenLine_ == number;
-    std::vector<POINTF> path = pathOf(line);
-    for (POINTF& point : path) point = {point.x - scrolled_.x, point.y - scrolled_.y};
-    StrokeSmooth(dc, path, isChosen ? 2.4 : 1.6, LineColor(isChosen));
-    // A full end keeps all of its rows.
-    const auto drawEnd = [&](POINTF at, double direction, bool keeps) {
-        const double size = keeps ? 5 : 3;
-        const POINTF corners[] = {
-            {at.x, at.y - size}, {at.x + direction * size * 1.6, at.y}, {at.x, at.y + size}};
-        FillSmooth(dc, corners, keeps ? GetSysColor(COLOR_HIGHLIGHT) : LineColor(isChosen));
-    };
-    drawEnd(path[0], path[1].x > path[0].x ? 1 : -1, line.keepsFrom);
-    const POINTF &end = path.back(), &before = path[path.size() - 2];
-    drawEnd(end, before.x > end.x ? 1 : -1, line.keepsTo);
-    const POINT middle = middleOf(number);
-    const SIZE text = GetTextExtent(dc, line.comparison);
-    RECT sign{middle.x - text.cx / 2 - 4, middle.y - text.cy / 2, middle.x + text.cx / 2 + 5,
-              middle.y + text.cy / 2 + 1};
-    Fill(dc, sign, GetSysColor(COLOR_WINDOW));
-    Frame(dc, sign, LineColor(isChosen));
-    SetTextColor(dc, GetSysColor(COLOR_WINDOWTEXT));
-    SetBkMode(dc, TRANSPARENT);
-    DrawText(dc, line.comparison, &sign, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
-}
-
-void PZV_TABLECANVAS::paint() {
-    PAINTSTRUCT painted;
-    const HDC dc = BeginPaint(window_, &painted);
-    RECT room;
-    GetClientRect(window_, &room);
-    Fill(dc, room, GetSysColor(COLOR_WINDOW));
-    {
-        const Selected font(dc, FontOf(window_, false));
-        for (int line = 0; line < static_cast<int>(lines_.size()); ++line) paintLine(dc, line);
-        for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) paintBox(dc, table);
-        if (drag_ == Drag::Column && columnAt(pointer_) != pressed_) {
-            const POINT from = placeOf(pressed_);
-            const POINTF line[] = {{double(from.x), double(from.y)},
-                                   {double(pointer_.x - scrolled_.x), double(pointer_.y - scrolled_.y)}};
-            StrokeSmooth(dc, line, 2, GetSysColor(COLOR_HIGHLIGHT));
-        }
-        const std::string note =
-            joined_.table < 0 ? note_ : pzvFormatFromId(texts::kFinishJoin, {describe(joined_)});
-        if (!note.empty()) {
-            RECT strip{0, room.bottom - metrics_.row - 4, room.right, room.bottom};
-            Fill(dc, strip, TitleColor());
-            InflateRect(&strip, -metrics_.margin, 0);
-            SetTextColor(dc, GetSysColor(COLOR_WINDOWTEXT));
-            SetBkMode(dc, TRANSPARENT);
-            DrawText(dc, note, &strip, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
-        }
-        if (!hint_.empty()) {
-            const POINTF veil[] = {{0, 0},
-                                   {double(room.right), 0},
-                                   {double(room.right), double(room.bottom)},
-                                   {0, double(room.bottom)}};
-            FillSmooth(dc, veil, GetSysColor(COLOR_WINDOW), 0.75);
-            SetTextColor(dc, GetSysColor(boxes_.empty() ? COLOR_GRAYTEXT : COLOR_WINDOWTEXT));
-            SetBkMode(dc, TRANSPARENT);
-            DrawText(dc, hint_, &room, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
-        }
-    }
-    EndPaint(window_, &painted);
 }

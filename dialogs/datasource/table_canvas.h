@@ -104,7 +104,11 @@ class PZV_TABLECANVAS {
 
     void paint();
     void paintBox(HDC dc, int table) const;
+    void paintTitle(HDC dc, int table, const RECT& title) const;
+    void paintColumn(HDC dc, PZV_COLUMNPLACE place, const RECT& rect) const;
     void paintLine(HDC dc, int line) const;
+    void paintNote(HDC dc, const RECT& room) const;
+    void paintHint(HDC dc, RECT room) const;
 
     HWND window_ = nullptr;
     Metrics metrics_;
