@@ -118,6 +118,32 @@ bool IsReckonedForEachRow(std::string_view item, KX_DBDIALECT dialect) {
            std::ranges::none_of(kxdbInnerReads(expression, dialect), isTotal);
 }
 
+// The rows of the one table that the result shows.
+struct StoredRows {
+    KX_DBTABLE table;  // without a name: there is none
+    std::vector<std::string> keys{}, computed{};
+};
+
+Column ColumnOf(const KX_DBCOLUMN& column, const StoredRows& rows) {
+    const bool isOfTable = !rows.table.name.empty() && !column.stored.empty();
+    const std::string& owner = isOfTable ? rows.table.name : column.table;
+    const std::string& stored = column.stored.empty() ? column.name : column.stored;
+    const auto isAmong = [&](const std::vector<std::string>& names) {
+        return std::ranges::any_of(names,
+                                   [&](const std::string& name) { return zve::sameName(name, stored); });
+    };
+    Column made;
+    made.dbName = owner.empty() ? column.name : owner + '.' + stored;
+    made.type = TypeOf(column.type);
+    made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
+    made.digits = column.type == KXDB_DECIMAL ? column.length : 0;
+    made.decimals = static_cast<int>(column.decimals);
+    made.isKey = isOfTable && isAmong(rows.keys);
+    made.isShown = column.type != KXDB_BLOB;
+    made.isStored = isOfTable && made.isShown && !isAmong(rows.computed);
+    return made;
+}
+
 std::string ValidName(std::string_view name) {
     std::string valid;
     for (const char c : name) {
@@ -141,45 +167,27 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         if (!column.table.empty() &&
             std::ranges::find(selected.tables, column.table) == selected.tables.end())
             selected.tables.push_back(column.table);
-    const KX_DBTABLE table = TableOfRows(transaction, sql, selected.tables);
-    const std::vector<std::string> keys =
-        table.name.empty() ? std::vector<std::string>() : kxvmDbPrimaryKeys(transaction, table);
-    const std::vector<std::string> computed =
-        table.name.empty() ? std::vector<std::string>() : kxvmDbComputedColumns(transaction, table);
+    StoredRows rows{TableOfRows(transaction, sql, selected.tables)};
+    if (!rows.table.name.empty()) {
+        rows.keys = kxvmDbPrimaryKeys(transaction, rows.table);
+        rows.computed = kxvmDbComputedColumns(transaction, rows.table);
+    }
     const auto items =
         kxdbItemsOfColumns(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).items, columns.size());
-    const auto isAmong = [](const std::vector<std::string>& names, std::string_view column) {
-        return std::ranges::any_of(names,
-                                   [&](const std::string& name) { return zve::sameName(name, column); });
-    };
-    const auto isOfTable = [&](const KX_DBCOLUMN& column) {
-        return !table.name.empty() && !column.stored.empty();
-    };
     std::size_t foundKeys = 0;
     for (std::size_t i = 0; i < columns.size(); ++i) {
-        const KX_DBCOLUMN& column = columns[i];
-        Column& made = selected.columns.emplace_back();
+        Column made = ColumnOf(columns[i], rows);
         made.name = names[i];
-        const std::string& owner = isOfTable(column) ? table.name : column.table;
-        const std::string& stored = column.stored.empty() ? column.name : column.stored;
-        made.dbName = owner.empty() ? column.name : owner + '.' + stored;
-        made.type = TypeOf(column.type);
-        made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
-        made.digits = column.type == KXDB_DECIMAL ? column.length : 0;
-        made.decimals = static_cast<int>(column.decimals);
-        made.isKey = isOfTable(column) && isAmong(keys, stored);
-        made.isShown = column.type != KXDB_BLOB;
         made.isReckoned = IsReckonedForEachRow(items[i], dialect);
-        const auto isSame = [&](const Column& other) {
-            return &other != &made && other.dbName == made.dbName;
-        };
-        made.isStored = isOfTable(column) && made.isShown && !isAmong(computed, stored) &&
-                        std::ranges::none_of(selected.columns, isSame);
+        const auto isSame = [&](const Column& other) { return other.dbName == made.dbName; };
+        if (std::ranges::any_of(selected.columns, isSame)) made.isStored = false;
         foundKeys += made.isKey;
+        selected.columns.push_back(std::move(made));
     }
     // A row can only be found again by its whole key.
+    const KX_DBTABLE& table = rows.table;
     const bool isElsewhere = !table.owner.empty() && table.owner != transaction.defaultOwner;
-    if (foundKeys > 0 && foundKeys == keys.size())
+    if (foundKeys > 0 && foundKeys == rows.keys.size())
         selected.updatedTable = isElsewhere ? table.owner + '.' + table.name : table.name;
     if (selected.updatedTable.empty())
         for (Column& column : selected.columns) column.isStored = false;
