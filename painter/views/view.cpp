@@ -55,7 +55,7 @@ void CKXWS_View::onDestroy() {
     }
     if (active_) {
         pzvAsk(*publisher_, PZVOC_VIEWGONE, 0, this);
-        setActive(false);
+        deactivate();
     }
 }
 
@@ -75,8 +75,8 @@ bool CKXWS_View::isWorkedIn() const {
     return active_ && !pzvAsk(*publisher_, PZVOC_FOLLOWFOCUS, reinterpret_cast<WPARAM>(GetFocus()));
 }
 
-void CKXWS_View::setActive(bool active) {
-    if (std::exchange(active_, active) != active) site_->StateChanged();
+void CKXWS_View::deactivate() {
+    if (std::exchange(active_, false)) site_->StateChanged();
 }
 
 void CKXWS_View::setCurrent(bool current) {
@@ -91,7 +91,7 @@ HRESULT CKXWS_View::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
     auto* answer = reinterpret_cast<PZV_ANSWER*>(lParam);
     switch (event) {
         case PZVOC_VIEWACTIVE:
-            setActive(false);
+            deactivate();
             if (hasCode(wParam)) setCurrent(false);
             break;
         case PZVOC_VIEWCLOSED:

@@ -44,7 +44,7 @@ class CKXWS_View : public KXWnd, public IVS_ViewWindow, public IKX_Subscriber {
     IVS_ViewSite& site() const { return *site_; }
 
   private:
-    void setActive(bool active);
+    void deactivate();
     void setCurrent(bool current);
     bool hasCode(WPARAM viewCode) const;
 
