@@ -351,45 +351,60 @@ void ShowAsAmount(Column& column, bool isAddedUp) {
     column.decimals = kUsual;
 }
 
+struct Described {
+    std::vector<Column> columns{};  // behind the values their totals
+    Part rows{}, levels{}, values{};
+    std::vector<std::string> totals{};  // how each value is added up; empty: it isn't
+};
+
+std::optional<Described> ReadDescription(const Element& section, const ZVE_OBJECT& base, std::string& error) {
+    Described described;
+    std::vector<ZVE_NEWCOLUMN> columns;
+    const auto take = [&](zve::PropertyId list, Part& part) {
+        const auto results = ResultsOf(section.value(list), base, error);
+        if (!results) return false;
+        part = {columns.size(), results->size()};
+        described.totals.clear();
+        for (const Result& result : *results) {
+            columns.push_back(result.column);
+            described.totals.push_back(result.total);
+        }
+        return true;
+    };
+    const Part& values = described.values;
+    if (!take("rows", described.rows) || !take("columns", described.levels) ||
+        !take("values", described.values))
+        return std::nullopt;
+    for (std::size_t i = 0; i < values.count; ++i) {
+        ZVE_NEWCOLUMN total = columns[values.first + i];
+        total.name += "_total";
+        columns.push_back(std::move(total));
+    }
+    described.columns = ColumnsOf(columns);
+    LabelColumns(described.columns);
+    for (Column& column : described.columns) column.isStored = false;
+    for (std::size_t i = values.first; i < described.columns.size(); ++i)
+        ShowAsAmount(described.columns[i], !described.totals[(i - values.first) % values.count].empty());
+    return described;
+}
+
 std::unique_ptr<ZVE_OBJECT> Build(const ZVE_OBJECT& base, const ZVE_OBJECT* before, std::string& error) {
     const Element* section = base.object.first(Section::CROSSTAB);
     if (!section || !base.object.first(Section::TABLE)) {
         error = "The object isn't described as a crosstab.";
         return nullptr;
     }
-    std::vector<ZVE_NEWCOLUMN> described;
-    std::vector<std::string> totals;
-    Part parts[3];
-    constexpr zve::PropertyId kLists[] = {"rows", "columns", "values"};
-    for (std::size_t i = 0; i < std::size(kLists); ++i) {
-        const auto results = ResultsOf(section->value(kLists[i]), base, error);
-        if (!results) return nullptr;
-        parts[i] = {described.size(), results->size()};
-        for (const Result& result : *results) {
-            described.push_back(result.column);
-            if (i == 2) totals.push_back(result.total);
-        }
-    }
-    const auto [rows, levels, values] = parts;
-    for (std::size_t i = 0; i < values.count; ++i) {
-        ZVE_NEWCOLUMN total = described[values.first + i];
-        total.name += "_total";
-        described.push_back(std::move(total));
-    }
-    std::vector<Column> columns = ColumnsOf(described);
-    LabelColumns(columns);
-    for (Column& column : columns) column.isStored = false;
-    for (std::size_t i = values.first; i < columns.size(); ++i)
-        ShowAsAmount(columns[i], !totals[(i - values.first) % values.count].empty());
-
+    std::optional<Described> described = ReadDescription(*section, base, error);
+    if (!described) return nullptr;
     Element texts = before ? LookOf(*before, Section::COLUMN) : LookOf(base, Section::TEXT);
     texts.section = Section::TEXT;
     std::vector<Element> style{*base.object.first(Section::OBJECT), std::move(texts),
                                LookOf(before ? *before : base, Section::COLUMN)};
     if (const Element* html = base.object.first(Section::HTMLTABLE)) style.push_back(*html);
-    Draft draft(std::move(columns), std::move(style));
+    Draft draft(std::move(described->columns), std::move(style));
     FillTable(draft, base);
-    CrosstabLayout(draft, rows, levels, values, std::move(totals)).lay();
+    CrosstabLayout(draft, described->rows, described->levels, described->values, std::move(described->totals))
+        .lay();
 
     auto made = std::make_unique<ZVE_OBJECT>();
     made->libraries = base.libraries;
