@@ -51,7 +51,8 @@ int main(int argc, char** argv) {
     std::printf("%9s %12s %12s %8s %12s %8s\n", "controls", "view ms", "tree ms", "ratio", "with editors",
                 "ratio");
     for (const int count : Sizes({1, 10, 100, 1000})) {
-        pzvOpenSource(painter, SourceWithTexts(count));
+        const PZV_COMPILED object(zveCompile(SourceWithTexts(count)));
+        pzvOpenCompiled(painter, object.get(), PZV_ORIGIN::CREATED);
         pzvSelectByCommand(painter, PZV_SELECT::ALL);
         const double ours = BestOf(kRounds, [&] {
             pzvPublishSelection(painter, painter.current);

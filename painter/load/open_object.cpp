@@ -140,16 +140,6 @@ bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     return true;
 }
 
-bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
-    const PZV_WORKING working(painter, OpeningText(painter));
-    const PZV_COMPILED object(zveCompile(source));
-    if (!object) return false;
-    ShowObject(painter, object.get());
-    SetState(painter, painter.isNew || HasNoPlace(painter), true);
-    TellLoaded(painter);
-    return true;
-}
-
 void pzvOpenCompiled(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_ORIGIN origin) {
     if (origin == PZV_ORIGIN::EDITED) {
         ShowObject(painter, object);

@@ -9,7 +9,6 @@
 // or a message tells why.
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName);
 bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path);  // a source file, or a report with its data
-bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source);
 
 enum class PZV_ORIGIN {
     EDITED,    // a changed form of the object that was there; nobody is told

@@ -46,6 +46,13 @@ class OpenedObject {
     std::unique_ptr<PZV_PAINTER> painter;
 };
 
+// As a new object.
+inline bool pzvOpenSource(PZV_PAINTER& painter, std::string_view source) {
+    const PZV_COMPILED object(zveCompile(source));
+    if (object) pzvOpenCompiled(painter, object.get(), PZV_ORIGIN::CREATED);
+    return object != nullptr;
+}
+
 inline std::vector<std::string> SelectedNames(const PZV_PAINTER& painter) {
     std::vector<std::string> names;
     for (const PZV_CONTROL* control : pzvSelectedControls(painter)) names.push_back(control->name);
