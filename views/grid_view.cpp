@@ -108,16 +108,13 @@ void CKXWS_GridView::publishMenuState() {
 
 void CKXWS_GridView::gridNotified(unsigned notification) {
     switch (notification) {
-        case ZVEN_OWN_DIALOG:
-            keepsEdit_ = true;
-            break;
-        case ZVEN_EDIT_TYPED:
-            keepsEdit_ = false;  // nobody has refused this
-            break;
         case ZVEN_FOCUS_LOST:
             // A dialog only covers the cell; its text waits.
             if (painter_ && !IsWindowEnabled(painter_->app->frameWindow)) break;
-            if (!std::exchange(keepsEdit_, false)) acceptEdit();
+            [[fallthrough]];
+        case ZVEN_OWN_DIALOG:
+        case ZVEN_EDIT_TYPED:
+            if (typed_.isLeft(notification)) acceptEdit();
             break;
         case ZVEN_CLICK:
         case ZVEN_FOCUS_WANTED:

@@ -7,6 +7,7 @@
 #include "painter/object/compiled.h"
 #include "painter/object/painter.h"
 #include "painter/views/view.h"
+#include "views/typed_text.h"
 
 class CKXWS_GridView : public CKXWS_View {
   public:
@@ -54,5 +55,5 @@ class CKXWS_GridView : public CKXWS_View {
     PZV_PAINTER* painter_ = nullptr;
     HWND grid_ = nullptr;
     PZVT_FINDREQUEST find_;
-    bool keepsEdit_ = false;  // the control has opened a window of its own, which takes the focus
+    views::TypedText typed_;
 };

@@ -563,13 +563,9 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             ButtonClicked(run);
             return 0;
         case ZVEN_OWN_DIALOG:
-            run.keepsEdit = true;
-            return 0;
         case ZVEN_EDIT_TYPED:
-            run.keepsEdit = false;  // nobody has refused this
-            return 0;
         case ZVEN_FOCUS_LOST:
-            if (!std::exchange(run.keepsEdit, false)) zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0);
+            if (run.typed.isLeft(report.notification)) zveSendMessage(run.control, ZVEM_ACCEPT_EDIT, 0, 0);
             return 0;
         case ZVEN_NEEDS_TRANSACTION:
             zveSetTransObject(report.control, run.app->transaction);

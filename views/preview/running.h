@@ -16,6 +16,7 @@
 #include "painter/object/object_definition.h"
 #include "views/preview/shown_rows.h"
 #include "views/row_steps.h"
+#include "views/typed_text.h"
 
 // How it runs.
 constexpr unsigned PZVT_EDITSTEXT = 0x0010;  // rich text
@@ -51,7 +52,7 @@ struct PZVT_RUNWINDOW {
     PZVT_FINDREQUEST find;
     std::optional<views::RowSteps> steps;  // nothing: no changes of rows can be taken back
     PZV_ITEMCHANGE changing;               // the cell that a person is changing
-    bool keepsEdit = false;  // the control has opened a window of its own, which takes the focus
+    views::TypedText typed;
 
     // ---- What goes on
     std::string told;  // by the control, the last time
