@@ -627,6 +627,21 @@ TEST_F(Controls, TheParentColoursItemsAndItsStatics) {
     EXPECT_EQ(PixelOf(item(kTitle), 1, 1), RGB(0, 0, 200));
 }
 
+TEST_F(Controls, ListsShowWhetherTheyHaveTheKeys) {
+    WNDCLASS description;
+    description.lpszClassName = "DRAWNLIST";
+    description.lpfnWndProc = DefWindowProc;
+    RegisterClass(description);
+    const HWND drawn = CreateWindowEx(0, "DRAWNLIST", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_BORDER, 0,
+                                      0, 40, 40, dialog_, nullptr, nullptr, nullptr);
+    for (const HWND list : {item(kRows), item(kTree), item(kView), drawn}) {
+        SetFocus(item(kName));
+        const COLORREF without = PixelOf(list, 0, 20);
+        SetFocus(list);
+        EXPECT_NE(PixelOf(list, 0, 20), without) << GetClassName(list);
+    }
+}
+
 TEST_F(Controls, EmptyFieldsShowWhetherTheyCanBeTypedIn) {
     for (const int field : {kName, kNotes}) {
         const COLORREF before = PixelOf(item(field), 20, 10);

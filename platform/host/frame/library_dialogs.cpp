@@ -3,7 +3,6 @@
 #include <QDateTime>
 #include <QDialog>
 #include <QDialogButtonBox>
-#include <QEvent>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHBoxLayout>
@@ -11,7 +10,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
-#include <QPainter>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QScreen>
@@ -48,31 +46,13 @@ class ChosenRows final : public QStyledItemDelegate {
     }
 };
 
-// Where no row is chosen, only the frame can tell that the list has the keys.
-template <class List>
-class FramedList final : public List {
-  public:
-    explicit FramedList(QWidget* parent) : List(parent) { this->setItemDelegate(new ChosenRows(this)); }
-
-  protected:
-    bool event(QEvent* event) override {
-        const bool isTaken = List::event(event);
-        if (event->type() == QEvent::Paint && this->hasFocus()) {
-            QPainter painter(this);
-            painter.setPen(this->palette().color(QPalette::Highlight));
-            painter.drawRect(this->rect().adjusted(0, 0, -1, -1));
-        }
-        return isTaken;
-    }
-};
-
 // Libraries at the left, the objects of the chosen one at the right.
 class LibraryBrowser final : public QSplitter {
   public:
     explicit LibraryBrowser(QWidget* parent)
-        : QSplitter(parent),
-          libraries_(new FramedList<QListWidget>(this)),
-          objects_(new FramedList<QTreeWidget>(this)) {
+        : QSplitter(parent), libraries_(new QListWidget(this)), objects_(new QTreeWidget(this)) {
+        libraries_->setItemDelegate(new ChosenRows(libraries_));
+        objects_->setItemDelegate(new ChosenRows(objects_));
         objects_->setRootIsDecorated(false);
         objects_->setAlternatingRowColors(true);
         objects_->setHeaderLabels({tr("Name"), tr("Comment"), tr("Modified")});

@@ -1,5 +1,6 @@
 #include "win32/core/plain_surface.h"
 
+#include <QApplication>
 #include <QInputMethodEvent>
 #include <QLabel>
 #include <QPaintEvent>
@@ -9,6 +10,7 @@
 #include <QStyleOptionSlider>
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "win32/core/application.h"
 #include "win32/core/painting.h"
@@ -24,14 +26,26 @@ class FrameWidget final : public QWidget {
     using QWidget::QWidget;
     int border = 0;
 
+    // Whoever comes here by Tab sees that the keys go here.
+    void markFocus() {
+        connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
+            const bool isHere = now && isAncestorOf(now);
+            if (std::exchange(hasKeys_, isHere) != isHere) update();
+        });
+    }
+
   protected:
     void paintEvent(QPaintEvent*) override {
         QPainter painter(this);
         // As areas: a line would lie below the window's content where it begins between two pixels.
-        if (border > 0) painter.fillRect(rect(), ToQColor(GetSysColor(COLOR_BTNSHADOW)));
+        const int line = hasKeys_ ? COLOR_HIGHLIGHT : COLOR_BTNSHADOW;
+        if (border > 0) painter.fillRect(rect(), ToQColor(GetSysColor(line)));
         painter.fillRect(rect().adjusted(border, border, -border, -border),
                          ToQColor(GetSysColor(COLOR_BTNFACE)));
     }
+
+  private:
+    bool hasKeys_ = false;
 };
 
 class ComposedText final : public QLabel {
@@ -148,6 +162,7 @@ PlainSurface::PlainSurface(WindowObject& window, QWidget* parent)
       raster_(std::make_shared<Raster>(0, 0)) {
     if (window.style & WS_HSCROLL) showBar(SB_HORZ, true);
     if (window.style & WS_VSCROLL) showBar(SB_VERT, true);
+    if (window.style & WS_TABSTOP) static_cast<FrameWidget*>(frame_)->markFocus();
 }
 
 int PlainSurface::borderWidth() const {

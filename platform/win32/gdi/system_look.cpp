@@ -1,6 +1,6 @@
 #include "win32/gdi/system_look.h"
 
-#include <QAbstractScrollArea>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QFontInfo>
@@ -119,10 +119,13 @@ class PlainButtons final : public QProxyStyle {
     }
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override {
-        if (element != PE_Frame || !hasPartsOfPixels(widget))
+        // The rows of a list look the same with and without the keys.
+        const bool hasKeys = qobject_cast<const QAbstractItemView*>(widget) && widget->hasFocus();
+        if (element != PE_Frame || !(hasKeys || hasPartsOfPixels(widget)))
             return QProxyStyle::drawPrimitive(element, option, painter, widget);
         const QRectF area = option->rect;
-        const QColor line = option->palette.color(QPalette::Window).darker(140);
+        const QColor line = hasKeys ? option->palette.color(QPalette::Highlight)
+                                    : option->palette.color(QPalette::Window).darker(140);
         for (const double y : {area.top(), area.bottom() - 1})
             painter->fillRect(QRectF(area.left(), y, area.width(), 1), line);
         for (const double x : {area.left(), area.right() - 1})
