@@ -2,6 +2,8 @@
 // query mode covers the rows.
 #include "control/window/control_window.h"
 #include "host/commands.h"
+#include "tests/control/long_work.h"
+#include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 
@@ -89,4 +91,28 @@ TEST_F(HalfDone, DeletesAnEntryWithAllRows) {
     EXPECT_EQ(rows(), before);
     EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 3);
     EXPECT_TRUE(none.shown().empty());
+}
+
+// They come while he works with the first ones, and are put in order at the end.
+TEST_F(HalfDone, GoesOnWhereSomebodyIsWhenAllRowsHaveCome) {
+    const int name = zveFindColumnRef(control, "emp_name");
+    for (const char* sort : {"", "emp_name D "}) {
+        zveSendMessage(control, ZVEM_SET_SORT, 0, reinterpret_cast<LPARAM>(sort));
+        std::string was;
+        const AtFirstLook look([&] {
+            if (rows() < 50) return false;
+            zveSetCurrentCell(control, 40, name);
+            zveGetItemString(control, 40, 1, &was);
+            TypeText("Half");
+            return true;
+        });
+        zveSendMessage(control, ZVEM_RETRIEVE, 1, 0);
+        std::string is;
+        const long row = zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0);
+        zveGetItemString(control, row, 1, &is);
+        EXPECT_EQ(is, was) << sort;
+        EXPECT_EQ(zveGetEditText(control), "Half") << sort;
+        EXPECT_GE(row, std::stol(zveDescribe(control, "zevoform.firstrowonpage"))) << sort;
+        EXPECT_LE(row, std::stol(zveDescribe(control, "zevoform.lastrowonpage"))) << sort;
+    }
 }

@@ -21,7 +21,7 @@ class Editing {
     bool takeText(int column, const std::string& text);  // typed elsewhere for that cell of the current row
     void refresh();  // the current cell is another one, or has become another
     void objectChanged();
-    void renewField();  // for another design, which may say anything of the cell
+    void renewField();  // for another design or other rows around, with what is typed
     void viewChanged();
     void cellChanged(long row, int column);
     void gone();  // the control's window

@@ -276,6 +276,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void makeCrosstab(std::string& error);
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     void showFromStart();
+    void showArrived();
     long printPages(const PrintOrder& order);
     std::string takeNamedFile(PrintOrder& order) const;
     using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended

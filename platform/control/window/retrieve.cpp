@@ -181,7 +181,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values, bool asksAnew) {
     const Came came = bringRows(values, asksAnew);
     // Whoever hears of it may retrieve again.
     const std::string error = retrieval.error, remark = retrieval.remark;
-    if (window && came != Came::Nothing) showFromStart();
+    if (window && came != Came::Nothing) isPreview() ? showFromStart() : showArrived();
     if (!error.empty() && came != Came::Some) tell(error);
     if (came == Came::All) notify(ZVEN_RETRIEVE_END);
     lastMessage = error;
@@ -198,6 +198,11 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values, bool asksAnew) {
 
 // Also what came before a stop; another one ends the sorting.
 void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
+    const auto uppermost = [this] {
+        const long row = isPreview() ? 0 : firstVisibleRow();
+        return row > 0 ? report.rows->id(row) : zve::RowId();
+    };
+    const zve::RowId before = uppermost();
     const int stops = retrieval.stops();
     const MayGoOn looks = whileOpen();
     {
@@ -208,16 +213,27 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
         sortBy(query.order(), [&] { return !(isCut = !looks() || retrieval.stops() > stops); });
         if (isCut) report.rows->unarranged = "The sorting was cancelled. The rows are not sorted.";
     }
-    if (window) rowsReordered();
+    if (!window) return;
+    rowsReordered();
+    if (uppermost() == before) return;
+    topSlot_ = offset_ = 0;
+    showRow(currentRow());
 }
 
 void ControlWindow::showFromStart() {
     topSlot_ = offset_ = 0;
     if (isPreview()) preview_.scrollTo(0, clientHeight());
-    if (currentRow())
-        editing.refresh();
-    else
+    showArrived();
+}
+
+// Who has scrolled, or was typing, before all had come goes on there.
+void ControlWindow::showArrived() {
+    if (!currentRow())
         needCurrentRow(1);
+    else if (editing.hasTypedText())
+        editing.renewField();
+    else
+        editing.refresh();
     showRichText();
     updateScrollBars();
     repaint();
