@@ -26,6 +26,11 @@ namespace {
 
 constexpr int kMargin = 8;
 
+// The letters of Arabic do, and so do those of India.
+bool MayJoin(QChar letter) {
+    return letter.script() > QChar::Script_Cyrillic || letter.isMark() || letter.isSurrogate();
+}
+
 }  // namespace
 
 Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) {
@@ -41,12 +46,27 @@ Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) 
     letters.setHintingPreference(QFont::PreferNoHinting);
     letters.setKerning(false);
     letters.setLetterSpacing(QFont::PercentageSpacing, 100);  // single ones, as on paper
+    letters.setStyleStrategy(QFont::PreferNoShaping);
     document()->setDefaultFont(letters);
+    QObject::connect(document(), &QTextDocument::contentsChange, this,
+                     [this](int from, int, int added) { joinLetters(from, from + added); });
     QObject::connect(this, &QTextEdit::textChanged, this, [this] { reportCommand(EN_CHANGE); });
     const auto reportLook = [this] { reportCommand(RTCN_LOOK); };
     QObject::connect(this, &QTextEdit::cursorPositionChanged, this, reportLook);
     QObject::connect(this, &QTextEdit::currentCharFormatChanged, this, reportLook);
     if (create.style & ES_OWNERUNDO) setUndoRedoEnabled(false);
+}
+
+// To look for letters that join takes half as long again. So that begins with the first one.
+void Editor::joinLetters(int from, int to) {
+    QFont letters = document()->defaultFont();
+    if (!(letters.styleStrategy() & QFont::PreferNoShaping)) return;
+    for (QTextBlock block = document()->findBlock(from); block.isValid() && block.position() <= to;
+         block = block.next())
+        if (std::ranges::any_of(block.text(), MayJoin)) {
+            letters.setStyleStrategy(QFont::PreferDefault);
+            return document()->setDefaultFont(letters);
+        }
 }
 
 void Editor::created() {

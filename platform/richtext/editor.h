@@ -62,6 +62,7 @@ class Editor final : public QTextEdit, public win32::Control {
     QVariant loadResource(int type, const QUrl& name) override;
 
   private:
+    void joinLetters(int from, int to);
     void wrap();
     void showBeginning();
     bool prepareTyping();  // false: nobody may type there
