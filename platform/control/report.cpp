@@ -6,6 +6,7 @@
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
 #include "control/layout/measuring.h"
+#include "control/richtext/rich_text.h"
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
 #include "engine/source/saved_rows_refit.h"
@@ -57,7 +58,7 @@ void Report::planAnew() {
     for (const auto& [place, inner] : nested_) planFor(place.control, *inner);
     if (plan.isRichText) {
         auto made = std::make_shared<RichText>(*object, placement, plan, PaperOf(*object).width());
-        if (richText) made->takeWritten(*richText);
+        if (richText) made->takeWritten(*richText), made->takeLaid(*richText);
         richText = std::move(made);
         pages.prepareMore = [this](HDC dc, long row) { return richText->layOutMore(dc, row); };
         return richTextWritten();

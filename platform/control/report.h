@@ -5,10 +5,11 @@
 #include <memory>
 
 #include "control/layout/pages.h"
-#include "control/richtext/rich_text.h"
 #include "engine/object/model.h"
 
 namespace control {
+
+class RichText;
 
 std::shared_ptr<zve::Rows> EmptyRows(const zve::Object& object);  // of its columns
 

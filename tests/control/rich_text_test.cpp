@@ -331,29 +331,28 @@ TEST(RichTexts, PagesBeginWhereSomebodySaysSo) {
     EXPECT_EQ(zveDescribe(running.control, "evaluate('pagecount()',1)"), "2");
 }
 
+std::vector<control::Placed> Laid(const Running& running, const Document& document, int width) {
+    looks::AttributeSet attributes;
+    control::LineMaker lines(*zveGetControlObject(running.control), attributes);
+    control::LineMaker::Text text(lines, control::Share(std::make_shared<const Document>(document)), width);
+    text.layOut(control::Measuring());
+    std::vector<control::Placed> placed;
+    text.place({}, {}, placed);
+    return placed;
+}
+
 // Left edge and width of the texts that a line shows.
 std::vector<std::pair<int, int>> PlacesOf(const richtext::Paragraph& paragraph, int width) {
-    const Running running("welcome_letter");
-    const ZVE_OBJECT& object = *zveGetControlObject(running.control);
-    looks::AttributeSet attributes;
-    control::LineMaker lines(object, attributes);
-    control::LineMaker::Text text(lines, {paragraph}, width);
-    text.layOut(control::Measuring());
     std::vector<std::pair<int, int>> places;
-    for (const control::Placed& one : text.placed())
+    for (const control::Placed& one : Laid(Running("welcome_letter"), {paragraph}, width))
         if (one.item && !one.look.text.empty())
             places.emplace_back(one.rect.left, one.rect.right - one.rect.left);
     return places;
 }
 
 std::vector<std::string> LinesOnPaper(const richtext::Paragraph& paragraph, int width) {
-    const Running running("welcome_letter");
-    looks::AttributeSet attributes;
-    control::LineMaker lines(*zveGetControlObject(running.control), attributes);
-    control::LineMaker::Text text(lines, {paragraph}, width);
-    text.layOut(control::Measuring());
     std::vector<std::string> texts;
-    for (const control::Placed& one : text.placed())
+    for (const control::Placed& one : Laid(Running("welcome_letter"), {paragraph}, width))
         if (one.item)
             texts.back() += one.look.text;
         else
@@ -401,6 +400,47 @@ TEST(RichTexts, BreakLinesOnPaperAsOnTheScreen) {
             for (const bool wrapsAtWindow : {false, true})
                 EXPECT_EQ(LinesOnScreen(text, width, lines.size(), wrapsAtWindow), lines) << width;
         }
+}
+
+// Single ones would be wider.
+TEST(RichTexts, JoinLettersOnTheScreenAsOnPaper) {
+    const richtext::Paragraph text =
+        ReadRtf("{\\rtf1\\fs20 يولد جميع الناس أحرارا متساوين في الكرامة والحقوق وقد وهبوا عقلا وضميرا}")
+            .front();
+    for (int width = 100; width < 300; width += 20)
+        EXPECT_EQ(LinesOnScreen(text, width, 1, false).front(), LinesOnPaper(text, width).front()) << width;
+}
+
+// Who writes in one place moves what stands below it, and lays nothing else out again.
+TEST(RichTexts, StandAsIfTheyWereLaidOutAnew) {
+    const Running running("welcome_letter");
+    looks::AttributeSet attributes;
+    control::LineMaker lines(*zveGetControlObject(running.control), attributes);
+    const auto share = [](const char* rtf) {
+        return control::Share(std::make_shared<const Document>(ReadRtf(rtf)));
+    };
+    const auto laid = [&](const char* rtf, const control::LineMaker::Text* other) {
+        auto text = std::make_unique<control::LineMaker::Text>(lines, share(rtf), 200, other);
+        text->layOut(control::Measuring());
+        return text;
+    };
+    const auto shown = [](const control::LineMaker::Text& text) {
+        std::vector<control::Placed> placed;
+        text.place({}, {}, placed);
+        std::string all = std::to_string(text.height());
+        for (const control::Placed& one : placed)
+            all += '\n' + std::to_string(one.rect.left) + ' ' + std::to_string(one.rect.top) + ' ' +
+                   std::to_string(one.rect.bottom) + ' ' + one.look.text;
+        return all;
+    };
+    const auto before =
+        laid(R"({\rtf1 Dear Ann,\par\fs40 one\par\sb200 two, three and four\par\sb0 five})", nullptr);
+    for (
+        const char* const rtf :
+        {R"({\rtf1 Dear Bob,\par\fs40 one\par\sb200 two, three and four\par\sb0 five})",
+         R"({\rtf1 Dear Ann,\par\fs40 one\par\fs60 and a half\par\fs40\sb200 two, three and four\par\sb0 five})",
+         R"({\rtf1\fs40\sb200 two, three and four\par\sb0 five})", R"({\rtf1 five})", R"({\rtf1 })"})
+        EXPECT_EQ(shown(*laid(rtf, before.get())), shown(*laid(rtf, nullptr))) << rtf;
 }
 
 // Where the point of a long text stands is only known when much of it has its place.
@@ -451,14 +491,10 @@ TEST(RichTexts, PutTextsAtTheirTabs) {
 TEST(RichTexts, PicturesKeepTheirShapeWhereTheLineEnds) {
     const Document document =
         ReadRtf(R"({\rtf1{\pict\picscalex50\picscaley50\picwgoal60480\pichgoal30240 41}})");
-    const Running running("welcome_letter");
-    looks::AttributeSet attributes;
-    control::LineMaker lines(*zveGetControlObject(running.control), attributes);
-    control::LineMaker::Text text(lines, document, 500);
-    text.layOut(control::Measuring());
+    const std::vector<control::Placed> placed = Laid(Running("welcome_letter"), document, 500);
     const auto picture = std::ranges::find_if(
-        text.placed(), [](const control::Placed& one) { return !one.look.pictureFile.empty(); });
-    ASSERT_NE(picture, text.placed().end());
+        placed, [](const control::Placed& one) { return !one.look.pictureFile.empty(); });
+    ASSERT_NE(picture, placed.end());
     EXPECT_EQ(picture->rect.right - picture->rect.left, 500);
     EXPECT_EQ(picture->rect.bottom - picture->rect.top, 250);
 }

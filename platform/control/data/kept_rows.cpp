@@ -8,6 +8,7 @@
 #include "control/data/long_text.h"
 #include "control/data/saved_rows.h"
 #include "control/data/unsaved_rows.h"
+#include "control/richtext/rich_text.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"

@@ -25,6 +25,7 @@ void Placement::show(std::shared_ptr<zve::Rows> rows) {
 }
 
 void Placement::changed() {
+    ++changes_;
     if (pages) pages->forget();
     trailersHeights_.clear();
     plan_.rowsChanged();
@@ -81,6 +82,7 @@ void Placement::takeRowsUpTo(long last) {
     if (!firstRows_.empty()) settled_.back() = false;  // it may have had room for more rows
     const long before = taken_;
     taken_ = last;
+    ++changes_;
     if (pages) pages->forget();
     trailersHeights_.clear();
     plan_.rowsAdded();

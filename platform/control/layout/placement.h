@@ -128,6 +128,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     zve::RowId rowId(long row) const { return rows_->id(row); }
     long rowOf(zve::RowId id) const { return rows_->rowOf(id); }
     unsigned resets() const { return rows_->resets(); }
+    unsigned changes() const { return changes_; }  // as long as there are no others, a row says the same
     zve::Value value(const zve::Reference& reference, long row) const override;
     zve::RowRange groupRows(int level, long row) const override;
     zve::RowRange pageRows(long row) const override;
@@ -176,6 +177,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     std::vector<long> firstRows_;                    // by slot; only kept when slots hold several rows
     std::unordered_map<long, int> trailersHeights_;  // by slot, of trailers that fit what they hold
     long taken_ = 0;
+    unsigned changes_ = 0;
     bool showsRepeats_ = false;
     bool isMeasuring_ = false;  // nobody asks for what can't change a band's height
 };

@@ -13,6 +13,7 @@
 #include "control/output/links.h"
 #include "control/output/page_script.h"
 #include "control/output/svg.h"
+#include "control/richtext/rich_text.h"
 #include "engine/access/scope.h"
 #include "runtime/drawing/page_picture.h"
 #include "win32/text_marks.h"

@@ -65,7 +65,9 @@ bool zvePrintRichText(const ZVE_OBJECT& object, const richtext::Document& text, 
     LineMaker lines(object, attributes);
     const int width =
         MulDiv(GetDeviceCaps(printer, HORZRES), ScreenResolution().cx, GetDeviceCaps(printer, LOGPIXELSX));
-    LineMaker::Text shown(lines, text, width);
+    LineMaker::Text shown(lines, Share(std::make_shared<const richtext::Document>(text)), width);
     shown.layOut(Measuring());
-    return TextPages(printer, shown.placed()).print(newPage);
+    std::vector<Placed> placed;
+    shown.place({}, {}, placed);
+    return TextPages(printer, std::move(placed)).print(newPage);
 }

@@ -25,6 +25,8 @@ class RichText {
     bool wasWritten() { return std::exchange(wasWritten_, false); }
     // Of the same rows, by another control or design. A header or footer that the design has anew is its own.
     void takeWritten(const RichText& former);
+    // Of the same report: what the new design says like the former one stands as it stood.
+    void takeLaid(const RichText& former);
     // What was written, for rows that are there. Row 0: of an object without rows, or of header and footer.
     void eachWritten(
         const std::function<void(Part part, long row, const richtext::Document& text)>& each) const;
@@ -64,7 +66,11 @@ class RichText {
         bool isTyped = false;
     };
 
+    SharedText shownText(Part part, long row) const;
+    std::shared_ptr<const richtext::Paragraph> filled(std::shared_ptr<const richtext::Paragraph> paragraph,
+                                                      long row) const;  // null: its line goes
     std::shared_ptr<LineMaker::Text> laidText(Part part, long row);
+    std::shared_ptr<LineMaker::Text> laidLetter(long row);
     void addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope);
     void addCommonField(std::string name, std::string_view expression, const zve::Scope& scope);
     const Field* find(std::string_view name) const;
@@ -74,17 +80,18 @@ class RichText {
     // Rows that were forgotten had ids that others have now.
     using WrittenKey = std::pair<unsigned, zve::RowId>;
     WrittenKey keyOf(zve::RowId row) const { return {placement_.resets(), row}; }
+    using SharedDocument = std::shared_ptr<const richtext::Document>;
     struct Written {
-        richtext::Document text;
+        SharedDocument text;
         unsigned write;  // the number of the last one
     };
 
     Placement& placement_;
     const zve::Object& object_;
-    LineMaker lines_;
+    std::shared_ptr<LineMaker> lines_;
     int width_;
     std::array<std::string, 3> designed_;  // as the object says
-    std::array<richtext::Document, 3> parts_;
+    std::array<SharedDocument, 3> parts_;
     std::array<unsigned, 3> partWrites_{};
     bool hasBands_;                                     // header and footer show
     std::map<std::string, Field, std::less<>> fields_;  // by their names in small letters
@@ -92,6 +99,12 @@ class RichText {
     unsigned writes_ = 0, saved_ = 0;
     bool wasWritten_ = false;
     std::vector<std::shared_ptr<LineMaker::Text>> laid_;  // the one that was asked for last comes first
+    struct Asked {
+        long row = 0;
+        unsigned changes = 0;  // of the rows, by then
+        std::shared_ptr<LineMaker::Text> text{};
+    };
+    Asked asked_;  // outside pages
     std::array<PartReport, 3> reports_;
 };
 

@@ -33,8 +33,8 @@ std::string FileOf(const std::string& picture) {
 // letters have no pixels to keep to, and lines end in the same places on the screen.
 class LineMaker::Paragraphs {
   public:
-    Paragraphs(LineMaker& maker, HDC dc, int width, std::vector<Placed>& placed, int top = 0)
-        : maker_(maker), dc_(dc), width_(width * kParts), placed_(placed), top_(top) {}
+    Paragraphs(LineMaker& maker, HDC dc, int width, std::vector<Placed>& placed)
+        : maker_(maker), dc_(dc), width_(width * kParts), placed_(placed) {}
 
     int height() const { return top_; }
 
@@ -445,7 +445,7 @@ class LineMaker::Paragraphs {
     std::vector<Letters> word_;
     std::vector<Part> parts_;
     std::optional<OpenTab> tab_;
-    int top_;
+    int top_ = 0;
     int left_ = 0, end_ = 0, x_ = 0;
 };
 
@@ -486,38 +486,81 @@ const LineMaker::Font& LineMaker::useFont(HDC dc, const looks::KXDRAW_ATTR& attr
     return font;
 }
 
-LineMaker::Text::Text(LineMaker& maker, richtext::Document document, int width,
-                      std::shared_ptr<const Text> other)
-    : maker_(maker), document_(std::move(document)), width_(width), other_(std::move(other)) {}
+SharedText Share(std::shared_ptr<const richtext::Document> text) {
+    SharedText shared;
+    shared.reserve(text->size());
+    for (const richtext::Paragraph& paragraph : *text) shared.emplace_back(text, &paragraph);
+    return shared;
+}
 
-bool LineMaker::Text::takeFromOther() {
-    const std::size_t next = ends_.size();
-    if (!other_ || next >= other_->ends_.size() || other_->document_[next] != document_[next]) return false;
-    const End from = other_->endBefore(next), to = other_->ends_[next], own = endBefore(next);
-    for (std::size_t i = from.placed; i < to.placed; ++i)
-        OffsetRect(&placed_.emplace_back(other_->placed_[i]).rect, 0, own.height - from.height);
-    ends_.push_back({placed_.size(), own.height + to.height - from.height});
-    return true;
+std::shared_ptr<const LineMaker::Laid> LineMaker::layOut(HDC dc, const richtext::Paragraph& paragraph,
+                                                         int width) {
+    auto laid = std::make_shared<Laid>();
+    Paragraphs lines(*this, dc, width, laid->placed);
+    lines.add(paragraph);
+    laid->height = lines.height();
+    for (const Placed& one : laid->placed) {
+        laid->shown.begin = std::min<int>(laid->shown.begin, one.rect.top);
+        laid->shown.end = std::max<int>(laid->shown.end, one.rect.bottom);
+    }
+    return laid;
+}
+
+namespace {
+
+bool AreSame(const std::shared_ptr<const richtext::Paragraph>& one,
+             const std::shared_ptr<const richtext::Paragraph>& other) {
+    return one == other || *one == *other;
+}
+
+}  // namespace
+
+// Who writes in one place moves what stands below it.
+LineMaker::Text::Text(LineMaker& maker, SharedText paragraphs, int width, const Text* other)
+    : maker_(maker), paragraphs_(std::move(paragraphs)), width_(width), laid_(paragraphs_.size()) {
+    if (!other) return;
+    const std::size_t moved = other->laid_.size() - laid_.size();
+    for (std::size_t i = 0; i < laid_.size(); ++i)
+        for (const std::size_t there : {i, i + moved})
+            if (!laid_[i] && there < other->laid_.size() &&
+                AreSame(paragraphs_[i], other->paragraphs_[there]))
+                laid_[i] = other->laid_[there];
+}
+
+bool LineMaker::Text::says(const SharedText& paragraphs) const {
+    return std::ranges::equal(paragraphs_, paragraphs, AreSame);
 }
 
 bool LineMaker::Text::layOutMore(HDC dc) {
     constexpr int kAtOnce = 64;
     const int saved = SaveDC(dc);
-    for (int laid = 0; laid < kAtOnce && ends_.size() < document_.size();) {
-        if (takeFromOther()) continue;
-        Paragraphs paragraph(maker_, dc, width_, placed_, height());
-        paragraph.add(document_[ends_.size()]);
-        ends_.push_back({placed_.size(), paragraph.height()});
-        ++laid;
+    for (int made = 0; made < kAtOnce && tops_.size() < laid_.size();) {
+        const std::size_t next = tops_.size();
+        if (!laid_[next]) {
+            laid_[next] = maker_.layOut(dc, *paragraphs_[next], width_);
+            ++made;
+        }
+        tops_.push_back(height_);
+        height_ += laid_[next]->height;
     }
     RestoreDC(dc, saved);
-    if (ends_.size() < document_.size()) return true;
-    other_.reset();
-    return false;
+    return tops_.size() < laid_.size();
 }
 
 void LineMaker::Text::layOut(HDC dc) {
     while (layOutMore(dc)) continue;
+}
+
+void LineMaker::Text::place(POINT at, const Reach& reach, std::vector<Placed>& placed) const {
+    const auto isWithin = [&](int top, int bottom) { return bottom >= reach.top && top < reach.bottom; };
+    for (std::size_t i = 0; i < tops_.size(); ++i) {
+        const Laid& paragraph = *laid_[i];
+        const int top = at.y + tops_[i];
+        if (!isWithin(top + paragraph.shown.begin, top + paragraph.shown.end)) continue;
+        for (const Placed& one : paragraph.placed)
+            if (isWithin(top + one.rect.top, top + one.rect.bottom))
+                OffsetRect(&placed.emplace_back(one).rect, at.x, top);
+    }
 }
 
 }  // namespace control

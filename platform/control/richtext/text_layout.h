@@ -7,6 +7,10 @@
 
 namespace control {
 
+// Rows have most paragraphs of a letter in common, and share them.
+using SharedText = std::vector<std::shared_ptr<const richtext::Paragraph>>;
+SharedText Share(std::shared_ptr<const richtext::Document> text);
+
 class LineMaker {
   public:
     LineMaker(const ZVE_OBJECT& object, looks::AttributeSet& attributes);
@@ -14,33 +18,33 @@ class LineMaker {
     LineMaker(const LineMaker&) = delete;
     LineMaker& operator=(const LineMaker&) = delete;
 
+    // A paragraph, from its own upper left corner on.
+    struct Laid {
+        std::vector<Placed> placed;
+        Span shown;  // how far these reach up and down
+        int height = 0;
+    };
+    std::shared_ptr<const Laid> layOut(HDC dc, const richtext::Paragraph& paragraph, int width);
+
     // What a text shows in that width, from the upper left corner on. It is laid out a few paragraphs at a
-    // time: a long one would keep everybody waiting. Those that it has in common with another text stand as
-    // there.
+    // time: a long one would keep everybody waiting. Those that another text has, too, are taken from there.
     class Text {
       public:
-        Text(LineMaker& maker, richtext::Document document, int width,
-             std::shared_ptr<const Text> other = {});
+        Text(LineMaker& maker, SharedText paragraphs, int width, const Text* other = nullptr);
         bool layOutMore(HDC dc);  // false: this was the last of it
         void layOut(HDC dc);      // all of it
-        const richtext::Document& document() const { return document_; }
-        const std::vector<Placed>& placed() const { return placed_; }
-        int height() const { return ends_.empty() ? 0 : ends_.back().height; }
+        bool says(const SharedText& paragraphs) const;
+        int height() const { return height_; }
+        // Adds what lies within reach.
+        void place(POINT at, const Reach& reach, std::vector<Placed>& placed) const;
 
       private:
-        struct End {  // of a paragraph
-            std::size_t placed;
-            int height;
-        };
-        End endBefore(std::size_t paragraph) const { return paragraph ? ends_[paragraph - 1] : End{}; }
-        bool takeFromOther();
-
         LineMaker& maker_;
-        richtext::Document document_;
+        SharedText paragraphs_;
         int width_;
-        std::shared_ptr<const Text> other_;
-        std::vector<End> ends_;
-        std::vector<Placed> placed_;
+        std::vector<std::shared_ptr<const Laid>> laid_;  // null: not yet
+        std::vector<int> tops_;                          // of those that have their place
+        int height_ = 0;
     };
 
   private:

@@ -20,7 +20,6 @@
 #include "control/layout/measuring.h"
 #include "control/output/print.h"
 #include "control/report.h"
-#include "control/richtext/rich_text_window.h"
 #include "control/window/long_work.h"
 #include "control/window/print_preview.h"
 #include "control/window/reports_within.h"
@@ -30,6 +29,8 @@
 #include "engine/access/describe.h"
 
 namespace control {
+
+class RichTextWindow;
 
 class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
                             public zve::LiveState,

@@ -6,6 +6,7 @@
 #include "control/data/kept_nested.h"
 #include "control/data/kept_rows.h"
 #include "control/layout/grid.h"
+#include "control/richtext/rich_text.h"
 #include "control/shown_values.h"
 #include "control/typing.h"
 #include "control/window/control_window.h"

@@ -6,6 +6,7 @@
 #include "control/dialogs/progress.h"
 #include "control/output/html.h"
 #include "control/output/xml.h"
+#include "control/richtext/rich_text.h"
 #include "control/window/control_window.h"
 #include "engine/source/sealed.h"
 #include "runtime/files/extension.h"

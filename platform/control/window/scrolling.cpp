@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "control/layout/measuring.h"
+#include "control/richtext/rich_text_window.h"
 #include "control/window/control_window.h"
 #include "control/window/scrolled_bands.h"
 
