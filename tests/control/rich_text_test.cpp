@@ -603,6 +603,33 @@ TEST(RichTexts, StayWhereSomebodyReadsWhenTheDesignChanges) {
     EXPECT_TRUE(GetWindowText(TextWindow(running)).starts_with("Hello\n"));
 }
 
+// It takes a while until the pages are there again.
+TEST(RichTexts, ShowTheSamePersonsPageWhenTheDesignChanges) {
+    constexpr int kPeople = 60;
+    std::string lines;
+    for (int line = 1; line < 3000; ++line) lines += std::to_string(line) + "\\par ";
+    std::string design = LetterOf("", "Dear {\\field{\\*\\fldinst name}}\\par " + lines);
+    const std::string select = "SELECT 'Ann', 'Sales'";
+    for (int i = 1; i < kPeople; ++i) design.insert(design.find(select), select + " UNION ALL ");
+    const Running running(design);
+    ASSERT_EQ(running.retrieve(), kPeople);
+    const auto showsLast = [&] {
+        const std::string last = std::to_string(kPeople);
+        const auto begun = GetTickCount();
+        while (zveDescribe(running.control, "zevoform.firstrowonpage") != last) {
+            if (GetTickCount() - begun > 5000) return false;
+            PumpMessages();
+        }
+        return true;
+    };
+    zveModify(running.control, "zevoform.print.preview=yes");
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    ASSERT_TRUE(showsLast());
+    design.replace(design.find("Dear"), 4, "Hello");
+    zveTakeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+    EXPECT_TRUE(showsLast());
+}
+
 // Whoever copies a table from another program finds its columns again.
 TEST(RichTexts, KeepTheColumnsOfATable) {
     const Document rtf = ReadRtf(R"({\rtf1\trowd\cellx3000\cellx5000\cellx7000\pard\intbl Passport\cell)"

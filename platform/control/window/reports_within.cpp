@@ -113,7 +113,8 @@ void ReportsWithin::fetchNeeded() {
     if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);
     if (!control_.window) return;
     needed_.reset();
-    const bool isAtBeginning = !control_.query.isOpen() && GetScrollPos(control_.window, SB_VERT) == 0;
+    const bool isAtBeginning =
+        !control_.isPreview() && !control_.query.isOpen() && GetScrollPos(control_.window, SB_VERT) == 0;
     std::string error, unanswered = remark;
     {
         const auto running = control_.retrieval.begin();
