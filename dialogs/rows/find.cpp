@@ -6,6 +6,7 @@
 #include "control/all_rows.h"
 #include "control/shown_values.h"
 #include "dialogs/form/form.h"
+#include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
 #include "engine/format/written_value.h"
 #include "engine/object/column_type.h"
@@ -173,7 +174,12 @@ std::string pzvtFindCondition(const std::string& column, bool holdsTexts, const 
                               bool matchCase) {
     if (!holdsTexts) return column + " = " + text;
     const std::string quoted = IsQuoted(text) ? text : '"' + zveEscapeText(text) + '"';
-    return matchCase ? column + " = " + quoted : "upper(" + column + ") = upper(" + quoted + ")";
+    if (matchCase) return column + " = " + quoted;
+    // The capital of the Turkish "i" has a dot, which only its small letter loses again.
+    const std::string& locale = zve::formatSettings().locale;
+    if (locale.starts_with("tr") || locale.starts_with("az"))
+        return "upper(lower(" + column + ")) = upper(lower(" + quoted + "))";
+    return "upper(" + column + ") = upper(" + quoted + ")";
 }
 
 bool zvFindIt(HWND owner, HWND control, PZVT_FINDREQUEST& request, PZVT_FIND mode) {

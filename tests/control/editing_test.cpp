@@ -1,6 +1,7 @@
 // People type into the running control: real keys, real clicks.
 #include <cstdlib>
 #include <fstream>
+#include <map>
 
 #include "engine/format/display_format.h"
 #include "running.h"
@@ -845,6 +846,25 @@ data("D"))source");
     TypeText("R");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(zveGetEditText(running.control), "Red");
+}
+
+// Capitals count in no language.
+TEST(Editing, ATextMeansItsCodeHoweverItsLettersAreWritten) {
+    for (const char* style : {"edit.codetable=yes edit.validatecode=yes", "ddlb.allowedit=yes"}) {
+        const Running running(std::string(R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=char(20) name=land values="Österreich	AT/İstanbul	IS/Işık	IK/"))
+column(band=detail id=1 name=land tabsequence=10 x="0" y="0" height="16" width="100" )source") +
+                              style + ")\ndata(\"AT\")");
+        for (const auto& [typed, code] : std::map<std::string, std::string>{
+                 {"österreich", "AT"}, {"istanbul", "IS"}, {"ışık", "IK"}, {"IŞIK", "IK"}}) {
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), code) << typed << ' ' << style;
+        }
+    }
 }
 
 // Servers send a decimal with all its places.

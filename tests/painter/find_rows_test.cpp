@@ -1,6 +1,7 @@
 // Finding rows by what their cells show.
 #include "control/control.h"
 #include "dialogs/rows/find.h"
+#include "engine/format/display_format.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "win32/testing_dialogs.h"
@@ -61,4 +62,10 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
     EXPECT_TRUE(finds(other, 1, "(555) 123-4567"));
     EXPECT_TRUE(finds(other, 2, "12.5%"));
     EXPECT_FALSE(finds(other, 2, "12.6%"));
+
+    const zve::FormatSettings before = zve::formatSettings();
+    zve::setFormatSettings({.locale = "tr_TR"});
+    zveSetItemString(card.control, 1, 2, "İnci Işık");
+    EXPECT_TRUE(finds(card, 2, "inci ışık"));
+    zve::setFormatSettings(before);
 }

@@ -8,7 +8,7 @@
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
-#include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 #include "engine/source/scanner.h"
 
 namespace control {
@@ -96,8 +96,9 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     if (typed.empty() && takesValue) return true;
     // Whole numbers are compared with any number.
     zve::Value value = zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type);
+    const std::string plain = zve::asLookedFor(typed);
     for (const zve::Code& code : CodesIn(report, name))
-        if (!comparison.ofTexts && code.hasData && zve::sameName(code.display, typed)) {
+        if (!comparison.ofTexts && code.hasData && zve::asLookedFor(code.display) == plain) {
             value = zve::storedValue(code.data, type);
             break;
         }

@@ -7,6 +7,7 @@
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace control {
 namespace {
@@ -29,18 +30,18 @@ enum class Match : std::uint8_t { WholeName, Code, CodeInOtherCase, PartOfName }
 using Rank = std::pair<Match, std::size_t>;  // and where the part stands
 
 struct Sought {
-    std::string typed, inSmallLetters;
+    std::string typed, plain;
 };
 
 std::optional<Rank> RankOf(const Sought& sought, const zve::Rows& rows, long row,
                            const DropList::Source& source) {
     const std::string name = zve::displayText(rows.value(row, source.display));
     const std::string code = zve::displayText(rows.value(row, source.code));
-    const std::string folded = zve::lowerCase(name);
-    if (folded == sought.inSmallLetters) return Rank{Match::WholeName, 0};
+    const std::string folded = zve::asLookedFor(name);
+    if (folded == sought.plain) return Rank{Match::WholeName, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
         return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
-    const std::size_t place = folded.find(sought.inSmallLetters);
+    const std::size_t place = folded.find(sought.plain);
     if (place == std::string::npos) return std::nullopt;
     return Rank{Match::PartOfName, place};
 }
@@ -120,7 +121,7 @@ void DropList::filter(const std::string& typed) {
 
 // An empty text means none of them.
 DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& rows) const {
-    const Sought sought{typed, zve::lowerCase(typed)};
+    const Sought sought{typed, zve::asLookedFor(typed)};
     Meant meant;
     std::optional<Rank> least;
     for (long row = 1; row <= rows.count(); ++row) {

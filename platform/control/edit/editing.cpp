@@ -2,7 +2,7 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
-#include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 #include "scope/raised.h"
 
 namespace control {
@@ -18,7 +18,7 @@ std::string DoesNotFit(std::string_view text, const std::string& label, const zv
 }
 
 bool Begins(const std::string& typed, const std::string& name) {
-    return zve::lowerCase(name).starts_with(zve::lowerCase(typed));
+    return zve::asLookedFor(name).starts_with(zve::asLookedFor(typed));
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/same_value.h"
 #include "engine/format/written_value.h"
-#include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 #include "engine/rows/column.h"
 
 namespace control {
@@ -53,8 +53,11 @@ Typed CellKind::read(const std::string& text) const {
     if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
-        const auto code = std::ranges::find_if(
-            codes->entries(), [&](const zve::Code& each) { return zve::sameName(each.display, text); });
+        const auto isCalledSo = [plain = zve::asLookedFor(text)](const zve::Code& each) {
+            return zve::asLookedFor(each.display) == plain;
+        };
+        auto code = std::ranges::find(codes->entries(), text, &zve::Code::display);
+        if (code == codes->entries().end()) code = std::ranges::find_if(codes->entries(), isCalledSo);
         if (code != codes->entries().end()) return read(*code);
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));

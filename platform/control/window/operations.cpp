@@ -11,6 +11,7 @@
 #include "control/typing.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 using control::ControlWindow;
 
@@ -333,8 +334,9 @@ std::vector<zve::Value> zveValuesShownAs(HWND window, int column, std::string_vi
     control::CellKind kind;
     kind.type = control->report.rows->column(column).type();
     std::vector<zve::Value> values;
+    const std::string plain = zve::asLookedFor(text);
     for (const zve::Code& code : control->report.plan.codesOf(column))
-        if (zve::sameName(code.display, text)) values.push_back(kind.read(code).value);
+        if (zve::asLookedFor(code.display) == plain) values.push_back(kind.read(code).value);
     return values;
 }
 

@@ -26,6 +26,11 @@ char32_t toCapital(char32_t letter) {
     return locale ? towupper_l(letter, locale) : letter;
 }
 
+char32_t toPlain(char32_t letter) {
+    constexpr char32_t kWithoutDot = U'ı';
+    return letter == kWithoutDot ? U'i' : toSmall(letter);
+}
+
 template <char32_t (*change)(char32_t)>
 std::string changed(std::string_view text, bool keepsPlaces) {
     std::string result;
@@ -59,6 +64,10 @@ char32_t capitalLetter(char32_t letter) {
 
 std::string inSmallLetters(std::string_view text) {
     return changed<toSmall>(text, false);
+}
+
+std::string asLookedFor(std::string_view text) {
+    return changed<toPlain>(text, false);
 }
 
 // Places in the text stay the same: a letter whose small one has more or fewer bytes stays.

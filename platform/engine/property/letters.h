@@ -12,4 +12,7 @@ char32_t capitalLetter(char32_t letter);
 // All of them, so that places in the text may change.
 std::string inSmallLetters(std::string_view text);
 
+// As people look for a text: capitals don't count, nor the dots by which Turkish tells two letters apart.
+std::string asLookedFor(std::string_view text);
+
 }  // namespace zve
