@@ -285,6 +285,8 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
          "There is no column for \"colour\". What stands below was left out."},
         {"id;price\n1;7\n2;1\u202f234,5", "2 1234.5 ", ""},
         {"id;price\n1;7\n2;1'234.5", "2 1234.5 ", ""},
+        {"sep=;\r\nid;price\r\n1;7\r\n2;1,5", "2 1.5 ", ""},
+        {"sep=;\nid;price\n1;7\n2;x", "", "Row 2: \"x\" can't be a value of price."},
         {"id;price\n1;7\n2;-1.234,50 \u20ac", "2 -1234.50 ", ""},
         {"id,price\n1,7\n2,.5", "2 0.5 ", ""},
         {"1,2\n2,3,,x", "2 3 ",

@@ -8,7 +8,15 @@ namespace {
 // Null is an empty cell without quotes.
 class Reader {
   public:
-    explicit Reader(std::string_view text) : text_(text), separator_(mostUsed(text)) {}
+    explicit Reader(std::string_view text) : text_(text), separator_(mostUsed(text)) {
+        // A first line for spreadsheets, as in "sep=;".
+        constexpr std::string_view kSeparator = "sep=";
+        const std::string_view end = text.substr(std::min(kSeparator.size() + 1, text.size()));
+        if (!text.starts_with(kSeparator) || end.find_first_of("\r\n") != 0) return;
+        separator_ = text[kSeparator.size()];
+        at_ = kSeparator.size() + 1;
+        endLine();
+    }
 
     long position() const { return static_cast<long>(at_); }
     char separator() const { return separator_; }
@@ -26,13 +34,16 @@ class Reader {
             else if (next)
                 record.back() = std::move(next);  // so that there is still too much
         } while (take(separator_));
-        take('\r');
-        take('\n');
-        ++nextLine_;
+        endLine();
         return true;
     }
 
   private:
+    void endLine() {
+        take('\r');
+        take('\n');
+        ++nextLine_;
+    }
     // No object has as many columns, and a file may hold nothing but separators.
     static constexpr std::size_t kMostCells = 1 << 16;
 
