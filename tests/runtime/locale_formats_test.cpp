@@ -115,6 +115,7 @@ TEST_F(LocaleFormats, TakeWhatPeopleWriteThereOrNothing) {
         {"ja_JP", Type::Date, "2024年12月28日", "2024-12-28"},
         {"es_ES", Type::Date, "28 de diciembre de 2024", "2024-12-28"},
         {"he_IL", Type::Date, "28 בדצמבר 2024", "2024-12-28"},
+        {"tr_TR", Type::Date, "28 ARALIK 2024", "2024-12-28"},
         {"ar_EG", Type::Time, "٨:٣٠ م", "20:30:00"},
         {"ko_KR", Type::DateTime, "2024-12-28 오후 8:30", "2024-12-28 20:30:00"},
         {"en_CA", Type::Time, "8:30 p.m.", "20:30:00"},

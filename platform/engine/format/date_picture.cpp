@@ -11,6 +11,7 @@
 #include "engine/format/picture_text.h"
 #include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -166,7 +167,7 @@ using Field = DatePicture::Field;
 using Token = DatePicture::Token;
 
 std::string comparable(std::string_view text) {
-    return lowerCase(withPlainSigns(text));
+    return asLookedFor(withPlainSigns(text));
 }
 
 class ShownMoment {

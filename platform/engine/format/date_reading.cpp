@@ -12,6 +12,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -56,14 +57,14 @@ class Reader {
 
 // In the user's language, else in English, from three letters on.
 int monthFromName(std::string_view word) {
-    const std::string name = lowerCase(word);
+    const std::string name = asLookedFor(word);
     const auto placeIn = [](const DateNames::Months& months, const auto& isMeant) {
         const auto found = std::ranges::find_if(months, isMeant);
         return found == months.end() ? 0 : static_cast<int>(found - months.begin()) + 1;
     };
     const auto isWhole = [&](std::string_view month) {
         if (month.ends_with('.')) month.remove_suffix(1);
-        return lowerCase(month) == name;
+        return asLookedFor(month) == name;
     };
     const DateNames& own = formatSettings().names;
     for (const DateNames::Months* months : {&own.months, &own.monthsAlone, &own.shortMonths})

@@ -27,8 +27,8 @@ char32_t toCapital(char32_t letter) {
 }
 
 char32_t toPlain(char32_t letter) {
-    constexpr char32_t kWithoutDot = U'ı';
-    return letter == kWithoutDot ? U'i' : toSmall(letter);
+    constexpr char32_t kWithoutDot = U'ı', kAtTheEnd = U'ς';
+    return letter == kWithoutDot ? U'i' : letter == kAtTheEnd ? U'σ' : toSmall(letter);
 }
 
 template <char32_t (*change)(char32_t)>
