@@ -1,6 +1,8 @@
 #include "views/row_steps.h"
 
 #include "control/typing.h"
+#include "resources/resources.h"
+#include "resources/texts.h"
 #include "richtext/richtext.h"
 
 namespace views {
@@ -18,6 +20,10 @@ void RowSteps::follow(bool isText) {
 
 bool RowSteps::canUndoText() const {
     return isText_ && SendMessage(control(), RTCM_CANUNDO, 0, 0) > 0;
+}
+
+bool RowSteps::isTyped() const {
+    return zveHasTypedText(control());
 }
 
 HRESULT RowSteps::Undo() {
@@ -39,7 +45,8 @@ HRESULT RowSteps::Redo() {
 }
 
 std::string RowSteps::UndoDescription() const {
-    return canUndoText() ? std::string() : OwnSteps::UndoDescription();
+    if (canUndoText()) return {};
+    return isTyped() ? LoadString(zvResources(), texts::kPreviewEditStep) : OwnSteps::UndoDescription();
 }
 
 }  // namespace views

@@ -2,6 +2,7 @@
 // query mode covers the rows.
 #include "control/window/control_window.h"
 #include "host/commands.h"
+#include "painter/commands/command.h"
 #include "tests/control/long_work.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
@@ -115,4 +116,23 @@ TEST_F(HalfDone, GoesOnWhereSomebodyIsWhenAllRowsHaveCome) {
         EXPECT_GE(row, std::stol(zveDescribe(control, "zevoform.firstrowonpage"))) << sort;
         EXPECT_LE(row, std::stol(zveDescribe(control, "zevoform.lastrowonpage"))) << sort;
     }
+}
+
+TEST_F(HalfDone, TakesBackWhatSomebodyIsTyping) {
+    const int name = zveFindColumnRef(control, "emp_name");
+    std::string before, after;
+    zveGetItemString(control, 1, name, &before);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
+    ASSERT_EQ(zveSetCurrentCell(control, 1, name), 0);
+    TypeText("Half");
+    EXPECT_EQ(pzvSteps(*painter).UndoDescription(), "Preview Edit Change");
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
+    PumpMessages();
+    zveGetItemString(control, 1, name, &after);
+    EXPECT_EQ(after, before);
+    EXPECT_EQ(zveGetEditText(control), before);
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_REDO));
+    PumpMessages();
+    zveGetItemString(control, 1, name, &after);
+    EXPECT_EQ(after, "Half");
 }
