@@ -86,16 +86,18 @@ void ComparePages(HWND parent, KX_TRANSACTION& db, int lines) {
     zveSetTransObject(control, &db);
     if (zveSendMessage(control, ZVEM_RETRIEVE, 0, 0) != kPeople) GiveUp("Somebody got no letter.");
     PumpMessages();
-    double longest = 0;
+    double first = 0, longest = 0;
     const double own = Milliseconds([&] {
-        longest = Milliseconds([&] { zveModify(control, "zevoform.print.preview=yes"); });
+        first = Milliseconds([&] { zveModify(control, "zevoform.print.preview=yes"); });
         while (zveDescribe(control, "evaluate('pagecount()'," + std::to_string(kPeople) + ")") == "1")
             longest = std::max(longest, Milliseconds(PumpMessages));
     });
     DestroyWindow(control);
     const double peer = PeerToMany(lines);
-    std::printf("%d lines to %d people: %.0f ms, at most %.0f at once; the peer %.0f ms; ratio %.2f\n", lines,
-                kPeople, own, longest, peer, own / peer);
+    std::printf(
+        "%d lines to %d people: first page %.0f ms, all %.0f ms, at most %.0f at once; the peer %.0f ms; "
+        "ratio %.2f\n",
+        lines, kPeople, first, own, longest, peer, own / peer);
 }
 
 }  // namespace

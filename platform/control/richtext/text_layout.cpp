@@ -534,17 +534,18 @@ bool LineMaker::Text::says(const SharedText& paragraphs) const {
 bool LineMaker::Text::layOutMore(HDC dc) {
     constexpr int kAtOnce = 64;
     const int saved = SaveDC(dc);
-    for (int made = 0; made < kAtOnce && tops_.size() < laid_.size();) {
-        const std::size_t next = tops_.size();
+    for (int made = 0; made < kAtOnce && shown_.size() < laid_.size();) {
+        const std::size_t next = shown_.size();
         if (!laid_[next]) {
             laid_[next] = maker_.layOut(dc, *paragraphs_[next], width_);
             ++made;
         }
-        tops_.push_back(height_);
+        const Span& shown = laid_[next]->shown;
+        shown_.push_back({height_ + shown.begin, height_ + shown.end});
         height_ += laid_[next]->height;
     }
     RestoreDC(dc, saved);
-    return tops_.size() < laid_.size();
+    return shown_.size() < laid_.size();
 }
 
 void LineMaker::Text::layOut(HDC dc) {
@@ -553,10 +554,10 @@ void LineMaker::Text::layOut(HDC dc) {
 
 void LineMaker::Text::place(POINT at, const Reach& reach, std::vector<Placed>& placed) const {
     const auto isWithin = [&](int top, int bottom) { return bottom >= reach.top && top < reach.bottom; };
-    for (std::size_t i = 0; i < tops_.size(); ++i) {
+    for (std::size_t i = 0; i < shown_.size(); ++i) {
+        if (!isWithin(at.y + shown_[i].begin, at.y + shown_[i].end)) continue;
         const Laid& paragraph = *laid_[i];
-        const int top = at.y + tops_[i];
-        if (!isWithin(top + paragraph.shown.begin, top + paragraph.shown.end)) continue;
+        const int top = at.y + shown_[i].begin - paragraph.shown.begin;
         for (const Placed& one : paragraph.placed)
             if (isWithin(top + one.rect.top, top + one.rect.bottom))
                 OffsetRect(&placed.emplace_back(one).rect, at.x, top);

@@ -43,7 +43,7 @@ class LineMaker {
         SharedText paragraphs_;
         int width_;
         std::vector<std::shared_ptr<const Laid>> laid_;  // null: not yet
-        std::vector<int> tops_;                          // of those that have their place
+        std::vector<Span> shown_;                        // of those that have their place
         int height_ = 0;
     };
 
