@@ -15,6 +15,7 @@ class RowSteps final : public OwnSteps {
     void push(const std::shared_ptr<IKX_Undo>& step);
     // They stand in another order, or are others: steps that know them by their numbers are void.
     void rowsReordered() { clear(); }
+    void rowArrived() { ++countedRows_; }  // behind the others, which stay where they are
     // Before anybody looks at the steps. In a text its own ones come first.
     void follow(bool isText);
 

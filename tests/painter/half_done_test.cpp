@@ -1,5 +1,7 @@
 // Commands on the preview's rows while something there is half done: a cell holds what it can't take, or
 // query mode covers the rows.
+#include <fstream>
+
 #include "control/window/control_window.h"
 #include "host/commands.h"
 #include "painter/commands/command.h"
@@ -7,6 +9,7 @@
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -135,4 +138,30 @@ TEST_F(HalfDone, TakesBackWhatSomebodyIsTyping) {
     PumpMessages();
     zveGetItemString(control, 1, name, &after);
     EXPECT_EQ(after, "Half");
+}
+
+// Most rows wait in the database until somebody scrolls to them.
+TEST_F(HalfDone, TakesAChangeBackAlsoAfterMoreRowsHaveCome) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "waiting.srz";
+    std::ofstream(file)
+        << "release 9;zevoform(units=1)detail(height=20)table(column=(type=long name=n dbname=\"n\") "
+           "retrieve.asneeded=yes retrieve=\"WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c "
+           "WHERE n < 5000) SELECT n FROM c\")column(band=detail id=1 tabsequence=10 name=n x=\"0\" y=\"0\" "
+           "width=\"99\" height=\"18\" edit.limit=0)";
+    document = kxsysOpenObject(app, file);
+    painter = pzvPainterIn(document);
+    ChooseMenuCommand(app->frameWindow, IDM_PREVIEW);
+    control = PreviewOf(*painter);
+    ASSERT_LT(rows(), 1000);
+    SetFocus(control);
+    ASSERT_EQ(zveSetCurrentCell(control, 2, 1), 0);
+    TypeText("7");
+    KeyPress(VK_DOWN);
+    command(IDM_LAST_PAGE);
+    ASSERT_EQ(rows(), 5000);
+    command(IDM_UNDO);
+    std::string text;
+    zveGetItemString(control, 2, 1, &text);
+    EXPECT_EQ(text, "2");
 }

@@ -150,7 +150,8 @@ void pzvtRowRetrieved(PZVT_RUNWINDOW& run) {
     ++run.arrived;
     if (run.governor.rows > 0 && run.arrived >= run.governor.rowsLimit)
         EndAtLimit(run, texts::kRowLimitReached, std::to_string(run.governor.rowsLimit));
-    // Rows may also come later, as a person scrolls to them.
+    // Rows may also come later, as a person scrolls to them: behind those that he has changed.
+    if (!run.retrieving && run.steps) run.steps->rowArrived();
     if (run.retrieving && GetTickCount() - run.lastTold >= kTellsEvery) TellArrived(run, run.arrived);
 }
 
