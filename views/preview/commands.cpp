@@ -5,6 +5,7 @@
 
 #include "control/all_rows.h"
 #include "control/print_order.h"
+#include "control/typing.h"
 #include "dialogs/form/choose_file.h"
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
@@ -214,9 +215,9 @@ void DeleteAll(PZVT_RUNWINDOW& run, unsigned) {
         return;
     }
     const auto deleteEach = [&run] {
-        // What is typed goes with its row. Of the others the current one is looked for each time, from the
-        // first one on.
-        if (const long current = CurrentRow(run)) Delete(run, current, texts::kPreviewDeleteAllRowsStep);
+        // What is typed into a cell goes with its row. Of the others the current one is looked for each time,
+        // from the first one on.
+        if (zveHasTypedText(run.control)) Delete(run, CurrentRow(run), texts::kPreviewDeleteAllRowsStep);
         zveSendMessage(run.control, ZVEM_GO_TO_ROW, 0, 1);
         for (long row = Count(run); row > 0; --row) Delete(run, row, texts::kPreviewDeleteAllRowsStep);
     };
