@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/object/model.h"
 #include "engine/source/compiled.h"
+#include "engine/source/converter.h"
 #include "engine/source/embedded.h"
 #include "engine/source/parser.h"
 
@@ -33,7 +34,7 @@ ZVE_OBJECT* zveCompile(std::string_view source) {
     // Older ones were written in the letters of their Windows.
     const auto atOnce = [] { return true; };
     std::string converted;
-    if (!ascii::isUtf8(source, atOnce)) source = converted = ascii::fromWindowsLetters(source, atOnce);
+    if (!ascii::isUtf8(source, atOnce)) source = converted = zve::fromWindowsLetters(source);
     zve::SourceError error;
     if (zve::parseObject(source, compiled->object, error)) return compiled.release();
     lastError = {std::move(error.text), error.line};

@@ -2,6 +2,7 @@
 
 #include <cctype>
 
+#include "engine/format/display_format.h"
 #include "engine/object/model.h"
 #include "engine/source/parser.h"
 #include "engine/source/writer.h"
@@ -74,6 +75,11 @@ TEST(Source, ReadsWhatOldProgramsWrote) {
         "e \x80\" )\r\n\x1A");
     EXPECT_EQ(object->object.elements[1].value("retrieve"), "SELECT a WHERE b = 'Émile'");
     EXPECT_EQ(object->object.elements[2].value("text"), "Größe €");
+
+    zve::setFormatSettings({.locale = "ru_RU"});
+    const Compiled russian = compile("release 9;zevoform()text(text=\"\xCC\xEE\xF1\xEA\xE2\xE0\" )");
+    EXPECT_EQ(russian->object.elements[1].value("text"), "Москва");
+    zve::setFormatSettings({});
 }
 
 TEST(Source, ReadsColoursWithAndWithoutSign) {

@@ -1,56 +1,12 @@
 #include "runtime/xml/encoding.h"
 
-#include <iconv.h>
-
-#include <array>
-#include <cerrno>
 #include <cstdint>
 #include <optional>
 
-#include "engine/format/display_format.h"
+#include "engine/source/converter.h"
 #include "runtime/xml/characters.h"
 
 namespace kxxml {
-
-class Converter {
-  public:
-    Converter(const std::string& to, const std::string& from)
-        : converter_(iconv_open(to.c_str(), from.c_str())) {}
-    ~Converter() {
-        if (isValid()) iconv_close(converter_);
-    }
-    Converter(const Converter&) = delete;
-    Converter& operator=(const Converter&) = delete;
-
-    bool isValid() const { return converter_ != reinterpret_cast<iconv_t>(-1); }
-
-    // Takes off the text what could be converted: the rest begins with what couldn't.
-    void append(std::string_view& text, std::string& out, const MayGoOn& goesOn = kAtOnce) {
-        std::array<char, 1 << 16> room;
-        char* from = const_cast<char*>(text.data());
-        std::size_t left = text.size();
-        bool isFull = true;
-        while (left && isFull && goesOn()) {
-            char* to = room.data();
-            std::size_t free = room.size();
-            isFull =
-                iconv(converter_, &from, &left, &to, &free) == static_cast<std::size_t>(-1) && errno == E2BIG;
-            out.append(room.data(), room.size() - free);
-        }
-        text.remove_prefix(text.size() - left);
-    }
-    // The last letter waits for an accent that might follow, as in Hebrew and Vietnamese.
-    void finish(std::string& out) {
-        std::array<char, 16> room;
-        char* to = room.data();
-        std::size_t free = room.size();
-        iconv(converter_, nullptr, nullptr, &to, &free);
-        out.append(room.data(), room.size() - free);
-    }
-
-  private:
-    iconv_t converter_;
-};
 
 namespace {
 
@@ -107,7 +63,7 @@ std::string EncodingIn(std::string_view declaration) {
 
 std::optional<std::string> Converted(std::string_view file, const std::string& encoding,
                                      const MayGoOn& goesOn = kAtOnce) {
-    Converter converter("UTF-8", encoding);
+    zve::Converter converter("UTF-8", encoding);
     std::string text;
     text.reserve(2 * file.size());  // to move it all while it grows would take long
     if (converter.isValid()) {
@@ -117,48 +73,6 @@ std::optional<std::string> Converted(std::string_view file, const std::string& e
     // The declaration may name an encoding in which it isn't written itself.
     const bool isRead = converter.isValid() && file.empty() && text.find('<') < text.find('>');
     return isRead ? std::optional(std::move(text)) : std::nullopt;
-}
-
-// As Windows writes texts where the person lives; null where it has Western letters.
-const char* WindowsEncoding() {
-    constexpr struct {
-        std::string_view locales;
-        const char* encoding;
-    } kEncodings[] = {{"zh", "GB18030"},
-                      {"zh_TW zh_HK zh_MO", "CP950"},
-                      {"ja", "CP932"},
-                      {"ko", "CP949"},
-                      {"cs sk pl hu ro hr bs sl sq", "CP1250"},
-                      {"ru uk be bg mk sr kk ky tg mn", "CP1251"},
-                      {"el", "CP1253"},
-                      {"tr az", "CP1254"},
-                      {"he", "CP1255"},
-                      {"ar fa ur", "CP1256"},
-                      {"et lv lt", "CP1257"},
-                      {"vi", "CP1258"},
-                      {"th", "CP874"}};
-    const std::string_view locale = zve::formatSettings().locale;
-    for (const std::string_view name : {locale, locale.substr(0, locale.find('_'))})
-        for (const auto& [locales, encoding] : kEncodings)
-            if (!name.empty() && locales.find(name) != locales.npos) return encoding;
-    return nullptr;
-}
-
-std::string FromWindows(std::string_view bytes, const MayGoOn& goesOn) {
-    if (const char* encoding = WindowsEncoding()) {
-        Converter converter("UTF-8", encoding);
-        std::string text;
-        text.reserve(2 * bytes.size());
-        std::string_view rest = bytes;
-        if (converter.isValid()) {
-            converter.append(rest, text, goesOn);
-            converter.finish(text);
-        }
-        if (rest.empty() || !goesOn()) return text;
-    }
-    // Of these, all bytes are letters.
-    Pace pace(goesOn);
-    return ascii::fromWindowsLetters(bytes, [&] { return pace.goesOn(); });
 }
 
 }  // namespace
@@ -186,7 +100,7 @@ void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
         bytes.erase(0, 3);
     Pace pace(goesOn);
     const auto asked = [&] { return pace.goesOn(); };
-    if (!ascii::isUtf8(bytes, asked)) bytes = FromWindows(bytes, goesOn);
+    if (!ascii::isUtf8(bytes, asked)) bytes = zve::fromWindowsLetters(bytes, goesOn);
 }
 
 std::string asUtf8(std::string_view bytes) {
@@ -200,10 +114,11 @@ std::string decoded(std::string_view bytes) {
 }
 
 bool isKnownEncoding(const std::string& encoding) {
-    return !encoding.empty() && Converter(encoding, "UTF-8").isValid();
+    return !encoding.empty() && zve::Converter(encoding, "UTF-8").isValid();
 }
 
-Encoder::Encoder(const std::string& encoding) : converter_(std::make_unique<Converter>(encoding, "UTF-8")) {}
+Encoder::Encoder(const std::string& encoding)
+    : converter_(std::make_unique<zve::Converter>(encoding, "UTF-8")) {}
 Encoder::~Encoder() = default;
 
 void Encoder::append(std::string_view piece, std::string& out) {

@@ -6,6 +6,10 @@
 #include <string>
 #include <string_view>
 
+namespace zve {
+class Converter;
+}
+
 namespace kxxml {
 
 // Long texts are converted a little at a time: it is asked in between, and false ends the work unfinished.
@@ -25,7 +29,6 @@ std::string fromDeclared(std::string file, const MayGoOn& goesOn = kAtOnce);
 
 // Writes a document piece by piece; none ends within a section. Characters that the encoding lacks become
 // references. The encoding is a known one.
-class Converter;
 class Encoder {
   public:
     explicit Encoder(const std::string& encoding);
@@ -33,7 +36,7 @@ class Encoder {
     void append(std::string_view piece, std::string& out);
 
   private:
-    std::unique_ptr<Converter> converter_;
+    std::unique_ptr<zve::Converter> converter_;
 };
 
 }  // namespace kxxml
