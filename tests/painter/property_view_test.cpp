@@ -215,6 +215,8 @@ TEST_F(ProgramTest, AFontsSizeIsTypedAlsoRightAfterAProperty) {
     const HWND view = PropertyViewIn(document);
     const RECT tag = PropertyRowRect(view, "Tag");
     MouseClick(view, tag.right - 60, (tag.top + tag.bottom) / 2);
+    // Until they know what can be done, nobody gets into the toolbars' boxes.
+    while (!host::ActiveDocument()->toolbar.isKnown) PumpMessages();
     // The size stands beside the text, by whose width it goes.
     const HWND text = kxsysGetToolbarControl(app, document, IDM_TOOLBAR_TEXTBOX);
     RECT place;
