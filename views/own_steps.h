@@ -17,8 +17,9 @@ class OwnSteps : public IKX_History {
     // ---- What people do: of what was taken back here before, nothing can be redone any more
     void push(const std::shared_ptr<IKX_Undo>& step);
     void asOne(unsigned textId, const std::function<void()>& change);  // of what isn't the design
+    // The view does so itself, maybe while another one is active: somebody left a cell, or saves the object.
     void changeDesign(const std::function<void()>& change);
-    void designChanged();  // from here
+    void designChanged();  // by what people did here, as in a dialog of the painter's
     // What the steps changed is gone or another now, but for the design.
     void clear() { own_->Clear(); }
 
