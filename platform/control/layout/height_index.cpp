@@ -2,8 +2,29 @@
 
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 namespace control {
+namespace {
+
+// The last of the blocks that still begins there, with the sums over those before it.
+template <class Sum, class BeginsThere>
+std::pair<std::size_t, Sum> LastBlock(const std::vector<Sum>& tree, std::size_t count,
+                                      const BeginsThere& beginsThere) {
+    std::size_t block = 0;
+    Sum before;
+    for (std::size_t step = std::bit_floor(tree.size() - 1); step; step /= 2) {
+        if (block + step >= tree.size() || block + step >= count) continue;
+        const Sum& more = tree[block + step];
+        const Sum sum{before.count + more.count, before.height + more.height};
+        if (!beginsThere(sum)) continue;
+        block += step;
+        before = sum;
+    }
+    return {block, before};
+}
+
+}  // namespace
 
 void HeightIndex::add(std::size_t block, long count, std::int64_t height) {
     blocks_[block].sum += height;
@@ -30,15 +51,8 @@ void HeightIndex::rebuild() {
 }
 
 HeightIndex::Place HeightIndex::find(long slot) const {
-    std::size_t block = 0;
-    Sum before;
-    for (std::size_t step = std::bit_floor(tree_.size() - 1); step; step /= 2)
-        if (block + step < tree_.size() && block + step < blocks_.size() &&
-            before.count + tree_[block + step].count <= slot) {
-            block += step;
-            before.count += tree_[block].count;
-            before.height += tree_[block].height;
-        }
+    const auto [block, before] =
+        LastBlock(tree_, blocks_.size(), [slot](const Sum& before) { return before.count <= slot; });
     return {block, static_cast<std::size_t>(slot - before.count), before.height};
 }
 
@@ -57,15 +71,8 @@ std::int64_t HeightIndex::top(long slot) const {
 
 HeightIndex::Found HeightIndex::at(std::int64_t y) const {
     if (!count_) return {};
-    std::size_t block = 0;
-    Sum before;
-    for (std::size_t step = std::bit_floor(tree_.size() - 1); step; step /= 2)
-        if (block + step < tree_.size() && block + step < blocks_.size() &&
-            before.height + tree_[block + step].height <= y) {
-            block += step;
-            before.count += tree_[block].count;
-            before.height += tree_[block].height;
-        }
+    auto [block, before] =
+        LastBlock(tree_, blocks_.size(), [y](const Sum& before) { return before.height <= y; });
     const auto& heights = blocks_[block].heights;
     std::size_t in = 0;
     while (in + 1 < heights.size() && before.height + heights[in] <= y) before.height += heights[in++];
