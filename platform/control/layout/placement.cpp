@@ -8,6 +8,25 @@
 #include "scope/meanwhile.h"
 
 namespace control {
+namespace {
+
+// Answers the height of the band with these controls.
+int FitInto(const Band& band, std::span<Placed> controls, TextBreaker& breaker, HDC dc) {
+    int needed = band.flows ? GrowAndSlide(breaker, dc, band, controls) : band.height;
+    // What grows may stand out of the band that it was drawn in: a report's last rows and the lower part of a
+    // picture belong there too. An empty text takes no room.
+    for (const Placed& one : controls)
+        if (one.item->grows && (one.inner || one.rect.bottom > one.rect.top))
+            needed = std::max(needed, one.rect.bottom);
+    if (band.fits) return needed;
+    // What grows in a band that doesn't ends with it, and covers nothing of the next one.
+    for (Placed& one : controls)
+        if (one.item->grows && one.rect.top < band.height)
+            one.rect.bottom = std::min(one.rect.bottom, band.height);
+    return band.height;
+}
+
+}  // namespace
 
 Placement::Placement(Plan& plan) : plan_(plan), breaker_(ScreenResolution().cy) {
     finishSlots();
@@ -340,17 +359,7 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
-    int needed = band.flows ? GrowAndSlide(breaker_, dc, band, own) : band.height;
-    // What grows may stand out of the band that it was drawn in: a report's last rows and the lower part of a
-    // picture belong there too. An empty text takes no room.
-    for (const Placed& one : own)
-        if (one.item->grows && (one.inner || one.rect.bottom > one.rect.top))
-            needed = std::max(needed, static_cast<int>(one.rect.bottom));
-    const int height = band.fits ? needed : band.height;
-    // What grows in a band that doesn't ends with it, and covers nothing of the next one.
-    for (Placed& one : own)
-        if (!band.fits && one.item->grows && one.rect.top < height)
-            one.rect.bottom = std::min(one.rect.bottom, height);
+    const int height = FitInto(band, own, breaker_, dc);
     for (Placed& one : own) OffsetRect(&one.rect, 0, top);
     for (Placed& one : own) {
         if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)
