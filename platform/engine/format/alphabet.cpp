@@ -30,6 +30,14 @@ const LetterPlaces& currentPlaces() {
     return *places;
 }
 
+// Thai writes these vowels before the consonant that they follow.
+bool isEarlyVowel(char32_t letter) {
+    return letter >= 0xE40 && letter <= 0xE44;
+}
+bool isThaiConsonant(char32_t letter) {
+    return letter >= 0xE01 && letter <= 0xE2E;
+}
+
 class Letters {
   public:
     Letters(std::string_view text, std::size_t at, const LetterPlaces& places)
@@ -40,14 +48,23 @@ class Letters {
         while (at_ < text_.size()) {
             if (const std::uint32_t pair = takePair()) return pair;
             const char32_t letter = read();
-            // Thai writes these vowels before the consonant that they follow.
-            if (letter >= 0xE40 && letter <= 0xE44 && at_ < text_.size()) {
+            if (isEarlyVowel(letter) && isThaiConsonant(Letters(*this).read())) {
                 waiting_ = places_.of(letter);
                 return places_.of(read());
             }
             if (const std::uint32_t place = places_.of(letter)) return place;
         }
         return 0;
+    }
+    // The next character as it stands.
+    char32_t read() {
+        if (at_ == text_.size()) return 0;
+        const auto first = static_cast<unsigned char>(text_[at_++]);
+        if (first < 0x80) return first;
+        char32_t letter = first & (0x7FU >> std::countl_one(first));
+        while (at_ < text_.size() && continuesCharacter(text_[at_]))
+            letter = letter << 6 | (static_cast<unsigned char>(text_[at_++]) & 0x3FU);
+        return letter;
     }
 
   private:
@@ -56,14 +73,6 @@ class Letters {
         const std::uint32_t pair = places_.ofPair(text_[at_], text_[at_ + 1]);
         if (pair) at_ += 2;
         return pair;
-    }
-    char32_t read() {
-        const auto first = static_cast<unsigned char>(text_[at_++]);
-        if (first < 0x80) return first;
-        char32_t letter = first & (0x7FU >> std::countl_one(first));
-        while (at_ < text_.size() && continuesCharacter(text_[at_]))
-            letter = letter << 6 | (static_cast<unsigned char>(text_[at_++]) & 0x3FU);
-        return letter;
     }
 
     std::string_view text_;
@@ -100,6 +109,8 @@ std::strong_ordering compareInAlphabet(std::string_view left, std::string_view r
                       (at < right.size() && continuesCharacter(right[at]))))
         --at;
     while (isPair()) --at;
+    constexpr std::size_t kVowel = 3;
+    if (at >= kVowel && isEarlyVowel(Letters(left, at - kVowel, places).read())) at -= kVowel;
     Letters lefts(left, at, places), rights(right, at, places);
     for (std::uint32_t a = 1, b = 1; a && b;) {
         a = lefts.next(), b = rights.next();
