@@ -7,7 +7,7 @@
 #include <string>
 
 #include "ascii/ascii.h"
-#include "engine/format/currency.h"
+#include "engine/format/beside_number.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
@@ -32,7 +32,7 @@ std::string_view withoutCurrency(std::string_view text) {
     const std::size_t last = text.find_last_of("0123456789") + 1;
     if (first >= last) return text;
     const auto mayStand = [](std::string_view word, Side side) {
-        return ascii::trimmed(word).empty() || isCurrency(ascii::trimmed(word), side);
+        return ascii::trimmed(word).empty() || keepsNumber(ascii::trimmed(word), side);
     };
     const std::string_view behind = withoutMissingCoins(text.substr(last));
     if (!mayStand(text.substr(0, first), Side::Before) || !mayStand(behind, Side::After)) return text;
