@@ -70,6 +70,7 @@ void AddPalette(QMenu& menu, const std::function<void(DWORD)>& choose) {
         cell->setAutoRaise(true);
         cell->setIcon(ColorSwatch(color, kSwatch));
         cell->setToolTip(ColorName(color));
+        cell->setAccessibleName(cell->toolTip());
         QObject::connect(cell, &QToolButton::clicked, &menu, [&menu, choose, color] {
             menu.close();
             choose(color);

@@ -81,6 +81,7 @@ QToolButton* PaneHeader::makeCloseBox() {
     box->setIcon(GlyphIcon(Glyph::Close));
     box->setIconSize(QSize(BesideTexts(12), BesideTexts(12)));
     box->setToolTip(tr("Close"));
+    box->setAccessibleName(box->toolTip());
     box->setFocusPolicy(Qt::NoFocus);
     box->setCursor(Qt::ArrowCursor);
     connect(box, &QToolButton::clicked, this, [this, box] {

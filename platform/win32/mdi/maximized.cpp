@@ -41,6 +41,7 @@ class DocumentButtons final : public QWidget {
         button->setIcon(style()->standardIcon(picture));
         button->setIconSize(QSize(BesideTexts(12), BesideTexts(12)));
         button->setToolTip(title);
+        button->setAccessibleName(title);
         // The command may take the buttons away.
         const auto run = [this, command] {
             if (document_) (document_->*command)();
