@@ -503,6 +503,10 @@ TEST_F(PropertyViewTest, KeysReachEverything) {
     TypeText("0.0");
     for (const int key : {VK_F1 + 3, int(VK_RETURN), int(VK_RETURN)}) KeyPress(key);
     EXPECT_EQ(owner_->list->FindEntry("Format")->GetValue(), "0.0");
+    // Colours stand in rows.
+    click("background.color");
+    for (const int key : {VK_F4, VK_DOWN, VK_DOWN, VK_DOWN, VK_RIGHT, VK_RETURN}) KeyPress(key);
+    EXPECT_EQ((*object_)["background.color"].value, std::to_string(RGB(0, 128, 0)));
 }
 
 TEST_F(PropertyViewTest, AnswersForItsCode) {

@@ -1,6 +1,8 @@
 #include "host/look/color_choice.h"
 
+#include <QButtonGroup>
 #include <QGridLayout>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QPainter>
 #include <QToolButton>
@@ -59,14 +61,40 @@ const NamedColor* FindNamed(const Ask& ask) {
 
 constexpr QSize kSwatch(16, 16);
 
+// Enter chooses as it does among a menu's lines.
+class ColorCell final : public QToolButton {
+  public:
+    using QToolButton::QToolButton;
+
+  protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+            click();
+        else
+            QToolButton::keyPressEvent(event);
+    }
+    void paintEvent(QPaintEvent* event) override {
+        QToolButton::paintEvent(event);
+        if (!hasFocus()) return;
+        // Among colours a thin line can't be found.
+        QPainter painter(this);
+        painter.setPen(
+            QPen(palette().color(QPalette::Highlight), 2, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
+        painter.drawRect(rect().adjusted(1, 1, -1, -1));
+    }
+};
+
 void AddPalette(QMenu& menu, const std::function<void(DWORD)>& choose) {
     auto* table = new QWidget(&menu);
     auto* grid = new QGridLayout(table);
     grid->setSpacing(1);
     grid->setContentsMargins(6, 6, 6, 6);
+    auto* cells = new QButtonGroup(table);  // among which the arrow keys go in all directions
+    cells->setExclusive(false);
     int index = 0;
     for (const COLORREF color : kColors) {
-        auto* cell = new QToolButton(table);
+        auto* cell = new ColorCell(table);
+        cells->addButton(cell);
         cell->setAutoRaise(true);
         cell->setIcon(ColorSwatch(color, kSwatch));
         cell->setToolTip(ColorName(color));
@@ -78,6 +106,8 @@ void AddPalette(QMenu& menu, const std::function<void(DWORD)>& choose) {
         grid->addWidget(cell, index / kColumns, index % kColumns);
         ++index;
     }
+    table->setFocusPolicy(Qt::StrongFocus);
+    table->setFocusProxy(cells->buttons().front());
     auto* colors = new QWidgetAction(&menu);
     colors->setDefaultWidget(table);
     menu.addAction(colors);

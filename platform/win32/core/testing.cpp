@@ -4,6 +4,7 @@
 #include <QClipboard>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QMenu>
 #include <QMimeData>
 #include <QMouseEvent>
 #include <QPixmap>
@@ -70,9 +71,13 @@ void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const 
     if (focused && dialog && (dialog == client || !dialog->isAncestorOf(client)) &&
         dialog->isAncestorOf(focused))
         widget = focused;
-    // The open list of a box takes all keys.
-    if (const auto* popup = QApplication::activePopupWidget(); popup && popup->focusWidget())
-        widget = popup->focusWidget();
+    // The open list of a box takes all keys, and so does a menu.
+    if (QWidget* popup = QApplication::activePopupWidget()) {
+        if (popup->focusWidget())
+            widget = popup->focusWidget();
+        else if (qobject_cast<QMenu*>(popup))
+            widget = popup;
+    }
     QKeyEvent event(type, key, modifiers, text);
     QApplication::sendEvent(widget, &event);
 }
