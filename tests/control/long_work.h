@@ -29,8 +29,7 @@ class AtFirstLook {
 
   private:
     static HWND makeClock() {
-        return CreateWindowEx(0, "RunningParent", "", WS_POPUP, 0, 0, 4, 4, nullptr, nullptr, nullptr,
-                              nullptr);
+        return CreateWindowEx(0, "STATIC", "", WS_POPUP, 0, 0, 4, 4, nullptr, nullptr, nullptr, nullptr);
     }
     inline static std::function<bool()> waiting;  // false: not yet
     HWND clock_;

@@ -6,7 +6,6 @@
 #include "host/commands.h"
 #include "painter/commands/command.h"
 #include "tests/control/long_work.h"
-#include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"

@@ -24,7 +24,6 @@ class WaitingRows {
   public:
     WaitingRows(Round& round, KX_APPRECORD* app, string folder, const MessageBoxAnswers& boxes)
         : round_(round), app_(app), folder_(std::move(folder)), boxes_(boxes) {
-        RegisterClass({.lpfnWndProc = DefWindowProc, .lpszClassName = "RunningParent"});  // of the clock
         sqlite3_open((folder_ + "/rows.db").c_str(), &file_);
         sqlite3_exec(file_,
                      "CREATE TABLE number(n INT NOT NULL PRIMARY KEY);"
