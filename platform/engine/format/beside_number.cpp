@@ -31,6 +31,10 @@ constexpr std::string_view kNames =
 constexpr std::string_view kUnits =
     " 個 箇 个 人 名 件 台 本 枚 冊 册 回 次 歳 岁 개 명 건 대 장 권 회 шт чел кг км ° ℃ № ";
 
+bool isIn(std::string_view words, std::string_view word) {
+    return !word.empty() && words.find(' ' + std::string(word) + ' ') != words.npos;
+}
+
 std::string bare(std::string_view word) {
     std::string name = lowerCase(withPlainSigns(word));
     std::erase_if(name, [](char c) { return c == ' ' || c == '.'; });
@@ -39,6 +43,7 @@ std::string bare(std::string_view word) {
 
 // As it stands beside the user's amounts. A single letter could mean anything elsewhere.
 bool isOwn(const std::string& name, Side side) {
+    if (name.empty()) return false;
     const std::string amount = withPlainSigns(show(std::int64_t{1}, "[currency]", Type::Decimal).text);
     const std::size_t first = amount.find_first_of("0123456789"), last = amount.find_last_of("0123456789");
     if (first == amount.npos) return false;
@@ -49,13 +54,19 @@ bool isOwn(const std::string& name, Side side) {
 
 }  // namespace
 
+bool endsWithSign(std::string_view text) {
+    if (text.empty()) return false;
+    std::size_t last = text.size() - 1;
+    while (last > 0 && continuesCharacter(text[last])) --last;
+    return isIn(kSigns, text.substr(last));
+}
+
 bool keepsNumber(std::string_view word, Side side) {
     constexpr std::size_t kLetters = 3;
     const std::size_t code = word.size() == kLetters ? kCodes.find(word) : kCodes.npos;
     if (code != kCodes.npos && code % (kLetters + 1) == 0) return true;
     const std::string name = bare(word);
-    const auto isListed = [&](std::string_view words) { return words.find(' ' + name + ' ') != words.npos; };
-    return !name.empty() && (isListed(kSigns) || isListed(kNames) || isListed(kUnits) || isOwn(name, side));
+    return isIn(kSigns, name) || isIn(kNames, name) || isIn(kUnits, name) || isOwn(name, side);
 }
 
 }  // namespace zve

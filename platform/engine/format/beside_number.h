@@ -11,4 +11,7 @@ enum class Side { Before, After };
 // knows what they do to the number: "5k" is five thousand, and "▲5" less than nothing in Japan.
 bool keepsNumber(std::string_view word, Side side);
 
+// As "$", which nobody abbreviates: the point of "$.50" is the number's, that of "Fr.50" isn't.
+bool endsWithSign(std::string_view text);
+
 }  // namespace zve

@@ -27,8 +27,18 @@ std::string_view withoutMissingCoins(std::string_view behind) {
     return end > 1 && end <= 1 + kMostDashes ? behind.substr(end) : behind;
 }
 
-std::string_view withoutCurrency(std::string_view text) {
+// A number may begin with its point.
+std::size_t beginOfNumber(std::string_view text) {
     const std::size_t first = std::min(text.find_first_of("0123456789-+"), text.size());
+    if (first == 0 || first == text.size() || !isDigit(text[first])) return first;
+    const std::string_view before = text.substr(0, first - 1);
+    const bool hasPoint = text[first - 1] == '.' || text[first - 1] == ',';
+    const bool isApart = before.empty() || before.ends_with(' ') || endsWithSign(before);
+    return first - (hasPoint && isApart);
+}
+
+std::string_view withoutCurrency(std::string_view text) {
+    const std::size_t first = beginOfNumber(text);
     const std::size_t last = text.find_last_of("0123456789") + 1;
     if (first >= last) return text;
     const auto mayStand = [](std::string_view word, Side side) {
@@ -131,7 +141,7 @@ std::string bareAmount(std::string_view written) {
     const bool isNegative = isBracketed || text.starts_with('-');
     const std::string_view amount = text.substr(isNegative, text.size() - isNegative - isBracketed);
     const std::string_view bare = withoutCurrency(amount);
-    if (isNegative && !bare.empty() && !isDigit(bare.front())) return {};
+    if (isNegative && (bare.starts_with('-') || bare.starts_with('+'))) return {};
     return (isNegative ? "-" : "") + std::string(bare);
 }
 
