@@ -270,8 +270,10 @@ TEST_F(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
         control::Report report(control::Report::Object(zveCompile(
             "release 9; zevoform(units=1 print.paper.size=9 print.columns.width=300 print.columns=" +
             std::to_string(asked) +
-            ") detail(height=600) table(column=(type=long name=n)) column(band=detail id=1 name=n "
-            "x=\"0\" y=\"1\" width=\"290\" height=\"16\")")));
+            ") detail(height=600) table(column=(type=long name=n) column=(type=char(80) name=city))"
+            " group(level=1 header.height=20 trailer.height=0 by=(\"city\"))"
+            " column(band=detail id=1 name=n x=\"0\" y=\"1\" width=\"290\" height=\"16\")"
+            " column(band=header.1 id=2 name=city x=\"0\" y=\"1\" width=\"640\" height=\"16\")")));
         for (int row = 0; row < 12; ++row) report.rows->insert(report.rows->count() + 1);
         report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
         EXPECT_EQ(report.pages.count(), 12 / given) << asked;

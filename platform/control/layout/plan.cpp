@@ -92,10 +92,20 @@ int RightOf(const Item& item) {
     return std::max(place.left, place.right);
 }
 
+bool BeginsOnTheLeft(const looks::Look& look) {
+    return !(look.textFlags & (DT_CENTER | DT_RIGHT)) && !MayFillItsPlace(look);
+}
+
 // Behind a text that begins on the left nothing shows.
 bool HasEmptyEnd(const Item& item) {
-    return item.showsOnlyLetters() && !(item.usual().look.textFlags & (DT_CENTER | DT_RIGHT)) &&
-           !MayFillItsPlace(item.usual().look);
+    return item.showsOnlyLetters() && BeginsOnTheLeft(item.usual().look);
+}
+
+// A group's name has a field for the longest that the database could hold.
+bool IsGroupsName(const Band& band, const Item& item) {
+    const looks::Look& look = item.usual().look;
+    return band.kind == ZVE_BANDKIND::GROUP_HEADER && item.kind == ZVE_CONTROLKIND::COLUMN && !look.border &&
+           !looks::IsOpaque(*look.background) && BeginsOnTheLeft(look);
 }
 
 Span UsualLettersOf(const Item& text, HDC dc, TextBreaker& breaker) {
@@ -484,7 +494,8 @@ void Plan::countPrinted(const Band& band, Item& item, int right) {
     printedWidth = std::max(printedWidth, right);
     item.printedRight = std::max(item.printedRight, right);
     const bool isOnPage = band.isOnEachPage() || band.kind == BACKGROUND || band.kind == FOREGROUND;
-    if (!isOnPage && !item.onlyInFirstColumn) columnWidth = std::max(columnWidth, right);
+    if (!isOnPage && !item.onlyInFirstColumn && !IsGroupsName(band, item))
+        columnWidth = std::max(columnWidth, right);
 }
 
 bool Plan::breaksPages() const {
