@@ -223,8 +223,9 @@ class CrosstabLayout {
         std::string levels;
         for (std::size_t i = 0; i < levels_.count; ++i)
             levels += (i ? " / " : "") + column(levels_.first + i).label;
-        draft_.text("header", "columns_t", levels, {x, y, draft_.texts().width(levels) + kSlack, line},
-                    Align::Left);
+        const Place& below = middle_.front();  // narrowed with it, a shorter text would soon be cut off
+        const int width = std::max(draft_.texts().width(levels) + kSlack, below.x + below.width - x);
+        draft_.text("header", "columns_t", levels, {x, y, width, line}, Align::Left);
         for (std::size_t i = 0; i < levels_.count; ++i) {
             const bool isInnermost = i + 1 == levels_.count;  // others are found where their columns begin
             Element& level = draft_.column("header", levels_.first + i, boxOver(middle_, y += line),
@@ -270,13 +271,23 @@ class CrosstabLayout {
             }
     }
 
+    // One would stay as long as it is when people make a column narrower or wider.
+    void layTotalLines() {
+        constexpr int kRule = 2;
+        const auto rule = [&](const Place& first, const Place& last) {
+            draft_.rule("summary", "total_line", first.x, last.x + last.width, kRule);
+        };
+        for (const Place& row : left_) rule(row, row);
+        rule(middle_.front(), middle_.back());  // over what repeats
+        for (const Place& total : right_) rule(total, total);
+    }
+
     void laySummary() {
         if (std::ranges::all_of(totals_, &std::string::empty)) {
             draft_.band(Section::SUMMARY, 0);
             return;
         }
-        constexpr int kRule = 2;
-        draft_.rule("summary", "total_line", kEdge, right_.back().x + right_.back().width, kRule);
+        layTotalLines();
         draft_.text("summary", "totals_t", kTotal, boxOver(left_, kAir), Align::Left)
             .set("font.weight", kBold);
         for (const std::vector<Place>* places : {&middle_, &right_})
