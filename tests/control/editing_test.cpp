@@ -609,9 +609,13 @@ TEST(Editing, GoesOnWhereItWasAfterThePagesWereShown) {
     const Running running("order_entry");
     running.retrieve();
     GoTo(running, 1, 2);
+    SendMessage(running.control, WM_VSCROLL, SB_PAGEDOWN, 0);
+    const std::string first = zveDescribe(running.control, "zevoform.firstrowonpage");
     zveModify(running.control, "zevoform.print.preview=yes");
     SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
     zveModify(running.control, "zevoform.print.preview=no");
+    EXPECT_NE(first, "1");
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), first);
     KeyPress('A', MK_CONTROL);
     TypeText("17");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);

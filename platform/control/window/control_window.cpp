@@ -250,14 +250,31 @@ void ControlWindow::viewChanged() {
     if (!window) return;
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();
-    // Who comes back from the pages goes on typing.
-    if (std::exchange(showedPages_, isPreview()) && !isPreview()) showRow(currentRow());
-    editing.viewChanged();
+    const bool showedPages = std::exchange(showedPages_, isPreview());
+    if (!showedPages) currentBeforePages_ = current_;
+    if (showedPages && !isPreview())
+        comeBackFromPages();
+    else
+        editing.viewChanged();
+    if (!window) return;
     showRichText();
     fetchForSight();
     if (!window) return;
     updateScrollBars();
     repaint();
+}
+
+// The person goes on typing, and sees what he left there, unless he went on to another row.
+void ControlWindow::comeBackFromPages() {
+    const long top = topSlot_;
+    const int offset = offset_;
+    showRow(currentRow());
+    editing.viewChanged();
+    if (!window || current_ != currentBeforePages_) return;
+    const Place shown = place();
+    topSlot_ = top;
+    offset_ = offset;
+    scrollFrom(shown, 0);
 }
 
 void ControlWindow::share(std::shared_ptr<zve::Rows> rows) {

@@ -257,6 +257,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     using Place = std::tuple<long, int, std::int64_t>;  // to which it is scrolled
     Place place() const;
     void scrollFrom(const Place& before, int pixels);
+    void comeBackFromPages();
     bool ask(const PZVT_ARGVALUES* values, const PZV_ARGLIST& arguments, bool asksAnew);  // false: cancelled
     enum class Came { Nothing, Some, All };  // some: the others wait
     Came bringRows(const PZVT_ARGVALUES* values, bool asksAnew);
@@ -316,6 +317,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long topSlot_ = 0;
     int offset_ = 0;  // of the slot's upper end above the area
     bool showedPages_ = false;
+    std::optional<zve::RowId> currentBeforePages_;
     long toldPage_ = 0;                // of the preview
     mutable Preview preview_{report};  // makes its pages when they are first asked for
 
