@@ -589,6 +589,20 @@ TEST(Editing, ShowsTheRowThatAKeyChangesOrDeletes) {
     EXPECT_LE(NumberOf(running, "zevoform.firstrowonpage"), 2);
 }
 
+TEST(Editing, ReportsStayWhereTheyWereScrolledWhenTheyGetTheFocus) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=0 x=\"10\" y=\"2\" width=\"100\" height=\"16\")\r\n",
+        {400, 160});
+    for (int row = 0; row < 40; ++row) running.send(ZVEM_INSERT_ROW);
+    SetFocus(nullptr);
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    const int first = NumberOf(running, "zevoform.firstrowonpage");
+    ASSERT_GT(first, 1);
+    SetFocus(running.control);
+    EXPECT_EQ(NumberOf(running, "zevoform.firstrowonpage"), first);
+}
+
 TEST(Editing, APageOfATallFormIsARecord) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=300)\r\ntable(column=(type=long name=a))\r\n"

@@ -43,6 +43,11 @@ Item* Editing::item() const {
     return ItemOf(control_.report, cell());
 }
 
+Item* Editing::enterable() const {
+    Item* const shown = item();
+    return shown && CanEnter(control_.report, *shown, cell().row) ? shown : nullptr;
+}
+
 // ---- What becomes of the text
 
 bool Editing::accept() {
@@ -177,8 +182,7 @@ bool Editing::hasFocus() const {
 }
 
 void Editing::needCell() const {
-    Item* shown = item();
-    if (shown && CanEnter(control_.report, *shown, cell().row)) return;
+    if (enterable()) return;
     if (const auto first = FirstCell(control_.report, cell().row)) control_.makeCurrent(*first);
 }
 
@@ -187,7 +191,7 @@ void Editing::gainedFocus(HWND from) {
     if (settling_ || control_.listOf) return;
     needCell();
     if (!editor_) replace(makeEditor());
-    if (!editor_ && !control_.isPreview() && IsRectEmpty(place_)) {
+    if (!editor_ && !control_.isPreview() && IsRectEmpty(place_) && enterable()) {
         // The field stands where the cell is, so that has to be in sight.
         control_.showRow(cell().row);
         replace(makeEditor());

@@ -76,6 +76,7 @@ class Editing {
   private:
     Cell cell() const;
     Item* item() const;
+    Item* enterable() const;  // the same; null where nobody can type
     std::unique_ptr<CellEditor> makeEditor();
     CellKind kindOf(Item& item) const;
     Placed* find(std::vector<Placed>& placed) const;  // the current cell

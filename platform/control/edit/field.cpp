@@ -98,8 +98,8 @@ CellKind Editing::kindOf(Item& item) const {
 std::unique_ptr<CellEditor> Editing::makeEditor() {
     list_.close();  // what it was for may have changed
     if (!control_.window || control_.isPreview() || control_.readOnly() || control_.listOf) return nullptr;
-    Item* entered = item();
-    if (!entered || !CanEnter(control_.report, *entered, cell().row)) return nullptr;
+    Item* const entered = enterable();
+    if (!entered) return nullptr;
     CellKind kind = kindOf(*entered);
     if (kind.terms.isChoice()) return nullptr;
     std::optional<Seat> seat;
@@ -188,8 +188,7 @@ void Editing::needField() {
 }
 
 void Editing::reveal() {
-    Item* entered = item();
-    if (!entered || !CanEnter(control_.report, *entered, cell().row)) return;  // as in a list to pick from
+    if (!enterable()) return;  // as in a list to pick from
     RECT cell{}, room{};
     control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
         const Placed* current = find(placed);
