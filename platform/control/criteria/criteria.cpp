@@ -152,6 +152,19 @@ std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
     return columns;
 }
 
+// Input methods of East Asia make wide signs of these keys.
+std::string WithPlainComparison(std::string_view typed) {
+    constexpr std::pair<std::string_view, char> kWide[] = {{"＜", '<'}, {"＞", '>'}, {"＝", '='}};
+    std::string plain;
+    while (true) {
+        const auto* const wide =
+            std::ranges::find_if(kWide, [&](const auto& each) { return typed.starts_with(each.first); });
+        if (wide == std::end(kWide)) return plain.append(typed);
+        plain += wide->second;
+        typed.remove_prefix(wide->first.size());
+    }
+}
+
 }  // namespace
 
 std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
@@ -161,7 +174,8 @@ std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
 
 TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames) {
     TypedConditions read;
-    for (text = zve::trimmed(text); !text.empty();) {
+    const std::string plain = WithPlainComparison(zve::trimmed(text));
+    for (text = plain; !text.empty();) {
         const std::size_t end = EndOfCondition(text);
         std::string_view typed = zve::trimmed(text.substr(0, end));
         text = zve::trimmed(text.substr(std::min(end + 4, text.size())));
