@@ -113,7 +113,8 @@ TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
         {text, "= \"\"", "= \"\""},
         {text, ">= B and < C", ">= B and < C"},
         {amount, "> 1,000.5", "> 1000.5"},
-        {amount, "＞＝１，０００．５", ">= 1000.5"},
+        {amount, "＞＝１，０００．５ and ＜２０００", ">= 1000.5 and < 2000"},
+        {text, "＜秘＞", "＜秘＞"},
         {moment, "<= 2026-06-17", "<= " + zve::localText("2026-06-17", zve::Type::Date)},
     };
     for (const auto& each : cases) {

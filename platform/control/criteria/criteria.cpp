@@ -152,17 +152,15 @@ std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
     return columns;
 }
 
-// Input methods of East Asia make wide signs of these keys.
-std::string WithPlainComparison(std::string_view typed) {
-    constexpr std::pair<std::string_view, char> kWide[] = {{"＜", '<'}, {"＞", '>'}, {"＝", '='}};
-    std::string plain;
-    while (true) {
-        const auto* const wide =
-            std::ranges::find_if(kWide, [&](const auto& each) { return typed.starts_with(each.first); });
-        if (wide == std::end(kWide)) return plain.append(typed);
-        plain += wide->second;
-        typed.remove_prefix(wide->first.size());
-    }
+// Input methods of East Asia make wide signs of these keys. Texts may hold them.
+std::string WithPlainComparisons(std::string_view typed, zve::Type type) {
+    constexpr std::pair<std::string_view, std::string_view> kWide[] = {{"＜", "<"}, {"＞", ">"}, {"＝", "="}};
+    std::string plain(typed);
+    if (type == zve::Type::String) return plain;
+    for (const auto& [wide, narrow] : kWide)
+        for (std::size_t at = 0; (at = plain.find(wide, at)) != plain.npos;)
+            plain.replace(at, wide.size(), narrow);
+    return plain;
 }
 
 }  // namespace
@@ -174,7 +172,7 @@ std::vector<AskedColumn> AskedColumns(const ZVE_OBJECT& object) {
 
 TypedConditions ReadConditions(const AskedColumn& column, std::string_view text, bool takesNames) {
     TypedConditions read;
-    const std::string plain = WithPlainComparison(zve::trimmed(text));
+    const std::string plain = WithPlainComparisons(zve::trimmed(text), column.type);
     for (text = plain; !text.empty();) {
         const std::size_t end = EndOfCondition(text);
         std::string_view typed = zve::trimmed(text.substr(0, end));
