@@ -619,6 +619,39 @@ TEST(Editing, APageOfATallFormIsARecord) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
 }
 
+// Rows with reports may be far higher than the window.
+TEST(Editing, PagesOfReportsWithinAnotherAreReadOneAfterTheOther) {
+    constexpr int kEnd = 10000, kArrow = 60;  // of the scroll bar: its place, and pixels
+    constexpr const char* kComposite =
+        "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=500 height.autosize=yes)\r\n"
+        "table(unbound=yes)\r\nreport(band=detail dataobject=department_staff name=zv_1 x=\"0\" y=\"0\" "
+        "width=\"600\" height=\"40\" height.autosize=yes)\r\n";
+    for (const char* object : {"department_staff", kComposite})
+        for (const int height : {200, 450}) {
+            const Running running(object, {700, height});
+            running.retrieve();
+            SetFocus(running.control);
+            const auto place = [&] { return GetScrollPos(running.control, SB_VERT); };
+            KeyPress(VK_END);
+            EXPECT_EQ(place(), kEnd);
+            KeyPress(VK_HOME);
+            EXPECT_EQ(place(), 0);
+            SendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0);
+            const int shown = place() * height / kArrow;
+            KeyPress(VK_HOME);
+            for (const auto& [key, last] : {std::pair(VK_NEXT, kEnd), {VK_PRIOR, 0}})
+                for (int before = place(), pages = 0; before != last && pages < 100; ++pages) {
+                    KeyPress(key);
+                    EXPECT_LT(std::abs(place() - before), shown) << "what was between them was never seen";
+                    ASSERT_NE(place(), before);
+                    before = place();
+                    const long row = running.send(ZVEM_CURRENT_ROW);
+                    EXPECT_GE(row, NumberOf(running, "zevoform.firstrowonpage"));
+                    EXPECT_LE(row, NumberOf(running, "zevoform.lastrowonpage"));
+                }
+        }
+}
+
 TEST(Editing, GoesOnWhereItWasAfterThePagesWereShown) {
     const Running running("order_entry");
     running.retrieve();

@@ -5,6 +5,7 @@
 #include "ascii/capitals.h"
 #include "control/edit/editing.h"
 #include "control/window/control_window.h"
+#include "control/window/long_rows.h"
 
 namespace control {
 
@@ -105,6 +106,7 @@ void Editing::enter() {
 
 void Editing::goDown(long rows) {
     const auto self = control_.shared_from_this();
+    if (control_.report.isComposite()) return control_.scrolledDown(rows < 0 ? SB_LINEUP : SB_LINEDOWN);
     const long row = cell().row + rows;
     if (row < 1) return;
     if (row <= control_.report.rows->count()) {
@@ -119,7 +121,7 @@ void Editing::goPage(int pages) {
     const auto self = control_.shared_from_this();
     const long first = control_.firstVisibleRow();
     const bool scrolls = control_.scrollPages(pages);
-    if (!control_.window || control_.isPreview()) return;
+    if (!control_.window || control_.isPreview() || HasLongRows(control_.report)) return;
     const long moved = control_.firstVisibleRow() - first, count = control_.report.rows->count();
     const bool isWithinRow = scrolls && !moved && first == control_.lastVisibleRow();
     if (isWithinRow || !count) return;

@@ -5,6 +5,7 @@
 
 #include "control/dialogs/progress.h"
 #include "control/layout/measuring.h"
+#include "control/window/long_rows.h"
 #include "win32/text_size.h"
 
 namespace control {
@@ -142,11 +143,13 @@ void ControlWindow::makeCurrent(Cell cell) {
 }
 
 bool ControlWindow::goToRow(long row) {
+    if (report.isComposite()) return scrolledDown(row > 1 ? SB_BOTTOM : SB_TOP), window != nullptr;
     if (row > report.rows->count()) fetchWaiting(true);
     const bool isEnd = row > report.rows->count();
     if (!setCurrentCell(std::min(row, report.rows->count()), currentColumn_)) return false;
-    editing.arrive();                                   // also where the person is already: he may not look
-    if (isEnd && isPreview()) scrolledDown(SB_BOTTOM);  // the last row may go on over many pages
+    editing.arrive();  // also where the person is already: he may not look
+    // The last row may go on over many pages.
+    if (isEnd && (isPreview() || HasLongRows(report))) scrolledDown(SB_BOTTOM);
     return true;
 }
 

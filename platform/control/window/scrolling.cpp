@@ -3,9 +3,22 @@
 #include "control/layout/measuring.h"
 #include "control/richtext/rich_text_window.h"
 #include "control/window/control_window.h"
+#include "control/window/long_rows.h"
 #include "control/window/scrolled_bands.h"
 
 namespace control {
+
+namespace {
+
+constexpr int kNotch = 60;  // of the wheel, in pixels
+
+// The last line that shows may be cut.
+int StepWithinRows(int shown) {
+    constexpr int kLine = 24;
+    return std::max(shown - kLine, kLine);
+}
+
+}  // namespace
 
 // ---- The place: a slot and an offset into it
 
@@ -112,6 +125,15 @@ bool ControlWindow::scrollPages(int pages) {
     const int record = report.plan.detail.height, rows = view.bottom - view.top - record;
     if (isPreview()) {
         scrollBy(pages * preview_.pageStep());
+    } else if (HasLongRows(report)) {
+        scrollBy(pages * StepWithinRows(view.bottom - view.top));
+        if (!window || !report.rows->count()) return false;
+        const long first = firstVisibleRow(), last = std::max(first, lastVisibleRow());
+        const Cell cell{std::clamp(currentRow(), first, last), currentColumn_};
+        if (FirstCell(report, cell.row) && cell.row != currentRow())
+            setCurrentCell(cell.row, cell.column);
+        else
+            makeCurrent(cell);
     } else if (rows >= std::max(record, 1)) {
         scrollBy(pages * rows);
     } else {
@@ -161,6 +183,10 @@ void ControlWindow::dragTo(int step) {
     } else if (isPreview()) {
         const std::int64_t range = std::max<std::int64_t>(preview_.height() - clientHeight(), 0);
         preview_.scrollTo(range * step / kBarSteps, clientHeight());
+    } else if (step == kBarSteps) {
+        // Heights above aren't all exact yet.
+        topSlot_ = report.placement.heights().count() - 1;
+        offset_ = report.placement.settle(Measuring(), topSlot_);
     } else {
         const Area view = area();
         const ScrolledBands scrolled(report.plan, displaySize().cy);
@@ -177,7 +203,9 @@ void ControlWindow::dragTo(int step) {
 }
 
 void ControlWindow::scrolledDown(WPARAM request) {
-    const int line = std::max(report.plan.detail.height, 1);
+    int line = std::max(report.plan.detail.height, 1);
+    const Area view = area();
+    if (HasLongRows(report)) line = std::min({line, kNotch, StepWithinRows(view.bottom - view.top) / 2});
     switch (LOWORD(request)) {
         case SB_LINEUP:
             return scrollBy(-line);
@@ -200,8 +228,8 @@ void ControlWindow::scrolledDown(WPARAM request) {
 }
 
 void ControlWindow::scrolledByWheel(int turned, bool isAside, POINT pointer) {
-    constexpr int kNotch = 120, kPixels = 60;
-    const int pixels = -turned * kPixels / kNotch;
+    constexpr int kTurned = 120;
+    const int pixels = -turned * kNotch / kTurned;
     if (!isAside) return scrollBy(pixels);
     ScreenToClient(window, &pointer);
     aside.scrollBy(pointer.x, pixels);
