@@ -288,6 +288,7 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         {"sep=;\r\nid;price\r\n1;7\r\n2;1,5", "2 1.5 ", ""},
         {"sep=;\nid;price\n1;7\n2;x", "", "Row 2: \"x\" can't be a value of price."},
         {"id;price\n1;7\n2;-1.234,50 \u20ac", "2 -1234.50 ", ""},
+        {"id;price\n1;7\n2;1.234,- \u20ac", "2 1234.00 ", ""},
         {"id,price\n1,7\n2,.5", "2 0.5 ", ""},
         {"1,2\n2,3,,x", "2 3 ",
          "Line 2 has more cells than there are columns. What is too much was left out."},

@@ -91,6 +91,8 @@ TEST_F(LocaleFormats, TakeWhatPeopleWriteThereOrNothing) {
     } cases[] = {
         {"de_DE", Type::Decimal, "5,- €", "5"},
         {"de_DE", Type::Decimal, "EUR 5", "5"},
+        {"de_DE", Type::Decimal, "1.234,- €", "1234.00"},
+        {"en_US", Type::Decimal, "€1.234,-", ""},
         {"de_DE", Type::Decimal, "5 k€", ""},
         {"de_DE", Type::Decimal, "12.5", ""},
         {"de_CH", Type::Decimal, "Fr. 1’234.–", "1234"},

@@ -37,16 +37,21 @@ std::size_t beginOfNumber(std::string_view text) {
     return first - (hasPoint && isApart);
 }
 
-std::string_view withoutCurrency(std::string_view text) {
+std::string withoutCurrency(std::string_view text) {
     const std::size_t first = beginOfNumber(text);
     const std::size_t last = text.find_last_of("0123456789") + 1;
-    if (first >= last) return text;
+    if (first >= last) return std::string(text);
     const auto mayStand = [](std::string_view word, Side side) {
         return ascii::trimmed(word).empty() || keepsNumber(ascii::trimmed(word), side);
     };
-    const std::string_view behind = withoutMissingCoins(text.substr(last));
-    if (!mayStand(text.substr(0, first), Side::Before) || !mayStand(behind, Side::After)) return text;
-    return text.substr(first, last - first);
+    const std::string_view behind = text.substr(last), currency = withoutMissingCoins(behind);
+    if (!mayStand(text.substr(0, first), Side::Before) || !mayStand(currency, Side::After))
+        return std::string(text);
+    std::string number(text.substr(first, last - first));
+    // The comma of "1.234,-" tells that the point begins no fraction.
+    const bool tellsPoint = currency.size() < behind.size() && behind.find_first_of(".,") == 0;
+    if (tellsPoint && number.find_first_of(".,") != number.npos) number.append({behind[0], '0', '0'});
+    return number;
 }
 
 // In "0,123" and "1234,567" the separator begins a fraction, in another country's way.
@@ -140,9 +145,9 @@ std::string bareAmount(std::string_view written) {
     const bool isBracketed = text.starts_with('(') && text.ends_with(')');
     const bool isNegative = isBracketed || text.starts_with('-');
     const std::string_view amount = text.substr(isNegative, text.size() - isNegative - isBracketed);
-    const std::string_view bare = withoutCurrency(amount);
+    const std::string bare = withoutCurrency(amount);
     if (isNegative && (bare.starts_with('-') || bare.starts_with('+'))) return {};
-    return (isNegative ? "-" : "") + std::string(bare);
+    return (isNegative ? "-" : "") + bare;
 }
 
 bool isPartedByOwnPoints(std::string_view date, std::string_view picture) {
