@@ -361,12 +361,13 @@ bool IsInField(const QTextCursor& cursor) {
 bool Editor::event(QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
         const auto& key = static_cast<const QKeyEvent&>(*event);
-        if (!isReadOnly() && (LooksOf(key) || (isUndoRedoEnabled() && IsRedo(key)))) {
+        if (!isReadOnly() && (LooksOf(key) || (document()->isRedoAvailable() && IsRedo(key)))) {
             event->accept();
             return true;
         }
-        // Then they are the owner's.
-        if (!isUndoRedoEnabled() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo))) {
+        // Without steps in this text they mean the owner's.
+        if ((key.matches(QKeySequence::Undo) && !document()->isUndoAvailable()) ||
+            (key.matches(QKeySequence::Redo) && !document()->isRedoAvailable())) {
             event->ignore();
             return true;
         }

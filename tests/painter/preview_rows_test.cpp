@@ -227,6 +227,27 @@ TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {
     painter->undoStack->MarkSaved();
 }
 
+// The text forgets its own steps with the row that it showed.
+TEST_F(PreviewTest, TheKeyForUndoAlsoTakesBackWhatWasDoneInAnotherLetter) {
+    PZV_PAINTER* painter = open("welcome_letter");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const long rows = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
+    SetFocus(control);
+    command(IDM_DELETE_ROW);
+    ASSERT_EQ(zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0), rows - 1);
+    TypeText("Half");
+    KeyPress('Z', MK_CONTROL);
+    PumpMessages();
+    EXPECT_EQ(zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0), rows - 1) << "the text's own step comes first";
+    KeyPress('Z', MK_CONTROL);
+    PumpMessages();
+    EXPECT_EQ(zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0), rows);
+    KeyPress('Y', MK_CONTROL);
+    PumpMessages();
+    EXPECT_EQ(zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0), rows - 1);
+}
+
 TEST_F(PreviewTest, InsertsFilesIntoLettersAndSaysWhenItCannot) {
     PZV_PAINTER* painter = open("welcome_letter");
     ASSERT_TRUE(painter);
