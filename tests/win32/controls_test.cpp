@@ -642,6 +642,27 @@ TEST_F(Controls, ListsShowWhetherTheyHaveTheKeys) {
     }
 }
 
+// Some lists move on within themselves before they let somebody out.
+TEST_F(Controls, ButtonsShowTheFocusAlsoWhereAListTookTheTab) {
+    const auto ofHelp = [&] { return PixelOf(item(kHelp), 20, 0); };
+    SetFocus(item(kRows));
+    const COLORREF without = ofHelp();
+    WNDCLASS description;
+    description.lpszClassName = "TABBEDLIST";
+    description.lpfnWndProc = [](HWND list, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
+        if (message == WM_GETDLGCODE) return DLGC_WANTALLKEYS;
+        if (message != WM_KEYDOWN) return DefWindowProc(list, message, wParam, lParam);
+        SetFocus(GetDlgItem(GetParent(list), kHelp));
+        return 0;
+    };
+    RegisterClass(description);
+    SetFocus(CreateWindowEx(0, "TABBEDLIST", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP, 0, 0, 40, 40, dialog_,
+                            nullptr, nullptr, nullptr));
+    KeyPress(VK_TAB);
+    ASSERT_EQ(GetFocus(), item(kHelp));
+    EXPECT_NE(ofHelp(), without);
+}
+
 TEST_F(Controls, EmptyFieldsShowWhetherTheyCanBeTypedIn) {
     for (const int field : {kName, kNotes}) {
         const COLORREF before = PixelOf(item(field), 20, 10);

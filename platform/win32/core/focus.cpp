@@ -36,6 +36,9 @@ HWND SetFocus(HWND window) {
     NoteFocus(window);
     if (GetFocus() != window) return previous;
     if (QWidget* client = ClientWidget(window)) {
+        // Lists that take the key themselves pass it on here, and buttons show the focus only to who uses
+        // keys.
+        if (GetKeyState(VK_TAB) < 0) client->window()->setAttribute(Qt::WA_KeyboardFocusChange);
         client->setFocus();
         if (!client->isActiveWindow() && client->isVisible()) client->activateWindow();
     } else if (QWidget* focused = QApplication::focusWidget()) {
