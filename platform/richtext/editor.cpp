@@ -81,14 +81,33 @@ void Editor::setText(const QString& text) {
     show(ReadPlain(text.toStdString()));
 }
 
+namespace {
+
+// Who was behind what changed stays there, so that what he types next lands where he left off.
+int PlaceInChanged(int position, const QString& before, const QString& after) {
+    const auto same = std::ranges::mismatch(before, after).in1 - before.begin();
+    if (position < same || position == 0) return position;
+    const auto room = std::min(before.size(), after.size()) - same;
+    const auto end = std::mismatch(before.rbegin(), before.rbegin() + room, after.rbegin()).first;
+    const qsizetype sameAtEnd = end - before.rbegin(), behind = before.size() - position;
+    const auto place =
+        behind <= sameAtEnd ? after.size() - behind : std::min<qsizetype>(position, after.size() - sameAtEnd);
+    return static_cast<int>(place);
+}
+
+}  // namespace
+
 void Editor::show(const Document& document, Shows shows) {
-    const int position = textCursor().position(), scrolled = verticalScrollBar()->value();
+    const int position = textCursor().position();
+    const QString before = this->document()->toRawText();
+    const int scrolled = verticalScrollBar()->value();
     {
         const QSignalBlocker quiet(this);
         ChangeDocument(*this->document(), document);
     }
+    const QString after = this->document()->toRawText();
     QTextCursor cursor(this->document());
-    cursor.setPosition(std::min(position, this->document()->characterCount() - 1));
+    cursor.setPosition(PlaceInChanged(position, before, after));
     setTextCursor(cursor);
     if (shows == Shows::Same)
         verticalScrollBar()->setValue(scrolled);

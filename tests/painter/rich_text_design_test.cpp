@@ -109,6 +109,20 @@ TEST_F(RichTextDesign, TakesBackTheFirstLetter) {
     EXPECT_FALSE(pzvIsCommandEnabled(*painter, undo));
 }
 
+TEST_F(RichTextDesign, PeopleGoOnTypingWhereTheyTookSomethingBack) {
+    const auto firstLine = [&] { return GetWindowText(text()).substr(0, 26); };
+    KeyPress(VK_END);
+    TypeText(" welcome");
+    command(IDM_UNDO);
+    command(IDM_REDO);
+    TypeText("!");
+    EXPECT_EQ(firstLine(), "Dear {emp_name}, welcome!\n");
+    command(IDM_UNDO);
+    command(IDM_UNDO);
+    TypeText("!");
+    EXPECT_EQ(firstLine().substr(0, 18), "Dear {emp_name},!\n");
+}
+
 TEST_F(RichTextDesign, UndoSaysWhatItTakesBack) {
     const auto undoText = [&] {
         const HMENU menu = kxsysGetFrameMenu(app, document);
