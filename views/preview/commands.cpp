@@ -301,9 +301,11 @@ void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {
 void Find(PZVT_RUNWINDOW& run, unsigned command) {
     const unsigned mode = command - IDM_FIND;
     if (IsText(run)) {
+        // The text itself is searched, and would lose its steps if it were taken.
         zveSendMessage(run.control, RTCM_FIND + mode, 0, 0);
         return;
     }
+    if (!pzvtAcceptEdit(run)) return;
     if (!zvFindIt(run.window, run.control, run.find, static_cast<PZVT_FIND>(mode + 1)) || !run.window) return;
     // In a report nothing else tells the row from others in sight.
     const std::string row[] = {std::to_string(zveSendMessage(run.control, ZVEM_CURRENT_ROW, 0, 0))};
@@ -492,9 +494,9 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_SELECT_RIGHT, EditText, WritesRichText, nullptr, kActive},
     {IDM_SELECT_ABOVE, EditText, WritesRichText, nullptr, kActive},
     {IDM_SELECT_BELOW, EditText, WritesRichText, nullptr, kActive},
-    {IDM_FIND, AfterEntry<Find>, CanFind, nullptr, kActive},
-    {IDM_FIND_NEXT, AfterEntry<Find>, CanFind, nullptr, kActive},
-    {IDM_FIND_PREVIOUS, AfterEntry<Find>, CanFind, nullptr, kActive},
+    {IDM_FIND, Find, CanFind, nullptr, kActive},
+    {IDM_FIND_NEXT, Find, CanFind, nullptr, kActive},
+    {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, kActive},
     {IDM_REPLACE, ReplaceText, WritesRichText, nullptr, kActive},
     {IDM_FILE, InsertFile, WritesRichText, nullptr, kActive},
     {IDM_PRINT_DEFINITION, AfterEntry<Print>, IsIdle, nullptr, kActive},
