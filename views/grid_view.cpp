@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "control/typing.h"
 #include "dialogs/presentation/zoom.h"
 #include "host/commands.h"
 #include "painter/commands/text_commands.h"
@@ -13,7 +14,9 @@
 
 CKXWS_GridView::CKXWS_GridView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite, const char* viewCode, unsigned nameId)
-    : CKXWS_View(std::move(services), std::move(itsSite), viewCode), nameId_(nameId) {}
+    : CKXWS_View(std::move(services), std::move(itsSite), viewCode),
+      nameId_(nameId),
+      typedStep_(registry().QueryService<IKX_UndoStack>()) {}
 
 std::string CKXWS_GridView::GetTitle() const {
     return painter_ ? pzvViewTitle(*painter_, nameId_) : LoadString(zvResources(), nameId_);
@@ -190,6 +193,11 @@ HRESULT CKXWS_GridView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             break;
         case PZVOC_FINISHEDITS:
             if (!acceptEdit() && lParam) *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
+            break;
+        case PZVE_GETSTEPS:
+            if (isActive() && zveHasTypedText(grid_))
+                *reinterpret_cast<PZV_ANSWER*>(lParam) = reinterpret_cast<PZV_ANSWER>(
+                    typedStep_.named(LoadString(zvResources(), typedStepText())));
             break;
         default:
             break;

@@ -4,9 +4,11 @@
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
+#include "host/typed_step.h"
 #include "painter/object/compiled.h"
 #include "painter/object/painter.h"
 #include "painter/views/view.h"
+#include "resources/texts.h"
 #include "views/typed_text.h"
 
 class CKXWS_GridView : public CKXWS_View {
@@ -39,6 +41,8 @@ class CKXWS_GridView : public CKXWS_View {
     virtual void run(unsigned command);
     virtual unsigned contextMenu() const = 0;
     virtual bool isChecked(unsigned /*command*/) const { return false; }
+    // The text by which Undo calls what is typed into a cell.
+    virtual unsigned typedStepText() const { return texts::kPropertyChangeStep; }
 
     LRESULT windowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     LRESULT onCommand(const PZV_COMMANDRECORD& command) override;
@@ -56,4 +60,5 @@ class CKXWS_GridView : public CKXWS_View {
     HWND grid_ = nullptr;
     PZVT_FINDREQUEST find_;
     views::TypedText typed_;
+    KXTypedStep typedStep_;
 };

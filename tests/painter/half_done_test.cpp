@@ -3,7 +3,9 @@
 #include <fstream>
 
 #include "control/window/control_window.h"
+#include "dialogs/columns/column_rows.h"
 #include "host/commands.h"
+#include "host/testing_propertyview.h"
 #include "painter/commands/command.h"
 #include "tests/control/long_work.h"
 #include "tests/painter/driven_dialogs.h"
@@ -11,6 +13,23 @@
 #include "tests/temporary_folder.h"
 
 namespace {
+
+// Views are found by what they show.
+HWND FindWithin(HWND parent, const std::function<bool(HWND)>& isIt) {
+    for (HWND window = GetWindow(parent, GW_CHILD); window; window = GetWindow(window, GW_HWNDNEXT)) {
+        if (isIt(window)) return window;
+        if (const HWND found = FindWithin(window, isIt)) return found;
+    }
+    return nullptr;
+}
+HWND FindGrid(HWND document, std::string_view column, HWND preview) {
+    return FindWithin(document, [&](HWND window) {
+        return GetClassName(window) == "kxzv90" && window != preview && zveFindColumnRef(window, column) != 0;
+    });
+}
+HWND FindProperties(HWND document, std::string_view row) {
+    return FindWithin(document, [&](HWND window) { return !IsRectEmpty(PropertyRowRect(window, row)); });
+}
 
 class HalfDone : public ProgramTest {
   public:
@@ -137,6 +156,47 @@ TEST_F(HalfDone, TakesBackWhatSomebodyIsTyping) {
     PumpMessages();
     zveGetItemString(control, 1, name, &after);
     EXPECT_EQ(after, "Half");
+}
+
+TEST_F(HalfDone, UndoNamesAndTakesBackWhatIsTypedIntoTheDesign) {
+    painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HMENU menu = kxsysGetFrameMenu(app, document);
+    const auto undoText = [&] {
+        SendMessage(document, WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
+        return GetMenuString(menu, IDM_UNDO, MF_BYCOMMAND);
+    };
+    const auto typeIntoGrid = [&](const char* view, std::string_view column, int cell) {
+        painter->registry->QueryService<IVS_PaneManager>()->ShowView(view);
+        const HWND grid = FindGrid(document, column, PreviewOf(*painter));
+        SetFocus(grid);
+        zveSetCurrentCell(grid, 2, cell);
+        TypeText("7");
+    };
+    const auto typeProperty = [&](std::string_view name) {
+        SetFocus(painter->surface);
+        const HWND view = FindProperties(document, name);
+        const RECT row = PropertyRowRect(view, name);
+        MouseClick(view, row.right - 60, (row.top + row.bottom) / 2);
+        TypeText("7");
+    };
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[&] { typeIntoGrid(PZVIEW_COLUMNS, "validation", PZVCELL_INITIAL); },
+         "&Undo Property Change\tCtrl+Z"},
+        {[&] { typeIntoGrid(PZVIEW_DATA, "unit_price", 1); }, "&Undo Data Item Change\tCtrl+Z"},
+        {[&] { typeProperty("Print.DocumentName"); }, "&Undo Document Name\tCtrl+Z"},
+    };
+    const std::string before = undoText();
+    for (const auto& [type, name] : cases) {
+        SCOPED_TRACE(name);
+        type();
+        EXPECT_EQ(undoText(), name);
+        command(IDM_UNDO);
+        EXPECT_TRUE(painter->undoStack->IsSaved());
+        SetFocus(painter->surface);
+        EXPECT_EQ(undoText(), before);
+        EXPECT_TRUE(painter->undoStack->CanRedo()) << "it was a step";
+    }
 }
 
 // Most rows wait in the database until somebody scrolls to them.

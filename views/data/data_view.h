@@ -20,6 +20,7 @@ class CKXWS_DataView final : public CKXWS_GridView {
     void run(unsigned command) override;
     unsigned contextMenu() const override;
     bool isChecked(unsigned command) const override;
+    unsigned typedStepText() const override { return texts::kDataItemChangeStep; }
 
   private:
     PZV_COMPILED makeObject() const;

@@ -173,6 +173,10 @@ void CellEditor::finish() {
     }
 }
 
+bool CellEditor::isChanged() const {
+    return line_->isModified() && line_->text() != ShownText(entry_->field(), entry_->GetValue());
+}
+
 void CellEditor::endSearch() {
     searching_.stop();
     searched_.clear();

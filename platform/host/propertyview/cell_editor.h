@@ -33,6 +33,8 @@ class CellEditor final : public QWidget {
     const EntryPointer& entry() const { return entry_; }
     // Hands over what was typed, if anything was.
     void finish();
+    // Finishing would give the entry another value.
+    bool isChanged() const;
     // True when there was something to take back.
     bool revert();
     // The value changed elsewhere; what the person is typing stays.

@@ -52,6 +52,10 @@ void PropertyGrid::finishEditing() {
     if (editor_) editor_->finish();
 }
 
+const PropertyEntry* PropertyGrid::typedEntry() const {
+    return editor_ && editor_->isChanged() ? editor_->entry().get() : nullptr;
+}
+
 void PropertyGrid::forget() {
     if (editor_) editor_->revert();
     show(nullptr);

@@ -22,6 +22,8 @@ class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, publi
     // name.
     void show(std::shared_ptr<Selection> selection);
     void finishEditing();
+    // The row whose value is being typed; null: none is.
+    const PropertyEntry* typedEntry() const;
     // The keys come to the row in hand.
     void takeUp();
     // The old objects can't be written to any more.

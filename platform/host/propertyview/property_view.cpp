@@ -1,6 +1,7 @@
 // The property view among the other views of a painter.
 #include "host/propertyview/property_pane.h"
 #include "host/testing_propertyview.h"
+#include "host/typed_step.h"
 
 namespace {
 
@@ -9,6 +10,7 @@ constexpr const char* kCode = "KXPL";
 // What painters tell all their views.
 constexpr unsigned kObjectGone = 35016;
 constexpr unsigned kObjectNamed = 35037;
+constexpr unsigned kGetSteps = 35049;
 constexpr unsigned kQueryView = 0x70000036;
 constexpr unsigned kShowView = 0x70000040;
 constexpr unsigned kViewUnused = 0x70000041;
@@ -21,7 +23,8 @@ class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
         : registry_(std::move(registry)),
           site_(std::move(site)),
           publisher_(registry_->QueryService<IKX_Publisher>()),
-          window_(window) {
+          window_(window),
+          typedStep_(registry_->QueryService<IKX_UndoStack>()) {
         if (publisher_) publisher_->Subscribe(this);
         site_->SetTitle(GetTitle());
     }
@@ -62,6 +65,7 @@ class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
     std::shared_ptr<IVS_ViewSite> site_;
     std::shared_ptr<IKX_Publisher> publisher_;
     HWND window_;
+    KXTypedStep typedStep_;
     std::weak_ptr<host::Selection> shown_;
     unsigned turns_ = 0;
 };
@@ -122,6 +126,12 @@ HRESULT PropertyView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             break;
         case kFinishEdits:
             finishEditing();
+            break;
+        case kGetSteps:
+            if (auto* pane = host::PropertyPaneOf(window_))
+                if (const host::PropertyEntry* typed = pane->grid().typedEntry())
+                    *reinterpret_cast<std::intptr_t*>(lParam) =
+                        reinterpret_cast<std::intptr_t>(typedStep_.named(typed->label()));
             break;
         case kFollowFocus:
             if (reinterpret_cast<HWND>(wParam) == window_ && lParam)
