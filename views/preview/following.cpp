@@ -285,7 +285,8 @@ bool CKXWS_PreviewView::fetchForReport() {
     const PZV_PAINTER* shown = run_.control ? painter() : nullptr;
     if (!shown || !mayStay() || !zveHasWaitingRows(run_.control) || !pzvHasOtherRows(*shown)) return true;
     scope::raisedDuring(busy_, [&] { pzvtFetchWaiting(run_); });
-    return run_.control && !rows_.areWanted() && !zveHasWaitingRows(run_.control);
+    return run_.control && !rows_.areWanted() && !zveHasWaitingRows(run_.control) &&
+           !zveLacksRows(run_.control);
 }
 
 // A report's design takes them itself, with those that still wait.

@@ -268,6 +268,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Reads openReads(const ZVE_OBJECTHEADER& header);
     enum class Wanted { All, Ahead };
     bool fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted);
+    bool mayWaitOn() const;  // rows that waited, after a stop
     zve::Missing missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFETCHED fetched, bool hasWaited) const;
     zve::Rows& retrieved() const { return crosstab_ ? *crosstab_->source : *report.rows; }
     bool hasRowsAhead() const;

@@ -1,5 +1,6 @@
 // A retrieval runs inside one call and lets messages through: the first page shows at once, and a stop keeps
 // what came.
+#include <optional>
 #include <utility>
 
 #include "control/data/arrivals.h"
@@ -18,12 +19,25 @@ namespace {
 constexpr long kFirstPage = 64;
 constexpr const char* kStillCome = "The rows still come.";  // to others who show them
 
+// With the next row, which nearly always comes at once.
+class Patience {
+  public:
+    bool isLeft() {
+        const DWORD now = GetTickCount();
+        if (!begun_) begun_ = now;
+        return now - *begun_ <= kMost;
+    }
+
+  private:
+    static constexpr DWORD kMost = 100;
+    std::optional<DWORD> begun_;
+};
+
 // The last row may have come right before a stop.
 bool IsAtEnd(KX_DBCURSOR& cursor) {
-    constexpr DWORD kPatience = 100;
-    const DWORD begun = GetTickCount();
+    Patience patience;
     bool isLate = false;
-    kxvmDbWhileWaiting(cursor, [&] { return !(isLate = GetTickCount() - begun > kPatience); });
+    kxvmDbWhileWaiting(cursor, [&] { return !(isLate = !patience.isLeft()); });
     const bool isAtEnd = !kxvmDbHasMore(cursor) && !isLate && !kxvmDbCursorError(cursor).code;
     kxvmDbWhileWaiting(cursor, {});
     return isAtEnd;
@@ -39,9 +53,11 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     const bool hasWaited = std::exchange(rows->missing, {.why = kStillCome}).waiting != nullptr;
     Lookout lookout;
     bool firstPageShown = rows->count() > 0;
+    // A read that ends amid a row can't go on.
+    Patience patience;
     kxvmDbWhileWaiting(*cursor, [&] {
         lookout.lookIfDue();
-        return mayBringMore();
+        return mayBringMore() || (hasWaited && mayWaitOn() && patience.isLeft());
     });
     const std::vector<int> columns =
         crosstab_ ? crosstab_->sourceColumns() : zve::filledColumns(report.object->object);
@@ -70,13 +86,16 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
     return false;
 }
 
+// Who stops other work, for which the rest was fetched, keeps what he had.
+bool ControlWindow::mayWaitOn() const {
+    return retrieval.whyStopped().empty() || !window;
+}
+
 zve::Missing ControlWindow::missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFETCHED fetched,
                                          bool hasWaited) const {
     if (fetched == KXDB_FAILED) return {.why = "Not all rows came: " + kxvmDbCursorError(*cursor).text};
     if (!stopped()) return {};
-    // Who stops other work, for which the rest was fetched, keeps what he had.
-    if (hasWaited && fetched == KXDB_MORE && (retrieval.whyStopped().empty() || !window))
-        return {.waiting = cursor};
+    if (hasWaited && fetched == KXDB_MORE && mayWaitOn()) return {.waiting = cursor};
     if (fetched == KXDB_MORE && IsAtEnd(*cursor)) return {};
     zve::Missing missing = retrieval.missing();
     missing.isWanted &= !hasWaited;
