@@ -69,24 +69,17 @@ std::string FormatOfColumn(const PZV_PAINTER& painter, int number) {
     return {};
 }
 
-bool IsWhole(const Reference& name) {
-    return name.type == Type::Long || name.type == Type::UnsignedLong;
-}
-
-// Amounts that are only added and subtracted give one more amount, as does the price of several pieces: it
-// stands below and beside the others. Empty where it is anything else.
+// Amounts that are only added and subtracted give one more amount: it stands below and beside the others.
+// Empty where it is anything else.
 std::string FormatOfAmounts(const PZV_PAINTER& painter, const zve::Expression& expression,
                             std::string_view text) {
-    constexpr std::string_view kMakeOtherThings = "/^<>=";
-    const bool multiplies = text.find('*') != text.npos;
+    constexpr std::string_view kMakeOtherThings = "*/^<>=";
     if (expression.type() != Type::Decimal || text.find_first_of(kMakeOtherThings) != text.npos) return {};
-    if (multiplies && text.find('.') != text.npos) return {};  // a rate
     std::string common;
     for (const Reference& name : expression.references()) {
         if (name.kind != Reference::Kind::Column || !zve::isNumeric(name.type)) continue;
-        if (multiplies && IsWhole(name)) continue;
         const std::string format = FormatOfColumn(painter, name.index);
-        if (format.empty() || (!common.empty() && (multiplies || format != common))) return {};
+        if (format.empty() || (!common.empty() && format != common)) return {};
         common = format;
     }
     return common;
@@ -108,14 +101,12 @@ bool GivesNoAmount(std::string_view text) {
 
 std::string FormatFor(const PZV_PAINTER& painter, const zve::Expression& expression, std::string_view text) {
     const std::vector<Reference>& names = expression.references();
-    auto totalled = std::ranges::find_if_not(names, IsWhole);  // the price, not the pieces
-    if (totalled == names.end()) totalled = names.begin();
     const bool isTotal = expression.hasTotals() && !zve::beginsWithName(text, "count") &&
                          !GivesNoAmount(text) && !names.empty() &&
-                         totalled->kind == Reference::Kind::Column &&
-                         zve::isNumeric(totalled->type) == zve::isNumeric(expression.type());
+                         names.front().kind == Reference::Kind::Column &&
+                         zve::isNumeric(names.front().type) == zve::isNumeric(expression.type());
     const std::string own =
-        isTotal ? FormatOfColumn(painter, totalled->index) : FormatOfAmounts(painter, expression, text);
+        isTotal ? FormatOfColumn(painter, names.front().index) : FormatOfAmounts(painter, expression, text);
     return own.empty() ? FormatFor(expression.type()) : own;
 }
 

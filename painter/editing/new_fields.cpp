@@ -67,23 +67,11 @@ bool IsFree(const PZV_PAINTER& painter, HSECTION band, const RECT& rect) {
     });
 }
 
-// Titles are often as wide as the whole layout once was: behind their letters nothing shows.
-int ShownRight(const PZV_PAINTER& painter, const PZV_CONTROL& control, const RECT& rect) {
-    const bool hasEmptyEnd =
-        control.kind == PZV_KIND::TEXT && control.number("alignment") == 0 && control.number("border") == 0;
-    if (!hasEmptyEnd) return rect.right;
-    const HWND surface = painter.surface;
-    int height = 0, width = 0;
-    kxDrawTextSize(surface, kxDrawGetText(surface, control.gob), kxDrawGetTextFont(surface, control.gob),
-                   &height, &width);
-    return std::min<int>(rect.right, rect.left + kxDrawGetLXtoPX(surface, width));
-}
-
 int Rightmost(const PZV_PAINTER& painter) {
     int right = 0;
     for (const auto& [id, control] : painter.controls) {
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
-        if (!pzvIsLayer(place.section)) right = std::max(right, ShownRight(painter, *control, place.rect));
+        if (!pzvIsLayer(place.section)) right = std::max<int>(right, place.rect.right);
     }
     return right;
 }

@@ -360,19 +360,6 @@ TEST_F(ApplySelect, LetsRowsGrowWithTheLongTextsOfANewColumn) {
     }
 }
 
-TEST_F(ApplySelect, PutsNewFieldsBesideWhatPeopleSeeAndNotBehindAWideTitle) {
-    std::string error;
-    const std::string source =
-        pzvSyntaxOfSource(transaction, "SELECT emp_id FROM employee", "", "style(type=tabular)", error) +
-        "text(band=header text=\"Staff\" x=\"0\" y=\"0\" height=\"60\" width=\"9000\" name=wide_t)";
-    ASSERT_TRUE(pzvOpenSource(*opened.painter, source)) << error;
-    ASSERT_TRUE(apply("SELECT emp_id, hire_date FROM employee"));
-    const auto placeOf = [&](const char* name) {
-        return kxDrawGetGobPlace(opened.painter->surface, opened.control(name)->gob).rect;
-    };
-    EXPECT_LT(placeOf("hire_date").left, placeOf("emp_id").right + 50);
-}
-
 TEST_F(ApplySelect, LetsPeopleTypeAsMuchAsAColumnTakes) {
     KX_TRANSACTION own;
     ASSERT_TRUE(kxvmDbConnect(own, {.database = ":memory:", .create = true}));

@@ -558,9 +558,6 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
 
     const std::pair<const char*, bool> amounts[] = {{"salary - if(isNull(salary), 0, salary)", true},
                                                     {"salary * 0.1", false},
-                                                    {"emp_id * salary", true},
-                                                    {"salary * salary", false},
-                                                    {"sum(emp_id * salary for all)", true},
                                                     {"emp_id + 1", false},
                                                     {"salary / sum(salary for all)", false},
                                                     {"sum(salary * 12 for all)", true},
