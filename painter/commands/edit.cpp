@@ -37,7 +37,8 @@ bool FinishEntry(const PZV_PAINTER& painter) {
 }
 
 void Undo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (FinishEntry(painter)) ReportUndo(painter, pzvSteps(painter).Undo());
+    IKX_History& steps = pzvSteps(painter);  // with what is being typed as the last one
+    if (FinishEntry(painter)) ReportUndo(painter, steps.Undo());
 }
 
 void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -10,12 +10,14 @@ class KXTypedStep final : public IKX_History {
     explicit KXTypedStep(std::shared_ptr<IKX_UndoStack> steps) : steps_(std::move(steps)) {}
     IKX_History* named(std::string name) {
         name_ = std::move(name);
+        former_ = steps_->StepToUndo();
         return this;
     }
 
     bool CanUndo() const override { return true; }
     bool CanRedo() const override { return false; }
-    HRESULT Undo() override { return steps_->Undo(); }
+    // A text that was refused is gone without a step.
+    HRESULT Undo() override { return steps_->StepToUndo() == former_ ? S_OK : steps_->Undo(); }
     HRESULT Redo() override { return S_OK; }
     std::string UndoDescription() const override { return name_; }
     std::string RedoDescription() const override { return {}; }
@@ -23,4 +25,5 @@ class KXTypedStep final : public IKX_History {
   private:
     std::shared_ptr<IKX_UndoStack> steps_;
     std::string name_;
+    unsigned long former_ = 0;
 };

@@ -173,12 +173,12 @@ TEST_F(HalfDone, UndoNamesAndTakesBackWhatIsTypedIntoTheDesign) {
         zveSetCurrentCell(grid, 2, cell);
         TypeText("7");
     };
-    const auto typeProperty = [&](std::string_view name) {
+    const auto typeProperty = [&](std::string_view name, const char* text = "7") {
         SetFocus(painter->surface);
         const HWND view = FindProperties(document, name);
         const RECT row = PropertyRowRect(view, name);
         MouseClick(view, row.right - 60, (row.top + row.bottom) / 2);
-        TypeText("7");
+        TypeText(text);
     };
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[&] { typeIntoGrid(PZVIEW_COLUMNS, "validation", PZVCELL_INITIAL); },
@@ -197,6 +197,10 @@ TEST_F(HalfDone, UndoNamesAndTakesBackWhatIsTypedIntoTheDesign) {
         EXPECT_EQ(undoText(), before);
         EXPECT_TRUE(painter->undoStack->CanRedo()) << "it was a step";
     }
+    typeProperty("Print.DocumentName");
+    typeProperty("Print.Margin.Left", "x");
+    command(IDM_UNDO);
+    EXPECT_EQ(undoText(), "&Undo Document Name\tCtrl+Z") << "a refused text was none";
 }
 
 // Most rows wait in the database until somebody scrolls to them.
