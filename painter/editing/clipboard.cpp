@@ -297,13 +297,15 @@ struct PastedColumn {
     HGOB gob;
 };
 
-// Headings and totals stand above and below their column again, where those pasted after it left it.
+// Headings and totals stand above and below their column again, where those pasted after it left it. The
+// first column leaves no room for one that began before it.
 void FollowColumn(const PZV_PAINTER& painter, const std::vector<PastedColumn>& columns, RECT& rect) {
     const auto own = std::ranges::find_if(columns, [&rect](const PastedColumn& column) {
         return rect.left < column.copied.right && rect.right > column.copied.left;
     });
     if (own == columns.end()) return;
-    OffsetRect(&rect, kxDrawGetGobPlace(painter.surface, own->gob).rect.left - own->copied.left, 0);
+    const int shift = kxDrawGetGobPlace(painter.surface, own->gob).rect.left - own->copied.left;
+    OffsetRect(&rect, std::max<int>(shift, -std::min(rect.left, rect.right)), 0);
 }
 
 // The controls that were made, in the same order.
