@@ -195,6 +195,18 @@ TEST(Rows, AreNoLongerSelectedOnceOthersCame) {
     EXPECT_EQ(zveDescribe(running.control, "zevoform.selected"), "");
 }
 
+TEST(Rows, ThatAreSelectedGoOneAfterTheOther) {
+    const Running running("employee_list");
+    running.retrieve();
+    for (const long row : {2, 5, 6}) zveSendMessage(running.control, ZVEM_SELECT_ROW, 1, row);
+    const std::string stays = running.text(4, 1), next = running.text(7, 1);
+    running.send(ZVEM_GO_TO_ROW, 6);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(running.send(ZVEM_DELETE_ROW), 1);
+    EXPECT_EQ(running.text(3, 1), stays);
+    EXPECT_EQ(running.text(4, 1), next);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.selected.data"), "");
+}
+
 TEST(Rows, TakeAndGiveCellsInEveryForm) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"

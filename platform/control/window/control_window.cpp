@@ -208,7 +208,8 @@ void ControlWindow::rowInserted(long row) {
 }
 
 void ControlWindow::rowRemoved(long row) {
-    needCurrentRow(row);
+    const bool wasSelected = current_ && !currentRow() && selected_.contains(*current_);
+    needCurrentRow(wasSelected ? selectedNear(row) : row);
     showRichText();
     updateScrollBars();
     repaint();

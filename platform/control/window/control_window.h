@@ -293,6 +293,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);
+    long selectedNear(long row) const;
     bool sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn);  // false: it is invalid
     // richtext/rich_text_window.cpp
     void showRichText();  // of the current row, or none while the pages show

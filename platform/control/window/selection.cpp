@@ -27,6 +27,15 @@ void ControlWindow::selectByMouse(long row) {
     }
 }
 
+// Who deletes selected rows one by one means the next of them.
+long ControlWindow::selectedNear(long row) const {
+    const long count = report.rows->count();
+    for (long away = 0; away < count; ++away)
+        for (const long near : {row - 1 - away, row + away})
+            if (near >= 1 && near <= count && selected_.contains(report.rows->id(near))) return near;
+    return row;
+}
+
 void ControlWindow::markSelected(std::vector<Placed>& placed) {
     if (!selected_.count() && !listOf) return;
     looks::KXDRAW_ATTR* clear = report.plan.attributes.background(looks::BackgroundOf(TRANSPARENT, 0));
