@@ -89,6 +89,14 @@ TEST(Crosstab, SumsUpAsTheDatabaseDoes) {
               InSql(*running.db, "SELECT sum(quantity)" + from + " AND category = '" + categories[1] + "'"));
 }
 
+TEST(Crosstab, HasARuleOverAllItsTotals) {
+    const Running running(SourceOf({kSales, "quantity", "order_date", "sum(quantity for crosstab)"}));
+    ASSERT_GT(running.retrieve(), 0);
+    constexpr int kGap = 50;
+    EXPECT_NEAR(std::stoi(zveDescribe(running.control, "total_line_2.x2")),
+                std::stoi(zveDescribe(running.control, "all_sum_quantity_total.x")), kGap);
+}
+
 TEST(Crosstab, KeepsTheFilterOfAPersonUntilHeChangesIt) {
     const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
     const long all = running.retrieve();

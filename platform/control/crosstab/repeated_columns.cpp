@@ -352,12 +352,15 @@ class Expansion {
         return text;
     }
 
-    // What stands behind the block moves on, and what lies around it grows.
+    // What stands behind the block moves on, and what lies around it grows. Places and widths are rounded
+    // each by itself: a line over all of the block may end a unit before it.
     void makeRoom(Element& element) const {
+        constexpr int kRounding = 1;
         Span span = SpanOf(element);
-        if (span.right <= block_.left || (span.left > block_.left && span.left < block_.right)) return;
+        const bool isWithin = span.left > block_.left + kRounding && span.left < block_.right;
+        if (span.right <= block_.left || isWithin) return;
         if (span.left >= block_.right) span.left += grown_;
-        if (span.right >= block_.right) span.right += grown_;
+        if (span.right >= block_.right - kRounding) span.right += grown_;
         MoveTo(element, span);
     }
 
