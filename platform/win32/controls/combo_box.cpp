@@ -89,10 +89,11 @@ void ComboBox::showPopup() {
     view()->setMinimumWidth(std::max(width(), rows));
     view()->installEventFilter(this);
     QComboBox::showPopup();
-    // Qt marks the row that was chosen last, whatever was typed since. Without one, Down would leave out the
-    // first.
-    if (currentIndex() < 0 || currentText() != itemText(currentIndex()))
-        view()->setCurrentIndex(model()->index(findText(currentText()), modelColumn()));
+    // Qt marks the row that was chosen last, whatever was typed since, also where the list's taking the keys
+    // has chosen what was typed. Without one, Down would leave out the first.
+    const bool isChosen = currentIndex() >= 0 && currentText() == itemText(currentIndex());
+    const int row = isChosen ? currentIndex() : findText(currentText());
+    view()->setCurrentIndex(model()->index(row, modelColumn()));
 }
 
 void ComboBox::hidePopup() {
