@@ -98,7 +98,7 @@ int PlaceInChanged(int position, const QString& before, const QString& after) {
 }  // namespace
 
 void Editor::show(const Document& document, Shows shows) {
-    const int position = textCursor().position();
+    const int anchor = textCursor().anchor(), position = textCursor().position();
     const QString before = this->document()->toRawText();
     const int scrolled = verticalScrollBar()->value();
     {
@@ -106,10 +106,14 @@ void Editor::show(const Document& document, Shows shows) {
         ChangeDocument(*this->document(), document);
     }
     const QString after = this->document()->toRawText();
+    // Who takes back how some words look still has them selected, and reads on there.
+    const bool hasSameWords = before == after;
+    const int place = PlaceInChanged(position, before, after);
     QTextCursor cursor(this->document());
-    cursor.setPosition(PlaceInChanged(position, before, after));
+    cursor.setPosition(hasSameWords ? anchor : place);
+    cursor.setPosition(place, QTextCursor::KeepAnchor);
     setTextCursor(cursor);
-    if (shows == Shows::Same)
+    if (shows == Shows::Same || hasSameWords)
         verticalScrollBar()->setValue(scrolled);
     else
         showBeginning();

@@ -123,6 +123,14 @@ TEST_F(RichTextDesign, PeopleGoOnTypingWhereTheyTookSomethingBack) {
     EXPECT_EQ(firstLine().substr(0, 18), "Dear {emp_name},!\n");
 }
 
+TEST_F(RichTextDesign, WhatIsSelectedStaysSoWhenItsLookIsTakenBack) {
+    KeyPress('A', MK_CONTROL);
+    KeyPress('B', MK_CONTROL);
+    command(IDM_UNDO);
+    TypeText("Hello");
+    EXPECT_EQ(GetWindowText(text()), "Hello") << "all was selected";
+}
+
 TEST_F(RichTextDesign, UndoSaysWhatItTakesBack) {
     const auto undoText = [&] {
         const HMENU menu = kxsysGetFrameMenu(app, document);
