@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
+#include <functional>
 #include <optional>
 
 #include "control/control.h"
@@ -120,7 +122,7 @@ void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
     painter.fileName.clear();
     painter.saveTarget.clear();
     painter.boundToFile = isFile;
-    painter.storedTime = pzvStoredTime(name, isFile);
+    painter.stored = pzvStoredAs(name, isFile);
     MarkSaved(painter);
 }
 
@@ -158,7 +160,7 @@ std::optional<KX_SAVECHOICE> AskForEntry(const PZV_PAINTER& painter) {
 
 // A new object may bear a name under which another one is stored.
 bool IsItsOwn(const PZV_PAINTER& painter, const std::string& target) {
-    return painter.storedTime != 0 && target == painter.objectName;
+    return painter.stored.time != 0 && target == painter.objectName;
 }
 
 // Without a question, unless another object has the name that the host gave.
@@ -291,6 +293,29 @@ bool pzvSaveToFile(PZV_PAINTER& painter, const std::string& path, bool isCopy) {
     return true;
 }
 
+std::int64_t StoredTime(const std::string& name, bool isFile) {
+    if (isFile) {
+        std::error_code error;
+        const auto time = std::filesystem::last_write_time(name, error);
+        return error ? 0 : time.time_since_epoch().count();
+    }
+    const auto entry = kxvmLibSplitName(name);
+    const auto stored = entry ? StoredEntry(*entry) : std::nullopt;
+    return stored ? stored->time : 0;
+}
+
+std::size_t ChecksumOf(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string piece(1 << 20, '\0');
+    std::size_t sum = 0;
+    while (file) {
+        file.read(piece.data(), std::ssize(piece));
+        const std::string_view read(piece.data(), static_cast<std::size_t>(file.gcount()));
+        sum = sum * 31 + std::hash<std::string_view>{}(read);
+    }
+    return sum;
+}
+
 // The program that holds the object may close the painter before it answers.
 bool HandOver(const PZV_PAINTER& painter) {
     constexpr unsigned kSave = 0;
@@ -302,25 +327,20 @@ bool HandOver(const PZV_PAINTER& painter) {
 
 }  // namespace
 
-std::int64_t pzvStoredTime(const std::string& name, bool isFile) {
-    if (isFile) {
-        std::error_code error;
-        const auto time = std::filesystem::last_write_time(name, error);
-        return error ? 0 : time.time_since_epoch().count();
-    }
-    const auto entry = kxvmLibSplitName(name);
-    const auto stored = entry ? StoredEntry(*entry) : std::nullopt;
-    return stored ? stored->time : 0;
+PZV_STORED pzvStoredAs(const std::string& name, bool isFile) {
+    PZV_STORED stored{StoredTime(name, isFile)};
+    if (stored.time && isFile) stored.checksum = ChecksumOf(name);
+    return stored;
 }
 
 bool pzvIsDeleted(const PZV_PAINTER& painter) {
-    return painter.storedTime && !pzvStoredTime(painter.objectName, painter.boundToFile);
+    return painter.stored.time && !StoredTime(painter.objectName, painter.boundToFile);
 }
 
 bool pzvIsReplaced(const PZV_PAINTER& painter) {
-    const std::int64_t stored =
-        painter.storedTime ? pzvStoredTime(painter.objectName, painter.boundToFile) : 0;
-    return stored && stored != painter.storedTime;
+    const std::int64_t time = painter.stored.time ? StoredTime(painter.objectName, painter.boundToFile) : 0;
+    if (!time || time == painter.stored.time) return false;
+    return !painter.boundToFile || ChecksumOf(painter.objectName) != painter.stored.checksum;
 }
 
 bool pzvHasOtherRows(const PZV_PAINTER& painter) {

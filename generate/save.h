@@ -29,8 +29,8 @@ bool pzvSaveCopy(PZV_PAINTER& painter);
 // Gives the program that holds the object what that shall keep: the object with its rows, and the data of its
 // OLE controls.
 bool pzvSaveReport(PZV_PAINTER& painter, KX_LIBOBJECT& storage);
-// When the file or library entry of that name was last saved; 0 when there is none.
-std::int64_t pzvStoredTime(const std::string& name, bool isFile);
+// The file or library entry of that name, as it is now.
+PZV_STORED pzvStoredAs(const std::string& name, bool isFile);
 // It was stored, and is there no more.
 bool pzvIsDeleted(const PZV_PAINTER& painter);
 // Another one was stored in its place meanwhile.

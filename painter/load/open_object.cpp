@@ -91,11 +91,11 @@ void SetState(PZV_PAINTER& painter, bool isNew, bool modified) {
 
 // One that is stored under this name, as it was at that time.
 void ShowStored(PZV_PAINTER& painter, const ZVE_OBJECT* object, const std::string& name, bool isFile,
-                std::int64_t storedTime) {
+                const PZV_STORED& stored) {
     ShowOther(painter, object);
     painter.objectName = name;
     painter.boundToFile = isFile;
-    painter.storedTime = storedTime;
+    painter.stored = stored;
     SetState(painter, false, false);
     TellLoaded(painter);
 }
@@ -123,20 +123,20 @@ PZV_COMPILED pzvLoadLibraryEntry(const PZV_PAINTER& painter, const std::string& 
 
 bool pzvOpenLibraryEntry(PZV_PAINTER& painter, const std::string& qualifiedName) {
     const PZV_WORKING working(painter, OpeningText(painter));
-    const std::int64_t storedTime = pzvStoredTime(qualifiedName, false);
+    const PZV_STORED stored = pzvStoredAs(qualifiedName, false);
     const PZV_COMPILED object = pzvLoadLibraryEntry(painter, qualifiedName);
     if (!object) return false;
-    ShowStored(painter, object.get(), qualifiedName, false, storedTime);
+    ShowStored(painter, object.get(), qualifiedName, false, stored);
     return true;
 }
 
 bool pzvOpenFile(PZV_PAINTER& painter, const std::string& path) {
     const PZV_WORKING working(painter, OpeningText(painter));
-    const std::int64_t storedTime = pzvStoredTime(path, true);
+    const PZV_STORED stored = pzvStoredAs(path, true);
     const PZV_COMPILED object(zveCreateFromEntryName(path));
     if (!object) return false;
     zveSetLibraryList(object.get(), pzvLibrariesFor(*object));
-    ShowStored(painter, object.get(), path, true, storedTime);
+    ShowStored(painter, object.get(), path, true, stored);
     return true;
 }
 

@@ -44,6 +44,12 @@ struct PZV_HELDEDITOR {
     std::vector<std::shared_ptr<const std::string>> held{};
 };
 
+// By which an object is known again in its place.
+struct PZV_STORED {
+    std::int64_t time = 0;     // when it was saved; 0: there is none
+    std::size_t checksum = 0;  // of a file, which has another time also when it was only copied back
+};
+
 // Where an object comes from and goes to. A document keeps it also while no design view shows the object.
 struct PZV_WHEREABOUTS {
     std::string objectName;                // library(entry), or the file's path; empty for one never stored
@@ -53,7 +59,7 @@ struct PZV_WHEREABOUTS {
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;
-    std::int64_t storedTime = 0;               // of what it was read from, or last saved to; 0 for neither
+    PZV_STORED stored{};                       // what it was read from, or last saved to
     bool heldByContainer = false;              // another program's document keeps the object
     std::function<int(unsigned)> container{};  // that program, told by codes; 0 has it save the object
     bool saveAsRefused = false;                // the object is to keep its name

@@ -1,4 +1,5 @@
 // From the change to the object that the next one opens.
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -488,6 +489,24 @@ TEST_F(SaveTest, SavesAgainWhatWasReplacedMeanwhileWhenThePersonAgrees) {
     choose(IDM_SAVE);
     EXPECT_NE(stored("price_list").find("Price list"), std::string::npos);
     EXPECT_EQ(answers.shown().size(), 2u);
+}
+
+TEST_F(SaveTest, KnowsAFileAgainThatOnlyHasAnotherTime) {
+    const std::string file = folder / "list.srz";
+    std::filesystem::copy_file("samples/price_list.srz", file);
+    PZV_PAINTER* painter = openObject(file);
+    ASSERT_TRUE(painter);
+    std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::hours(1));
+    EXPECT_EQ(openObject(file), painter);
+    write(*painter, "Twice");
+    const MessageBoxAnswers answers({IDNO});
+    choose(IDM_SAVE);
+    EXPECT_NE(ContentOf(file).find("\"Twice\""), std::string::npos);
+    EXPECT_TRUE(answers.shown().empty());
+    ASSERT_TRUE(kxvmWriteWholeFile(file, "theirs"));
+    choose(IDM_SAVE);
+    EXPECT_EQ(ContentOf(file), "theirs");
+    EXPECT_EQ(answers.shown().size(), 1u);
 }
 
 TEST_F(SaveTest, StoresNothingDeletedThatFollowsAnotherObject) {
