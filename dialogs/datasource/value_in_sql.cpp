@@ -116,6 +116,11 @@ std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, 
     const KX_DBTYPE type = isPattern ? KXDB_VARCHAR : asked.column.type;
     const auto value = pzvValueInSql(transaction, type, text);
     if (!value) return std::nullopt;
+    // People read the SELECT: a number stays as they wrote it, unless it has so many digits that the rows may
+    // show it rounded.
+    constexpr std::ptrdiff_t kSureDigits = 14;
+    if (type == KXDB_DOUBLE && std::ranges::count_if(*value, ascii::isDigit) <= kSureDigits)
+        return asked.name + ' ' + asked.comparison + ' ' + *value;
     const auto day = type == KXDB_DATETIME ? zve::writtenDay(text) : std::nullopt;
     asked.value = day ? zve::plainText(*day) : Bare(*value);
     return kxvmDbAsked(transaction, asked, [&] { return *value; });

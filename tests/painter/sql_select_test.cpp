@@ -286,11 +286,11 @@ TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
     }
 }
 
-// Its row becomes two, and the person goes on behind both.
+// Its row becomes two, and the person goes on behind both. A number stays as it was typed.
 TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
     const TemporaryFolder folder;
     ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "visits.db", .create = true}));
-    ASSERT_TRUE(kxvmDbPrepare(transaction, "CREATE TABLE visit (id int, seen datetime)") &&
+    ASSERT_TRUE(kxvmDbPrepare(transaction, "CREATE TABLE visit (id int, seen datetime, fee double)") &&
                 kxvmDbExecute(transaction));
     select.sql = "SELECT id FROM visit WHERE id > 1";
     during([&] {
@@ -298,8 +298,8 @@ TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
         const HWND grid = GetDlgItem(dialog, kWhere);
         SetFocus(grid);
         zveSetCurrentCell(grid, 2, 1);
-        for (const char* cell :
-             {"or", "seen", "=", "2/29/2024", "and", "id", "<", "9", "and", "seen", "<", "3/1/2024 10:00"}) {
+        for (const char* cell : {"or", "seen", "=", "2/29/2024", "and", "fee", ">", "12.5", "and", "seen",
+                                 "<", "3/1/2024 10:00"}) {
             TypeText(cell);
             KeyPress(VK_TAB);
         }
@@ -307,7 +307,7 @@ TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
     EXPECT_EQ(select.sql,
               "SELECT id\nFROM visit\nWHERE id > 1\n  OR datetime(seen) >= '2024-02-29'\n"
-              "  AND datetime(seen) < '2024-03-01'\n  AND id < 9\n"
+              "  AND datetime(seen) < '2024-03-01'\n  AND fee > 12.5\n"
               "  AND datetime(seen) < '2024-03-01 10:00:00'");
 }
 
