@@ -117,8 +117,10 @@ void EditUpdateProcedures(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<ZVE_SORTKEY> keys = painter.object->table.sort;
-    if (pzvSortColumnsDialog(painter, painter.designWindow, keys) && keys != painter.object->table.sort)
-        pzvSetSort(painter, keys);
+    if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
+        return;
+    pzvSetSort(painter, keys);
+    if (const std::size_t groups = painter.object->groups.size()) pzvTellUnsortedGroup(painter, groups - 1);
 }
 
 void SuppressRepeatingValues(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

@@ -1050,6 +1050,15 @@ TEST_F(ProgramTest, TellsOfGroupsThatTheOrderOfTheRowsSplits) {
         EXPECT_EQ(boxes.shown().size(), isSplit ? 1u : 0u) << order << " / " << sort;
         RunCommand(*painter, IDM_DELETE_GROUP);
     }
+    ASSERT_TRUE(painter = open("salaries_by_department"));
+    const MessageBoxAnswers boxes;
+    During([&] { RunCommand(*painter, IDM_SORT); },
+           [&](HWND dialog) {
+               RemoveAll(dialog);
+               Add(dialog, "salary");
+               Press(dialog, IDOK);
+           });
+    EXPECT_EQ(boxes.shown().size(), 1u);
 }
 
 TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
