@@ -569,6 +569,22 @@ TEST_F(Update, DeletesARowToWhichOthersRefer) {
     }
 }
 
+// There all values that were retrieved tell the rows apart.
+TEST_F(Update, DeletesAndChangesRowsWithoutAKeyWhereSomeReferToOthers) {
+    run("CREATE TABLE staff (id INTEGER PRIMARY KEY, boss INT REFERENCES staff)");
+    run("INSERT INTO staff VALUES (1, NULL), (2, 1), (3, 1)");
+    const Running staff(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=long update=yes updatewhereclause=yes name=id dbname=\"id\")"
+        "column=(type=long update=yes updatewhereclause=yes name=boss dbname=\"boss\") "
+        "retrieve=\"SELECT id, boss FROM staff ORDER BY id\" update=\"staff\" updatewhere=1)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*staff.db, {.database = file}));
+    EXPECT_EQ(staff.retrieve(), 3);
+    staff.send(ZVEM_DELETE_ROW, 3);
+    zveSetItemString(staff.control, 2, 2, "2");
+    EXPECT_EQ(staff.send(ZVEM_UPDATE), 2) << zveLastMessage(staff.control);
+}
+
 // Its key is free for others then.
 TEST_F(Update, GivesNoRowTheChangesOfOneThatIsGone) {
     const struct {

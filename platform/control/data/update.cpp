@@ -200,12 +200,14 @@ bool RowWriter::holdRows(std::span<const zve::RowId> deleted, std::span<const Ch
     return areThere;
 }
 
-// Whether the database may change rows that refer to one that goes or gets another key.
+// Whether the database may change rows that refer to one that goes or gets another key. Those without a key
+// are found by what was retrieved alone.
 bool RowWriter::touchesOthers(std::span<const zve::RowId> deleted, std::span<const Changed> changed) {
     const auto changes = [&](const Changed& each) { return table_.changesKey(each.row); };
+    const auto isKey = [](const Column& column) { return column.attributes.key; };
     const bool hasProcedures =
         !table_.header.deleteMethod.procedure.empty() || !table_.header.updateMethod.procedure.empty();
-    if (hasProcedures || deleted.size() + changed.size() < 2 ||
+    if (hasProcedures || std::ranges::none_of(table_.columns, isKey) || deleted.size() + changed.size() < 2 ||
         (deleted.empty() && std::ranges::none_of(changed, changes)))
         return false;
     return std::ranges::any_of(kxvmDbForeignKeys(transaction_, table_.id), [&](const KX_DBFOREIGNKEY& key) {
