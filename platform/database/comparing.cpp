@@ -199,6 +199,8 @@ std::optional<Alike> AlikeValues(const KX_TRANSACTION& transaction, const KX_DBA
         case KXDB_DATETIME:
             return AlikeMoments(transaction, asked.value);
         case KXDB_TIME:
+            // SQLite's time() leaves out the parts of a second.
+            if (transaction.connection->embedded()) return {};
             return AlikeTimes(transaction, asked.value);
         case KXDB_DOUBLE:
             return AlikeNumbers(asked.value);
