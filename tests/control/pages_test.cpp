@@ -265,18 +265,26 @@ TEST_F(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
     }
 }
 
+// Without a width of their own they are as wide as the layout, with the group's name.
 TEST_F(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
-    for (const auto& [asked, given] : {std::pair(2, 2), {3, 2}, {9, 2}}) {
+    const struct { int asked, width, given; } cases[] = {{2, 300, 2}, {3, 300, 2}, {9, 300, 2}, {2, 0, 1}};
+    for (const auto& [asked, width, given] : cases) {
+        SCOPED_TRACE(std::to_string(asked) + " of " + std::to_string(width));
         control::Report report(control::Report::Object(zveCompile(
-            "release 9; zevoform(units=1 print.paper.size=9 print.columns.width=300 print.columns=" +
-            std::to_string(asked) +
+            "release 9; zevoform(units=1 print.paper.size=9 print.columns.width=" + std::to_string(width) +
+            " print.columns=" + std::to_string(asked) +
             ") detail(height=600) table(column=(type=long name=n) column=(type=char(80) name=city))"
             " group(level=1 header.height=20 trailer.height=0 by=(\"city\"))"
             " column(band=detail id=1 name=n x=\"0\" y=\"1\" width=\"290\" height=\"16\")"
-            " column(band=header.1 id=2 name=city x=\"0\" y=\"1\" width=\"640\" height=\"16\")")));
+            " column(band=header.1 id=2 name=city x=\"0\" y=\"1\" width=\"480\" height=\"16\")")));
         for (int row = 0; row < 12; ++row) report.rows->insert(report.rows->count() + 1);
         report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
-        EXPECT_EQ(report.pages.count(), 12 / given) << asked;
+        EXPECT_EQ(report.pages.count(), 12 / given);
+        control::PageContents contents;
+        report.pages.place(dc, 0, 1, contents);
+        for (const control::Placed& one : contents.rows)
+            if (one.item && one.item->name == "city")
+                EXPECT_EQ(one.rect.right - one.rect.left, given > 1 ? width : 480);
     }
 }
 

@@ -493,8 +493,9 @@ void Plan::countPrinted(const Band& band, Item& item, int right) {
     using enum ZVE_BANDKIND;
     printedWidth = std::max(printedWidth, right);
     item.printedRight = std::max(item.printedRight, right);
+    item.endsWithColumn = IsGroupsName(band, item);
     const bool isOnPage = band.isOnEachPage() || band.kind == BACKGROUND || band.kind == FOREGROUND;
-    if (!isOnPage && !item.onlyInFirstColumn && !IsGroupsName(band, item))
+    if (!isOnPage && !item.onlyInFirstColumn && !item.endsWithColumn)
         columnWidth = std::max(columnWidth, right);
 }
 

@@ -63,6 +63,7 @@ class Item {
     bool footerAtFoot = false;       // of the page, and not behind the report's last row
     bool fillsDisplay = false;       // the window, or what is printed of a page
     bool onlyInFirstColumn = false;  // of a page with newspaper columns
+    bool endsWithColumn = false;     // there, too: a field that is wider than what it mostly shows
     int printedRight = 0;            // without the empty end of a text
     bool isTitle = false;            // a text above or below several columns
     Span letters;                    // of a title, from its left edge
