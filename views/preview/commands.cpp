@@ -398,6 +398,12 @@ void Call(PZVT_RUNWINDOW& run, unsigned) {
     Function(run);
 }
 
+// People see the rows that go out, and not what they are asking for in query mode.
+template <void (*Function)(PZVT_RUNWINDOW&, unsigned)>
+void ShowingRows(PZVT_RUNWINDOW& run, unsigned command) {
+    if (zveLeaveQueryMode(run.control) && run.control) Function(run, command);
+}
+
 void AskCrosstab(PZVT_RUNWINDOW& run, unsigned) {
     if (pzvtConnect(run)) zveCrosstabDialog(run.control);
 }
@@ -499,7 +505,7 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_FIND_PREVIOUS, Find, CanFind, nullptr, kActive},
     {IDM_REPLACE, ReplaceText, WritesRichText, nullptr, kActive},
     {IDM_FILE, InsertFile, WritesRichText, nullptr, kActive},
-    {IDM_PRINT_DEFINITION, AfterEntry<Print>, IsIdle, nullptr, kActive},
+    {IDM_PRINT_DEFINITION, ShowingRows<AfterEntry<Print>>, IsIdle, nullptr, kActive},
     {IDM_ZOOM_20012, AfterEntry<Zoom>, CanZoom, nullptr, kActive},
     {IDM_FIRST_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
     {IDM_NEXT_PAGE, TurnPages, CanTurnPages, nullptr, kActive},
@@ -519,10 +525,10 @@ constexpr PZVT_COMMAND kCommands[] = {
     {IDM_PRINT_PREVIEW, TogglePages, CanTogglePages, pzvtIsPrintPreview},
     {IDM_PRINT_PREVIEW_RULERS, ToggleRulers, CanZoomPages, HasRulers},
     {IDM_PRINT_PREVIEW_ZOOM, ZoomPages, CanZoomPages},
-    {IDM_SAVE_ROWS_AS, Call<pzvtSaveRowsAs>, IsIdle},
+    {IDM_SAVE_ROWS_AS, ShowingRows<Call<pzvtSaveRowsAs>>, IsIdle},
     {IDM_CROSSTAB_20009, AskCrosstab, IsCrosstab},
     {IDM_HEADER_FOOTER, ToggleHeaderAndFooter, MayHaveHeaderAndFooter, HasHeaderAndFooter},
-    {IDM_SEND, Call<pzvtSendReport>, CanSend},
+    {IDM_SEND, ShowingRows<Call<pzvtSendReport>>, CanSend},
 };
 
 }  // namespace
