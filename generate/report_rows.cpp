@@ -126,7 +126,8 @@ PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string
     }
     if (pzvAsk(publisher, PZVE_QUERYKEPTROWS)) return CompleteReports(painter, object, reason);
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW)))
-        return Gather(painter, preview, reason, [&] { return zveTakeReportData(preview, &object); });
+        return Gather(painter, preview, reason,
+                      [&] { return zveCompleteReports(preview) && zveTakeReportData(preview, &object); });
     // It may show some for which the design has no place any more.
     if (!pzvMayRowsGo(publisher)) return PZV_ROWS::MISSING;
     return object.object.savedRows.empty() ? pzvRetrieveRows(painter, object, reason)

@@ -24,4 +24,7 @@ void zveFollowKeptRows(const ZVE_OBJECT& before, zve::Object& after);
 // Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
 // zveLastMessage tells why.
 bool zveTakeReports(HWND control, ZVE_OBJECT* object);
+// Asks the person for what reports within the rows get from nobody. False: some stay empty, and
+// zveLastMessage tells why.
+bool zveCompleteReports(HWND control);
 void zveNeedReports(HWND control);  // those that lack in the control: they come by themselves

@@ -237,6 +237,26 @@ TEST_F(ProgramTest, SavesNoReportWhoseRowsSomebodyStopsWaitingFor) {
     EXPECT_TRUE(close());
 }
 
+// The preview leaves them empty until somebody asks for rows.
+TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
+    const TemporaryFolder folder;
+    const std::string file = folder / "overview.qrf";
+    ASSERT_TRUE(open("sales_overview") && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    PumpMessages();
+    for (const int answer : {IDCANCEL, IDOK}) {
+        const ChooserAnswers name({file});
+        const MessageBoxAnswers told;
+        During([&] { SendMessage(document, WM_COMMAND, IDM_SAVE_AS_FILE, 0); },
+               [&](HWND dialog) {
+                   SetDlgItemText(dialog, 100, "3000");
+                   Press(dialog, answer);
+               });
+        EXPECT_EQ(std::filesystem::exists(file), answer == IDOK);
+    }
+    EXPECT_TRUE(Has(ContentOf(file), "Amelia Garnier"));
+}
+
 TEST_F(ReportFile, ShowsItsRowsAgainWhenDeletingThemAllIsTakenBack) {
     PZV_PAINTER* painter = &reopen();
     const std::string before = shown(*painter);

@@ -94,6 +94,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool fetchRows();
     // With those of reports within. Also false when a value that was written into a text is refused.
     bool fetchAll();
+    bool isWhole(const std::string& objection);  // or else it is told
     bool isBusy() const { return retrieval.isRunning() || work.isUnderWay(); }
     bool stopped() const { return retrieval.isStopped() || !window; }
     bool mayBringMore() { return window && !retrieval.isOver(); }
@@ -273,7 +274,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     zve::Rows& retrieved() const { return crosstab_ ? *crosstab_->source : *report.rows; }
     bool hasRowsAhead() const;
     void endWaiting();
-    bool isWhole(const std::string& objection);
     // False: the work was ended, and the former one still shows.
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::string& error);
     void makeCrosstab(std::string& error);

@@ -83,6 +83,11 @@ bool zveTakeReports(HWND window, ZVE_OBJECT* object) {
     return control && control->giveReports(object->object);
 }
 
+bool zveCompleteReports(HWND window) {
+    const auto control = control::ControlWindow::of(window);
+    return control && control->reportsWithin.complete();
+}
+
 void zveNeedReports(HWND window) {
     if (const auto control = control::ControlWindow::of(window)) control->reportsWithin.needAll();
 }

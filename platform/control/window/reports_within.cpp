@@ -53,20 +53,25 @@ const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name
     return isComplete ? &known->second : nullptr;
 }
 
+const std::vector<zve::Value>* ReportsWithin::askFor(const std::string& name, const ZVE_OBJECT& object,
+                                                     const Answers& former) {
+    if (const auto* known = answersFor(name, object)) return known;
+    if (control_.stopped()) return nullptr;
+    const std::string place = PlaceOf(name, object);
+    const auto offered = former.find(place);
+    auto answers = AskArguments(control_.window, name, zveGetObjectHeader(&object).arguments,
+                                offered == former.end() ? std::vector<zve::Value>() : offered->second);
+    if (!answers) control_.retrieval.stop();
+    return answers ? &(answers_[place] = std::move(*answers)) : nullptr;
+}
+
 std::string ReportsWithin::fetch(bool asks) {
     Retrieval& retrieval = control_.retrieval;
     NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(),
                            control_.whileRetrieving());
     const Answers former = asks ? std::exchange(answers_, {}) : Answers();
-    nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) -> const std::vector<zve::Value>* {
-        if (const auto* known = answersFor(name, object)) return known;
-        if (!asks || control_.stopped()) return nullptr;
-        const std::string place = PlaceOf(name, object);
-        const auto offered = former.find(place);
-        auto answers = AskArguments(control_.window, name, zveGetObjectHeader(&object).arguments,
-                                    offered == former.end() ? std::vector<zve::Value>() : offered->second);
-        if (!answers) retrieval.stop();
-        return answers ? &(answers_[place] = std::move(*answers)) : nullptr;
+    nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) {
+        return asks ? askFor(name, object, former) : answersFor(name, object);
     };
     nested.fill(control_.report);
     haveCome_ = !control_.stopped();
@@ -95,7 +100,14 @@ std::string ReportsWithin::objection() const {
     return stillCome ? "The reports within the rows have not come yet." : control_.report.objectionWithin();
 }
 
-void ReportsWithin::fetchNeeded() {
+bool ReportsWithin::complete() {
+    if (control_.retrieval.remark.empty()) return true;
+    needAll();
+    fetchNeeded(true);
+    return control_.isWhole(objection()) && control_.isWhole(control_.retrieval.remark);
+}
+
+void ReportsWithin::fetchNeeded(bool asks) {
     KX_TRANSACTION* const& transaction = control_.transaction;
     Report& report = control_.report;
     if (control_.isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
@@ -121,7 +133,7 @@ void ReportsWithin::fetchNeeded() {
         NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(),
                                control_.whileRetrieving());
         nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) {
-            return answersFor(name, object);
+            return asks ? askFor(name, object, {}) : answersFor(name, object);
         };
         nested.fillMissing(report, since);
         error = nested.error().empty() ? control_.retrieval.error : nested.error();

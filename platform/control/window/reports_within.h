@@ -25,18 +25,23 @@ class ReportsWithin {
     std::string fetch(bool asks);
     // They follow as soon as other work lets them, with the values that their rows have then.
     void need(NestedRetrieval::Since since);
-    void fetchNeeded();  // at once, if other work lets them
+    void fetchNeeded(bool asks = false);  // at once, if other work lets them
+    // Those that nobody gave their arguments: the person is asked. False: some stay empty, which was told.
+    bool complete();
     bool areNeeded() const { return needed_.has_value(); }
     std::string objection() const;  // why those that came can't stand for all; empty: they can
 
     long rowCount() const { return rowCount_; }  // of all of them
 
   private:
+    using Answers = std::map<std::string, std::vector<zve::Value>>;  // by library and name of the object
     const std::vector<zve::Value>* answersFor(const std::string& name, const ZVE_OBJECT& object) const;
+    // The former ones are offered.
+    const std::vector<zve::Value>* askFor(const std::string& name, const ZVE_OBJECT& object,
+                                          const Answers& former);
 
     ControlWindow& control_;
-    using Answers = std::map<std::string, std::vector<zve::Value>>;  // by library and name of the object
-    Answers answers_;                                                // of the person
+    Answers answers_;  // of the person
     bool areKept_ = true;
     bool haveCome_ = false;  // all of them, once
     std::optional<NestedRetrieval::Since> needed_;
