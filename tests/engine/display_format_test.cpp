@@ -95,7 +95,7 @@ TEST(DisplayFormat, FollowsTheUsersCountry) {
     EXPECT_EQ(show(Cents(123450), "[currency]", Type::Decimal).text, "1.234,50 €");
     EXPECT_EQ(plainText(parseNumber("1.234,5")), "1234.5");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date)), "2012-04-03");
-    EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "mm/dd/yyyy")), "2012-03-04");
+    EXPECT_EQ(plainText(parseValue("3/4/12", Type::Date, "mm/dd/yyyy")), "2012-03-04");
     EXPECT_EQ(plainText(parseValue("3.4.12", Type::Date, "dddd, [general]")), "2012-04-03");
     EXPECT_TRUE(isNull(parseNumber("1.5"))) << "neither fifteen nor one and a half";
     const struct {

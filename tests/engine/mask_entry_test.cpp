@@ -104,10 +104,7 @@ TEST(MaskEntry, NumbersFollowTheUsersCountry) {
     setFormatSettings({});
 }
 
-TEST(MaskEntry, DatesFollowTheUsersCountry) {
-    FormatSettings german;
-    german.shortDate = "dd.mm.yyyy";
-    setFormatSettings(german);
+TEST(MaskEntry, PointsPutTheDayFirst) {
     const Case cases[] = {{"mm/dd/yyyy", Day, "03.04.2024", "2024-04-03"},
                           {"mm/dd/yyyy", Day, "3.4.24", "2024-04-03"},
                           {"mm/dd/yyyy hh:mm", Moment, "03.04.2024 8:30", "2024-04-03 08:30:00"},
@@ -115,12 +112,17 @@ TEST(MaskEntry, DatesFollowTheUsersCountry) {
                           {"dd/mm/yyyy", Day, "03.04.2024", "2024-04-03"},
                           {"dd.mm.yyyy", Day, "03.04.2024", "2024-04-03"},
                           {"hh:mm", Clock, "9.30", "09:30:00"}};
-    for (const auto& [mask, kind, text, value] : cases) {
-        MaskEntry typed = Entry(mask, kind), pasted = Entry(mask, kind);
-        Type(typed, text);
-        pasted.paste(decodeText(text));
-        EXPECT_EQ(plainText(typed.value()), value) << text << " typed into " << mask;
-        EXPECT_EQ(plainText(pasted.value()), value) << text << " pasted into " << mask;
+    for (const char* ownDate : {"mm/dd/yyyy", "dd.mm.yyyy"}) {
+        FormatSettings settings;
+        settings.shortDate = ownDate;
+        setFormatSettings(settings);
+        for (const auto& [mask, kind, text, value] : cases) {
+            MaskEntry typed = Entry(mask, kind), pasted = Entry(mask, kind);
+            Type(typed, text);
+            pasted.paste(decodeText(text));
+            EXPECT_EQ(plainText(typed.value()), value) << text << " typed into " << mask;
+            EXPECT_EQ(plainText(pasted.value()), value) << text << " pasted into " << mask;
+        }
     }
     MaskEntry changed = Entry("mm/dd/yyyy", Day, Date{2024, 3, 4});
     changed.select(3, 5);

@@ -38,16 +38,23 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
             {Type::Time, "25:00", "", ""}});
 }
 
-TEST(WrittenValue, DatesWithTheUsersPointsHaveTheUsersOrder) {
+TEST(WrittenValue, DatesWithPointsHaveTheDayFirst) {
     Expect({{Type::Date, "03/04/2024", "dd.mm.yyyy", "2024-04-03"},
-            {Type::Date, "03.04.2024", "mm/dd/yyyy", "2024-03-04"}});
+            {Type::Date, "03.04.2024", "", "2024-04-03"},
+            {Type::Date, "03.04.2024", "mm/dd/yyyy", "2024-04-03"},
+            {Type::Date, "03.04.2024", "mm.dd.yyyy", "2024-03-04"},
+            {Type::Date, "24.11.30", "yy.mm.dd", "2024-11-30"}});
+    EXPECT_EQ(plainText(storedValue("03.04.2024", Type::Date)), "2024-04-03");
+    FormatSettings hungarian;
+    hungarian.shortDate = "yyyy. mm. dd.";
+    setFormatSettings(hungarian);
+    Expect({{Type::Date, "24.11.30", "", "2024-11-30"}, {Type::Date, "03.04.2024", "", "2024-04-03"}});
     FormatSettings german;
     german.shortDate = "dd.mm.yyyy";
     setFormatSettings(german);
     Expect({{Type::Date, "03.04.2024", "mm/dd/yyyy", "2024-04-03"},
             {Type::DateTime, "3.4.24 8:30", "mm/dd/yyyy hh:mm", "2024-04-03 08:30:00"},
-            {Type::Date, "03/04/2024", "mm/dd/yyyy", "2024-03-04"},
-            {Type::Date, "24.11.30", "yy.mm.dd", "2024-11-30"}});
+            {Type::Date, "03/04/2024", "mm/dd/yyyy", "2024-03-04"}});
     setFormatSettings({});
 }
 

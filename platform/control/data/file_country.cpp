@@ -56,11 +56,6 @@ bool BeginsWithYear(std::string_view text) {
     return text.size() > kDigits && std::ranges::all_of(text.substr(0, kDigits), ascii::isDigit);
 }
 
-// No country that does so writes the month first.
-bool HasPoints(std::string_view date) {
-    return date.substr(std::min(date.find_first_not_of("0123456789"), date.size())).starts_with('.');
-}
-
 }  // namespace
 
 bool FileCountry::matters(zve::Type type) {
@@ -89,7 +84,7 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
             ++likely_.of(used);
     } else if (IsMoment(type)) {
         const std::string date = zve::withPlainSigns(text);
-        if (BeginsWithYear(date) || HasPoints(date)) return;
+        if (BeginsWithYear(date)) return;
         for (std::size_t i = 0; i < misses_.size(); ++i)
             misses_[i] += zve::isNull(zve::parseValue(date, type, kOrders[i]));
     }
@@ -127,11 +122,7 @@ zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
     if (type == zve::Type::Time) return zve::parseValue(zve::withPlainSigns(text), type);
     if (!IsMoment(type)) return zve::parseValue(text, type);
-    const std::string date = zve::withPlainSigns(text);
-    const zve::Value pointed = HasPoints(date) && !BeginsWithYear(date)
-                                   ? zve::parseValue(date, type, kOrders[kDayFirst])
-                                   : zve::Value();
-    return zve::isNull(pointed) ? zve::parseValue(date, type, kOrders[dateOrder()]) : pointed;
+    return zve::parseValue(zve::withPlainSigns(text), type, kOrders[dateOrder()]);
 }
 
 }  // namespace control

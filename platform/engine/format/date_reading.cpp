@@ -28,6 +28,7 @@ class Reader {
     explicit Reader(std::string_view text) : text_(text) { skip(" \t\r\n"); }
 
     bool atEnd() const { return text_.empty(); }
+    std::string_view rest() const { return text_; }
     char peek() const { return text_.empty() ? '\0' : text_.front(); }
     void skip(std::string_view characters) {
         text_.remove_prefix(std::min(text_.find_first_not_of(characters), text_.size()));
@@ -106,9 +107,18 @@ std::string userOrder() {
     return order.size() == 3 ? order : "mdy";
 }
 
+// Between day, month and year.
+bool hasPoints(std::string_view picture) {
+    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
+    const auto first = std::ranges::find_if(read.tokens(), letterOf);
+    return first != read.tokens().end() && std::next(first) != read.tokens().end() &&
+           std::next(first)->text.starts_with('.');
+}
+
 DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
     std::array<int, 3> parts{};
     std::array<std::size_t, 3> digits{};
+    const bool isPointed = isPartedByPoints(reader.rest(), picture);
     int named = -1;
     for (int i = 0; i < 3; ++i) {
         if (i > 0) reader.skip(" -/.,");
@@ -125,6 +135,10 @@ DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
     }
     std::string order = named == 0 ? "mdy" : named == 1 ? "dmy" : orderIn(picture);
     if (order.empty()) order = userOrder();
+    if (isPointed && named < 0) {
+        order = orderWithPoints();
+        if (order == "ymd" && digits[2] > 2) order = "dmy";
+    }
     if (digits[0] > 2) order = "ymd";
     int year = 0, month = 0, day = 0;
     for (std::size_t i = 0; i < 3; ++i) {
@@ -232,6 +246,16 @@ const DatePicture& readPicture(const std::string& text) {
 int fullYear(int year, std::size_t digits) {
     if (digits > 2) return year;
     return year < 50 ? 2000 + year : 1900 + year;
+}
+
+bool isPartedByPoints(std::string_view date, std::string_view picture) {
+    date = ascii::trimmed(date);
+    const std::size_t end = std::min(date.find_first_not_of("0123456789"), date.size());
+    return date.substr(end).starts_with('.') && !hasPoints(picture);
+}
+
+std::string orderWithPoints() {
+    return formatSettings().shortDate.find('.') != std::string::npos ? userOrder() : "dmy";
 }
 
 DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,

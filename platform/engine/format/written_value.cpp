@@ -124,14 +124,13 @@ bool endsWithYear(std::string_view picture) {
 }
 
 Value writtenDate(std::string_view text, Type type, std::string_view picture) {
-    if (isPartedByOwnPoints(text, picture)) picture = {};
     const Year year = yearIn(text);
     if (year == Year::Wrong) return {};
     Value date = parseValue(text, type, picture);
     if (isNull(date) && year == Year::Whole) date = parseValue(text, type);
     // Without its century, "24/11/31" could be anything.
     if (year == Year::Short && !endsWithYear(picture)) return date;
-    for (const std::string_view other : {"mm/dd/yyyy", "dd/mm/yyyy"})
+    for (const std::string_view other : {"mm.dd.yyyy", "dd.mm.yyyy"})
         if (isNull(date)) date = parseValue(text, type, other);
     return date;
 }
@@ -147,13 +146,6 @@ std::string bareAmount(std::string_view written) {
     const std::string bare = withoutCurrency(amount);
     if (isNegative && (bare.starts_with('-') || bare.starts_with('+'))) return {};
     return (isNegative ? "-" : "") + bare;
-}
-
-bool isPartedByOwnPoints(std::string_view date, std::string_view picture) {
-    date = ascii::trimmed(date);
-    const std::size_t end = std::min(date.find_first_not_of("0123456789"), date.size());
-    return date.substr(end).starts_with('.') && formatSettings().shortDate.find('.') != std::string::npos &&
-           editablePicture(picture, Type::DateTime).value_or("").find('.') == std::string::npos;
 }
 
 Value realOf(const Value& number) {

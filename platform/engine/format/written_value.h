@@ -13,8 +13,7 @@ namespace zve {
 
 // The value that is meant, or null when the text is none of the type: nothing is rounded, cut or left out.
 // Numbers are written in the user's way, with or without the sign of a currency. Day, month and year may
-// stand as in the picture, unless the points between them are the user's own, else as the user writes them,
-// else in the only order that makes a date of them.
+// stand as in the picture, else as the user writes them, else in the only order that makes a date of them.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
 // A date without a time: among moments the whole day is meant.
@@ -22,10 +21,6 @@ std::optional<Date> writtenDay(std::string_view text);
 
 // Without the sign of a currency, as in "-$5" and in "(5)" for sums that are missing.
 std::string bareAmount(std::string_view written);
-
-// "03.04.2024" is the third of April to whoever writes dates with points, whatever order a picture without
-// them has.
-bool isPartedByOwnPoints(std::string_view date, std::string_view picture);
 
 // For a column of real numbers. Null where a whole number, such as that of an account, would become another
 // one.
