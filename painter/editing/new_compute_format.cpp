@@ -14,12 +14,36 @@ namespace {
 using zve::Reference;
 using zve::Type;
 
-// One row of an ordinary object: its values are as long as most people's.
-class OrdinaryRow final : public zve::RowSource {
+// What conditions may compare with: it leads to the texts that they choose.
+std::vector<zve::Value> ConstantsIn(std::string_view text) {
+    std::vector<zve::Value> constants = {zve::Value(), std::int64_t{0}};
+    for (zve::Lexer words(text); words.current().kind != zve::Token::Kind::End; words.next())
+        if (words.current().kind == zve::Token::Kind::Constant) constants.push_back(words.current().value);
+    return constants;
+}
+
+// Ordinary rows, whose values are as long as most people's. Behind them stands one for each of the given
+// values, which all columns have that can.
+class TrialRows final : public zve::RowSource {
   public:
-    explicit OrdinaryRow(const PZV_TABLEDEF& table) : table_(table) {}
-    long rowCount() const override { return 1; }
-    zve::Value value(const Reference& reference, long) const override {
+    TrialRows(const PZV_TABLEDEF& table, long ordinary, std::vector<zve::Value> values)
+        : table_(table), ordinary_(ordinary), values_(std::move(values)) {}
+    long lastOrdinary() const { return ordinary_; }
+    long rowCount() const override { return ordinary_ + static_cast<long>(values_.size()); }
+    zve::Value value(const Reference& reference, long row) const override {
+        if (row > ordinary_) {
+            const zve::Value& given = values_[static_cast<std::size_t>(row - ordinary_ - 1)];
+            const Type type = zve::typeOf(given);
+            if (zve::isNull(given) || type == reference.type ||
+                (zve::isNumeric(type) && zve::isNumeric(reference.type)))
+                return given;
+        }
+        return ordinaryValue(reference);
+    }
+    zve::PagePosition pagePosition(long) const override { return {999, 999, 1, 1}; }
+
+  private:
+    zve::Value ordinaryValue(const Reference& reference) const {
         constexpr std::size_t kUsualLength = 20;
         const auto column = std::ranges::find(table_.columns, reference.index, &PZV_TABLECOLUMN::number);
         const bool isColumn = reference.kind == Reference::Kind::Column && column != table_.columns.end();
@@ -42,11 +66,31 @@ class OrdinaryRow final : public zve::RowSource {
                                                       : zve::Value();
         }
     }
-    zve::PagePosition pagePosition(long) const override { return {999, 999, 1, 1}; }
 
-  private:
     const PZV_TABLEDEF& table_;
+    const long ordinary_;
+    const std::vector<zve::Value> values_;
 };
+
+std::optional<zve::Expression> Compiled(const PZV_PAINTER& painter, std::string_view text) {
+    const PZV_COMPILED design = pzvWrittenObject(painter);
+    std::string error;
+    return zve::Expression::compile(text, zve::ObjectScope(*design), error);
+}
+
+// The longest one of the last ordinary row and those behind it.
+std::string ResultIn(const TrialRows& rows, const zve::Expression& expression, std::string_view format) {
+    zve::Evaluator evaluator(expression, rows);
+    std::string longest;
+    for (long row = rows.lastOrdinary(); row <= rows.rowCount(); ++row)
+        if (std::string shown = zve::show(evaluator.evaluate(row), format, expression.type()).text;
+            shown.size() > longest.size())
+            longest = std::move(shown);
+    constexpr std::size_t kLongest = 60;
+    std::size_t end = std::min(longest.size(), kLongest);
+    while (end < longest.size() && zve::continuesCharacter(longest[end])) --end;
+    return longest.substr(0, end);
+}
 
 std::string FormatFor(Type type) {
     switch (type) {
@@ -129,18 +173,20 @@ int WidthOfNumbers(const PZV_PAINTER& painter, const zve::Expression& expression
 
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& text) {
     constexpr std::string_view kUnknown = "nnnnnnnn";
-    constexpr std::size_t kLongest = 60;
-    const PZV_COMPILED design = pzvWrittenObject(painter);
-    std::string error;
-    const auto expression = zve::Expression::compile(text, zve::ObjectScope(*design), error);
+    const auto expression = Compiled(painter, text);
     if (!expression) return {FormatFor(Type::None), std::string(kUnknown)};
     const std::string format = FormatFor(painter, *expression, text);
-    const OrdinaryRow row(painter.object->table);
-    const std::string shown =
-        zve::show(zve::Evaluator(*expression, row).evaluate(1), format, expression->type()).text;
-    const int width = WidthOfNumbers(painter, *expression);
-    if (shown.empty()) return {format, std::string(kUnknown), width};
-    std::size_t end = std::min(shown.size(), kLongest);
-    while (end < shown.size() && zve::continuesCharacter(shown[end])) --end;
-    return {format, shown.substr(0, end), width};
+    std::string shown = ResultIn({painter.object->table, 1, {}}, *expression, format);
+    if (shown.empty()) shown = kUnknown;
+    return {format, std::move(shown), WidthOfNumbers(painter, *expression)};
+}
+
+std::string pzvLongestResult(const PZV_PAINTER& painter, const std::string& text, std::string_view format) {
+    constexpr long kManyRows = 9000;
+    const auto expression = Compiled(painter, text);
+    if (!expression) return {};
+    // A total stands below its column, and has its width.
+    if (expression->type() != Type::String)
+        return ResultIn({painter.object->table, 1, {}}, *expression, format);
+    return ResultIn({painter.object->table, kManyRows, ConstantsIn(text)}, *expression, format);
 }

@@ -1,4 +1,4 @@
-// What a new computed field will show, before there are rows.
+// What a computed field will show, before there are rows.
 #pragma once
 
 #include <string>
@@ -11,3 +11,7 @@ struct PZV_EXPECTED {
     int width = 0;       // pixels of the widest number that it is worked out from
 };
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& expression);
+
+// Of a text the longest that conditions, counts and totals over many rows may bring.
+std::string pzvLongestResult(const PZV_PAINTER& painter, const std::string& expression,
+                             std::string_view format);

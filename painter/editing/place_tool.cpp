@@ -8,6 +8,7 @@
 #include "dialogs/columns/expression.h"
 #include "dialogs/columns/select_column.h"
 #include "dialogs/form/choose_file.h"
+#include "painter/editing/compute_width.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/graph_data.h"
 #include "painter/editing/labels.h"
@@ -52,7 +53,10 @@ Made MakeCompute(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
         painter, painter.designWindow, {.functionsFor = pzvGroupNumberOf(painter, place.section)});
     if (!expression) return std::nullopt;
     const PZV_EXPECTED expected = pzvExpectedResult(painter, *expression);
-    PZV_SAVEDCONTROL made = pzvNewCompute(painter, *expression, expected.sample);
+    const bool isInGrid = pzvHasGrid(painter) && place.section == painter.object->detail;
+    PZV_SAVEDCONTROL made =
+        pzvNewCompute(painter, *expression,
+                      isInGrid ? pzvLongestResult(painter, *expression, expected.format) : expected.sample);
     made.set("format", expected.format);
     int width = std::max(pzvUsualWidth(painter), expected.width);
     const bool isLine = painter.style() == PZV_STYLE::LABEL && made.record.number("alignment") == 0;
@@ -199,11 +203,14 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
     HGOB placed = nullptr;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
-        const PZV_CONTROL* control = pzvAddControl(painter, made);
+        PZV_CONTROL* control = pzvAddControl(painter, made);
         if (!control) return;
         placed = control->gob;
         if (IsClick(drawn, control->kind)) {
-            if (control->kind == PZV_KIND::COMPUTE) pzvStandInRow(painter, *control);
+            if (control->kind == PZV_KIND::COMPUTE) {
+                pzvStandInRow(painter, *control);
+                pzvWidenWithResult(painter, *control);
+            }
             pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
         }
         if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);

@@ -84,6 +84,27 @@ TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
     DeleteObject(screen);
 }
 
+TEST(Texts, NumbersWithinAreWholeOrSigns) {
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const struct {
+        const char *text, *room, *shown;
+        UINT flags;
+    } cases[] = {{"Pupils: 21", "Pupils: 2", "Pupils: #", kComputedText},
+                 {"Printed on 29.12.2026", "Printed on 29.12.20", "Printed on ##.##.##", kComputedText},
+                 {"21 pupils", "21 pup", "21 pup", kComputedText},
+                 {"21 pupils", "1 pupils", "# pupils", kComputedText | DT_RIGHT},
+                 {"Main street 12", "Main street 1", "Main street 1", 0}};
+    for (const auto& [text, room, shown, flags] : cases)
+        EXPECT_EQ(LineWithin(dc, text, GetTextExtent(dc, room).cx, flags), shown) << text;
+    const int width = GetTextExtent(dc, "38710570").cx;
+    const std::tuple<const char*, int, const char*> wrapped[] = {{"Sum 3871057000", 2, "Sum ##########"},
+                                                                 {"Sum 3871057000", 3, "Sum 3871057000"},
+                                                                 {"3871057 3871057", 1, "3871057 3871057"}};
+    for (const auto& [text, lines, shown] : wrapped)
+        EXPECT_EQ(TextWithin(dc, text, width, lines, kComputedText | DT_WORDBREAK), shown) << text;
+    DeleteDC(dc);
+}
+
 TEST(Rulers, FollowTheDesktopWhereTheUnitsNameNoMeasure) {
     for (const bool isMetric : {true, false}) {
         WriteProfileString("intl", "iMeasure", isMetric ? "0" : "1");

@@ -596,26 +596,33 @@ TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
     EXPECT_LT(right(*pzvControlOf(*painter, painter->current)), widest) << "a date has the width of a date";
 }
 
-TEST_F(ProgramTest, GivesPageNumbersRoomForHundredsOfPages) {
-    PZV_PAINTER* painter = open("salaries_by_department");
+TEST_F(ProgramTest, GivesComputedTextsRoomForTheirLongestResult) {
+    PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
-    During(
-        [&] {
-            pzvPlaceWithTool(*painter, {20, 5, 20, 5});
-            return 0;
-        },
-        [&](HWND dialog) {
-            SetDlgItemText(dialog, kExpressionText, "'Page ' + page() + ' of ' + pageCount()");
-            Press(dialog, IDOK);
-        });
-    const HGOB field = pzvControlOf(*painter, painter->current)->gob;
-    const RECT rect = kxDrawGetGobPlace(painter->surface, field).rect;
-    int height = 0;
-    int width = 0;
-    ASSERT_TRUE(kxDrawTextSize(painter->surface, "Page 345 of 678",
-                               kxDrawGetTextFont(painter->surface, field), &height, &width));
-    EXPECT_GE(rect.right - rect.left, kxDrawGetLXtoPX(painter->surface, width));
+    const std::pair<const char*, const char*> fields[] = {
+        {"'Page ' + page() + ' of ' + pageCount()", "Page 345 of 678"},
+        {"'People: ' + string(count(emp_id for all))", "People: 3814"},
+        {"'Grade: ' + case(dept_id when 1 then 'good' when 2 then 'satisfactory')", "Grade: satisfactory"},
+        {"if(status = 'A', 'has been active', 'no')", "has been active"}};
+    for (const auto& [expression, longest] : fields) {
+        SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
+        During(
+            [&] {
+                pzvPlaceWithTool(*painter, {20, 5, 20, 5});
+                return 0;
+            },
+            [&, text = expression](HWND dialog) {
+                SetDlgItemText(dialog, kExpressionText, text);
+                Press(dialog, IDOK);
+            });
+        const HGOB field = pzvControlOf(*painter, painter->current)->gob;
+        const RECT rect = kxDrawGetGobPlace(painter->surface, field).rect;
+        int height = 0;
+        int width = 0;
+        ASSERT_TRUE(kxDrawTextSize(painter->surface, longest, kxDrawGetTextFont(painter->surface, field),
+                                   &height, &width));
+        EXPECT_GE(rect.right - rect.left, kxDrawGetLXtoPX(painter->surface, width)) << expression;
+    }
 }
 
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {

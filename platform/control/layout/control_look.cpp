@@ -5,6 +5,7 @@
 #include "control/layout/measuring.h"
 #include "engine/iterator/edit_options.h"
 #include "looks/graph/graph.h"
+#include "looks/number_text.h"
 
 namespace control {
 namespace {
@@ -159,8 +160,8 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
             readTextual(attributes, form);
             form.html = htmlOf(attributes.html);
             form.format = attributes.format.value;
-            form.look.textFlags =
-                DT_NOPREFIX | DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());
+            form.look.textFlags = DT_NOPREFIX | DT_WORDBREAK | looks::kComputedText |
+                                  looks::AlignmentFlags(attributes.alignment.number());
             break;
         }
         case ZVE_CONTROLKIND::GROUPBOX: {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/property/letter_case.h"
 #include "looks/number_text.h"
 
 namespace control {
@@ -40,27 +39,6 @@ std::vector<std::string> ParagraphsOf(HDC dc, const looks::Look& look, int width
     return lines;
 }
 
-// What fits, in whole letters: the outermost one may stand out by half of it.
-std::string Fitting(HDC dc, const std::string& text, int width, bool isRightEnd) {
-    const auto part = [&](std::size_t length) {
-        return std::string_view(text).substr(isRightEnd ? text.size() - length : 0, length);
-    };
-    const auto splitsLetter = [&](std::size_t length) {
-        const std::size_t edge = isRightEnd ? text.size() - length : length;
-        return edge < text.size() && zve::continuesCharacter(text[edge]);
-    };
-    const auto widthOf = [&](std::size_t length) { return GetTextExtent(dc, part(length)).cx; };
-    std::size_t fits = 0, tooMuch = text.size() + 1;
-    while (fits + 1 < tooMuch) {
-        const std::size_t middle = (fits + tooMuch) / 2;
-        (widthOf(middle) <= width ? fits : tooMuch) = middle;
-    }
-    while (splitsLetter(fits)) --fits;
-    std::size_t next = std::min(fits + 1, text.size());
-    while (splitsLetter(next)) ++next;
-    return std::string(part(widthOf(fits) + widthOf(next) <= 2 * width ? next : fits));
-}
-
 }  // namespace
 
 void TextBreaker::breakText(HDC dc, looks::Look& look, const RECT& rect) {
@@ -77,13 +55,15 @@ void TextBreaker::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     if (look.textFlags & looks::kNumberText) {
         look.lines = {looks::NumberWithin(dc, look.text, width)};
     } else if (look.textFlags & DT_WORDBREAK && room > 1) {
-        look.lines =
-            isJustified ? ParagraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
+        look.lines = isJustified
+                         ? ParagraphsOf(dc, look, width)
+                         : BreakText(dc, looks::TextWithin(dc, look.text, width, room, look.textFlags), width,
+                                     look.textFlags);
         look.lines.resize(std::min(look.lines.size(), static_cast<std::size_t>(room)));
     } else {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
         std::string& line = look.lines.front();
-        if (GetTextExtent(dc, line).cx > width) line = Fitting(dc, line, width, look.textFlags & DT_RIGHT);
+        if (GetTextExtent(dc, line).cx > width) line = looks::LineWithin(dc, line, width, look.textFlags);
         if (isJustified) line += '\n';
     }
     SelectObject(dc, before);

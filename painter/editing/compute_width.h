@@ -1,0 +1,10 @@
+// How wide a computed field is for what it shows.
+#pragma once
+
+#include "painter/object/painter.h"
+
+// In pixels, on one line.
+SIZE pzvSizeOfResult(const PZV_PAINTER& painter, const PZV_CONTROL& field);
+// The field becomes as much wider as its result has become since then, where it lacks the room and nothing
+// stands beside it.
+void pzvWidenWithResult(PZV_PAINTER& painter, PZV_CONTROL& field, const SIZE& resultBefore = {});
