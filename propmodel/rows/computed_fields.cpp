@@ -1,6 +1,7 @@
 #include "ascii/ascii.h"
 #include "dialogs/columns/column_sheet.h"
 #include "dialogs/columns/expression.h"
+#include "painter/editing/compute_width.h"
 #include "painter/editing/new_control.h"
 #include "painter/object/bands.h"
 #include "painter/object/expressions.h"
@@ -18,10 +19,12 @@ bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::st
     if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
     if (!pzvReadExpression(request, expression)) return pzvRefuseFor(item, request.error);
     const int typeBefore = item.control->resultType;
+    const SIZE resultBefore = pzvSizeOfResult(item.painter, *item.control);
     if (!pzvStore(item, row, expression)) return false;
     if (item.control->resultType != typeBefore) pzvStoreInControl(item, "format", "[General]");
     if (!item.control->flag("crosstab.repeat") && pzvRepeats(item.painter, expression))
         pzvStoreInControl(item, "crosstab.repeat", "yes");
+    pzvWidenWithResult(item.painter, *item.control, resultBefore);
     return true;
 }
 

@@ -252,6 +252,21 @@ TEST_F(PropertyRules, AFormatIsForOneTypeOfValue) {
     EXPECT_EQ(get("monthly_c", "Format"), "[General]");
 }
 
+TEST_F(PropertyRules, AFieldGrowsWithWhatItsExpressionShows) {
+    const std::string before = Written(painter);
+    const auto widthNow = [&] {
+        const RECT rect = kxDrawGetGobPlace(painter.surface, opened.control("monthly_c")->gob).rect;
+        return rect.right - rect.left;
+    };
+    const int usual = widthNow();
+    ASSERT_EQ(set("monthly_c", "Expression", "'Salary of each month before tax: ' + string(monthly)"), S_OK);
+    EXPECT_GT(widthNow(), usual);
+    ASSERT_EQ(painter.undoStack->Undo(), S_OK);
+    EXPECT_EQ(Written(painter), before);
+    ASSERT_EQ(set("monthly_c", "Expression", "string(monthly, '#,##0') + ' a month'"), S_OK);
+    EXPECT_EQ(widthNow(), usual);
+}
+
 TEST_F(PropertyRules, WhatAPersonArrangedStays) {
     const auto placeNow = [&] {
         return kxDrawGetGobPlace(painter.surface, opened.control("notes_t")->gob).rect;
