@@ -95,6 +95,11 @@ PZV_ROWS Gather(const PZV_PAINTER& painter, HWND control, std::string& reason,
     return PZV_ROWS::MISSING;
 }
 
+// The reports within may need answers first.
+bool TakeAll(HWND control, ZVE_OBJECT& object) {
+    return zveCompleteReports(control) && zveTakeReportData(control, &object);
+}
+
 // Of an object that has rows of its own. It may ask for other reports within them than those that it has.
 PZV_ROWS CompleteReports(const PZV_PAINTER& painter, HWND control, ZVE_OBJECT& object, std::string& reason) {
     const std::size_t before = object.object.elements.size();
@@ -126,8 +131,7 @@ PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string
     }
     if (pzvAsk(publisher, PZVE_QUERYKEPTROWS)) return CompleteReports(painter, object, reason);
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW)))
-        return Gather(painter, preview, reason,
-                      [&] { return zveCompleteReports(preview) && zveTakeReportData(preview, &object); });
+        return Gather(painter, preview, reason, [&] { return TakeAll(preview, object); });
     // It may show some for which the design has no place any more.
     if (!pzvMayRowsGo(publisher)) return PZV_ROWS::MISSING;
     return object.object.savedRows.empty() ? pzvRetrieveRows(painter, object, reason)
@@ -148,6 +152,6 @@ PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::st
     // Without values the control asks for those of the reports within.
     const LPARAM given = values.values.empty() ? 0 : reinterpret_cast<LPARAM>(&values);
     return Gather(painter, control, reason, [&] {
-        return zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0 && zveTakeReportData(control, &object);
+        return zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0 && TakeAll(control, object);
     });
 }

@@ -241,20 +241,25 @@ TEST_F(ProgramTest, SavesNoReportWhoseRowsSomebodyStopsWaitingFor) {
 TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     const TemporaryFolder folder;
-    const std::string file = folder / "overview.qrf";
-    ASSERT_TRUE(open("sales_overview") && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
-    PumpMessages();
-    for (const int answer : {IDCANCEL, IDOK}) {
-        const ChooserAnswers name({file});
-        const MessageBoxAnswers told;
-        During([&] { SendMessage(document, WM_COMMAND, IDM_SAVE_AS_FILE, 0); },
-               [&](HWND dialog) {
-                   SetDlgItemText(dialog, 100, "3000");
-                   Press(dialog, answer);
-               });
-        EXPECT_EQ(std::filesystem::exists(file), answer == IDOK);
+    for (const unsigned command : {IDM_SAVE_AS_FILE, IDM_SAVE_ROWS_AS}) {
+        const std::string file = folder / (command == IDM_SAVE_AS_FILE ? "object.qrf" : "rows.qrf");
+        PZV_PAINTER* painter = open("sales_overview");
+        ASSERT_TRUE(painter);
+        painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+        PumpMessages();
+        for (const int answer : {IDCANCEL, IDOK}) {
+            const ChooserAnswers name({file});
+            const MessageBoxAnswers told;
+            During([&] { SendMessage(document, WM_COMMAND, command, 0); },
+                   [&](HWND dialog) {
+                       SetDlgItemText(dialog, 100, "3000");
+                       Press(dialog, answer);
+                   });
+            EXPECT_EQ(std::filesystem::exists(file), answer == IDOK);
+        }
+        EXPECT_TRUE(Has(ContentOf(file), "Amelia Garnier"));
+        EXPECT_TRUE(close());
     }
-    EXPECT_TRUE(Has(ContentOf(file), "Amelia Garnier"));
 }
 
 TEST_F(ReportFile, ShowsItsRowsAgainWhenDeletingThemAllIsTakenBack) {

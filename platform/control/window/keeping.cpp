@@ -56,7 +56,7 @@ void ControlWindow::giveRows(zve::Object& object) {
 bool ControlWindow::giveReports(zve::Object& object) {
     if (zveLacksReports(object)) reportsWithin.needAll();
     reportsWithin.fetchNeeded();
-    if (!window) return false;
+    if (!reportsWithin.complete() || !window) return false;
     {
         const auto lasting = work.begin();
         Lookout lookout;

@@ -152,7 +152,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
              std::string(chosen->name) + "\".");
         return kFailed;
     }
-    if (form == ZVE_SAVED_REPORT) return saveReport(path);
+    if (form == ZVE_SAVED_REPORT) return reportsWithin.complete() ? saveReport(path) : kFailed;
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);
         order.file = path;
