@@ -313,11 +313,15 @@ void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,
                    const std::function<void(zve::Object& object)>& change) {
     pzvEdit(painter, step, {PZV_DESIGN{}}, [&] {
         PZV_SAVEDDESIGN saved = pzvSaveDesign(painter);
-        const PZV_DESIGNSOURCE before = saved.source;
-        zve::Object& design = saved.change();
-        change(design);
-        if (design.savedRows != before->object.savedRows && zveKeepsReports(design))
-            zveFollowKeptRows(*pzvWrittenObject(painter), design);
+        change(saved.change());
         pzvPlaceDesign(painter, saved);
+    });
+}
+
+void pzvEditRows(PZV_PAINTER& painter, PZV_STEP step, const std::string& rows,
+                 const std::vector<long>& places) {
+    pzvEditDesign(painter, step, [&](zve::Object& design) {
+        design.savedRows = rows;
+        if (zveKeepsReports(design)) zveFollowKeptRows(*pzvWrittenObject(painter), places, design);
     });
 }

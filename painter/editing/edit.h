@@ -69,3 +69,6 @@ void pzvEditControls(PZV_PAINTER& painter, PZV_STEP step, const std::vector<PZV_
                      const std::function<void(PZV_SAVEDCONTROL& control)>& change);
 void pzvEditDesign(PZV_PAINTER& painter, PZV_STEP step,
                    const std::function<void(zve::Object& object)>& change);
+// The rows that the design keeps, with the places where the former ones stand now, from 1; 0: it is gone.
+void pzvEditRows(PZV_PAINTER& painter, PZV_STEP step, const std::string& rows,
+                 const std::vector<long>& places);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/engine.h"
 #include "win32/types.h"
@@ -18,8 +19,14 @@ bool zveLacksReports(const zve::Object& object);
 bool zveRenameKeptReports(zve::Object& object, const std::string& from,
                           const std::string& to);  // false: none
 bool zveKeepsReports(const zve::Object& object);
-// Some of the object's rows came, went or changed. `after` may be its design without controls.
-void zveFollowKeptRows(const ZVE_OBJECT& before, zve::Object& after);
+// Some of the object's rows came, went or changed: `places` tells where the former ones stand now, from 1; 0:
+// it is gone. `after` may be its design without controls.
+void zveFollowKeptRows(const ZVE_OBJECT& before, const std::vector<long>& places, zve::Object& after);
+
+// From now on the object of a control keeps its rows as they show, or all as zveAllSavedRows tells them.
+// Answers the places of those that it kept before.
+enum class ZVE_ROWS { SHOWN, ALL };
+std::vector<long> zveKeepRows(HWND control, ZVE_ROWS which);
 
 // Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
 // zveLastMessage tells why.

@@ -64,9 +64,9 @@ class ReportFile : public ProgramTest {
 
 // As somebody does in the data view.
 void Replace(PZV_PAINTER& painter, const std::string& cell, const std::string& by) {
-    pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
-        object.savedRows.replace(object.savedRows.find(cell), cell.size(), by);
-    });
+    std::string rows = painter.object->source->object.savedRows;
+    rows.replace(rows.find(cell), cell.size(), by);
+    pzvEditRows(painter, PZVSTEP_CHANGE, rows, {1, 2, 3, 4, 5, 6, 7, 8});
     PumpMessages();
 }
 
@@ -127,6 +127,18 @@ TEST_F(ReportFile, KeepsItsReportsWithTheirRows) {
     EXPECT_FALSE(Has(after, "Engineering"));
     const auto fromSecond = [](const std::string& text) { return text.substr(text.find("Finance")); };
     EXPECT_EQ(fromSecond(after), fromSecond(before));
+}
+
+TEST_F(ReportFile, TakesNoReportsOfFormerRowsForThoseThatAreRetrievedInTheDataView) {
+    PZV_PAINTER* painter = &reopen();
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    SendMessage(document, WM_COMMAND, IDM_DELETE_ROW, 0);
+    EXPECT_FALSE(Has(shown(*painter), "Amelia Bakker"));
+    SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
+    EXPECT_TRUE(Has(shown(*painter), "Later Amelia Bakker"));
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_TRUE(Has(shown(reopen()), "Later Amelia Bakker"));
+    EXPECT_TRUE(close());
 }
 
 // People by their departments, whose reports stand above them.

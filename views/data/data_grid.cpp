@@ -1,6 +1,7 @@
 #include "views/data/data_grid.h"
 
 #include "control/all_rows.h"
+#include "control/kept_reports.h"
 #include "engine/iterator/lists.h"
 #include "engine/object/model.h"
 #include "engine/source/escape.h"
@@ -98,6 +99,7 @@ void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::stri
         TakeRows(grid, source);
     else
         zveShareData(source, grid);
+    zveKeepRows(grid, ZVE_ROWS::SHOWN);
     DestroyWindow(source);
 }
 

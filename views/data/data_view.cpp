@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "control/all_rows.h"
+#include "control/kept_reports.h"
 #include "engine/object/model.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -68,12 +69,11 @@ std::optional<std::string> CKXWS_DataView::rowsInGrid() {
 
 bool CKXWS_DataView::StoreRows(unsigned stepTextId) {
     std::optional<std::string> rows = rowsInGrid();
-    if (!rows || rows == gridRows_) return false;
+    if (!rows) return false;
+    const std::vector<long> places = zveKeepRows(grid(), ZVE_ROWS::SHOWN);
+    if (rows == gridRows_) return false;
     gridRows_ = designRows_ = std::move(*rows);
-    run_.steps->changeDesign([&] {
-        pzvEditDesign(*painter(), stepTextId,
-                      [this](zve::Object& object) { object.savedRows = designRows_; });
-    });
+    run_.steps->changeDesign([&] { pzvEditRows(*painter(), stepTextId, designRows_, places); });
     return true;
 }
 

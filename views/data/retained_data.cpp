@@ -1,6 +1,7 @@
 #include "views/data/retained_data.h"
 
 #include "control/all_rows.h"
+#include "control/kept_reports.h"
 #include "dialogs/form/form.h"
 #include "engine/object/model.h"
 #include "host/database_session.h"
@@ -26,10 +27,9 @@ class RetainedData final : public forms::Talk {
     explicit RetainedData(const PZV_PAINTER& painter)
         : Talk({kHelp, 108}, 2), painter_(painter), description_(pzvDescribeDataGrid(painter)) {}
 
-    // Nothing: they are still those of the design.
-    std::optional<std::string> changedRows() const {
-        return rows_ == shownFirst_ ? std::nullopt : std::optional(rows_);
-    }
+    bool haveChanged() const { return rows_ != shownFirst_; }
+    const std::string& rows() const { return rows_; }
+    const std::vector<long>& places() const { return places_; }  // of the design's rows among them
 
     bool handle(UINT message, WPARAM wParam, LPARAM lParam) override {
         if (message == WM_DESTROY) run_.window = nullptr;
@@ -42,6 +42,7 @@ class RetainedData final : public forms::Talk {
         makeGrid(place.dialog, rows);
         kGrid.open(place);
         shownFirst_ = rowsInGrid();
+        places_ = zveKeepRows(run_.control, ZVE_ROWS::SHOWN);
         if (!description_.canRetrieve()) ShowWindow(GetDlgItem(place.dialog, kRetrieve), SW_HIDE);
         showButtons();
         SetFocus(rows.empty() ? GetDlgItem(place.dialog, IDOK) : run_.control);
@@ -50,7 +51,9 @@ class RetainedData final : public forms::Talk {
     int take(const forms::Place& place) override {
         if (run_.retrieving || !kGrid.accept(place)) return kRows;
         rows_ = rowsInGrid();
-        return rows_ == "!" ? kRows : 0;  // the person gave up to wait for so many
+        if (rows_ == "!") return kRows;  // the person gave up to wait for so many
+        followPlaces();
+        return 0;
     }
     bool isChange(int, unsigned) const override { return false; }
     // While rows come, Cancel only ends that.
@@ -98,6 +101,11 @@ class RetainedData final : public forms::Talk {
     std::string rowsInGrid() const {
         return countRows() > 0 ? zveDescribe(run_.control, "zevoform.syntax.data") : std::string();
     }
+    void followPlaces() {
+        const std::vector<long> moved = zveKeepRows(run_.control, ZVE_ROWS::SHOWN);
+        for (long& place : places_)
+            place = place && place <= std::ssize(moved) ? moved[static_cast<std::size_t>(place) - 1] : 0;
+    }
     void showButtons() const {
         for (const int button : {kDelete, kClearAll})
             EnableWindow(GetDlgItem(dialog(), button), countRows() > 0);
@@ -112,6 +120,7 @@ class RetainedData final : public forms::Talk {
     void retrieve(const forms::Place& place) {
         if (!kGrid.accept(place)) return;
         const std::string before = rowsInGrid();
+        followPlaces();
         const bool succeeded = pzvtRetrieve(run_);
         if (!run_.window) return;
         if (run_.app->transaction) kxvmDbRollback(*run_.app->transaction);
@@ -126,6 +135,7 @@ class RetainedData final : public forms::Talk {
     PZV_DATAGRID description_;
     PZVT_RUNWINDOW run_;
     std::string shownFirst_, rows_;
+    std::vector<long> places_;
 };
 
 }  // namespace
@@ -133,9 +143,7 @@ class RetainedData final : public forms::Talk {
 bool pzvRetainedDataDialog(PZV_PAINTER& painter) {
     RetainedData retained(painter);
     if (!forms::RunDialog(kLayout, painter.designWindow, retained)) return false;
-    const std::optional<std::string> rows = retained.changedRows();
-    if (rows)
-        pzvEditDesign(painter, texts::kDataItemChangeStep,
-                      [&](zve::Object& object) { object.savedRows = *rows; });
-    return rows.has_value();
+    if (retained.haveChanged())
+        pzvEditRows(painter, texts::kDataItemChangeStep, retained.rows(), retained.places());
+    return retained.haveChanged();
 }

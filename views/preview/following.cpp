@@ -240,8 +240,8 @@ void CKXWS_PreviewView::storeRows(unsigned stepTextId) {
         rows_.letGo();
         return followDesign();
     }
-    changeDesign(
-        [&] { pzvEditDesign(*shown, stepTextId, [&](zve::Object& object) { object.savedRows = rows; }); });
+    const std::vector<long> places = zveKeepRows(run_.control, ZVE_ROWS::ALL);
+    changeDesign([&] { pzvEditRows(*shown, stepTextId, rows, places); });
     designed_.table.savedRows = std::move(rows);
 }
 

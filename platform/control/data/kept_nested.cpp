@@ -9,7 +9,6 @@
 #include "control/kept_reports.h"
 #include "engine/iterator/lists.h"
 #include "engine/source/embedded.h"
-#include "engine/source/saved_rows_refit.h"
 #include "engine/source/writer.h"
 
 namespace control {
@@ -97,10 +96,8 @@ Report::Object WithRowsOf(const zve::Object& other, const ZVE_OBJECT& object) {
 // Reports of a group or of all rows stay with these, whichever of the rows remain.
 class MovedRows {
   public:
-    MovedRows(const ZVE_OBJECT& before, const zve::Object& after)
-        : places_(zve::savedRowsAfter(before.object, after)),
-          former_(WithoutNested(before)),
-          now_(WithRowsOf(after, before)) {}
+    MovedRows(const ZVE_OBJECT& before, const std::vector<long>& places, const zve::Object& after)
+        : places_(places), former_(WithoutNested(before)), now_(WithRowsOf(after, before)) {}
 
     // The number of the row to which the report belongs now; 0: it is gone.
     long rowOf(const zve::Element& nested) {
@@ -133,7 +130,7 @@ class MovedRows {
         return known->second;
     }
 
-    const std::vector<long> places_;
+    const std::vector<long>& places_;
     const Report former_, now_;
     std::unordered_map<int, FirstRows> firstRows_;  // by the level of the groups
 };
@@ -257,9 +254,13 @@ bool zveKeepsReports(const zve::Object& object) {
     return std::ranges::any_of(object.elements, IsNested);
 }
 
-void zveFollowKeptRows(const ZVE_OBJECT& before, zve::Object& after) {
+void zveFollowKeptRows(const ZVE_OBJECT& before, const std::vector<long>& places, zve::Object& after) {
     constexpr long kGone = -1;
-    MovedRows rows(before, after);
+    if (std::ranges::count(places, 0) == std::ssize(places)) {
+        std::erase_if(after.elements, IsNested);  // others have come
+        return after.forgetNames();
+    }
+    MovedRows rows(before, places, after);
     const auto setRow = [](zve::Element& nested, long row) {
         nested.attributes[kRow].value = std::to_string(row);
     };

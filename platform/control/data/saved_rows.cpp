@@ -95,6 +95,10 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& go
     zve::Scanner scanner(object.savedRows);
     scanner.moveTo(std::min(object.savedRows.find('('), object.savedRows.size()));
     if (columns.empty() || !scanner.take('(')) return;
+    const auto arrived = [&] {
+        rows.arrived();
+        rows.kept.push_back(rows.id(rows.count()));
+    };
     std::size_t next = 0;
     for (scanner.skipBlanks(); !scanner.atEnd() && !scanner.take(')'); scanner.skipBlanks()) {
         const std::size_t before = scanner.position();
@@ -104,10 +108,10 @@ void ReadSavedRows(const zve::Object& object, zve::Rows& rows, const MayGoOn& go
         if (scanner.position() == before) break;  // nothing that a cell can be
         next = (next + 1) % columns.size();
         if (next) continue;
-        rows.arrived();
+        arrived();
         if (!goesOn()) break;
     }
-    if (next) rows.arrived();
+    if (next) arrived();
 }
 
 void WriteSavedRows(const zve::Object& object, const zve::Rows& rows, std::string& out,

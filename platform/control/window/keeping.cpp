@@ -1,4 +1,7 @@
 // Rows beside the program: within an object, or in a block that somebody keeps.
+#include <algorithm>
+#include <utility>
+
 #include "control/data/kept_nested.h"
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
@@ -77,6 +80,24 @@ std::string ControlWindow::savedRows(Which which) const {
 }
 
 }  // namespace control
+
+std::vector<long> zveKeepRows(HWND window, ZVE_ROWS which) {
+    const auto control = control::ControlWindow::of(window);
+    if (!control) return {};
+    zve::Rows& rows = *control->report.rows;
+    std::vector<zve::RowId> order;
+    if (which == ZVE_ROWS::ALL) order = control::KeptOrder(rows);
+    for (long row = 1; which == ZVE_ROWS::SHOWN && row <= rows.count(); ++row) order.push_back(rows.id(row));
+    std::vector<long> now;  // by row
+    for (std::size_t i = 0; i < order.size(); ++i) {
+        now.resize(std::max<std::size_t>(now.size(), order[i] + 1));
+        now[order[i]] = static_cast<long>(i) + 1;
+    }
+    std::vector<long> places;
+    for (const zve::RowId row : std::exchange(rows.kept, std::move(order)))
+        places.push_back(row < now.size() ? now[row] : 0);
+    return places;
+}
 
 bool zveTakeReports(HWND window, ZVE_OBJECT* object) {
     const auto control = control::ControlWindow::of(window);

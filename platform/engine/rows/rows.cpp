@@ -41,6 +41,7 @@ std::shared_ptr<Rows> Rows::copy() const {
     made->ended(false);  // nobody will tell the copy
     made->missing = {{}, missing.waiting ? missing.objection() : missing.why, missing.isWanted};
     made->unarranged = unarranged;
+    made->kept = kept;
     return made;
 }
 
@@ -265,6 +266,7 @@ void Rows::reset() {
     forgetWritten();
     missing = {};
     unarranged.clear();
+    kept.clear();
     ++resets_;
     tell(&RowsListener::rowsReordered);
 }

@@ -76,9 +76,11 @@ class Rows {
     // How often all rows were forgotten, unseen ones with them: others may have their ids since.
     unsigned resets() const { return resets_; }
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
-    // Both until the next reset.
+    // Until the next reset.
     Missing missing;         // while rows arrive it says so
     std::string unarranged;  // why they don't show as their object's filter and order say; empty: they do
+    // Those that their object keeps, in its order.
+    std::vector<RowId> kept;
 
     // ---- Changes
     void set(long row, int column, const Value& value);         // back to what it was: nothing was changed

@@ -1,8 +1,6 @@
 #include "engine/source/saved_rows_refit.h"
 
 #include <algorithm>
-#include <deque>
-#include <unordered_map>
 
 #include "engine/iterator/lists.h"
 #include "engine/object/processing.h"
@@ -34,22 +32,6 @@ std::vector<std::ptrdiff_t> placesOf(const std::vector<int>& filledBefore, const
         places.push_back(former == filledBefore.end() ? -1 : former - filledBefore.begin());
     }
     return places;
-}
-
-std::vector<std::string_view> rowsIn(const Object& object) {
-    const std::string_view text = object.savedRows;
-    const std::size_t cells = filledColumns(object).size();
-    std::vector<std::string_view> rows;
-    Scanner scanner(text);
-    scanner.moveTo(std::min(text.find('('), text.size()));
-    if (!cells || !scanner.take('(')) return rows;
-    for (scanner.skipBlanks(); !scanner.atEnd() && scanner.peek() != ')'; scanner.skipBlanks()) {
-        const std::size_t begin = scanner.position();
-        for (std::size_t cell = 0; cell < cells; ++cell, scanner.skipBlanks()) nextCell(scanner, text);
-        if (scanner.position() == begin) break;  // nothing that a cell can be
-        rows.push_back(text.substr(begin, scanner.position() - begin));
-    }
-    return rows;
 }
 
 }  // namespace
@@ -102,31 +84,6 @@ std::string savedRowsFor(const Object& before, const Object& after, const std::v
     }
     if (!row.empty()) write();
     return rows + ')';
-}
-
-std::vector<long> savedRowsAfter(const Object& before, const Object& after) {
-    const std::vector<std::string_view> were = rowsIn(before), are = rowsIn(after);
-    std::unordered_map<std::string_view, std::deque<long>> placesOf;
-    for (std::size_t row = 0; row < are.size(); ++row)
-        placesOf[are[row]].push_back(static_cast<long>(row) + 1);
-    std::vector<long> places;
-    std::vector<bool> isTaken(are.size() + 2);
-    for (const std::string_view row : were) {
-        std::deque<long>& found = placesOf[row];
-        places.push_back(found.empty() ? 0 : found.front());
-        if (!found.empty()) found.pop_front();
-        isTaken[static_cast<std::size_t>(places.back())] = true;
-    }
-    if (were.size() != are.size()) return places;
-    isTaken.back() = true;
-    for (std::size_t row = 0; row < places.size(); ++row) {
-        const std::size_t next = row ? static_cast<std::size_t>(places[row - 1]) + 1 : 1;
-        const bool followsOne = !row || places[row - 1];
-        if (places[row] || !followsOne || isTaken[next]) continue;
-        places[row] = static_cast<long>(next);
-        isTaken[next] = true;
-    }
-    return places;
 }
 
 }  // namespace zve

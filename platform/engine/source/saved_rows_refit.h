@@ -1,4 +1,4 @@
-// The rows that an object's source holds, when its table gets other columns, or when some of them change.
+// The rows that an object's source holds, when its table gets other columns.
 #pragma once
 
 #include <string>
@@ -18,9 +18,5 @@ bool keepsSourceRows(const Object& object);
 // The rows of `before` for the columns of `after`. For each of these `formers` has the number that it had
 // before, from 1; 0 leaves its cells empty.
 std::string savedRowsFor(const Object& before, const Object& after, const std::vector<int>& formers);
-
-// Where each row of `before` stands in `after`, from 1; 0: it is gone. One with other cells in its former
-// place is still the same.
-std::vector<long> savedRowsAfter(const Object& before, const Object& after);
 
 }  // namespace zve
