@@ -4,6 +4,7 @@
 
 #include "control/control.h"
 #include "database/sql_text.h"
+#include "engine/object/column_type.h"
 #include "engine/object/saved_columns.h"
 #include "engine/property/letter_case.h"
 #include "engine/source/saved_rows_refit.h"
@@ -166,8 +167,12 @@ PZV_PLACEDCOLUMN Refit::columnAt(std::size_t place) const {
     return column;
 }
 
-// A person may have given a column a type that says more than the database does.
+// A person may have given a column a type that says more than the database does. That of texts of any length
+// only says that the database didn't tell.
 bool Refit::hasOtherType(int former, const Element& described) const {
+    const Element& own = now_[PlaceOf(former)].element;
+    if (zve::columnType(own.value("type")).length == zve::kAnyLength && pzvHasOtherKind(own, described))
+        return true;
     const auto usual = usual_.find(former);
     return usual == usual_.end() || usual->second.value("type") != described.value("type");
 }

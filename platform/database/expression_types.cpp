@@ -2,125 +2,124 @@
 #include "connection.h"
 #include "sql_text.h"
 #include "types.h"
+#include "unconditional.h"
 
 #include <QSqlDriver>
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
 constexpr KX_DBDIALECT kRead{KX_DBDIALECT::SQLITE};
 
-// A value that no other column has, so that a result that is equal to it tells its column.
-KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number) {
+// Columns of one type are alike where something joins them. Elsewhere they differ, so that a difference of
+// two can divide something.
+enum class Samples { ALIKE, DIFFERENT };
+
+// A value that columns of other types don't have, so that a result that is equal to it tells its type.
+KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number, Samples samples) {
+    constexpr std::size_t kStep = 1009;
+    const std::string moment = std::to_string(10 + (samples == Samples::DIFFERENT ? number % 14 : 0));
     switch (column.type) {
         case KXDB_LONG:
         case KXDB_ULONG:
-            return std::int64_t(100003 + number);
+            return std::int64_t(100003 + kStep * number);
         case KXDB_DOUBLE:
         case KXDB_REAL:
         case KXDB_DECIMAL:
-            return 100003.25 + double(number);
+            return 100003.25 + double(kStep * number);
         case KXDB_DATE:
-            return "2024-05-31";
+            return "2024-05-" + moment;
         case KXDB_TIME:
-            return "13:05:07";
+            return moment + ":05:07";
         case KXDB_DATETIME:
-            return "2024-05-31 13:05:07";
+            return "2024-05-" + moment + " 13:05:07";
         case KXDB_BLOB:
             return KX_DBBYTES{"bytes " + std::to_string(number)};
         default:
-            return "text " + std::to_string(number);
+            // SQLite also counts with it and takes it for a day, but not for JSON, which could hold anything.
+            return '+' + std::to_string(2460000.5 + double(number));
     }
 }
 
-bool IsExpression(const KX_DBCOLUMN& column) {
-    return column.expression;
-}
-
-std::optional<std::string> DefinitionOfView(const KX_DBCONNECTION& connection, std::string_view name) {
-    QSqlQuery query = kxdbNewQuery(connection);
-    query.prepare("SELECT sql FROM sqlite_master WHERE type = 'view' AND name = ? COLLATE NOCASE");
-    query.addBindValue(QString::fromUtf8(name.data(), qsizetype(name.size())));
-    if (!query.exec() || !query.next()) return std::nullopt;
-    return query.value(0).toString().toStdString();
-}
-
-// The computed columns of the reads and views that a statement's tables are made of.
-std::vector<KX_DBCOLUMN> ComputedBelow(const KX_DBCONNECTION& connection, std::string_view tables) {
-    std::vector<KX_DBCOLUMN> computed;
-    const auto add = [&](std::string_view read) {
-        QSqlQuery query = kxdbNewQuery(connection);
-        if (!query.prepare(QString::fromUtf8(read.data(), qsizetype(read.size())))) return;
-        auto columns = kxdbColumnsOf(query, true);
-        kxdbTypeExpressions(connection, query, kxdbPlaceholderCount(read, kRead), columns);
-        std::copy_if(columns.begin(), columns.end(), std::back_inserter(computed), IsExpression);
-    };
-    for (const std::string_view read : kxdbInnerReads(tables, kRead)) add(read);
-    for (const std::string_view word : kxdbWords(tables, kRead))
-        if (const auto view = DefinitionOfView(connection, kxdbNameIn(word, kRead)))
-            add(kxdbReadOfView(*view, kRead));
-    return computed;
-}
-
-void TakeType(KX_DBCOLUMN& column, const KX_DBCOLUMN& source) {
-    column.type = source.type;
-    column.length = source.length;
-    column.decimals = source.decimals;
-}
-
-// One row with all columns of a statement's tables. Expressions tell their types on it, whatever rows there
-// are and whatever they are compared with.
-class SampleRow {
+// One row for each table that a statement names, beside which the real ones can't be seen. Expressions tell
+// their types on it, whatever rows there are.
+class SampleTables {
   public:
-    SampleRow(const KX_DBCONNECTION& connection, const KX_DBSELECT& select) : connection_(connection) {
-        with_ = std::string(select.with);
-        QSqlQuery query = kxdbNewQuery(connection);
-        if (select.from.empty() || !query.prepare(textOf("*", select.from))) return;
-        columns_ = kxdbColumnsOf(query, true);
-        const bool computed = std::any_of(columns_.begin(), columns_.end(), IsExpression);
-        const auto below = computed ? ComputedBelow(connection, with_ + std::string(select.from))
-                                    : std::vector<KX_DBCOLUMN>();
-        for (KX_DBCOLUMN& column : columns_) {
-            const auto source = std::find_if(below.begin(), below.end(), [&](const KX_DBCOLUMN& each) {
-                return each.name == column.name;
-            });
-            const bool known = !column.expression || source != below.end();
-            if (column.expression && known) TakeType(column, *source);
-            row_ += (row_.empty() ? " FROM (SELECT ? AS " : ", ? AS ") + kxdbQuoted(connection, column.name);
-            samples_.push_back(known ? SampleOf(column, samples_.size()) : KX_DBVALUE());
-        }
-        if (!row_.empty()) row_ += ")";
+    SampleTables(const KX_DBCONNECTION& connection, std::string_view select, Samples samples)
+        : connection_(connection), kind_(samples) {
+        addThoseIn(select);
     }
 
-    // False when the expression has no value here.
-    bool applyType(std::string_view item, KX_DBCOLUMN& column) const {
+    // The one of the result's columns gets the type of its value; false when it has none.
+    bool applyType(const std::string& select, std::size_t place, KX_DBCOLUMN& column) const {
         QSqlQuery query = kxdbNewQuery(connection_);
-        const std::string expression = kxdbWithoutTables(item, kRead);
-        if (!query.prepare(QString::fromStdString(with_ + "SELECT " + expression + row_))) return false;
+        const std::string sql = tables_ + "SELECT * FROM (" + select + "\n)";
+        if (!query.prepare(QString::fromStdString(sql))) return false;
         // Arguments have no types: this one is a text, and a number with decimals where one is needed.
-        for (std::size_t i = kxdbPlaceholderCount(with_ + expression, kRead); i > 0; --i)
-            query.addBindValue("1.5");
-        for (const KX_DBVALUE& sample : samples_) query.addBindValue(kxdbToVariant(sample));
-        if (!query.exec() || !query.next() || query.isNull(0)) return false;
-        const auto same = std::find(samples_.begin(), samples_.end(), kxdbFromVariant(query.value(0)));
-        if (same == samples_.end())
-            kxdbApplyValueType(query.value(0), column);
-        else
-            TakeType(column, columns_[same - samples_.begin()]);
+        for (std::size_t i = kxdbPlaceholderCount(sql, kRead); i > 0; --i) query.addBindValue("1.5");
+        if (!query.exec() || !query.next() || query.isNull(int(place))) return false;
+        const QVariant value = query.value(int(place));
+        const auto source = std::ranges::find(samples_, kxdbFromVariant(value), &Sample::value);
+        if (source == samples_.end()) {
+            kxdbApplyValueType(value, column);
+        } else {
+            column.type = source->column.type;
+            column.length = source->column.length;
+            column.decimals = source->column.decimals;
+        }
         return true;
     }
 
   private:
-    QString textOf(std::string_view items, std::string_view from) const {
-        return QString::fromStdString(with_ + "SELECT " + std::string(items) + " FROM " + std::string(from));
+    struct Sample {
+        KX_DBCOLUMN column;
+        KX_DBVALUE value;
+    };
+
+    void addThoseIn(std::string_view select) {
+        QSqlQuery query = kxdbNewQuery(connection_);
+        query.prepare(
+            "SELECT name, CASE type WHEN 'view' THEN sql END FROM sqlite_master"
+            " WHERE type IN ('table', 'view') AND name = ? COLLATE NOCASE");
+        for (const std::string_view word : kxdbWords(select, kRead)) {
+            query.bindValue(0, QString::fromStdString(kxdbNameIn(word, kRead)));
+            if (query.exec() && query.next())
+                add(query.value(0).toString().toStdString(), query.value(1).toString().toStdString());
+        }
+    }
+
+    void add(const std::string& name, const std::string& view) {
+        const std::string quoted = kxdbQuoted(connection_, name);
+        QSqlQuery query = kxdbNewQuery(connection_);
+        if (!names_.insert(name).second || !query.prepare(QString::fromStdString("SELECT * FROM " + quoted)))
+            return;
+        std::string names, values;
+        for (const KX_DBCOLUMN& column : kxdbColumnsOf(query, true)) {
+            names += (names.empty() ? "" : ", ") + kxdbQuoted(connection_, column.name);
+            if (view.empty()) values += (values.empty() ? "" : ", ") + kxdbLiteral(sampleOf(column), kRead);
+        }
+        const std::string read =
+            view.empty() ? "SELECT " + values : kxdbWithoutConditions(kxdbReadOfView(view, kRead));
+        tables_ += (tables_.empty() ? "WITH " : ", ") + quoted + " (" + names + ") AS (" + read + "\n) ";
+        if (!view.empty()) addThoseIn(read);
+    }
+
+    KX_DBVALUE sampleOf(const KX_DBCOLUMN& column) {
+        const auto known = std::ranges::find_if(samples_, [&](const Sample& other) {
+            return other.column.type == column.type && other.column.length == column.length &&
+                   other.column.decimals == column.decimals;
+        });
+        if (kind_ == Samples::ALIKE && known != samples_.end()) return known->value;
+        return samples_.emplace_back(column, SampleOf(column, samples_.size(), kind_)).value;
     }
 
     const KX_DBCONNECTION& connection_;
-    std::string with_;
-    std::vector<KX_DBCOLUMN> columns_;
-    std::vector<KX_DBVALUE> samples_;
-    std::string row_;
+    Samples kind_;
+    std::set<std::string> names_;
+    std::string tables_;
+    std::vector<Sample> samples_;
 };
 
 // Where the text doesn't tell, the first values do.
@@ -141,16 +140,23 @@ void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBC
 
 void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                          std::vector<KX_DBCOLUMN>& columns) {
-    if (std::none_of(columns.begin(), columns.end(), IsExpression)) return;
-    const std::string sql = query.lastQuery().toStdString();
-    const KX_DBSELECT select = kxdbSplitSelect(sql, kRead).value_or(KX_DBSELECT{});
-    const auto items = kxdbItemsOfColumns(select.items, columns.size());
-    const SampleRow row(connection, select);
     std::vector<std::size_t> open;
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-        const std::string item =
-            items[i].empty() ? kxdbQuoted(connection, columns[i].name) : std::string(items[i]);
-        if (columns[i].expression && !row.applyType(item, columns[i])) open.push_back(i);
+    for (std::size_t i = 0; i < columns.size(); ++i)
+        if (columns[i].expression) open.push_back(i);
+    if (open.empty()) return;
+    const std::string all = kxdbWithoutConditions(query.lastQuery().toStdString());
+    const KX_DBSELECT select = kxdbSplitSelect(all, kRead).value_or(KX_DBSELECT{});
+    const auto items = kxdbItemsOfColumns(select.items, columns.size());
+    const std::string from = select.from.empty() ? "" : "\nFROM " + std::string(select.from);
+    for (const Samples samples : {Samples::ALIKE, Samples::DIFFERENT}) {
+        const SampleTables tables(connection, all, samples);
+        std::erase_if(open, [&](std::size_t i) {
+            if (items[i].empty()) return tables.applyType(all, i, columns[i]);
+            // What can't be computed here leaves the others their types.
+            const std::string own = std::string(select.with) + "SELECT " + std::string(items[i]) + from;
+            return tables.applyType(own, 0, columns[i]);
+        });
+        if (open.empty()) return;
     }
     TypeByValues(query, placeholders, columns, std::move(open));
 }

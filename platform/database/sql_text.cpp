@@ -171,19 +171,6 @@ std::vector<std::string_view> kxdbItemsOfColumns(const std::vector<std::string_v
     return found;
 }
 
-std::string kxdbWithoutTables(std::string_view expression, KX_DBDIALECT dialect) {
-    auto words = kxdbWords(expression, dialect);
-    words.push_back(expression.substr(expression.size()));
-    std::string text;
-    for (std::size_t i = 0; i + 1 < words.size(); ++i) {
-        if (IsName(words[i]) && words[i + 1] == ".")
-            ++i;
-        else
-            text += Between(words[i], words[i + 1]);
-    }
-    return text;
-}
-
 std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect) {
     std::vector<std::string_view> reads;
     std::string_view before;

@@ -53,6 +53,3 @@ std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALE
 bool kxdbIsTotal(std::string_view expression, KX_DBDIALECT dialect = {});
 // A view's definition without its head.
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect = {});
-
-// The expression with "name" where it has "table.name".
-std::string kxdbWithoutTables(std::string_view expression, KX_DBDIALECT dialect = {});

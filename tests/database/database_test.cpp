@@ -118,6 +118,20 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
          {KXDB_DOUBLE, KXDB_VARCHAR, KXDB_BLOB, KXDB_DECIMAL}},
         {"SELECT * FROM (SELECT sum(amount) + 1 AS s, 2 AS two FROM pay)", {KXDB_DOUBLE, KXDB_LONG}},
         {"SELECT m, total FROM months m, line WHERE total > ?", {KXDB_DATE, KXDB_DECIMAL}},
+        {"SELECT max(CASE WHEN name = 'NO3' THEN rate END) / 2, sum(CASE name WHEN 'a' THEN 0 ELSE amount"
+         " END), avg(rate) FILTER (WHERE name = 'b'), iif(name = 'c', 1, 0.5), CASE WHEN id > ? THEN due ELSE"
+         " '' END FROM pay WHERE due BETWEEN ? AND ? GROUP BY id HAVING count(*) > 1 ORDER BY 2 LIMIT 5",
+         {KXDB_DOUBLE, KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DOUBLE, KXDB_DATE}},
+        {"WITH a AS (SELECT id, avg(rate) AS r FROM pay WHERE due > ? GROUP BY id), b(n, step) AS"
+         " (SELECT id, r - lag(r, 1) OVER (ORDER BY id) FROM a UNION ALL SELECT n + 1, 0 FROM b)"
+         " SELECT CAST(step AS REAL), rank() OVER w, (SELECT max(rate) FROM pay WHERE id > b.n) FROM b"
+         " LEFT JOIN line ON pay_id = n AND made > ? WINDOW w AS (ORDER BY step)",
+         {KXDB_DOUBLE, KXDB_LONG, KXDB_DOUBLE}},
+        {"SELECT price / (pieces - pay_id), strftime('%Y', name) + 0 FROM line, pay WHERE due > ?",
+         {KXDB_DOUBLE, KXDB_LONG}},
+        {"SELECT total FROM pay JOIN (SELECT pay_id AS id, sum(price) AS total FROM line GROUP BY 1) USING "
+         "(id)",
+         {KXDB_DECIMAL}},
     };
     // A whole first row says nothing about those that follow.
     for (const char* fill : {"DELETE FROM pay", "INSERT INTO pay (id, name, amount) VALUES (1, 'a', 2)"}) {

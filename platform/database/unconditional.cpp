@@ -1,0 +1,133 @@
+#include "unconditional.h"
+
+#include "connection.h"
+#include "words.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+
+namespace {
+
+class Writer {
+  public:
+    explicit Writer(std::string_view select) : words_(kxdbWords(select, {KX_DBDIALECT::SQLITE})) {
+        words_.push_back(select.substr(select.size()));
+    }
+
+    // All up to one of the words or the end of the brackets; neither is taken.
+    std::string upTo(std::initializer_list<std::string_view> ends) {
+        std::string text;
+        while (!isAtEnd() && !isAt({")"}) && !isAt(ends)) text += piece();
+        return text;
+    }
+
+  private:
+    bool isAtEnd() const { return at_ + 1 == words_.size(); }
+    bool isAt(std::initializer_list<std::string_view> words) const { return kxdbIsOneOf(words_[at_], words); }
+    bool isAtCall(std::initializer_list<std::string_view> functions) const {
+        return isAt(functions) && words_[at_ + 1] == "(";
+    }
+    bool isBehindCall() const { return at_ > 0 && words_[at_ - 1] == ")"; }
+
+    // With the blanks and comments behind it.
+    std::string word() {
+        if (isAtEnd()) return {};
+        const char* const begin = words_[at_++].data();
+        return {begin, words_[at_].data()};
+    }
+
+    std::string piece() {
+        if (isAt({"where", "group", "having", "order", "limit", "union", "except", "intersect", ";"}))
+            return drop({});
+        if (isAt({"on"})) return drop({",", "join", "left", "right", "full", "inner", "cross", "natural"});
+        if (isAt({"case"})) return choice();
+        if (isAtCall({"iif"})) {
+            word();
+            drop({","});
+            word();
+            std::string text = "kx_widest(" + upTo({});
+            return text += word();
+        }
+        // There is no other row.
+        if (isAtCall({"lag", "lead", "nth_value"})) {
+            word();
+            std::string text = "first_value" + word();
+            text += upTo({","});
+            upTo({});
+            return text += word();
+        }
+        if (isBehindCall() && isAtCall({"filter"})) {
+            word();
+            piece();
+            return {};
+        }
+        if (isBehindCall() && isAt({"over"})) {
+            word();
+            piece();
+            return "OVER () ";
+        }
+        const bool hasBrackets = isAt({"("});
+        std::string text = word();
+        if (!hasBrackets) return text;
+        text += upTo({});
+        return text += word();
+    }
+
+    std::string drop(std::initializer_list<std::string_view> ends) {
+        word();
+        upTo(ends);
+        return {};
+    }
+
+    std::string choice() {
+        std::string values;
+        drop({"when"});
+        while (isAt({"when"})) {
+            drop({"then"});
+            word();
+            values += upTo({"when", "else", "end"}) + ", ";
+        }
+        const bool hasRest = isAt({"else"});
+        if (hasRest) word();
+        values += hasRest ? upTo({"end"}) : "NULL";
+        word();
+        return "kx_widest(" + values + ") ";
+    }
+
+    std::vector<std::string_view> words_;
+    std::size_t at_ = 0;
+};
+
+// An empty text stands for no value also among numbers.
+int WidthOf(sqlite3_value* value) {
+    switch (sqlite3_value_type(value)) {
+        case SQLITE_NULL:
+            return 0;
+        case SQLITE_INTEGER:
+            return 2;
+        case SQLITE_FLOAT:
+            return 3;
+        case SQLITE_TEXT:
+            return sqlite3_value_bytes(value) ? 4 : 1;
+        default:
+            return 5;
+    }
+}
+
+void Widest(sqlite3_context* context, int count, sqlite3_value** values) {
+    if (count > 0)
+        sqlite3_result_value(context, *std::ranges::max_element(values, values + count, {}, WidthOf));
+}
+
+}  // namespace
+
+std::string kxdbWithoutConditions(std::string_view select) {
+    return Writer(select).upTo({});
+}
+
+void kxdbAddWidest(const KX_DBCONNECTION& connection) {
+    constexpr int kAnyArguments = -1;
+    sqlite3_create_function(kxdbEmbeddedDatabase(connection), "kx_widest", kAnyArguments,
+                            SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Widest, nullptr, nullptr);
+}
