@@ -623,7 +623,7 @@ TEST(Editing, APageOfATallFormIsARecord) {
 TEST(Editing, PagesOfReportsWithinAnotherAreReadOneAfterTheOther) {
     constexpr int kEnd = 10000, kArrow = 60;  // of the scroll bar: its place, and pixels
     constexpr const char* kComposite =
-        "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=500 height.autosize=yes)\r\n"
+        "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=60 height.autosize=yes)\r\n"
         "table(unbound=yes)\r\nreport(band=detail dataobject=department_staff name=zv_1 x=\"0\" y=\"0\" "
         "width=\"600\" height=\"40\" height.autosize=yes)\r\n";
     for (const char* object : {"department_staff", kComposite})
@@ -632,6 +632,9 @@ TEST(Editing, PagesOfReportsWithinAnotherAreReadOneAfterTheOther) {
             running.retrieve();
             SetFocus(running.control);
             const auto place = [&] { return GetScrollPos(running.control, SB_VERT); };
+            int first = 0, last = 0;
+            GetScrollRange(running.control, SB_VERT, &first, &last);
+            EXPECT_LT(first, last) << "nobody would see that there is more";
             KeyPress(VK_END);
             EXPECT_EQ(place(), kEnd);
             KeyPress(VK_HOME);

@@ -58,6 +58,10 @@ void ControlWindow::updateScrollBars() {
     const ScrolledBands scrolled(report.plan, displaySize().cy);
     const HeightIndex& heights = report.placement.heights();
     const int page = view.bottom - view.top;
+    const Measuring dc;  // nobody may have painted what shows, and it may be far higher than designed
+    int filled = -offset_;
+    for (long slot = topSlot_; slot < heights.count() && filled < page; ++slot)
+        filled += report.placement.settle(dc, slot);
     SetBar(window, SB_VERT, scrolled.headers + heights.top(topSlot_) + offset_,
            scrolled.headers + heights.total() + scrolled.footer - page, page);
 }
