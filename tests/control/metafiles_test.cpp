@@ -33,25 +33,30 @@ TEST(Metafiles, ShowInObjectsAndTheirPages) {
     const TemporaryFolder folder;
     const std::string picture = folder / "half.wmf", shown = folder / "shown.png";
     std::ofstream(picture, std::ios::binary) << HalfRed();
-    const Running running(
-        "release 9;\r\nzevoform(units=1)\r\ndetail(height=200)\r\n"
-        "table(column=(type=long name=id))\r\ndata(1)\r\n"
-        "bitmap(band=detail name=logo filename=\"" +
-        picture + "\" x=\"0\" y=\"0\" width=\"400\" height=\"200\")");
+    const auto objectWith = [](const std::string& file) {
+        return "release 9;\r\nzevoform(units=1)\r\ndetail(height=200)\r\n"
+               "table(column=(type=long name=id))\r\ndata(1)\r\n"
+               "bitmap(band=detail name=logo filename=\"" +
+               file + "\" x=\"0\" y=\"0\" width=\"400\" height=\"200\")";
+    };
+    const Running running(objectWith(picture));
     PumpMessages();
     SaveWindowPicture(running.parent(), shown);
     // Sharp, though the picture alone is a quarter as large.
     EXPECT_EQ(PixelOf(shown, 198, 100), RGB(255, 0, 0));
     EXPECT_EQ(PixelOf(shown, 201, 100), RGB(255, 255, 255));
 
-    const std::string page = folder / "page.html";
-    EXPECT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
-                             reinterpret_cast<LPARAM>(page.c_str())),
-              0);
-    std::ifstream file(page);
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
-    EXPECT_NE(text.find("<img src=\"data:image/png;base64,"), std::string::npos)
-        << "browsers read no metafiles";
+    // Browsers read no metafiles, and may run where the file isn't.
+    for (const std::string& file : {picture, shown}) {
+        const Running saved(objectWith(file));
+        const std::string page = folder / "page.html";
+        EXPECT_EQ(zveSendMessage(saved.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                                 reinterpret_cast<LPARAM>(page.c_str())),
+                  0);
+        std::ifstream written(page);
+        const std::string text{std::istreambuf_iterator<char>(written), {}};
+        EXPECT_NE(text.find("<img src=\"data:image/png;base64,"), std::string::npos) << file;
+    }
 }
 
 // Paper has many more pixels, and each takes its time.

@@ -320,12 +320,13 @@ class HtmlTable {
         return text + "</div>";
     }
 
-    // Rows have the same pictures.
-    const std::string& addressOf(const std::string& picture, int width) {
+    // Rows have the same pictures, each with all of it. Browsers open no page that is too large.
+    std::string addressOf(const std::string& picture, int width) {
+        constexpr std::size_t kLargestPage = 200'000'000;
         const auto [known, isNew] = addresses_.try_emplace({picture, width});
         if (isNew) known->second = kxvmPictureAddress(picture, width);
-        if (known->second.empty()) known->second = AddressOf(picture);
-        return known->second;
+        const bool isHeld = !known->second.empty() && out_.size() + known->second.size() < kLargestPage;
+        return isHeld ? known->second : AddressOf(picture);
     }
 
     std::string image(const Placed& one, const std::string& height = {}) {

@@ -8,12 +8,12 @@
 #include "runtime/drawing/drawing.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/metafile/metafile.h"
-#include "win32/system.h"
 
 namespace {
 
 std::string AddressWith(const QByteArray& picture) {
     const QString kind = QMimeDatabase().mimeTypeForData(picture).name();
+    if (!kind.startsWith("image/")) return {};
     return "data:" + kind.toStdString() + ";base64," + picture.toBase64().toStdString();
 }
 
@@ -22,8 +22,7 @@ std::string AddressWith(const QByteArray& picture) {
 std::string kxvmPictureAddress(const std::string& file, int width) {
     QFile source(QString::fromStdString(file));
     if (!QFileInfo(source).isFile() || !source.open(QIODevice::ReadOnly)) return {};
-    if (!win32::IsMetafile(source))
-        return file.starts_with(GetTempPath()) ? AddressWith(source.readAll()) : "";
+    if (!win32::IsMetafile(source)) return AddressWith(source.readAll());
     const PictureOwner own = kxvmPictureLoad({file});
     if (!own) return {};
     constexpr int kDense = 2;  // as many dots as good screens have

@@ -3,6 +3,6 @@
 
 #include <string>
 
-// An address that holds the picture: of one that browsers can't read in a form that they can, sharp at this
-// width, and of one in a file that goes with this program. Empty of all others.
+// An address that holds the picture, so that it shows wherever the page is: sharp at this width where
+// browsers need another form of it. Empty when the file is no picture.
 std::string kxvmPictureAddress(const std::string& file, int width);
