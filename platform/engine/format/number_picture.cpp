@@ -51,6 +51,11 @@ Digits scientificDigits(const Value& value, int fractionDigits) {
     return result;
 }
 
+int exponentOf(const Value& value) {
+    const double size = std::fabs(toDouble(value).value_or(0));
+    return size > 0 && std::isfinite(size) ? static_cast<int>(std::floor(std::log10(size))) : 0;
+}
+
 bool startsExponent(std::string_view text) {
     return text.size() > 1 && (text[0] == '+' || text[0] == '-') && (text[1] == '0' || text[1] == '#');
 }
@@ -93,7 +98,7 @@ NumberPicture::NumberPicture(std::string_view text) {
 Value NumberPicture::scaled(const Value& value, int moreDigits) const {
     Value result = value;
     for (int i = 0; i < percents_; ++i) result = multiply(result, std::int64_t{100});
-    return exponentDigits_ ? result : roundTo(result, fractionSlots_ + moreDigits);
+    return roundTo(result, fractionSlots_ + moreDigits - (exponentDigits_ ? exponentOf(result) : 0));
 }
 
 void NumberPicture::appendWhole(std::string& result, std::string_view digits) const {
