@@ -97,6 +97,24 @@ TEST(Files, SayTheSameWhetherPagesWereMadeOrNot) {
     EXPECT_EQ(running.text(3, 2), "33");
 }
 
+TEST(Files, TellWhichRulesTheirRowsBreak) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=number name=ph "
+        "validation=\"ph < 15\" validationmsg=\"'No pH: ' + getText()\")column=(type=long name=n "
+        "validation=\"n > 0\"))\r\ndata(99,1,)\r\n");
+    for (const auto& [rows, told] :
+         {std::pair("7,1\n,2\n", ""),
+          {"7,1\n70.5,0\n", "A new row breaks a validation rule: No pH: 70.5"},
+          {"7,0\n8,1\n80,1\n",
+           "2 new rows break a validation rule, the first one: \"0\" breaks the validation rule of n."}}) {
+        std::ofstream(path) << rows;
+        EXPECT_GT(Import(running, path), 1);
+        EXPECT_EQ(zveLastMessage(running.control), told);
+    }
+}
+
 TEST(Files, HoldSqlThatMakesTheSameRows) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.sql", database = folder / "rows.db";

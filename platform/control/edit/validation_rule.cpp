@@ -1,5 +1,7 @@
 #include "control/edit/validation_rule.h"
 
+#include <map>
+
 #include "engine/access/scope.h"
 
 namespace control {
@@ -8,8 +10,13 @@ namespace {
 // The rows as they would be with the new value in its cell.
 class Supposed final : public zve::RowSource {
   public:
-    Supposed(const Report& report, long row, int column, const zve::Value& value, const std::string& typed)
-        : rows_(report.placement), row_(row), column_(column), value_(value), typed_(typed) {}
+    Supposed(const Report& report, int column) : rows_(report.placement), column_(column) {}
+
+    void suppose(long row, const zve::Value& value, const std::string& typed) {
+        row_ = row;
+        value_ = value;
+        typed_ = typed;
+    }
 
     long rowCount() const override { return rows_.rowCount(); }
     zve::Value value(const zve::Reference& reference, long row) const override {
@@ -21,34 +28,77 @@ class Supposed final : public zve::RowSource {
     zve::PagePosition pagePosition(long row) const override { return rows_.pagePosition(row); }
     std::string editText() const override { return typed_; }
 
-    zve::Value evaluate(const ZVE_OBJECT& object, std::string_view text) const {
-        std::string error;
-        auto expression = zve::Expression::compile(text, zve::ObjectScope(object), error);
-        return expression ? zve::Evaluator(std::move(*expression), *this).evaluate(row_) : zve::Value();
+  private:
+    const Placement& rows_;
+    int column_;
+    long row_ = 0;
+    zve::Value value_;
+    std::string typed_;
+};
+
+class Rule {
+  public:
+    Rule(const Report& report, int column)
+        : report_(report),
+          definition_(*report.object->object.tableColumn(column)),
+          rows_(report, column),
+          condition_(compiled("validation")) {}
+    Rule(const Rule&) = delete;  // its expression reads its rows
+
+    std::string refusal(long row, const zve::Value& value, const std::string& typed) {
+        rows_.suppose(row, value, typed);
+        // A rule that nobody can decide, as about an empty cell, refuses nothing.
+        if (!condition_ || zve::toDouble(condition_->evaluate(row)).value_or(1) != 0) return {};
+        auto told = compiled("validationmsg");
+        const std::string message = told ? zve::plainText(told->evaluate(row)) : std::string();
+        if (!message.empty()) return message;
+        return "\"" + typed + "\" breaks the validation rule of " + std::string(definition_.value("name")) +
+               ".";
     }
 
   private:
-    const Placement& rows_;
-    long row_;
-    int column_;
-    const zve::Value& value_;
-    const std::string& typed_;
+    std::optional<zve::Evaluator> compiled(zve::PropertyId property) const {
+        std::string error;
+        auto expression =
+            zve::Expression::compile(definition_.value(property), zve::ObjectScope(*report_.object), error);
+        if (!expression) return std::nullopt;
+        return std::optional<zve::Evaluator>(std::in_place, std::move(*expression), rows_);
+    }
+
+    const Report& report_;
+    const zve::Element& definition_;
+    Supposed rows_;
+    std::optional<zve::Evaluator> condition_;
 };
 
 }  // namespace
 
 std::string BrokenRule(const Report& report, long row, int column, const zve::Value& value,
                        const std::string& typed) {
-    const zve::Element& definition = *report.object->object.tableColumn(column);
-    const std::string_view rule = definition.value("validation");
-    if (rule.empty()) return {};
-    const Supposed rows(report, row, column, value, typed);
-    // A rule that nobody can decide, as about an empty cell, refuses nothing.
-    if (zve::toDouble(rows.evaluate(*report.object, rule)).value_or(1) != 0) return {};
-    const std::string message =
-        zve::plainText(rows.evaluate(*report.object, definition.value("validationmsg")));
-    if (!message.empty()) return message;
-    return "\"" + typed + "\" breaks the validation rule of " + std::string(definition.value("name")) + ".";
+    if (report.object->object.tableColumn(column)->value("validation").empty()) return {};
+    return Rule(report, column).refusal(row, value, typed);
+}
+
+std::string BrokenRules(const Report& report, zve::RowRange rows, const MayGoOn& goesOn) {
+    constexpr long kBetweenQuestions = 256;
+    std::map<int, Rule> rules;
+    for (int column = 1; const zve::Element* each = report.object->object.tableColumn(column); ++column)
+        if (!each->value("validation").empty()) rules.try_emplace(column, report, column);
+    if (rules.empty()) return {};
+    long broken = 0;
+    std::string why;
+    for (long row = rows.first; row <= rows.last; ++row) {
+        std::string refusal;
+        for (auto& [column, rule] : rules) {
+            const zve::Value value = report.rows->value(row, column);
+            if (refusal.empty()) refusal = rule.refusal(row, value, zve::plainText(value));
+        }
+        if (!refusal.empty() && ++broken == 1) why = refusal;
+        if (row % kBetweenQuestions == 0 && !goesOn()) break;
+    }
+    if (!broken) return {};
+    return broken == 1 ? "A new row breaks a validation rule: " + why
+                       : std::to_string(broken) + " new rows break a validation rule, the first one: " + why;
 }
 
 }  // namespace control

@@ -1,6 +1,7 @@
 // The validation rule of a column: a condition that each new value must satisfy.
 #pragma once
 
+#include "control/data/may_go_on.h"
 #include "control/report.h"
 
 namespace control {
@@ -9,5 +10,7 @@ namespace control {
 // stands for the new value already.
 std::string BrokenRule(const Report& report, long row, int column, const zve::Value& value,
                        const std::string& typed);
+// Of rows that nobody typed: how many hold what a rule refuses, and why it refuses the first of them.
+std::string BrokenRules(const Report& report, zve::RowRange rows, const MayGoOn& goesOn);
 
 }  // namespace control

@@ -287,6 +287,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
     Imported readRows(const std::string& path);
     Imported readRows(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn);
+    std::string rulesBrokenBy(long imported);
     Updated writeChanges();
     void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);

@@ -5,6 +5,7 @@
 #include "control/data/import.h"
 #include "control/data/memory_room.h"
 #include "control/dialogs/progress.h"
+#include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
 #include "runtime/files/extension.h"
 #include "runtime/xml/encoding.h"
@@ -78,16 +79,25 @@ Imported ControlWindow::readRows(const std::string& path) {
     return {0, kDbNoMemory, {}};
 }
 
+// Rows that were only read may be saved without anybody seeing them.
+std::string ControlWindow::rulesBrokenBy(long imported) {
+    const auto lasting = work.begin();
+    const long last = report.rows->count();
+    Progress progress(window, "Import Rows", "Checking the new rows...");
+    return BrokenRules(report, {last - imported + 1, last}, [&] { return progress.goesOn(); });
+}
+
 long ControlWindow::importRows(std::string path) {
     if (isBusy() || readOnly()) return kFailed;
     if (path.empty()) path = AskForImport(window, *report.object);
     if (path.empty() || !window) return 0;
     lastMessage.clear();
-    const Imported imported = readRows(path);
+    Imported imported = readRows(path);
     if (!imported.error.empty()) {
         tell(imported.error);
         return kFailed;
     }
+    if (const std::string broken = rulesBrokenBy(imported.rows); !broken.empty()) imported.add(broken);
     if (!imported.remark.empty()) tell(imported.remark);
     return imported.rows;
 }
