@@ -97,6 +97,18 @@ TEST(Crosstab, HasARuleOverAllItsTotals) {
                 std::stoi(zveDescribe(running.control, "all_sum_quantity_total.x")), kGap);
 }
 
+TEST(Crosstab, TakesNoSheetForTheEmptyEndOfAHeading) {
+    for (const char* place : {"x=\"18\" width=\"5000\"", "x=\"400\" width=\"4450\""}) {
+        const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}) +
+                              "compute(band=header name=since expression=\"'Until today'\" y=\"0\" "
+                              "height=\"60\" " +
+                              place + ")");
+        ASSERT_GT(running.retrieve(), 0);
+        zveModify(running.control, "zevoform.print.orientation=1 zevoform.print.preview=yes");
+        EXPECT_EQ(zveDescribe(running.control, "evaluate('pagecountacross()',1)"), "1") << place;
+    }
+}
+
 TEST(Crosstab, KeepsTheFilterOfAPersonUntilHeChangesIt) {
     const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}));
     const long all = running.retrieve();

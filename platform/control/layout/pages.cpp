@@ -515,7 +515,7 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     contents.isBlank = across > 1;
     TextBreaker breaker(ScreenResolution().cy);
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
-        if (countAcross() > 1 || sheet.begin) sheet.take(*placed, margins.left);
+        if (sheet.isPart()) sheet.take(*placed, margins.left);
         for (Placed& one : *placed) {
             for (int* border : {&one.look.border, &one.look.secondBorder}) *border = OnPaper(*border, one);
             placement_.breakText(dc, one);

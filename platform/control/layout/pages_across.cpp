@@ -241,6 +241,17 @@ int RepeatedWidth(const Plan& plan, int begin, int width) {
     return plan.rowHeadings <= width * 2 / 3 ? std::max(repeated, plan.rowHeadings) : repeated;
 }
 
+// A field above the rows may be far wider than they are, and stands on the first sheet already.
+bool ShowsMore(const Sheet& sheet, Plan& plan) {
+    std::vector<Placed> placed;
+    plan.eachBand([&](Band& band) {
+        for (Item& item : band.items)
+            placed.push_back({.band = &band, .item = &item, .rect = item.usual().place, .plan = &plan});
+    });
+    sheet.take(placed, 0);
+    return !std::ranges::all_of(placed, &Placed::isAgain);
+}
+
 }  // namespace
 
 std::vector<Sheet> SheetsOf(Plan& plan, int width) {
@@ -264,6 +275,7 @@ std::vector<Sheet> SheetsOf(Plan& plan, int width) {
                           .repeatedWidth = RepeatedWidth(plan, last.end, width),
                           .width = width});
     }
+    while (plan.isCrosstab && sheets.size() > 1 && !ShowsMore(sheets.back(), plan)) sheets.pop_back();
     return sheets;
 }
 

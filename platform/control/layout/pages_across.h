@@ -30,6 +30,7 @@ struct Sheet {
     int repeatedWidth = 0;  // of the layout's beginning, which stands before that part once more
     int width = 0;          // of the paper between its margins
 
+    bool isPart() const { return begin || end != std::numeric_limits<int>::max(); }  // not all of the layout
     bool shows(int left, int right) const;
     // Of a band's ground, which isn't moved itself: its lines are counted from its beginning.
     Span placeOf(const Placed& ground) const;
