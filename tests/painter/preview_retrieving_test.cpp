@@ -348,10 +348,10 @@ TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
     const MessageBoxAnswers told;
     pzvPublisherOf(*painter).Publish(nullptr, PZVE_CONNECTED, 0, 0);
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (told.shown().empty() && std::chrono::steady_clock::now() < end) PumpMessages();
-    PumpMessages();
-    EXPECT_EQ(told.shown().size(), 1u);
-    EXPECT_FALSE(pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW)) << "there are rows";
+    const auto hasRows = [&] { return pzvAsk(pzvPublisherOf(*painter), PZVE_PREVIEW) != 0; };
+    while (hasRows() && std::chrono::steady_clock::now() < end) PumpMessages();
+    EXPECT_FALSE(hasRows());
+    EXPECT_TRUE(told.shown().empty()) << "nobody asked for rows of this one";
 
     SetFocus(view);
     command(IDM_ROW);
@@ -359,7 +359,7 @@ TEST_F(PreviewTest, ShowsNoRowsOfOneDatabaseAsThoseOfAnother) {
     EXPECT_EQ(RowsOf(control), 1);
     zveSetItemString(control, 1, zveFindColumnRef(control, "dept_name"), "New");
     command(IDM_UPDATE);
-    EXPECT_EQ(told.shown().size(), 1u) << told.shown().back().text;
+    EXPECT_TRUE(told.shown().empty()) << told.shown().back().text;
     EXPECT_TRUE(close());
     std::filesystem::remove(other);
 }

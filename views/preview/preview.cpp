@@ -64,7 +64,7 @@ void CKXWS_PreviewView::runCommand(unsigned id) {
     const PZVT_COMMAND* command = IsDesigns(id) ? nullptr : pzvtFindCommand(id);
     if (!command || !canRun(*command) || pzvAsk(publisher(), PZVE_ROWS35032, id, this)) return;
     if ((id == IDM_RETRIEVE || id == IDM_CANCEL_RETRIEVE) && !run_.retrieving) {
-        run_.takesAnswers = false;
+        run_.takesAnswers = run_.hasOtherDatabase = false;
         rows_.standIn(false);
         rows_.want();
         refreshIn(0);
@@ -249,8 +249,10 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_CONNECTED:
             if (!run_.control) break;
             if (!run_.rows.areDesigns() && retrievesByItself(shownBefore()) &&
-                !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login))
+                !pzvtHasUnsavedRowsOf(run_, run_.app->transaction->login)) {
                 rows_.want();
+                run_.hasOtherDatabase = true;
+            }
             refreshIn(0);
             break;
         case PZVE_HOST34012:

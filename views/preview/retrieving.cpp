@@ -1,5 +1,6 @@
 // Rows come within one call that lets messages through: a person may stop it, and limits may.
 #include <algorithm>
+#include <utility>
 
 #include "control/all_rows.h"
 #include "host/commands.h"
@@ -109,13 +110,16 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     // The former ones went before an error, and none came.
     if (!retrieved && !pzvtHasRows(run) && !pzvtHasUnsavedRows(run)) run.rows = {};
     std::string told = zveLastMessage(control);
-    // Another database has all that is open retrieved anew, and may lack the tables of what nobody looks at.
     if (!retrieved && !told.empty() && !run.name.empty()) told = run.name + ": " + told;
     if (retrieved) {
         pzvtRowsReordered(run);
         pzvtRetainRows(run);
     }
-    if (!told.empty()) MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
+    // Another database has all that is open retrieved anew, and may lack the tables of what was there before.
+    if (std::exchange(run.hasOtherDatabase, false) && !retrieved)
+        kxsysMessageById(run.app, zvResources(), texts::kPlainText, KXMSG_WARNING, {&told, 1});
+    else if (!told.empty())
+        MessageBox(run.window, told, run.title, MB_ICONEXCLAMATION);
     if (run.window && run.control && retrieved)
         pzvTellMissingObjects(run.document, run.title, *zveGetControlObject(run.control), PZV_WITHIN::ALL);
     if (run.window) TellLimit(run);

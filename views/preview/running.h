@@ -45,6 +45,7 @@ struct PZVT_RUNWINDOW {
     // ---- Rows
     std::optional<PZVT_ARGVALUES> arguments;  // nothing: the control asks for them
     bool takesAnswers = false;                // that the person gave it before; he asks for no rows now
+    bool hasOtherDatabase = false;            // whose rows nobody has asked for yet
     std::shared_ptr<std::string> retained;    // rows kept between runs; null: nobody keeps any
     preview::ShownRows rows;
     // Stores those of the design after a change, as the step that a text names.
