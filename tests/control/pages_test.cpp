@@ -283,8 +283,9 @@ TEST_F(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
         control::PageContents contents;
         report.pages.place(dc, 0, 1, contents);
         for (const control::Placed& one : contents.rows)
-            if (one.item && one.item->name == "city")
+            if (one.item && one.item->name == "city") {
                 EXPECT_EQ(one.rect.right - one.rect.left, given > 1 ? width : 480);
+            }
     }
 }
 
