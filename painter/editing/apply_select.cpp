@@ -126,12 +126,13 @@ bool pzvApplySelect(PZV_PAINTER& painter, HWND owner, const std::string& select,
         return true;
     }
     if (!CanUse(painter, owner, described, error)) return false;
+    const std::vector<KX_DBCOLUMN> columns = painter.app->transaction->columns;
     const std::string argumentsNow = zve::argumentList(now.arguments);
     const bool asksAgain = isOther && !now.retrieve.empty();
     const PZV_COMPILED other =
         asksAgain ? Describe(painter, now.retrieve, argumentsNow, none) : PZV_COMPILED();
     const PZV_COMPILED& before = isOther ? other : described;
-    refit::Refit refit(painter, select, described->object, before ? &before->object : nullptr);
+    refit::Refit refit(painter, {select, described->object, columns}, before ? &before->object : nullptr);
     // Also the same columns can come from rows that nobody can change.
     const bool changesUpdates = refit.changesUpdates() && (isOther || refit.changesColumns());
     if (refit.changesColumns() || given != now.arguments || changesUpdates)

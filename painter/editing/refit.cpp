@@ -32,11 +32,13 @@ std::string DatabaseNameOf(const Element& column) {
 
 }  // namespace
 
-Refit::Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object& described,
-             const zve::Object* before)
-    : Refit(painter, described) {
-    findFormers(source, before);
-    if (zveIsProcedureCall(source))
+Refit::Refit(PZV_PAINTER& painter, const NewSource& source, const zve::Object* before)
+    : Refit(painter, source.described) {
+    const bool isCall = zveIsProcedureCall(source.text);
+    for (const KX_DBCOLUMN& column : source.columns)
+        isDeclared_.push_back(!isCall && !column.table.empty() && !column.expression);
+    findFormers(source.text, before);
+    if (isCall)
         updates_.emplace(tableNow(), compared());
     else
         updates_.emplace(Compared{&tableNow(), usualTable_, &table_}, compared());
@@ -159,7 +161,7 @@ PZV_PLACEDCOLUMN Refit::columnAt(std::size_t place) const {
     const Element& described = table_.children[place];
     const int former = formers_[place];
     PZV_PLACEDCOLUMN column{former, former ? now_[PlaceOf(former)].element : described};
-    if (!former || hasOtherType(former, described)) takeValue(column.element, "type", described);
+    if (!keepsType(place)) takeValue(column.element, "type", described);
     takeValue(column.element, "dbname", described);
     if (column.element.value("name").empty()) takeValue(column.element, "name", described);
     if (!former) CatalogueDefaults(painter_.app->transaction, described).applyToColumn(column.element);
@@ -167,14 +169,16 @@ PZV_PLACEDCOLUMN Refit::columnAt(std::size_t place) const {
     return column;
 }
 
-// A person may have given a column a type that says more than the database does. That of texts of any length
-// only says that the database didn't tell.
-bool Refit::hasOtherType(int former, const Element& described) const {
-    const Element& own = now_[PlaceOf(former)].element;
-    if (zve::columnType(own.value("type")).length == zve::kAnyLength && pzvHasOtherKind(own, described))
-        return true;
-    const auto usual = usual_.find(former);
-    return usual == usual_.end() || usual->second.value("type") != described.value("type");
+// What is reckoned, or comes from a procedure, may have got a type that says more than the database does.
+// That of texts of any length only says that the database didn't tell.
+bool Refit::keepsType(std::size_t place) const {
+    const auto usual = usual_.find(formers_[place]);
+    if (usual == usual_.end() || isDeclared_[place]) return false;
+    const Element& own = now_[PlaceOf(formers_[place])].element;
+    const Element& described = table_.children[place];
+    const bool isAnyText = zve::columnType(own.value("type")).length == zve::kAnyLength;
+    return usual->second.value("type") == described.value("type") &&
+           !(isAnyText && pzvHasOtherKind(own, described));
 }
 
 void Refit::makeNameUnique(Element& column) const {

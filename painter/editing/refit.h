@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "database/database.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/kept_updates.h"
 #include "painter/editing/new_fields.h"
@@ -15,12 +16,16 @@
 
 namespace refit {
 
+struct NewSource {
+    const std::string& text;
+    const zve::Object& described;  // a new object on the source
+    const std::vector<KX_DBCOLUMN>& columns;
+};
+
 class Refit {
   public:
-    // `described`: a new object on the source. `before`: what the source brought that the object has now;
-    // null when that can't be told.
-    Refit(PZV_PAINTER& painter, const std::string& source, const zve::Object& described,
-          const zve::Object* before);
+    // `before`: what the source brought that the object has now; null when that can't be told.
+    Refit(PZV_PAINTER& painter, const NewSource& source, const zve::Object* before);
     // A person said which column is which: `formers` has their numbers from before, 0 for new ones.
     Refit(PZV_PAINTER& painter, const zve::Object& described, std::vector<int> formers);
 
@@ -43,7 +48,7 @@ class Refit {
 
     std::vector<Compared> compared() const;
     PZV_PLACEDCOLUMN columnAt(std::size_t place) const;
-    bool hasOtherType(int former, const zve::Element& described) const;
+    bool keepsType(std::size_t place) const;
     void makeNameUnique(zve::Element& column) const;
     void fitFields();
 
@@ -54,7 +59,8 @@ class Refit {
     std::map<int, zve::Element> usual_;         // its columns, by the numbers that they have in the object
     std::vector<PZV_PLACEDCOLUMN> now_;
     std::vector<int> formers_;
-    std::string gone_;  // in whose place a column stands that seems to be the same; empty: none
+    std::vector<bool> isDeclared_;  // by a table, which says their types
+    std::string gone_;              // in whose place a column stands that seems to be the same; empty: none
     std::optional<KeptUpdates> updates_;
     std::vector<PZV_PLACEDCOLUMN> columns_;
 };

@@ -1,6 +1,5 @@
 #include "painter/load/data_source.h"
 
-#include "database/sql_text.h"
 #include "dialogs/datasource/procedure_call.h"
 #include "dialogs/datasource/question.h"
 #include "dialogs/datasource/sql_select.h"
@@ -63,9 +62,8 @@ bool EditSelect(PZV_PAINTER& painter, PZV_SQLSELECT select) {
     const PZV_SELECTED changed =
         pzvSqlSelectDialog(painter.designWindow, transaction, select, isAllowed, fault);
     const bool isCrosstab = painter.style() == PZV_STYLE::CROSSTAB;
-    // The tables behind a star may have got other columns.
-    const bool isSame =
-        changed == PZV_SELECTED::SAME && (isCrosstab || !kxdbHasStar(select.sql, kxvmDbDialect(transaction)));
+    // The tables may have got other columns, or the same ones other types.
+    const bool isSame = changed == PZV_SELECTED::SAME && isCrosstab;
     if (changed == PZV_SELECTED::CANCELLED || isSame) return false;
     if (!isCrosstab || changed == PZV_SELECTED::COLUMNS) return Apply(painter, select);
     pzvSetSelect(painter, select.sql, zve::argumentList(select.arguments));

@@ -259,6 +259,35 @@ TEST_F(ApplySelect, GivesNewColumnsWhatTheDatabasesUsersAgreedOn) {
     EXPECT_EQ(c.bottom - c.top, 40);
 }
 
+// Otherwise people could only type what the tables took before.
+TEST_F(ApplySelect, GivesColumnsTheTypesThatTheirTablesHaveNow) {
+    const TemporaryFolder folder;
+    const auto table = [&](const char* name, const char* columns) {
+        KX_TRANSACTION own;
+        ASSERT_TRUE(kxvmDbConnect(own, {.database = (folder / name).string(), .create = true}));
+        ASSERT_TRUE(kxvmDbPrepare(own, std::string("CREATE TABLE t (id INTEGER PRIMARY KEY, ") + columns) &&
+                    kxvmDbExecute(own));
+    };
+    table("before.db", "street VARCHAR(40), code INTEGER)");
+    table("now.db", "street VARCHAR(80), code VARCHAR(9))");
+    const std::string select = "SELECT id, street, code FROM t";
+    for (const char* change : {"", " WHERE id > 1"}) {
+        KX_TRANSACTION before, now;
+        ASSERT_TRUE(kxvmDbConnect(before, {.database = (folder / "before.db").string()}));
+        ASSERT_TRUE(kxvmDbConnect(now, {.database = (folder / "now.db").string()}));
+        std::string error;
+        ASSERT_TRUE(
+            pzvOpenSource(*opened.painter, pzvSyntaxOfSource(before, select, "", "style(type=form)", error)));
+        opened.app.transaction = &now;
+        ASSERT_TRUE(apply(select + change));
+        EXPECT_EQ(this->table().children.at(1).value("type"), "char(80)");
+        EXPECT_EQ(opened.control("street")->number("edit.limit"), 80);
+        EXPECT_EQ(this->table().children.at(2).value("type"), "char(9)");
+        EXPECT_EQ(opened.control("code")->number("edit.limit"), 9);
+        opened.app.transaction = &transaction;
+    }
+}
+
 // Each field still shows what it showed, however its SELECT is written now.
 TEST_F(ApplySelect, KeepsFieldsWithTheirValues) {
     const auto itemsByName = [&] {
