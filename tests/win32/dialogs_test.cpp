@@ -276,6 +276,7 @@ TEST(MessageBoxes, AnswerByKeyAndByTheTestsWord) {
                             {MB_OKCANCEL | MB_DEFBUTTON2, VK_RETURN, IDCANCEL},
                             {MB_YESNOCANCEL | MB_ICONQUESTION, VK_RETURN, IDYES},
                             {MB_YESNOCANCEL, VK_ESCAPE, IDCANCEL},
+                            {MB_YESNO, VK_ESCAPE, IDNO},
                             {MB_YESNOCANCEL, 'N', IDNO}}) {
         static int key;
         key = one.key;

@@ -77,8 +77,8 @@ std::intptr_t BoxProcedure(HWND box, UINT message, WPARAM wParam, LPARAM lParam)
     if (message != WM_COMMAND) return FALSE;
     int id = LOWORD(wParam);
     const std::vector<int>& ids = IdsOf(static_cast<UINT>(GetWindowLong(box, GWL_USERDATA)));
-    // Escape answers a box that only tells something; a question without "Cancel" wants a real answer.
-    if (id == IDCANCEL && ids.size() == 1) id = ids.front();
+    // Escape answers a box that only tells something, and says no to a question.
+    if (id == IDCANCEL && std::ranges::count(ids, IDCANCEL) == 0) id = ids.size() == 1 ? ids.front() : IDNO;
     if (std::ranges::count(ids, id) > 0) EndDialog(box, id);
     return TRUE;
 }
