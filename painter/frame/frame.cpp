@@ -88,7 +88,6 @@ bool CKXWS_ZevoformPainter::createDocument() {
 
 void CKXWS_ZevoformPainter::announceObject() {
     pzvAsk(*publisher_, PZVE_OBJECTLOADED);
-    pzvSelectObjectProperties(*painter_);
     fitViewsToStyle();
     showCommandStates();
     // The first rows may have asked for something while the toolbars knew no object yet.
@@ -100,7 +99,6 @@ void CKXWS_ZevoformPainter::finishRebuild() {
     painter_->objectName = beforeRebuild_->name;
     painter_->isNew = beforeRebuild_->isNew;
     beforeRebuild_.reset();
-    pzvSelectObjectProperties(*painter_);
     fitViewsToStyle();
     updateTitle();
 }

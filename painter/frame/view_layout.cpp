@@ -4,6 +4,7 @@
 
 #include "painter/frame/frame.h"
 #include "painter/views/design_view.h"
+#include "propmodel/follow.h"
 #include "runtime/files/extension.h"
 
 const char* const CKXWS_ZevoformPainter::kDefaultLayout =
@@ -61,6 +62,7 @@ void CKXWS_ZevoformPainter::fitViewsToStyle() {
         unusedViews_.push_back(unused.view);
         pzvAsk(*publisher_, PZVOC_VIEWUNUSED, reinterpret_cast<WPARAM>(unused.view));
     }
+    pzvSelectObjectProperties(*painter_);
 }
 
 void CKXWS_ZevoformPainter::keepLayout() {

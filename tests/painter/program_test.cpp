@@ -6,6 +6,7 @@
 #include "control/control.h"
 #include "generate/save.h"
 #include "host/commands.h"
+#include "host/testing_propertyview.h"
 #include "painter/selection/selection.h"
 #include "tests/painter/opened_object.h"
 #include "tests/painter/program.h"
@@ -43,10 +44,10 @@ std::ptrdiff_t FilesIn(const std::string& folder) {
     return std::distance(std::filesystem::directory_iterator(folder), {});
 }
 
-bool Shows(HWND window, const char* className) {
-    if (IsWindowVisible(window) && GetClassName(window) == className) return true;
+bool ShowsProperties(HWND window) {
+    if (IsWindowVisible(window) && !IsRectEmpty(PropertyRowRect(window, "redoUnits"))) return true;
     for (HWND child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
-        if (Shows(child, className)) return true;
+        if (ShowsProperties(child)) return true;
     return false;
 }
 
@@ -284,6 +285,7 @@ TEST_F(ProgramTest, EditsAndDeletesTheGroupThatTheMenuNames) {
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kEditSecondGroup));
     PumpMessages();
     EXPECT_EQ(painter->contextBand, painter->object->groups[1].header);
+    const MessageBoxAnswers none;
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, kDeleteSecondGroup));
     PumpMessages();
     EXPECT_EQ(painter->object->groups.size(), 1u);
@@ -340,7 +342,7 @@ TEST_F(ProgramTest, ReadsAnotherFileIntoTheSamePainter) {
         const ChooserAnswers next({name});
         ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_OPEN_FILE));
         PumpMessages();
-        EXPECT_EQ(Shows(document, "KXPROPERTYVIEW"), name == std::string("samples/phone_list.srz"));
+        EXPECT_EQ(ShowsProperties(document), name == std::string("samples/phone_list.srz"));
     }
     const MessageBoxAnswers none;
     EXPECT_TRUE(close());
