@@ -28,6 +28,7 @@
 #include "resources/texts.h"
 #include "runtime/files/extension.h"
 #include "runtime/library/library.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -116,6 +117,19 @@ bool MayReplaceOwn(const PZV_PAINTER& painter, const std::string& target, bool i
                             texts::kSavedByAnother, {target}) == IDYES;
 }
 
+// Pictures are looked for beside the object.
+void StandIn(PZV_PAINTER& painter, const std::string& folder) {
+    const std::string former = std::exchange(painter.folder, folder);
+    bool showsOthers = false;
+    for (const auto& [id, control] : painter.controls) {
+        const std::string name(control->value("filename"));
+        if (kxvmPictureBeside(former, name) == kxvmPictureBeside(folder, name)) continue;
+        pzvRedrawControl(painter, *control);
+        showsOthers = true;
+    }
+    if (showsOthers) pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
+}
+
 // The object is now what is stored under the name, wherever the host wanted its saves before.
 void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
     painter.objectName = name;
@@ -124,6 +138,8 @@ void BindTo(PZV_PAINTER& painter, const std::string& name, bool isFile) {
     painter.boundToFile = isFile;
     painter.stored = pzvStoredAs(name, isFile);
     MarkSaved(painter);
+    const auto entry = isFile ? std::nullopt : kxvmLibSplitName(name);
+    StandIn(painter, std::filesystem::path(entry ? entry->library : name).parent_path().string());
 }
 
 // The window shows its new name, and reports elsewhere that show the object follow it.

@@ -1,14 +1,16 @@
 #include "painter/editing/change_text.h"
 
 #include "painter/parts/saved.h"
+#include "runtime/runtime.h"
 
 void pzvRetype(PZV_PAINTER& painter, const PZV_CONTROL& control, const std::string& text) {
-    const bool isGraph = control.kind == PZV_KIND::GRAPH;
-    if (!isGraph) kxDrawSetTextString(painter.surface, control.gob, text.c_str(), true);
+    const bool isGraph = control.kind == PZV_KIND::GRAPH, isPicture = control.kind == PZV_KIND::BITMAP;
+    const std::string shown = isPicture ? kxvmPictureBeside(painter.folder, text) : text;
+    if (!isGraph) kxDrawSetTextString(painter.surface, control.gob, shown.c_str(), true);
     PZV_SAVEDCONTROL saved = pzvSaveControl(painter, control);
-    saved.set(isGraph                            ? zve::PropertyId("title")
-              : control.kind == PZV_KIND::BITMAP ? zve::PropertyId("filename")
-                                                 : zve::PropertyId("text"),
+    saved.set(isGraph     ? zve::PropertyId("title")
+              : isPicture ? zve::PropertyId("filename")
+                          : zve::PropertyId("text"),
               text);
     pzvPlaceControl(painter, saved);
 }

@@ -109,7 +109,9 @@ void ShowOnlyObject(PZV_PAINTER& painter) {
 }  // namespace
 
 void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_FORMERCONTROLS former) {
-    if (!object->libraries.empty()) painter.libraries = object->libraries;  // a mere text doesn't say
+    // A mere text doesn't say.
+    if (!object->libraries.empty()) painter.libraries = object->libraries;
+    if (!object->folder.empty()) painter.folder = object->folder;
     painter.object = std::make_unique<PZV_OBJECTDEF>();
     PZV_OBJECTDEF& definition = *painter.object;
     definition.style = pzvGetObjectStyle(object);

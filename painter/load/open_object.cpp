@@ -75,6 +75,7 @@ void ShowOther(PZV_PAINTER& painter, const ZVE_OBJECT* object) {
     if (painter.object) {
         painter.fileName.clear();
         painter.saveTarget.clear();
+        painter.folder.clear();
         painter.saveAsRefused = false;
         painter.tool = PZV_KIND::POINTER;
         kxDrawZoom(painter.surface, 100);

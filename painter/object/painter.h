@@ -56,6 +56,7 @@ struct PZV_WHEREABOUTS {
     std::string fileName;                  // the file that it is bound to
     std::string saveTarget;                // where a save to the library goes
     std::vector<std::string> libraries{};  // where what it shows is looked for first; see pzvLibrariesFor
+    std::string folder{};                  // where its pictures are looked for first
     bool isNew = false;
     bool modified = false;  // by what no undo step takes back; see pzvHasChanges
     bool boundToFile = false;

@@ -21,6 +21,7 @@ namespace {
 struct Shown {
     std::string name;
     std::vector<std::string> libraries{};  // where it is looked for; of a picture none
+    std::string folder{};                  // of the object that shows it as a picture
     bool isPicture = false;
     bool isMissing = false;  // none of them has it, or it can't be read
     std::string library{};   // that has it
@@ -29,7 +30,7 @@ struct Shown {
 void Add(Shown added, std::vector<Shown>& shown) {
     const auto isSame = [&](const Shown& other) {
         return other.isPicture == added.isPicture && other.libraries == added.libraries &&
-               zve::sameName(other.name, added.name);
+               other.folder == added.folder && zve::sameName(other.name, added.name);
     };
     if (!added.name.empty() && std::ranges::none_of(shown, isSame)) shown.push_back(std::move(added));
 }
@@ -39,13 +40,16 @@ void AddShownBy(const ZVE_OBJECT& object, PZV_WITHIN which, std::vector<Shown>& 
         const PZV_COMPILED kept(which == PZV_WITHIN::ALL ? nullptr : zveKeptReport(object, element));
         if (kept) {
             zveSetLibraryList(kept.get(), object.libraries);
+            kept->folder = object.folder;
             AddShownBy(*kept, which, shown);
         } else if (which == PZV_WITHIN::ALL || !zveKeepsList(object, element)) {
             Add({std::string(element.value("dataobject")), object.libraries}, shown);
             Add({std::string(zve::givenName(element.value("ddzv.name"))), object.libraries}, shown);
         }
         const bool hasFile = !element.flag("defaultpicture") && element.expression("filename").empty();
-        if (hasFile) Add({.name = std::string(element.value("filename")), .isPicture = true}, shown);
+        if (hasFile)
+            Add({.name = std::string(element.value("filename")), .folder = object.folder, .isPicture = true},
+                shown);
     }
 }
 
@@ -55,7 +59,7 @@ std::vector<Shown> ShownBy(const ZVE_OBJECT& object, PZV_WITHIN which) {
     AddShownBy(object, which, shown);
     for (std::size_t i = 0; i < shown.size(); ++i) {
         if (shown[i].isPicture) {
-            shown[i].isMissing = !kxvmPictureIsThere(shown[i].name);
+            shown[i].isMissing = !kxvmPictureIsThere(kxvmPictureBeside(shown[i].folder, shown[i].name));
             continue;
         }
         const PZV_COMPILED found(zveCreateFromLibrary(shown[i].libraries, shown[i].name));

@@ -1,6 +1,7 @@
 // Pictures, lines and shapes.
 #include "looks/codes.h"
 #include "painter/parts/drawing.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -25,13 +26,14 @@ HGOB DrawFilled(const PZV_DRAWING& drawing, decltype(kxDrawRect)* draw) {
 
 HGOB pzvDrawBitmap(const PZV_DRAWING& drawing) {
     const ZVE_BITMAPATTRS attributes = zveGetBitmapAttrs(drawing.source());
-    const std::string file(attributes.fileName.value), expression(attributes.fileName.expression);
+    const std::string name(attributes.fileName.value), expression(attributes.fileName.expression);
+    const std::string file = kxvmPictureBeside(drawing.painter.folder, name);
     const RECT& place = drawing.place;
     const HGOB gob = kxDrawBitmap(drawing.surface(), drawing.band, &drawing.control, file.c_str(), place.left,
                                   place.top, place.right, place.bottom, attributes.invert.number() != 0,
                                   looks::BorderOfObject(attributes.border.number()));
     kxDrawSetBitmapTexts(drawing.surface(), gob, PlaceholderFont(drawing.painter),
-                         {expression.empty() ? file : expression, drawing.control.name});
+                         {expression.empty() ? name : expression, drawing.control.name});
     return gob;
 }
 

@@ -1,6 +1,7 @@
 // Controls that are made of a text, or look like one: texts, group boxes, buttons, computed fields and what
 // stands for a large object.
 #include "painter/parts/drawing.h"
+#include "runtime/runtime.h"
 
 namespace {
 
@@ -35,7 +36,8 @@ HGOB pzvDrawGroupBox(const PZV_DRAWING& drawing) {
 
 HGOB pzvDrawButton(const PZV_DRAWING& drawing) {
     const ZVE_BUTTONATTRS attributes = zveGetButtonAttrs(drawing.source());
-    const std::string picture(attributes.fileName.value);
+    const std::string picture =
+        kxvmPictureBeside(drawing.painter.folder, std::string(attributes.fileName.value));
     const KXDRAW_BUTTONLOOK look{.action = attributes.action.number(),
                                  .horizontalAlignment = attributes.horizontalAlignment.number(),
                                  .verticalAlignment = attributes.verticalAlignment.number(),

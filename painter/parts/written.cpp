@@ -251,6 +251,7 @@ PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter) {
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter, const std::vector<const PZV_CONTROL*>& shown) {
     PZV_COMPILED written(zveCopyObject(painter.object->source.get()));
     zveSetLibraryList(written.get(), pzvLibrariesFor(painter));  // more may have joined
+    written->folder = painter.folder;
     WriteBandHeights(painter, *written);
     zve::Object& object = written->object;
     std::vector<Element> controls;

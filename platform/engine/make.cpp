@@ -57,7 +57,9 @@ ZVE_OBJECT* zveCreateFromEntryName(const std::string& path, const std::function<
     std::string_view text = source, embedded;
     if (!zve::partWhole(text, embedded, goesOn)) return failure("The file \"" + path + "\" is damaged.");
     ZVE_OBJECT* object = zveCompile(text);
-    if (object) zve::takeEmbedded(object->object, embedded);
+    if (!object) return nullptr;
+    zve::takeEmbedded(object->object, embedded);
+    object->folder = std::filesystem::path(path).parent_path().string();
     return object;
 }
 
@@ -69,6 +71,7 @@ ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::st
                 if (!object) return nullptr;
                 zve::takeEmbedded(object->object, stored->embedded);
                 // What it shows in turn is looked for beside it first: there others may bear the same names.
+                object->folder = std::filesystem::path(library).parent_path().string();
                 zveSetLibraryList(object, libraries);
                 const auto own = std::ranges::find(object->libraries, library);
                 std::rotate(object->libraries.begin(), own, own + 1);

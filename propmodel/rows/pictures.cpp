@@ -8,7 +8,7 @@ namespace {
 
 // The file may still come, or lie where the object will run.
 bool TakeFile(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    if (!value.empty() && !kxvmPictureLoad({value}))
+    if (!value.empty() && !kxvmPictureLoad({kxvmPictureBeside(item.painter.folder, value)}))
         pzvTellWithEdit(item.painter, pzvFormatFromId(texts::kCannotReadPicture, {value}));
     return pzvTakeText(item, row, value);
 }

@@ -1,6 +1,9 @@
 #include "layout.h"
 
+#include <fstream>
 #include <map>
+
+#include "tests/temporary_folder.h"
 
 namespace {
 
@@ -34,6 +37,25 @@ TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
         EXPECT_EQ(found, tops);
         EXPECT_EQ(report.placement.settle(dc, 0), height);
     }
+}
+
+TEST_F(Layout, FindsPicturesBesideTheObject) {
+    const TemporaryFolder folder;
+    const std::string logo = folder / "logo.png", whole = folder / "whole.srz";
+    std::ofstream(logo) << "picture";
+    std::ofstream(whole) << "release 9;\r\nzevoform(units=1)\r\ndetail(height=62)\r\n"
+                            "table(column=(type=char(9) name=a))\r\ndata(\"logo.png\",)\r\n"
+                            "column(band=detail id=1 name=a bitmapname=yes y=\"0\""
+                         << kPlace << ")\r\nbitmap(band=detail name=b filename=\"logo.png\" y=\"20\""
+                         << kPlace << ")\r\nbitmap(band=detail name=c filename=\"none.png\" y=\"40\""
+                         << kPlace << ")\r\n";
+    Report report(Report::Object(zveCreateFromEntryName(whole)));
+    std::vector<Placed> placed;
+    report.placement.place(dc, 0, 0, placed);
+    std::map<std::string, std::string> shown;
+    for (const Placed& one : placed)
+        if (one.item) shown.emplace(one.item->name, one.look.pictureFile);
+    EXPECT_EQ(shown, (std::map<std::string, std::string>{{"a", logo}, {"b", logo}, {"c", "none.png"}}));
 }
 
 std::string Row(const std::string& texts) {

@@ -418,6 +418,28 @@ TEST_F(SaveTest, GoesOnWithTheFileThatItWasSavedAs) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(SaveTest, ShowsThePicturesThatLieBesideTheFile) {
+    const TemporaryFolder elsewhere;
+    const std::string logo = folder / "logo.svg", path = folder / "list.srz", former = elsewhere / "list.srz";
+    std::ofstream(logo) << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\"/>";
+    std::ofstream(former) << "release 9;zevoform(units=1 )detail(height=90 )table(unbound=\"yes\")"
+                             "bitmap(band=detail filename=\"logo.svg\" x=\"0\" y=\"0\" width=\"9\" "
+                             "height=\"9\" name=logo )";
+    const MessageBoxAnswers told;
+    PZV_PAINTER* painter = openObject(former);
+    ASSERT_TRUE(painter);
+    const auto shown = [&] { return kxDrawGetText(painter->surface, Control(*painter, "logo").gob); };
+    EXPECT_EQ(shown(), "logo.svg");
+    const ChooserAnswers answers({path});
+    saveIntoOtherFile();
+    EXPECT_EQ(shown(), logo);
+    EXPECT_EQ(Control(*painter, "logo").value("filename"), "logo.svg");
+    ASSERT_TRUE(close());
+    ASSERT_TRUE(painter = openObject(path));
+    EXPECT_EQ(shown(), logo);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(SaveTest, AsksBeforeItReplacesWhatSomebodyElseSaved) {
     const std::string file = folder / "list.srz";
     std::filesystem::copy_file("samples/price_list.srz", file);

@@ -192,6 +192,7 @@ void TakeNested(const zve::Object& kept, Report& report) {
         Report::Object inner = ObjectOf(element);
         if (!inner) continue;
         zveSetLibraryList(inner.get(), report.object->libraries);
+        inner->folder = report.object->folder;
         report.nest(row, ControlOf(element), std::make_unique<Report>(std::move(inner)));
         found = true;
     }

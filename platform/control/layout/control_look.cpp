@@ -32,6 +32,10 @@ RECT FormReader::placeOf(const ZVE_PLACE& place) const {
     return {pixelsX(x), pixelsY(y), pixelsX(x + place.width.number()), pixelsY(y + place.height.number())};
 }
 
+std::string FormReader::pictureCalled(const ZVE_ATTR& name) const {
+    return kxvmPictureBeside(object_.folder, std::string(name.value));
+}
+
 looks::KXDRAW_ATTR* FormReader::fontOf(const ZVE_FONT& font) const {
     const int height = font.height.number();
     return attributes_.font(
@@ -89,7 +93,7 @@ void FormReader::readButton(const ZVE_CONTROL& control, Form& form) const {
     form.look.text = attributes.text.value;
     form.look.textFlags =
         looks::ButtonFlags(attributes.horizontalAlignment.number(), attributes.verticalAlignment.number());
-    form.look.pictureFile = attributes.fileName.value;
+    form.look.pictureFile = pictureCalled(attributes.fileName);
     form.look.action = attributes.action.number();
     form.look.defaultPicture = attributes.defaultPicture;
     form.look.enabled = attributes.enabled;
@@ -137,7 +141,7 @@ void FormReader::readPicture(const ZVE_CONTROL& control, Form& form) const {
     const ZVE_BITMAPATTRS attributes = zveGetBitmapAttrs(control);
     readFramed(attributes, form);
     form.html = htmlOf(attributes.html);
-    form.look.pictureFile = attributes.fileName.value;
+    form.look.pictureFile = pictureCalled(attributes.fileName);
     form.look.invert = attributes.invert.number() != 0;
 }
 

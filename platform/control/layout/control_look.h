@@ -46,6 +46,7 @@ class FormReader {
         return std::clamp(toPixels(units_, dpi, value), -kFarthest, kFarthest);
     }
     RECT placeOf(const ZVE_PLACE& place) const;
+    std::string pictureCalled(const ZVE_ATTR& name) const;
     looks::KXDRAW_ATTR* fontOf(const ZVE_FONT& font) const;
     static Html htmlOf(const ZVE_HTML& html);
     void readTextual(const ZVE_TEXTUALATTRS& attributes, Form& form) const;

@@ -457,6 +457,7 @@ void Plan::make(const ZVE_OBJECT& object, const zve::RowSource& rows) {
     breaksInside = false;
     hasMovable = false;
     hasPointers = false;
+    folder = object.folder;
     reader_.emplace(object, attributes);
     PlanMaker(*this, object, rows, *reader_).make();
 }

@@ -151,6 +151,7 @@ struct Plan {
     bool hasMovable = false;    // people move or size something in it
     bool isOneGraph = false;    // the rows show nowhere else
     bool isCrosstab = false;
+    std::string folder;                               // of the object
     std::set<Span> innerSpans;                        // of what stands in reports within, from left to right
     int rowHeadings = 0;                              // of a crosstab: up to there a row says what it is
     std::set<std::pair<int, int>> rowHeadingsWithin;  // of crosstabs within, each with its end

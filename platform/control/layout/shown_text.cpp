@@ -53,7 +53,7 @@ void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& 
     } else if (repeats(item, row)) {
         look.text.clear();
     } else if (item.showsPicture) {
-        look.pictureFile = zve::plainText(value);
+        look.pictureFile = kxvmPictureBeside(plan_.folder, zve::plainText(value));
     } else if (code >= 0 && item.showsCodes) {
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
     } else if (item.mask) {

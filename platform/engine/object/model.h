@@ -115,4 +115,5 @@ class Object {
 struct ZVE_OBJECT {
     zve::Object object;
     std::vector<std::string> libraries;
+    std::string folder{};  // in which it is stored
 };

@@ -3,6 +3,8 @@
 #include <QFileInfo>
 #include <QPainter>
 
+#include <filesystem>
+
 #include "runtime/drawing/drawing.h"
 #include "win32/gdi/qt_bridge.h"
 #include "win32/gdi/raster.h"
@@ -41,6 +43,12 @@ QImage Centered(const QImage& image, QSize size) {
 }
 
 }  // namespace
+
+std::string kxvmPictureBeside(const std::string& folder, const std::string& name) {
+    const std::filesystem::path path = std::filesystem::path(folder) / name;
+    std::error_code unknown;
+    return !name.empty() && std::filesystem::is_regular_file(path, unknown) ? path.string() : name;
+}
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
     QFile file(QString::fromStdString(request.file));
