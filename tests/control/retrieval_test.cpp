@@ -127,6 +127,18 @@ TEST(Retrieval, NamesTheReportWhoseRowsDontCome) {
     EXPECT_EQ(zveLastMessage(running.control), why);
 }
 
+TEST(Retrieval, NamesTheListWhoseRowsDontCome) {
+    const TemporaryFolder folder;
+    const Running running("employee_list");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = folder / "a.db", .create = true}));
+    constexpr const char* kTable =
+        "CREATE TABLE employee (emp_id, emp_name, status, dept_id, hire_date, salary)";
+    ASSERT_TRUE(kxvmDbPrepare(*running.db, kTable) && kxvmDbExecute(*running.db));
+    running.retrieve();
+    EXPECT_EQ(zveLastMessage(running.control),
+              "Not all rows of the list dd_departments came: no such table: department");
+}
+
 TEST(Retrieval, BringsTheReportsOfANewRowWhenItsKeyIsTyped) {
     for (const char* follows : {"dataobject=staff_list nest_arguments=((\"dept_id\"))",
                                 "dataobject=employee_list criteria=\"dept_id = :dept_id\""}) {

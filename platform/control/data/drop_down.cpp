@@ -20,6 +20,7 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNA
     if (!child) return std::nullopt;
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(child.get());
     DropDown made;
+    made.name = column.childObjectName;
     made.column = column.columnNumber;
     made.display = static_cast<int>(child->object.columnNumber(column.displayColumn));
     made.data = static_cast<int>(child->object.columnNumber(column.dataColumn));
@@ -102,10 +103,11 @@ void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction,
 std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn) {
     std::string error;
     for (DropDown& dropDown : dropDowns) {
-        if (error.empty()) error = dropDown.error;
-        if (dropDown.cursor && FetchDropDown(*dropDown.cursor, *dropDown.list, goesOn) == KXDB_FAILED &&
-            error.empty())
-            error = kxvmDbCursorError(*dropDown.cursor).text;
+        std::string reason = dropDown.error;
+        if (dropDown.cursor && FetchDropDown(*dropDown.cursor, *dropDown.list, goesOn) == KXDB_FAILED)
+            reason = kxvmDbCursorError(*dropDown.cursor).text;
+        if (error.empty() && !reason.empty())
+            error = "Not all rows of the list " + dropDown.name + " came: " + reason;
         // Its owner may have filled it before.
         if (!dropDown.cursor && !dropDown.list->rows->count()) continue;
         const zve::Type type = report.rows->column(dropDown.column).type();

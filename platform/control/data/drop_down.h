@@ -11,6 +11,7 @@
 namespace control {
 
 struct DropDown {
+    std::string name;
     int column = 0;  // of the object whose cells it explains
     std::shared_ptr<Report> list;
     KX_DBCURSOROWNER cursor;  // over its rows, not begun yet
