@@ -183,8 +183,15 @@ void AnswerArguments(HWND parent) {
     });
 }
 
+// One of the reports in it has an argument.
+std::string WithoutAnswer() {
+    std::string source = ContentOf("samples/sales_overview.srz");
+    const std::size_t answer = source.find("nest_arguments=");
+    return source.erase(answer, source.find("))", answer) + 2 - answer);
+}
+
 TEST(Showing, AsksForArgumentsThatNobodyGave) {
-    const Running running("sales_overview");  // one of the reports in it has an argument
+    const Running running(WithoutAnswer());
     AnswerArguments<IDOK>(running.parent());
     EXPECT_EQ(running.send(ZVEM_RETRIEVE), 1) << zveLastMessage(running.control);
     EXPECT_GT(running.send(ZVEM_NESTED_COUNT), 0);
@@ -192,7 +199,7 @@ TEST(Showing, AsksForArgumentsThatNobodyGave) {
 }
 
 TEST(Showing, WhoCancelsTheArgumentsOfAReportWithinHearsOfNoFailure) {
-    const Running running("sales_overview");
+    const Running running(WithoutAnswer());
     AnswerArguments<IDCANCEL>(running.parent());
     EXPECT_EQ(running.send(ZVEM_RETRIEVE), 1);
     EXPECT_EQ(zveLastMessage(running.control), "");

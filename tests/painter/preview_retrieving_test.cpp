@@ -207,6 +207,8 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
 TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
     PZV_PAINTER* painter = open("sales_overview");
     ASSERT_TRUE(painter);
+    pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "zv_salaries")},
+                    [](PZV_SAVEDCONTROL& report) { report.unset("nest_arguments"); });
     const MessageBoxAnswers told;
     Meanwhile([] {
         const HWND dialog = GetActiveWindow();

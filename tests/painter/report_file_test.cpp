@@ -257,6 +257,8 @@ TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
         const std::string file = folder / (command == IDM_SAVE_AS_FILE ? "object.qrf" : "rows.qrf");
         PZV_PAINTER* painter = open("sales_overview");
         ASSERT_TRUE(painter);
+        pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "zv_salaries")},
+                        [](PZV_SAVEDCONTROL& report) { report.unset("nest_arguments"); });
         painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
         PumpMessages();
         for (const int answer : {IDCANCEL, IDOK}) {
