@@ -120,7 +120,7 @@ void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
         return;
     pzvSetSort(painter, keys);
-    if (const std::size_t groups = painter.object->groups.size()) pzvTellUnsortedGroup(painter, groups - 1);
+    pzvTellSplitGroups(painter);
 }
 
 void SuppressRepeatingValues(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -166,23 +166,25 @@ void CreateGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<std::string> by;
     if (!pzvGroupColumnsDialog(painter, painter.designWindow, by)) return;
     pzvCreateGroup(painter, by);
-    const std::size_t group = painter.object->groups.size() - 1;
-    ShowGroup(painter, group);
-    pzvTellUnsortedGroup(painter, group);
+    ShowGroup(painter, painter.object->groups.size() - 1);
+    pzvTellSplitGroups(painter);
 }
 
-void DeleteGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
-    if (GroupOfCommand(command) >= painter.object->groups.size()) return;
-    pzvDeleteGroup(painter, GroupOfCommand(command));
+void DeleteGroupAt(PZV_PAINTER& painter, std::size_t group) {
+    pzvDeleteGroup(painter, group);
     pzvSelectObjectProperties(painter);
+    pzvTellSplitGroups(painter);
+}
+void DeleteGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+    if (GroupOfCommand(command) < painter.object->groups.size())
+        DeleteGroupAt(painter, GroupOfCommand(command));
 }
 
 bool HasContextGroup(Painter painter) {
     return painter.object && painter.contextGroup >= 0;
 }
 void DeleteContextGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    pzvDeleteGroup(painter, static_cast<std::size_t>(painter.contextGroup));
-    pzvSelectObjectProperties(painter);
+    DeleteGroupAt(painter, static_cast<std::size_t>(painter.contextGroup));
 }
 
 void EditColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {

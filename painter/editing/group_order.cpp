@@ -70,13 +70,11 @@ bool Means(const std::string& order, const KX_SELECT::Column& item, KX_DBDIALECT
 }
 
 // What ORDER BY sorts by; an item that no column shows counts as no columns.
-std::vector<Columns> OrderOfSelect(const PZV_PAINTER& painter) {
-    const PZV_TABLEDEF& table = painter.object->table;
-    const KX_DBDIALECT dialect =
-        painter.app->transaction ? kxvmDbDialect(*painter.app->transaction) : KX_DBDIALECT{};
+std::vector<Columns> OrderOfSelect(const ZVE_OBJECT& object, const PZV_TABLEDEF& table,
+                                   KX_DBDIALECT dialect) {
     const auto select = kxdbReadSelect(table.retrieve, dialect);
     if (!select) return {};
-    const std::vector<int> filled = zve::filledColumns(painter.object->source->object);
+    const std::vector<int> filled = zve::filledColumns(object.object);
     const std::vector<KX_SELECT::Column> items = ItemsFor(table, filled, dialect);
     std::vector<Columns> keys;
     for (const KX_SELECT::Order& order : select->order) {
@@ -99,23 +97,37 @@ Columns Unsorted(Columns grouped, const std::vector<Columns>& keys) {
     return grouped;
 }
 
+Columns UnsortedInGroups(const ZVE_OBJECT& object, const std::vector<Columns>& keys) {
+    const Origins origins(object);
+    Columns grouped, unsorted;
+    for (const ZVE_BAND& band : pzvBandsOf(&object)) {
+        if (band.kind != ZVE_BANDKIND::GROUP_HEADER) continue;
+        for (const std::string& by : band.group.by) grouped.merge(origins.of(by));
+        unsorted.merge(Unsorted(grouped, keys));
+    }
+    return unsorted;
+}
+
 }  // namespace
 
-void pzvTellUnsortedGroup(const PZV_PAINTER& painter, std::size_t group) {
-    if (painter.style() == PZV_STYLE::CROSSTAB) return;  // it sorts its rows itself
-    const PZV_COMPILED design = pzvWrittenObject(painter);
-    const Origins origins(*design);
-    Columns grouped;
-    for (std::size_t i = 0; i <= group; ++i)
-        for (const std::string& by : painter.object->groups[i].by) grouped.merge(origins.of(by));
-    std::vector<Columns> keys;
-    for (const ZVE_SORTKEY& key : painter.object->table.sort) keys.push_back(origins.of(key.expression));
-    std::ranges::move(OrderOfSelect(painter), std::back_inserter(keys));
+void pzvTellSplitGroups(const PZV_PAINTER& painter) {
+    pzvTellSplitGroups(painter.app, painter.designWindow, painter.title, *pzvWrittenObject(painter));
+}
 
-    const Columns unsorted = Unsorted(grouped, keys);
+void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption,
+                        const ZVE_OBJECT& object) {
+    if (pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB) return;  // it sorts its rows itself
+    const PZV_TABLEDEF table = pzvReadTableDefinition(&object);
+    const Origins origins(object);
+    std::vector<Columns> keys;
+    for (const ZVE_SORTKEY& key : table.sort) keys.push_back(origins.of(key.expression));
+    const KX_DBDIALECT dialect = app->transaction ? kxvmDbDialect(*app->transaction) : KX_DBDIALECT{};
+    std::ranges::move(OrderOfSelect(object, table, dialect), std::back_inserter(keys));
+
+    const Columns unsorted = UnsortedInGroups(object, keys);
     std::string names;
-    for (const PZV_TABLECOLUMN& column : painter.object->table.columns)
+    for (const PZV_TABLECOLUMN& column : table.columns)
         if (unsorted.contains(column.number)) names += (names.empty() ? "" : ", ") + column.name;
     if (!names.empty())
-        pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, texts::kGroupNotSorted, {names});
+        MessageBox(owner, pzvFormatFromId(texts::kGroupNotSorted, {names}), caption, MB_ICONEXCLAMATION);
 }

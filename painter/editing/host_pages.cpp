@@ -119,6 +119,6 @@ bool pzvInvokeGroupUpdate(PZV_PAINTER& painter, PZV_GROUPPAGE& page) {
         set(before.resetPageCount != page.resetsPageCount, "resetpagecount",
             page.resetsPageCount ? "yes" : "no");
     });
-    if (before.by != page.by) pzvTellUnsortedGroup(painter, static_cast<std::size_t>(page.group) - 1);
+    if (before.by != page.by) pzvTellSplitGroups(painter);
     return true;
 }

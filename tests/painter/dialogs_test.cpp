@@ -1098,7 +1098,8 @@ TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     ASSERT_GT(inInner, 0);
     const MessageBoxAnswers boxes;
     RunCommand(*painter, IDM_DELETE_GROUP);
-    ASSERT_EQ(boxes.shown().size(), 1u) << "the share of a department is one of a status now";
+    ASSERT_EQ(boxes.shown().size(), 2u) << "the share of a department is one of a status now";
+    EXPECT_EQ(boxes.shown()[1].text.find("Unless the rows come sorted by status,"), 0u);
     ASSERT_EQ(painter->object->groups.size(), 1u);
     EXPECT_EQ(painter->object->groups[0].by, groups[1].by);
     EXPECT_EQ(countIn(painter->object->groups[0]), inInner);

@@ -272,6 +272,7 @@ TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
             EXPECT_EQ(std::filesystem::exists(file), answer == IDOK);
         }
         EXPECT_TRUE(Has(ContentOf(file), "Amelia Garnier"));
+        const MessageBoxAnswers changes({IDNO});
         EXPECT_TRUE(close());
     }
 }

@@ -46,6 +46,27 @@ TEST_F(PreviewTest, RunsAStoredReportInAWindowOfItsOwn) {
     EXPECT_EQ(documents(), 0);
 }
 
+TEST_F(PreviewTest, TellsOfGroupsThatSortedRowsSplit) {
+    ConfirmArguments({"50000"});
+    document = PZVT_Create(nullptr, PZVT_RUNSENTRY,
+                           {.entry = {"salaries_by_department", SampleLibrary(), 0, {}, 0}}, app);
+    PumpMessages();
+    ASSERT_GT(RowsOf(pzvFindEngineControl(document)), 0);
+    for (const auto& [by, isSplit] : {std::pair("dept_name", false), {"salary", true}}) {
+        Meanwhile([by] {
+            const HWND dialog = GetActiveWindow();
+            if (GetWindowText(dialog) != "Sort Rows") return false;
+            constexpr int kFirstKey = 100;
+            SetDlgItemText(dialog, kFirstKey, by);
+            SendMessage(dialog, WM_COMMAND, IDOK, 0);
+            return true;
+        });
+        const MessageBoxAnswers told;
+        command(IDM_RUN_SORT);
+        EXPECT_EQ(told.shown().size(), isSplit ? 1u : 0u) << by;
+    }
+}
+
 TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     const std::string file = GetTempPath() + "kept.qrf";
     const auto run = [&](PZV_OPENREQUEST entry) {
