@@ -31,16 +31,13 @@ bool IsLike(const Word& one, const Word& other) {
 
 struct ResultColumn {
     std::vector<Word> words;
-    std::string name{};    // in the result; empty where the database made one up
-    bool isNamed = false;  // by the statement
-    bool isPlain = true;   // a table's own
+    std::string name{};        // in the result; empty where the database made one up
+    bool isNamed = false;      // by the statement
+    bool isPlain = true;       // a table's own
+    std::string madeUpName{};  // by the database; empty where that is the expression itself
 
     bool isSame(const ResultColumn& other) const { return words == other.words; }
     bool isLike(const ResultColumn& other) const { return std::ranges::equal(words, other.words, IsLike); }
-    bool isMadeOf(const ResultColumn& plain) const {
-        return !isPlain && plain.isPlain &&
-               std::ranges::any_of(words, [&](const Word& word) { return IsLike(word, plain.words[0]); });
-    }
 };
 
 class Source {
@@ -92,6 +89,8 @@ class Source {
         read.isNamed = !alias.empty();
         read.isPlain = kxdbReadColumnName(expression, dialect_).has_value();
         if (read.isNamed || read.isPlain) read.name = read.isNamed ? PlainWord(alias) : read.words[0].text;
+        if (read.name.empty() && kxdbReadColumnName(column.value("dbname"), dialect_))
+            read.madeUpName = pzvNameIn(column.value("dbname"));
         if (const std::string table = tableOf(column); read.isPlain && !table.empty())
             read.words[0].table = table;
         return read;
@@ -137,8 +136,7 @@ class Matching {
             [&](const auto& one, const auto& other) { return one.isLike(other) && hasSameName(one, other); });
         pair([](const auto& one, const auto& other) { return one.isLike(other); });
         pair([this](const auto& one, const auto& other) { return isCalledTheSame(one, other); });
-        forEachGap([this](const Places& now, const Places& before) { pairWithPartsOf(now, before); });
-        forEachGap([this](const Places& now, const Places& before) { pairExpressions(now, before); });
+        forEachGap([this](const Places& now, const Places& before) { pairUnnamed(now, before); });
         forEachGap([this](const Places& now, const Places& before) { pairRenamed(now, before); });
         return std::move(formers_);
     }
@@ -186,20 +184,14 @@ class Matching {
         }
     }
 
-    // "salary" became "salary * 12".
-    void pairWithPartsOf(const Places& places, const Places& formers) {
-        for (const std::size_t i : places)
-            for (const std::size_t j : formers)
-                if (formers_[i] == kNone && isFree(j) &&
-                    (now(i).isMadeOf(before(j)) || before(j).isMadeOf(now(i))))
-                    formers_[i] = static_cast<int>(j);
-    }
-
-    // With one more or less nobody can tell which one is gone.
-    void pairExpressions(Places places, Places formers) {
-        std::erase_if(places, [this](std::size_t i) { return now(i).isPlain; });
-        std::erase_if(formers, [this](std::size_t j) { return before(j).isPlain; });
-        pairInOrder(places, formers);
+    // Without names they are known by their place. With one more or less nobody can tell which one is gone.
+    void pairUnnamed(Places places, Places formers) {
+        std::erase_if(places, [this](std::size_t i) { return !now(i).name.empty(); });
+        std::erase_if(formers, [this](std::size_t j) { return !before(j).name.empty(); });
+        const auto isCalledAlike = [this](std::size_t i, std::size_t j) {
+            return now(i).madeUpName == before(j).madeUpName;
+        };
+        if (std::ranges::equal(places, formers, isCalledAlike)) pairInOrder(places, formers);
     }
     // Other columns of a table that the database has as well were chosen, not renamed.
     void pairRenamed(Places places, Places formers) {

@@ -44,9 +44,16 @@ const Case kCases[] = {
     {"SELECT a AS x, b AS y FROM t", "t.x t.y", "SELECT b AS x, a AS z FROM t", "t.x t.z", {1, 0}},
     {"SELECT a + b AS x, c FROM t", "x t.c", "SELECT c, a - b AS x FROM t", "t.c x", {1, 0}},
     {"SELECT max(a), max(a) AS b FROM t", "max b", "SELECT max(a) AS b FROM t", "b", {1}},
-    // An expression takes the place of another one; a table's column doesn't.
+    // An expression takes the place of another one while neither has a name that says what it is.
     {"SELECT id, a * 12 FROM t", "t.id a*12", "SELECT id, a * 13 FROM t", "t.id a*13", {0, 1}},
-    {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT a * 2, b FROM t", "a*2 t.b", {1, 2}},
+    {"SELECT id, a + b AS monthly FROM t", "t.id monthly", "SELECT id, a FROM t", "t.id t.a", {0, -1}},
+    {"SELECT id, a + b AS monthly FROM t",
+     "t.id monthly",
+     "SELECT id, a * 12 AS y FROM t",
+     "t.id y",
+     {0, -1}},
+    {"SELECT id, sum(a) FROM t", "t.id sum", "SELECT id, max(a) FROM t", "t.id max", {0, -1}},
+    {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT a * 2, b FROM t", "a*2 t.b", {-1, 2}},
     {"SELECT id, a FROM t", "t.id t.a", "SELECT id, b FROM t", "t.id t.b", {0, -1}},
     {"SELECT sum(a), sum(b) FROM t", "sum sum", "SELECT sum(c) FROM t", "sum", {-1}},
     // It was given the former one's name.
