@@ -165,6 +165,16 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
     }
 }
 
+TEST(Editing, WhatIsTypedReplacesADateThatWasClicked) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW, 0);
+    zveSetItemString(running.control, 1, 3, "2012-03-04");
+    GoTo(running, 1, 1);
+    MouseClick(running.control, 260, 30);
+    TypeText("05.06.2007");
+    EXPECT_EQ(zveGetEditText(running.control), "05.06.2007");
+}
+
 TEST(Editing, ATextGoesOnAfterADialogAndWhereASecondClickPutsTheCaret) {
     const Running running("employee_list");
     running.retrieve();

@@ -46,14 +46,11 @@ bool Editing::endsDoubleClick() {
 
 // Where only the list counts, the text is as good as its button.
 bool Editing::fieldPressed() {
-    if (pressSelects()) {
-        selectAll();
-        return true;
-    }
     const Terms& terms = editor_->kind().terms;
-    if (!terms.dropsDown() || !terms.onlyCodes) return false;
+    const bool isButton = terms.dropsDown() && terms.onlyCodes;
+    if (!isButton && !pressSelects()) return false;
     selectAll();
-    if (!closeList()) openList(false);
+    if (isButton && !closeList()) openList(false);
     return true;
 }
 
@@ -83,6 +80,7 @@ void Editing::moved(POINT point) {
 }
 
 void Editing::released(POINT point) {
+    fieldReleased();
     if (std::exchange(steps_, 0)) KillTimer(control_.window, kStepTimer);
     if (std::exchange(dragging_, false)) forward(WM_LBUTTONUP, point);
 }

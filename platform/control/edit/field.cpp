@@ -173,9 +173,7 @@ void Editing::selectAll() const {
 // where they begin.
 void Editing::arrive() {
     arrival_ = hasFocus() ? Arrival::Done : Arrival::WithFocus;
-    if (!editor_ || arrival_ == Arrival::WithFocus) return;
-    const Terms& terms = editor_->kind().terms;
-    if (terms.selectsAll || !(terms.style & kEditStyle)) selectAll();
+    if (editor_ && arrival_ == Arrival::Done && editor_->kind().terms.selectsAll) selectAll();
 }
 
 void Editing::refresh() {

@@ -54,6 +54,7 @@ Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column) {
     terms.style = attributes.editStyle;
     for (const Option& option : kOptions)
         if (terms.style & option.style && terms.style & option.bit) terms.*option.term = true;
+    if (!(terms.style & kEditStyle)) terms.selectsAll = true;  // the others leave no choice
     if (terms.dropsDown()) {
         const bool takesOther =
             terms.style & (terms.style & kDropDownListStyle ? std::uint32_t{zve::LIST_EDITABLE}

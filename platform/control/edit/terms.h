@@ -20,7 +20,7 @@ struct Terms {
 
     bool upperCase = false;
     bool lowerCase = false;
-    bool selectsAll = false;
+    bool selectsAll = false;  // whoever comes to the cell, by key or mouse
     bool hidesText = false;
     bool acrossBar = false;
     bool downBar = false;
