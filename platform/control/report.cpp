@@ -1,12 +1,14 @@
 #include "control/report.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "control/data/kept_rows.h"
 #include "control/data/saved_rows.h"
 #include "control/layout/measuring.h"
 #include "control/richtext/rich_text.h"
+#include "engine/access/scope.h"
 #include "engine/object/column_type.h"
 #include "engine/object/processing.h"
 #include "engine/source/saved_rows_refit.h"
@@ -16,6 +18,14 @@ namespace control {
 namespace {
 
 constexpr zve::RowId kNoRow = ~zve::RowId{0};
+
+// Some only tell the page that they stand on, or the day.
+bool DiffersByRow(const Item& item, const zve::Scope& scope) {
+    if (!item.value || item.name.empty() || !item.usual().visible) return false;
+    std::string error;
+    const auto expression = zve::Expression::compile(item.control().value("expression"), scope, error);
+    return expression && (!expression->references().empty() || expression->isCallOf("getRow"));
+}
 
 }  // namespace
 
@@ -157,7 +167,19 @@ bool Report::isComposite() const {
 }
 
 std::vector<ZVE_COLUMN> Report::shownColumns() const {
-    return crosstabColumns.empty() ? zveGetColumns(object.get()) : crosstabColumns;
+    if (!crosstabColumns.empty()) return crosstabColumns;
+    constexpr std::uint8_t kAnyDecimals = std::numeric_limits<std::uint8_t>::max();
+    std::vector<ZVE_COLUMN> columns = zveGetColumns(object.get());
+    const zve::ObjectScope scope(*object);
+    for (const Item& item : plan.detail.items) {
+        if (!DiffersByRow(item, scope)) continue;
+        ZVE_COLUMN& field = columns.emplace_back();
+        field.name = item.name;
+        field.type = static_cast<std::uint8_t>(item.type);
+        field.length = zve::kAnyLength;
+        field.decimals = kAnyDecimals;
+    }
+    return columns;
 }
 
 bool Report::isOfGroup(const std::string& control) const {

@@ -42,7 +42,8 @@ class Report final : public InnerReport {
 
     // A composite report has no rows of its own: one stands for the whole.
     bool isComposite() const;
-    // As a table without layout has them.
+    // As a table without layout has them. Behind those of the object's table come, with the number 0, the
+    // computed fields that people see in each row.
     std::vector<ZVE_COLUMN> shownColumns() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none

@@ -72,6 +72,29 @@ TEST(Files, BringRowsOutAndInAgain) {
     }
 }
 
+TEST(Files, HoldWhatPeopleSeeInEachRow) {
+    const TemporaryFolder folder;
+    constexpr const char* kArrears =
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\nsummary(height=20)\r\n"
+        "table(column=(type=number name=due dbname=\"tenant.due\")"
+        "column=(type=number name=paid dbname=\"paid\")"
+        "retrieve=\"SELECT due, sum(amount) AS paid FROM tenant\")\r\n"
+        "compute(band=detail name=owed expression=\"due - paid\")\r\n"
+        "compute(band=detail name=unseen expression=\"due\" visible=\"0\")\r\n"
+        "compute(band=detail name=sheet expression=\"'Page ' + page()\")\r\n"
+        "compute(band=summary name=total expression=\"sum(paid for all)\")\r\n"
+        "data(0.30000000000000004,8098.5599999999995,)\r\n";
+    const Running running(kArrears), other(kArrears);
+    for (const char* name : {"rows.csv", "rows.txt", "rows.xlsx", "rows.xml"}) {
+        ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, folder / name), 0);
+        EXPECT_EQ(Import(other, folder / name), 1) << name;
+        EXPECT_EQ(zveLastMessage(other.control), "") << name;
+    }
+    const std::string written = ContentOf(folder / "rows.csv");
+    EXPECT_TRUE(written.ends_with("due,paid,owed\r\n0.30000000000000004,8098.56,-8098.26\r\n")) << written;
+    EXPECT_NE(ContentOf(folder / "rows.xml").find("<owed>-8098.2"), std::string::npos);
+}
+
 TEST(Files, SayTheSameWhetherPagesWereMadeOrNot) {
     const TemporaryFolder folder;
     const Running running(

@@ -21,14 +21,20 @@ bool ArrivingRecords::takeHeadings(const Record& record) {
     const auto add = [](std::string& list, const std::string& name) {
         list += (list.empty() ? "\"" : ", \"") + name + '"';
     };
+    const zve::Object& object = report_.object->object;
+    const auto isField = [&](std::string_view name) {
+        const zve::Element* const control = object.control(name);
+        return control && control->section == zve::Section::COMPUTE;
+    };
     for (const auto& cell : record) {
-        const int column = cell ? static_cast<int>(report_.object->object.columnNumber(*cell)) : 0;
+        const int column = cell ? static_cast<int>(object.columnNumber(*cell)) : 0;
+        const bool isComputed = cell && !column && isField(*cell);
         const bool isFilled = std::ranges::find(filled_, column) != filled_.end();
         const bool isRepeated = isFilled && std::ranges::find(named, column) != named.end();
-        if (cell && !column) add(strangers, *cell);
+        if (cell && !column && !isComputed) add(strangers, *cell);
         if (isRepeated) add(repeated, *cell);
-        known += isFilled;
-        // Computed columns are saved, but come by themselves.
+        known += isFilled || isComputed;
+        // Computed columns and fields are saved, but come by themselves.
         named.push_back(isFilled && !isRepeated ? column : cell ? kKnownlyNone : kNone);
     }
     if (2 * known <= static_cast<long>(record.size())) return false;

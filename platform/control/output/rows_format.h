@@ -28,7 +28,21 @@ std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::str
 // The object's formats say how many decimals show where a column doesn't.
 std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const zve::Object& object);
 
-std::vector<zve::Value> CellsOf(const Report& report, const Columns& columns, long row);
+// What the rows have in those columns.
+class RowCells {
+  public:
+    RowCells(const Report& report, const Columns& columns);
+    std::vector<zve::Value> of(long row) const;
+
+  private:
+    struct Source {
+        zve::Reference reference;
+        bool isReckoned;  // and not stored by somebody
+    };
+    const Report& report_;
+    std::vector<Source> sources_;
+};
+
 // The rows that show. False: the work was ended.
 bool WriteRows(const Report& report, const Columns& columns, RowsFormat& format, std::string& out,
                const GoesOn& goesOn);

@@ -57,7 +57,8 @@ std::string FormatOf(const ZVE_COLUMN& column, const zve::Object& object) {
             return "yyyy-mm-dd hh:mm:ss";
         case zve::Type::Decimal:
             if (column.decimals > kMostZeros) {
-                const zve::Element* const control = object.columnControl(column.number);
+                const zve::Element* const control =
+                    column.number ? object.columnControl(column.number) : object.control(column.name);
                 return OpenFormat(control ? control->value("format") : "");
             }
             return column.decimals ? "0." + std::string(column.decimals, '0') : "0";

@@ -192,14 +192,20 @@ class Writer {
             const std::string tag = kxxml::isName(name) ? name : "column_" + content.substr(1);
             text += '<' + tag + attributes + '>' + content + "</" + tag + '>';
         };
+        const auto addControl = [&](const std::string& name) {
+            if (kxxml::isName(name)) add(name, name, {});
+        };
         const std::vector<ZVE_COLUMN> all = zveGetColumns(report_.object.get());
         for (const ZVE_COLUMN& shown : report_.shownColumns()) {
+            if (!shown.number) {
+                addControl(shown.name);
+                continue;
+            }
             const std::string& name = all[static_cast<std::size_t>(shown.number) - 1].name;
             add(name, '#' + std::to_string(shown.number), shown.name == name ? "" : headingOf(shown));
         }
         for (const zve::Element& element : report_.object->object.elements)
-            if (element.section == zve::Section::REPORT && kxxml::isName(element.value("name")))
-                add(std::string(element.value("name")), std::string(element.value("name")), {});
+            if (element.section == zve::Section::REPORT) addControl(std::string(element.value("name")));
         return text + "</row></Zevoform>";
     }
 

@@ -11,11 +11,12 @@ std::string ControlWindow::rowsAsText(bool onlySelected) const {
     const auto lasting = work.begin();
     Progress progress(window, "Copy", "Copying the rows...");
     const Columns columns = report.shownColumns();
+    const RowCells cells(report, columns);
     const auto format = SeparatedTexts(columns, '\t', false);
     LongText text;
     for (long row = 1; row <= report.rows->count(); ++row) {
         if (!onlySelected || selected_.contains(report.rows->id(row)))
-            format->addRow(text.end, CellsOf(report, columns, row));
+            format->addRow(text.end, cells.of(row));
         text.settle();
         if (!progress.goesOn()) return {};
     }

@@ -99,7 +99,10 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
 
 bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
     if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
-    const Columns columns = report.shownColumns();
+    Columns columns = report.shownColumns();
+    // A statement may be for the very table that the rows came from.
+    if (form == ZVE_SAVED_SQL)
+        std::erase_if(columns, [](const ZVE_COLUMN& column) { return !column.number; });
     const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, report.object->object)
                         : form == ZVE_SAVED_SQL
                             ? SqlStatements(columns, TableName(*report.object), transaction)

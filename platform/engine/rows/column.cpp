@@ -10,6 +10,7 @@
 #include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
+#include "engine/format/noise.h"
 #include "engine/format/written_value.h"
 
 namespace zve {
@@ -112,20 +113,6 @@ bool hasNoise(double number) {
     return first < end && std::count_if(text.begin() + static_cast<std::ptrdiff_t>(first),
                                         text.begin() + static_cast<std::ptrdiff_t>(end),
                                         isDigit) > std::numeric_limits<double>::digits10;
-}
-
-// What shows with so many digits less only lost noise.
-bool isMuchShorter(double number, double than) {
-    constexpr std::size_t kZeros = 4;
-    return plainText(number).size() + kZeros < plainText(than).size();
-}
-
-// With the digits that a double holds. Long sums lose one or two more of them: that shows where all others
-// before them are zeros.
-double withoutNoise(double number) {
-    const double whole = withDigits(number, std::numeric_limits<double>::digits10);
-    const double summed = withDigits(number, std::numeric_limits<double>::digits10 - 2);
-    return isMuchShorter(summed, whole) ? summed : whole;
 }
 
 // The decimal that a database keeps as a double. Of a long number the last digits may be the column's own.
