@@ -136,8 +136,9 @@ TEST(RichTexts, EachRowHasItsOwn) {
     EXPECT_FALSE(IsWindowVisible(text));
     // Whoever gets a letter gets no other one.
     EXPECT_EQ(zveDescribe(running.control, "evaluate('pagecount()',1)"), "1");
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "2") << "whose letter showed";
     running.send(ZVEM_NEXT_PAGE);
-    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "2");
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "3");
     if (const char* folder = std::getenv("CONTROL_PICTURES"))
         SaveWindowPicture(running.parent(), std::string(folder) + "/letter_pages.png");
 }

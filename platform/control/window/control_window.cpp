@@ -260,6 +260,7 @@ void ControlWindow::viewChanged() {
         comeBackFromPages();
     else
         editing.viewChanged();
+    if (window && isPreview() && !showedPages) showRow(currentRow());
     if (!window) return;
     showRichText();
     fetchForSight();
