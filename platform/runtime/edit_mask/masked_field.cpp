@@ -16,6 +16,7 @@
 #include "engine/format/written_value.h"
 #include "runtime/edit_mask/paste_value.h"
 #include "win32/controls/edit_control.h"
+#include "win32/core/window_object.h"
 
 namespace {
 
@@ -37,6 +38,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void stepBy(int steps) override;
 
   protected:
+    void created() override { win32::WatchPart(handle(), lineEdit()); }
     QString text() const override { return QString::fromStdString(shownText()); }
     void setText(const QString& text) override;
 
