@@ -165,12 +165,17 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
     }
 }
 
-TEST(Editing, WhatIsTypedReplacesADateThatWasClicked) {
+TEST(Editing, WhatIsTypedReplacesADateThatWasClickedButKeysCountItsPart) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW, 0);
     zveSetItemString(running.control, 1, 3, "2012-03-04");
     GoTo(running, 1, 1);
-    MouseClick(running.control, 260, 30);
+    constexpr int kMonth = 242;
+    MouseClick(running.control, kMonth, 30);
+    KeyPress(VK_UP);
+    EXPECT_EQ(zveGetEditText(running.control), "04.04.2012");
+    GoTo(running, 1, 1);
+    MouseClick(running.control, kMonth, 30);
     TypeText("05.06.2007");
     EXPECT_EQ(zveGetEditText(running.control), "05.06.2007");
 }

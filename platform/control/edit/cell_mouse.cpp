@@ -29,11 +29,15 @@ void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
         return hadList ? void() : openList(false);
     }
     if (onButton) return step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1, kBeforeRepeat);
-    if (terms.selectsAll && !twice) {
-        selectAll();
-    } else {
+    const bool selects = terms.selectsAll && !twice;
+    if (!selects || terms.spins) {  // its arrows count the part with the caret
+        fieldReleased();
         dragging_ = true;
         forward(twice ? WM_LBUTTONDBLCLK : WM_LBUTTONDOWN, pointer);
+    }
+    if (selects) {
+        released(pointer);
+        selectAll();
     }
     if (!twice) pressedAt_ = GetTickCount();
 }

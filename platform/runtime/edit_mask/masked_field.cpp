@@ -450,8 +450,9 @@ QAbstractSpinBox::StepEnabled MaskedField::stepEnabled() const {
     return (atEnd ? StepNone : StepUpEnabled) | (atStart ? StepNone : StepDownEnabled);
 }
 
+// A selection doesn't say which part is meant: the caret did, before it.
 void MaskedField::stepBy(int steps) {
-    if (!usesTable()) readField();
+    if (!usesTable() && !lineEdit()->hasSelectedText()) readField();
     const Content before = content();
     if (usesTable()) {
         showEntry(std::clamp(entry_ + steps, 0, static_cast<int>(table_.size()) - 1));
