@@ -255,12 +255,13 @@ void ControlWindow::viewChanged() {
     report.dropObjects(&looks::AttributeSet::dropScreenObjects);
     pictures_.forget();
     const bool showedPages = std::exchange(showedPages_, isPreview());
-    if (!showedPages) currentBeforePages_ = current_;
     if (showedPages && !isPreview())
         comeBackFromPages();
     else
         editing.viewChanged();
-    if (window && isPreview() && !showedPages) showRow(currentRow());
+    // Whoever comes back to the pages finds them as he left them, unless he went on to another row.
+    const bool opensPages = window && isPreview() && !showedPages;
+    if (opensPages && std::exchange(rowBeforePages_, currentRow()) != currentRow()) showRow(currentRow());
     if (!window) return;
     showRichText();
     fetchForSight();
@@ -275,7 +276,7 @@ void ControlWindow::comeBackFromPages() {
     const int offset = offset_;
     showRow(currentRow());
     editing.viewChanged();
-    if (!window || current_ != currentBeforePages_) return;
+    if (!window || currentRow() != rowBeforePages_) return;
     const Place shown = place();
     topSlot_ = top;
     offset_ = offset;

@@ -320,7 +320,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long topSlot_ = 0;
     int offset_ = 0;  // of the slot's upper end above the area
     bool showedPages_ = false;
-    std::optional<zve::RowId> currentBeforePages_;
+    long rowBeforePages_ = 0;          // the current one when they opened
     long toldPage_ = 0;                // of the preview
     mutable Preview preview_{report};  // makes its pages when they are first asked for
 
