@@ -189,7 +189,7 @@ class Matching {
         std::erase_if(places, [this](std::size_t i) { return !now(i).name.empty(); });
         std::erase_if(formers, [this](std::size_t j) { return !before(j).name.empty(); });
         const auto isCalledAlike = [this](std::size_t i, std::size_t j) {
-            return now(i).madeUpName == before(j).madeUpName;
+            return before(j).madeUpName.empty() || now(i).madeUpName == before(j).madeUpName;
         };
         if (std::ranges::equal(places, formers, isCalledAlike)) pairInOrder(places, formers);
     }

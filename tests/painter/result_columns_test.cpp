@@ -46,6 +46,7 @@ const Case kCases[] = {
     {"SELECT max(a), max(a) AS b FROM t", "max b", "SELECT max(a) AS b FROM t", "b", {1}},
     // An expression takes the place of another one while neither has a name that says what it is.
     {"SELECT id, a * 12 FROM t", "t.id a*12", "SELECT id, a * 13 FROM t", "t.id a*13", {0, 1}},
+    {"SELECT id, a * 12 FROM t", "t.id ?column?", "SELECT id, round(a * 12) FROM t", "t.id round", {0, 1}},
     {"SELECT id, a + b AS monthly FROM t", "t.id monthly", "SELECT id, a FROM t", "t.id t.a", {0, -1}},
     {"SELECT id, a + b AS monthly FROM t",
      "t.id monthly",
