@@ -322,6 +322,8 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         {"id,price,day\n1,0.25,12/31/2010\n2,1.23,03/04/2010", "2 1.23 2010-03-04", ""},
         {"id,price\n1,0.25\n2,1.234", "", "Row 2: \"1.234\" can't be a value of price."},
         {"id\tprice\n1\t7\n2\t1.5", "2 1.5 ", ""},
+        {"id,price,a,b,c\n1,2,3,4,5\n2,3,4,5,6", "2 3 ",
+         "There is no column for \"a\", \"b\", \"c\". What stands below was left out."},
         {"id,price,colour\n1,2,red\n2,3,blue", "2 3 ",
          "There is no column for \"colour\". What stands below was left out."},
         {"id;price\n1;7\n2;1\u202f234,5", "2 1234.5 ", ""},

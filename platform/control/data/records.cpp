@@ -37,7 +37,8 @@ bool ArrivingRecords::takeHeadings(const Record& record) {
         // Computed columns and fields are saved, but come by themselves.
         named.push_back(isFilled && !isRepeated ? column : cell ? kKnownlyNone : kNone);
     }
-    if (2 * known <= static_cast<long>(record.size())) return false;
+    // The file may be of a report with many more.
+    if (2 * known <= static_cast<long>(std::min(record.size(), filled_.size()))) return false;
     columns_ = std::move(named);
     strangers_ = std::move(strangers);
     repeated_ = std::move(repeated);
