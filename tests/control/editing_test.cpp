@@ -260,6 +260,27 @@ TEST(Editing, PeopleClickWhereAnEmptyTextWillStand) {
     }
 }
 
+TEST(Editing, PeopleClickIntoACellAlsoBesideItsText) {
+    struct Press {
+        const char* style;
+        int y;
+        int column;
+    };
+    constexpr const char *kGrid = "1", *kTabular = "0";
+    for (const Press& press : {Press{kGrid, 44, 2}, {kGrid, 76, 2}, {kTabular, 50, 2}, {kTabular, 44, 1}}) {
+        const Running running(
+            "release 9;\nzevoform(units=1 processing=" + std::string(press.style) +
+            ") detail(height=40)\n"
+            "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,)\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"12\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=20 x=\"56\" y=\"12\" height=\"16\" width=\"50\")\n");
+        GoTo(running, 1, 1);
+        MouseClick(running.control, 80, press.y);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), press.column) << press.style << " at " << press.y;
+    }
+}
+
 // He may have to correct there what he only sees now.
 TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
     const Running running("employee_list");  // its first column is only to be read

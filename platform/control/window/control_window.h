@@ -246,6 +246,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void needCurrentRow(long near);
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
+    const Placed* cellOn(std::span<const Placed> row, POINT at);
     long order(std::string_view title, std::string_view text,
                const std::function<bool(const MayGoOn& goesOn)>& arrange);
     long settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <limits>
 
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
@@ -26,6 +27,11 @@ int FooterTop(HDC dc, Placement& placement, const ScrolledBands& scrolled, long 
     if (!scrolled.footer) return bottom;
     for (; slot < placement.heights().count() && top < bottom; ++slot) top += placement.settle(dc, slot);
     return top;
+}
+
+int DistanceTo(const RECT& rect, POINT point) {
+    return std::max<int>(
+        {rect.left - point.x, point.x - rect.right + 1, rect.top - point.y, point.y - rect.bottom + 1, 0});
 }
 
 // Texts that tell the time are read again with each painting.
@@ -316,6 +322,24 @@ std::vector<Placed> ControlWindow::placeAround(int y) {
     return placed;
 }
 
+// The cell that is meant beside its text: in a grid all between the lines, elsewhere what borders on it.
+const Placed* ControlWindow::cellOn(std::span<const Placed> row, POINT at) {
+    constexpr int kNear = 4;
+    const std::vector<int>& lines = report.plan.detail.gridLines;
+    const auto columnAt = [&](int x) { return std::ranges::upper_bound(lines, x); };
+    const Placed* nearest = nullptr;
+    int least = lines.empty() ? kNear : std::numeric_limits<int>::max();
+    for (const Placed& one : row) {
+        if (!one.item) break;  // the next row
+        const int distance = DistanceTo(one.entry(), at);
+        if (distance >= least || columnAt(one.rect.left) != columnAt(at.x)) continue;
+        if (!CanEnter(report, *one.item, one.row)) continue;
+        nearest = &one;
+        least = distance;
+    }
+    return nearest;
+}
+
 std::optional<Placed> ControlWindow::findAt(POINT point) {
     if (isPreview()) return preview_.buttonAt(point, aside.pages());
     const POINT at = layoutAt(point);
@@ -323,23 +347,23 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
     // What was drawn last lies on top. The ground of a band reaches from edge to edge, and what lies behind a
     // band without a colour can be seen.
     const Placed* ground = nullptr;
-    const Placed* entry = nullptr;  // an empty one that takes no room in that row
-    for (auto one = placed.rbegin(); one != placed.rend(); ++one) {
-        RECT rect = one->rect;
-        if (!one->item && rect.left == rect.right) rect.left = at.x, rect.right = at.x + 1;
-        if (!PtInRect(rect, at)) {
-            const bool isCell = one->item && one->band == &report.plan.detail;
-            if (!ground && !entry && isCell && PtInRect(one->entry(), at) &&
-                CanEnter(report, *one->item, one->row))
-                entry = &*one;
-            continue;
+    const Placed* cell = nullptr;
+    for (std::size_t i = placed.size(); i-- > 0;) {
+        const Placed& one = placed[i];
+        RECT rect = one.rect;
+        if (!one.item && rect.left == rect.right) rect.left = at.x, rect.right = at.x + 1;
+        if (!PtInRect(rect, at)) continue;
+        if (one.item && cell && one.item->kind != ZVE_CONTROLKIND::BUTTON) continue;
+        if (one.item) return one;
+        if (one.band == &report.plan.foreground || one.band == &report.plan.background) continue;
+        if (!ground) {
+            ground = &one;
+            if (one.band == &report.plan.detail) cell = cellOn(std::span(placed).subspan(i + 1), at);
         }
-        if (one->item) return *one;
-        if (one->band == &report.plan.foreground || one->band == &report.plan.background) continue;
-        if (!ground) ground = &*one;
-        if (!(one->look.textColor & COLORNUMBER_TRANSPARENT)) break;
+        if (!(one.look.textColor & COLORNUMBER_TRANSPARENT)) break;
     }
-    return ground ? std::optional(entry ? *entry : *ground) : std::nullopt;
+    if (cell) return *cell;
+    return ground ? std::optional(*ground) : std::nullopt;
 }
 
 long ControlWindow::rowAt(POINT point) {
