@@ -345,6 +345,21 @@ TEST(Editing, TabLeadsThroughTheCellsAndOut) {
     EXPECT_EQ(columns, (std::vector<int>{2, 3, 4, 5, 6, 7, 9}));  // the number is protected
 }
 
+TEST(Editing, AColumnIsTypedIntoWhereItIsNoPicture) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=char(40) name=photo))\ndata(\"a.png\",\"b.png\",)\n"
+        "column(band=detail id=1 name=photo bitmapname=yes tabsequence=10 x=\"0\" y=\"2\" height=\"16\" "
+        "width=\"50\")\n"
+        "column(band=detail id=1 name=path tabsequence=20 x=\"60\" y=\"2\" height=\"16\" width=\"90\")\n");
+    MouseClick(running.control, 80, 10);
+    KeyPress('A', MK_CONTROL);
+    TypeText("c.png");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 1), "c.png");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+}
+
 TEST(Editing, EachStyleHasItsEditor) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

@@ -29,12 +29,13 @@ bool IsIn(const Report& report, const Item& item, long slot) {
 Item* ItemOf(Report& report, Cell cell) {
     if (cell.row < 1 || cell.row > report.rows->count()) return nullptr;
     const long slot = report.placement.slotOf(cell.row);
-    const auto shows = [&](const Item& item) {
-        return item.column == cell.column && RowOf(report, item, slot) == cell.row;
-    };
-    auto& items = report.plan.detail.items;
-    const auto found = std::ranges::find_if(items, shows);
-    return found == items.end() ? nullptr : &*found;
+    Item* found = nullptr;
+    for (Item& item : report.plan.detail.items) {
+        if (item.column != cell.column || RowOf(report, item, slot) != cell.row) continue;
+        if (CanEnter(report, item, cell.row)) return &item;
+        if (!found) found = &item;
+    }
+    return found;
 }
 
 std::string LabelOf(const zve::Object& object, const std::string& column) {
@@ -66,9 +67,9 @@ std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
         ++next;
     for (; slot >= 0 && slot < report.placement.heights().count() - 1; slot += forward ? 1 : -1) {
         for (; next != order.end(); ++next) {
-            const long row = RowOf(report, **next, slot);
-            if (IsIn(report, **next, slot) && CanEnter(report, **next, row))
-                return Cell{row, (*next)->column};
+            const Cell cell{RowOf(report, **next, slot), (*next)->column};
+            const bool isItsField = ItemOf(report, cell) == *next;  // and not another one of the same column
+            if (IsIn(report, **next, slot) && isItsField && CanEnter(report, **next, cell.row)) return cell;
         }
         next = order.begin();
     }
