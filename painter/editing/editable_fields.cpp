@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/iterator/tab_stop.h"
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"
-#include "painter/parts/columns.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ void pzvFollowUpdates(PZV_PAINTER& painter, const std::map<int, bool>& canBeSave
     for (const auto& [id, control] : painter.controls) {
         if (control->kind != PZV_KIND::COLUMN) continue;
         fields[control->number("id")].push_back(control.get());
-        if (const int place = control->number("tabsequence"); place != PZV_NOTABSTOP)
+        if (const int place = control->number("tabsequence"); place != kNoTabStop)
             last = std::max(last, place);
     }
     for (const auto& [number, isOpened] : canBeSaved)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/iterator/tab_stop.h"
 #include "newobject/newobject.h"
 #include "painter/object/band_places.h"
 #include "painter/object/expressions.h"
@@ -103,7 +104,7 @@ int NextTabSequence(const PZV_PAINTER& painter) {
     constexpr int kStep = 10;
     int last = 0;
     for (const auto& [id, control] : painter.controls)
-        if (control->kind == PZV_KIND::COLUMN && control->number("tabsequence") != PZV_NOTABSTOP)
+        if (control->kind == PZV_KIND::COLUMN && control->number("tabsequence") != kNoTabStop)
             last = std::max(last, control->number("tabsequence"));
     return last ? last + kStep : 0;
 }

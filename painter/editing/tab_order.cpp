@@ -1,8 +1,8 @@
 #include "painter/editing/tab_order.h"
 
+#include "engine/iterator/tab_stop.h"
 #include "painter/editing/edit.h"
 #include "painter/object/messages.h"
-#include "painter/parts/columns.h"
 #include "painter/selection/selection.h"
 #include "resources/texts.h"
 
@@ -10,7 +10,7 @@ namespace {
 
 int ShownNumber(const PZV_CONTROL& column) {
     const int number = column.number("tabsequence");
-    return number == PZV_NOTABSTOP ? 0 : number;
+    return number == kNoTabStop ? 0 : number;
 }
 
 void EnterTabOrder(PZV_PAINTER& painter) {
@@ -47,6 +47,6 @@ void pzvLeaveTabOrder(PZV_PAINTER& painter) {
     }
     pzvEditControls(painter, PZVSTEP_TABORDER, renumbered, [&](PZV_SAVEDCONTROL& column) {
         const int number = kxDrawGetTabOrder(painter.surface, column.record.gob);
-        column.set("tabsequence", std::to_string(number ? number : PZV_NOTABSTOP));
+        column.set("tabsequence", std::to_string(number ? number : kNoTabStop));
     });
 }

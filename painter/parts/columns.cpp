@@ -4,6 +4,7 @@
 
 #include "engine/format/code_table.h"
 #include "engine/iterator/edit_style.h"
+#include "engine/iterator/tab_stop.h"
 #include "looks/looks.h"
 #include "painter/parts/drawing.h"
 
@@ -76,7 +77,7 @@ void AddParts(const Parts& parts) {
 int TabOrderOf(const PZV_DRAWING& drawing) {
     if (drawing.band != drawing.painter.object->detail) return TABORDER_NONE;
     const int place = drawing.control.number("tabsequence");
-    return place == PZV_NOTABSTOP ? 0 : place;
+    return place == kNoTabStop ? 0 : place;
 }
 
 }  // namespace

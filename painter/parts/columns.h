@@ -3,8 +3,6 @@
 
 #include "painter/object/painter.h"
 
-constexpr int PZV_NOTABSTOP = 32766;  // the tab sequence of a column that Tab passes over
-
 // Null without a column of that number.
 const PZV_TABLECOLUMN* pzvTableColumnOf(const PZV_PAINTER& painter, const PZV_CONTROL& control);
 

@@ -4,6 +4,7 @@
 
 #include "engine/format/code_table.h"
 #include "engine/iterator/edit_style.h"
+#include "engine/iterator/tab_stop.h"
 #include "painter/editing/suppressed.h"
 #include "painter/object/borders.h"
 #include "painter/parts/columns.h"
@@ -125,7 +126,7 @@ class Definition {
         if (showsEntry_) {
             const int place = control.number("tabsequence");
             addValidation(column);
-            addBelow(texts::kPrintedTabSequence, std::to_string(place == PZV_NOTABSTOP ? 0 : place));
+            addBelow(texts::kPrintedTabSequence, std::to_string(place == kNoTabStop ? 0 : place));
             addBelow(texts::kPrintedInitialValue, QuotedOrNone(column.initial));
         }
         addEditStyle(control, column.values);

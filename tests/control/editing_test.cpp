@@ -345,6 +345,32 @@ TEST(Editing, TabLeadsThroughTheCellsAndOut) {
     EXPECT_EQ(columns, (std::vector<int>{2, 3, 4, 5, 6, 7, 9}));  // the number is protected
 }
 
+TEST(Editing, TabPassesOverColumnsThatAreNoStops) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=long name=id) column=(type=long name=a) column=(type=long name=b))\n"
+        "data(1,2,3,4,5,6,)\n"
+        "column(band=detail id=1 name=id tabsequence=32766 x=\"0\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=2 name=a tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=3 name=b tabsequence=20 x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n");
+    using Cell = std::pair<long, long>;
+    const auto current = [&] {
+        return Cell(running.send(ZVEM_CURRENT_ROW), running.send(ZVEM_CURRENT_COLUMN));
+    };
+    bool isOut = false;
+    Running::heard = [&](int code) { isOut |= code == ZVEN_TAB_OUT; };
+    SetFocus(running.control);
+    std::vector<Cell> cells;
+    for (; !isOut && cells.size() < 9; KeyPress(VK_TAB)) cells.push_back(current());
+    EXPECT_EQ(cells, (std::vector<Cell>{{1, 2}, {1, 3}, {2, 2}, {2, 3}}));
+    GoTo(running, 2, 1);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(current(), Cell(2, 2)) << "beside the one that was clicked";
+    GoTo(running, 2, 1);
+    KeyPress(VK_TAB, MK_SHIFT);
+    EXPECT_EQ(current(), Cell(1, 3));
+}
+
 TEST(Editing, AColumnIsTypedIntoWhereItIsNoPicture) {
     const Running running(
         "release 9;\nzevoform(units=1) detail(height=20)\n"

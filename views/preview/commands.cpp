@@ -10,6 +10,7 @@
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
 #include "dialogs/rows/print_rows.h"
+#include "engine/iterator/tab_stop.h"
 #include "engine/rows/rows.h"
 #include "host/commands.h"
 #include "painter/commands/text_commands.h"
@@ -553,9 +554,10 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
 
 bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
     const int columns = std::atoi(pzvtDescribe(run, "zevoform.column.count").c_str());
-    for (int column = 1; column <= columns; ++column)
-        if (std::atoi(pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence").c_str()) > 0)
-            return AppendRow(run);
+    for (int column = 1; column <= columns; ++column) {
+        const int place = std::atoi(pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence").c_str());
+        if (place > 0 && place != kNoTabStop) return AppendRow(run);
+    }
     return false;
 }
 

@@ -182,8 +182,8 @@ bool Editing::hasFocus() const {
 }
 
 void Editing::needCell() const {
-    if (enterable()) return;
-    if (const auto first = FirstCell(control_.report, cell().row)) control_.makeCurrent(*first);
+    const std::optional<Cell> entered = enterable() ? cell() : FirstCell(control_.report, cell().row);
+    if (entered) control_.makeCurrent(*entered);
 }
 
 void Editing::gainedFocus(HWND from) {

@@ -1,7 +1,9 @@
 #include "control/edit/tab_order.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "engine/iterator/tab_stop.h"
 #include "engine/property/letter_case.h"
 #include "win32/text_marks.h"
 
@@ -12,16 +14,26 @@ long RowOf(const Report& report, const Item& item, long slot) {
     return report.placement.firstRow(slot) + item.rowInDetail - 1;
 }
 
-std::vector<Item*> Stops(Report& report) {
+bool IsField(const Item& item) {
+    return item.column && item.tabSequence > 0;
+}
+
+// Those that Tab passes over come last.
+std::vector<Item*> Fields(Report& report) {
     std::vector<Item*> found;
     for (Item& item : report.plan.detail.items)
-        if (item.column && item.tabSequence > 0) found.push_back(&item);
+        if (IsField(item)) found.push_back(&item);
     std::ranges::stable_sort(found, {}, &Item::tabSequence);
     return found;
 }
 
 bool IsIn(const Report& report, const Item& item, long slot) {
     return RowOf(report, item, slot) < report.placement.firstRow(slot + 1);
+}
+
+bool StandsBehind(const Item& item, const Item& other) {
+    const RECT &place = item.usual().place, &before = other.usual().place;
+    return std::pair(place.top, place.left) > std::pair(before.top, before.left);
 }
 
 }  // namespace
@@ -56,15 +68,18 @@ bool CanEnter(Report& report, Item& item, long row) {
 }
 
 std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
-    std::vector<Item*> order = Stops(report);
+    std::vector<Item*> order = Fields(report);
+    std::erase_if(order, [](const Item* item) { return item->tabSequence == kNoTabStop; });
     if (order.empty() || !report.rows->count()) return std::nullopt;
     if (!forward) std::ranges::reverse(order);
     long slot = report.placement.slotOf(from.row);
-    auto next = std::ranges::find(order, ItemOf(report, from));
-    if (next == order.end())
-        next = order.begin();
-    else
+    const Item* current = ItemOf(report, from);
+    auto next = std::ranges::find(order, current);
+    if (next != order.end())
         ++next;
+    else
+        next = std::ranges::find_if(
+            order, [&](const Item* item) { return !current || StandsBehind(*item, *current) == forward; });
     for (; slot >= 0 && slot < report.placement.heights().count() - 1; slot += forward ? 1 : -1) {
         for (; next != order.end(); ++next) {
             const Cell cell{RowOf(report, **next, slot), (*next)->column};
@@ -83,11 +98,18 @@ bool IsBefore(Report& report, Cell first, Cell other) {
 }
 
 std::optional<Cell> FirstCell(Report& report, long row) {
-    for (Item* item : Stops(report)) {
+    for (Item* item : Fields(report)) {
         const long slot = report.placement.slotOf(row);
         if (RowOf(report, *item, slot) == row && CanEnter(report, *item, row)) return Cell{row, item->column};
     }
     return std::nullopt;
+}
+
+int FirstColumn(const Report& report) {
+    const Item* first = nullptr;
+    for (const Item& item : report.plan.detail.items)
+        if (IsField(item) && (!first || item.tabSequence < first->tabSequence)) first = &item;
+    return first ? first->column : 1;
 }
 
 }  // namespace control

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "control/layout/control_look.h"
+#include "engine/iterator/tab_stop.h"
 #include "engine/object/model.h"
 #include "engine/object/processing.h"
 #include "engine/property/letter_case.h"
@@ -21,6 +22,11 @@ int LeftOf(const Element& control) {
 
 bool IsControl(const Element& element) {
     return element.has("band") && (element.has("x") || element.has("x1"));
+}
+
+bool IsTabStop(const Element& column) {
+    const long sequence = column.number("tabsequence");
+    return sequence && sequence != kNoTabStop;
 }
 
 // Each control goes with the column above or below which it begins; a title over several stays.
@@ -162,8 +168,8 @@ void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
         moves[order[place]] = left - column.left;
         const int gap = place + 1 < columns.size() ? columns[place + 1].left - columns[place].right : 0;
         left += column.right - column.left + gap;
-        if (const long sequence = object.object.elements[column.control].number("tabsequence"))
-            sequences.push_back(sequence);
+        const Element& control = object.object.elements[column.control];
+        if (IsTabStop(control)) sequences.push_back(control.number("tabsequence"));
     }
     for (std::size_t i = 0; i < owners.size(); ++i)
         for (const zve::PropertyId place : kAcross)
@@ -174,7 +180,7 @@ void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
     auto next = sequences.begin();
     for (const std::size_t moved : order) {
         Element& control = object.object.elements[columns[moved].control];
-        if (control.number("tabsequence")) control.set("tabsequence", std::to_string(*next++));
+        if (IsTabStop(control)) control.set("tabsequence", std::to_string(*next++));
     }
     ++object.object.revision;
 }

@@ -47,7 +47,7 @@ class Item {
     // Columns
     int column = 0;  // of the table, from 1
     int rowInDetail = 1;
-    int tabSequence = 0;  // 0: the keyboard passes it by
+    int tabSequence = 0;  // 0: nobody enters it
     std::uint32_t editStyle = 0;
     bool showsPicture = false;  // the cell names a file
     bool hidesRepeats = false;

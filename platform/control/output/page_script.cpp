@@ -7,6 +7,7 @@
 #include "control/webscript/script_file.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
+#include "engine/iterator/tab_stop.h"
 
 namespace control {
 namespace {
@@ -44,7 +45,7 @@ PageScript::PageScript(Report& report, const ZVE_HTMLSETTINGS& settings)
     tells_ = settings.clientEvents.number(1) != 0;
     isScriptable_ = settings.clientScriptable.number() != 0;
     for (const Item& item : report.plan.detail.items)
-        if (item.tabSequence > 0) order_.insert(item.tabSequence);
+        if (item.tabSequence > 0 && item.tabSequence != kNoTabStop) order_.insert(item.tabSequence);
     for (Item& item : report.plan.detail.items)
         if (item.column > 0 && !item.hidesText && item.in(1).visible &&
             item.control().expression("visible").empty())
@@ -80,6 +81,7 @@ bool PageScript::takesEntries(const Placed& cell) const {
 
 // The rows follow each other, each in the order in which the keyboard goes through it.
 long PageScript::tabIndex(const Placed& cell) const {
+    if (cell.item->tabSequence == kNoTabStop) return -1;
     const auto place = std::distance(order_.begin(), order_.find(cell.item->tabSequence));
     return settings_.tabIndexBase.number() + (cell.row - 1) * static_cast<long>(order_.size()) + place + 1;
 }

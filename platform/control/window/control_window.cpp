@@ -101,7 +101,7 @@ void ControlWindow::followLists(const ListSources& before) {
     if (!isOther) return;
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
     if (!window) return;
-    editing.cellChanged(currentRow(), currentColumn_);
+    editing.cellChanged(currentRow(), currentColumn());
     repaint();
 }
 
@@ -122,7 +122,7 @@ bool ControlWindow::setCurrentCell(long row, int column) {
     if (query.isOpen() && !query.finish()) return false;  // it hides the cell
     const zve::RowId target = report.rows->id(row);
     const bool moves = current_ != target;
-    const bool changes = moves || column != currentColumn_;
+    const bool changes = moves || column != currentColumn();
     if (changes && !editing.leave(Cell{row, column})) return false;
     if (moves && !takeRichText()) return false;
     if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;
@@ -146,7 +146,7 @@ bool ControlWindow::goToRow(long row) {
     if (report.isComposite()) return scrolledDown(row > 1 ? SB_BOTTOM : SB_TOP), window != nullptr;
     if (row > report.rows->count()) fetchWaiting(true);
     const bool isEnd = row > report.rows->count();
-    if (!setCurrentCell(std::min(row, report.rows->count()), currentColumn_)) return false;
+    if (!setCurrentCell(std::min(row, report.rows->count()), currentColumn())) return false;
     editing.arrive();  // also where the person is already: he may not look
     // The last row may go on over many pages.
     if (isEnd && (isPreview() || HasLongRows(report))) scrolledDown(SB_BOTTOM);

@@ -120,7 +120,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
     // ---- Rows
     long currentRow() const;
-    int currentColumn() const { return currentColumn_; }
+    int currentColumn() const { return currentColumn_ ? currentColumn_ : FirstColumn(report); }
     bool setCurrentCell(long row, int column);  // false: there is no such cell
     bool goToRow(long row);
     void makeCurrent(Cell cell);  // without asking or telling anybody
@@ -314,7 +314,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- The person's: stays, as the object's view, what he types, asks and answers, and the rows do
     int sides_ = 0;  // DMDUP; objects don't say it
     std::optional<zve::RowId> current_;
-    int currentColumn_ = 1;
+    int currentColumn_ = 0;  // until somebody is in a cell
     Selection selected_;
     Clicked clicked_;
     // Heights above may become exact without anything moving: so the place is a slot, not a pixel.

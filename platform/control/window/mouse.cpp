@@ -29,8 +29,8 @@ void ControlWindow::pressed(POINT point, bool twice) {
         if (isRow && !listOf) selectByMouse(clicked_.row);
         // A page stays with its button under the pointer, and a composite has no cells.
         const bool staysThere = isPreview() || report.isComposite();
-        if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn_});
-        if (isRow && !staysThere && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn_))
+        if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn()});
+        if (isRow && !staysThere && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn()))
             return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         buttons.pressed(*found);
@@ -68,7 +68,7 @@ void ControlWindow::moved(POINT point) {
     const auto found = findAt(point);
     if (found && found->band == &report.plan.detail && found->row >= 1 &&
         found->row <= report.rows->count() && found->row != currentRow()) {
-        makeCurrent({found->row, currentColumn_});
+        makeCurrent({found->row, currentColumn()});
         repaint();
     }
 }

@@ -58,7 +58,7 @@ void ControlWindow::showSameRows(Report::Object design) {
         nameColumns();
         return report.planAnew();
     }
-    const Cell current{currentRow(), currentColumn_};
+    const Cell current{currentRow(), currentColumn()};
     makeCrosstab(lastMessage);
     if (window && current.row) makeCurrent({std::min(current.row, report.rows->count()), current.column});
 }

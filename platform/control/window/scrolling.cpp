@@ -133,7 +133,7 @@ bool ControlWindow::scrollPages(int pages) {
         scrollBy(pages * StepWithinRows(view.bottom - view.top));
         if (!window || !report.rows->count()) return false;
         const long first = firstVisibleRow(), last = std::max(first, lastVisibleRow());
-        const Cell cell{std::clamp(currentRow(), first, last), currentColumn_};
+        const Cell cell{std::clamp(currentRow(), first, last), currentColumn()};
         if (FirstCell(report, cell.row) && cell.row != currentRow())
             setCurrentCell(cell.row, cell.column);
         else

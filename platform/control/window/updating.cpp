@@ -51,7 +51,7 @@ long ControlWindow::update() {
         report.rows->restoreRow(*updated.refused);
         refused = report.rows->rowOf(*updated.refused);
     }
-    if (refused && setCurrentCell(refused, missing ? missing->column : currentColumn_)) editing.arrive();
+    if (refused && setCurrentCell(refused, missing ? missing->column : currentColumn())) editing.arrive();
     tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
     return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
 }

@@ -1,0 +1,4 @@
+// How a column of an object says that Tab passes over it. One with 0 can't be entered at all.
+#pragma once
+
+constexpr int kNoTabStop = 32766;  // its tab sequence
