@@ -273,11 +273,13 @@ TEST(Editing, PeopleClickIntoACellAlsoBesideItsText) {
             ") detail(height=40)\n"
             "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,)\n"
             "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"12\" height=\"16\" width=\"50\")\n"
-            "column(band=detail id=2 name=b tabsequence=20 x=\"56\" y=\"12\" height=\"16\" width=\"50\")\n");
+            "column(band=detail id=2 name=b tabsequence=20 x=\"56\" y=\"12\" height=\"16\" width=\"50\" "
+            "checkbox.on=\"4\" checkbox.off=\"5\")\n");
         GoTo(running, 1, 1);
         MouseClick(running.control, 80, press.y);
         EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
         EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), press.column) << press.style << " at " << press.y;
+        EXPECT_EQ(running.text(2, 2), "4") << "nobody clicked the box";
     }
 }
 

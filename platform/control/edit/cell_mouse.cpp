@@ -12,7 +12,8 @@ void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
     control_.lookAtRows([&](looks::Canvas& canvas, std::vector<Placed>& placed) { follow(canvas, placed); });
     scrolled_ = {place_.left - corner.x, place_.top - corner.y};
     const POINT pointer = std::exchange(point, {point.x + scrolled_.x, point.y + scrolled_.y});
-    if (pressed->editStyle & kCheckBoxStyle) return choose(*pressed, kNext);
+    if (pressed->editStyle & kCheckBoxStyle)
+        return PtInRect(place_, point) ? choose(*pressed, kNext) : void();
     if (pressed->editStyle & kRadioButtonsStyle) {
         int chosen = -1;
         control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
