@@ -161,9 +161,11 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
                         "emp_name.criteria.dialog=no dept_id.criteria.dialog=no salary.criteria.dialog=no "
                         "hire_date.criteria.override_edit=no"),  // its mask takes no comparison
               "");
+    zveModify(running.control, "emp_id.tabsequence=5 salary.tabsequence=0");
     const long all = running.retrieve();
     Click(running, "b_search");
     ASSERT_TRUE(OverlayOf(running));
+    EXPECT_EQ(zveSendMessage(OverlayOf(running), ZVEM_CURRENT_COLUMN, 0, 0), 1);
     EXPECT_LE(running.send(ZVEM_INSERT_ROW), 0) << "a row that nobody sees";
     EXPECT_EQ(zveDescribe(OverlayOf(running), "status.values"),
               zveDescribe(running.control, "status.values"));

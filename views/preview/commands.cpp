@@ -555,8 +555,8 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
 bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
     const int columns = std::atoi(pzvtDescribe(run, "zevoform.column.count").c_str());
     for (int column = 1; column <= columns; ++column) {
-        const int place = std::atoi(pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence").c_str());
-        if (place > 0 && place != kNoTabStop) return AppendRow(run);
+        const std::string place = pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence");
+        if (zve::isTabStop(std::atoi(place.c_str()))) return AppendRow(run);
     }
     return false;
 }

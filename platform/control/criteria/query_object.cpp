@@ -7,6 +7,7 @@
 #include "engine/format/written_value.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/iterator/edit_style.h"
+#include "engine/iterator/tab_stop.h"
 #include "win32/text_marks.h"
 
 namespace control {
@@ -70,10 +71,7 @@ void SetAll(Element& element, std::span<const Setting> settings) {
 }
 
 void TakeEntries(Element& control, const AskedColumn& column, Asked asked, zve::Object& object) {
-    constexpr long kEarlier = 10'000;  // columns that the keyboard passes by elsewhere, such as keys
-    const long stop = control.number("tabsequence");
     SetEditStyle(control, column, asked, object);
-    control.set("tabsequence", std::to_string(stop > 0 ? kEarlier + stop : column.number));
     SetAll(control, kEntryLook);
 }
 
@@ -139,15 +137,17 @@ Report::Object MakeQueryObject(const ZVE_OBJECT& shown, const std::vector<AskedC
     object.view.set("print.preview", "no");
     std::erase_if(object.elements, [](const Element& element) { return !StandsInQuery(element); });
     DescribeAll(object.need(Section::TABLE), columns, asked);
+    long stop = 1;
     for (Element& element : object.elements) {
         for (zve::Attribute& attribute : element.attributes) attribute.expression.clear();
         if (element.section != Section::COLUMN) continue;
         const auto number = static_cast<int>(element.number("id"));
         const auto column = std::ranges::find(columns, number, &AskedColumn::number);
-        if (column != columns.end())
-            TakeEntries(element, *column, asked, object);
-        else
-            element.set("tabsequence", "0");
+        const bool isAsked = column != columns.end();
+        if (isAsked) TakeEntries(element, *column, asked, object);
+        // Those that the keyboard passes by elsewhere follow the one before them.
+        if (const long own = element.number("tabsequence"); zve::isTabStop(own)) stop = own;
+        element.set("tabsequence", std::to_string(isAsked ? stop : 0));
     }
     object.forgetNames();
     return query;

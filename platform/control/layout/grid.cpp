@@ -24,11 +24,6 @@ bool IsControl(const Element& element) {
     return element.has("band") && (element.has("x") || element.has("x1"));
 }
 
-bool IsTabStop(const Element& column) {
-    const long sequence = column.number("tabsequence");
-    return sequence && sequence != kNoTabStop;
-}
-
 // Each control goes with the column above or below which it begins; a title over several stays.
 std::vector<int> ColumnsOfControls(const zve::Object& object, const std::vector<GridColumn>& columns) {
     std::vector<int> owners(object.elements.size(), -1);
@@ -168,8 +163,8 @@ void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
         moves[order[place]] = left - column.left;
         const int gap = place + 1 < columns.size() ? columns[place + 1].left - columns[place].right : 0;
         left += column.right - column.left + gap;
-        const Element& control = object.object.elements[column.control];
-        if (IsTabStop(control)) sequences.push_back(control.number("tabsequence"));
+        const long sequence = object.object.elements[column.control].number("tabsequence");
+        if (zve::isTabStop(sequence)) sequences.push_back(sequence);
     }
     for (std::size_t i = 0; i < owners.size(); ++i)
         for (const zve::PropertyId place : kAcross)
@@ -180,7 +175,8 @@ void MoveGridColumn(ZVE_OBJECT& object, std::size_t from, std::size_t to) {
     auto next = sequences.begin();
     for (const std::size_t moved : order) {
         Element& control = object.object.elements[columns[moved].control];
-        if (IsTabStop(control)) control.set("tabsequence", std::to_string(*next++));
+        if (zve::isTabStop(control.number("tabsequence")))
+            control.set("tabsequence", std::to_string(*next++));
     }
     ++object.object.revision;
 }

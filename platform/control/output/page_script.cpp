@@ -45,7 +45,7 @@ PageScript::PageScript(Report& report, const ZVE_HTMLSETTINGS& settings)
     tells_ = settings.clientEvents.number(1) != 0;
     isScriptable_ = settings.clientScriptable.number() != 0;
     for (const Item& item : report.plan.detail.items)
-        if (item.tabSequence > 0 && item.tabSequence != kNoTabStop) order_.insert(item.tabSequence);
+        if (zve::isTabStop(item.tabSequence)) order_.insert(item.tabSequence);
     for (Item& item : report.plan.detail.items)
         if (item.column > 0 && !item.hidesText && item.in(1).visible &&
             item.control().expression("visible").empty())

@@ -2,3 +2,11 @@
 #pragma once
 
 constexpr int kNoTabStop = 32766;  // its tab sequence
+
+namespace zve {
+
+constexpr bool isTabStop(long sequence) {
+    return sequence > 0 && sequence != kNoTabStop;
+}
+
+}  // namespace zve
