@@ -354,6 +354,7 @@ TEST(Editing, TabPassesOverColumnsThatAreNoStops) {
         "data(1,2,3,4,5,6,)\n"
         "column(band=detail id=1 name=id tabsequence=32766 x=\"0\" y=\"2\" height=\"16\" width=\"50\")\n"
         "column(band=detail id=2 name=a tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=3 name=c tabsequence=32766 x=\"180\" y=\"2\" height=\"16\" width=\"50\")\n"
         "column(band=detail id=3 name=b tabsequence=20 x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n");
     using Cell = std::pair<long, long>;
     const auto current = [&] {

@@ -1,6 +1,7 @@
 #include "control/edit/tab_order.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "engine/iterator/tab_stop.h"
@@ -41,11 +42,13 @@ bool StandsBehind(const Item& item, const Item& other) {
 Item* ItemOf(Report& report, Cell cell) {
     if (cell.row < 1 || cell.row > report.rows->count()) return nullptr;
     const long slot = report.placement.slotOf(cell.row);
+    const auto place = [&](Item& item) {
+        return CanEnter(report, item, cell.row) ? item.tabSequence : std::numeric_limits<int>::max();
+    };
     Item* found = nullptr;
     for (Item& item : report.plan.detail.items) {
         if (item.column != cell.column || RowOf(report, item, slot) != cell.row) continue;
-        if (CanEnter(report, item, cell.row)) return &item;
-        if (!found) found = &item;
+        if (!found || place(item) < place(*found)) found = &item;
     }
     return found;
 }

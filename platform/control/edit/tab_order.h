@@ -11,7 +11,8 @@ struct Cell {
     bool operator==(const Cell&) const = default;
 };
 
-// The control that shows the cell in the rows, rather one that can be entered; null when none does.
+// The control that shows the cell in the rows; null when none does. Of several it is the one that can be
+// entered, and comes first in the tab order.
 Item* ItemOf(Report& report, Cell cell);
 // What the object's own text calls the column, else its name.
 std::string LabelOf(const zve::Object& object, const std::string& column);
