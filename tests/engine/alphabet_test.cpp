@@ -1,11 +1,10 @@
-#include "engine/format/alphabet.h"
-
 #include <gtest/gtest.h>
 
 #include <string>
 #include <vector>
 
 #include "engine/format/display_format.h"
+#include "engine/property/letters.h"
 
 namespace {
 

@@ -11,12 +11,12 @@
 #include <vector>
 
 #include "ascii/ascii.h"
-#include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
 #include "engine/format/picture_text.h"
 #include "engine/property/letter_case.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
@@ -190,7 +190,7 @@ const FormatSettings& formatSettings() {
 
 void setFormatSettings(FormatSettings changed) {
     settings() = std::move(changed);
-    useAlphabetOf(std::string_view(settings().locale).substr(0, settings().locale.find('_')));
+    useAlphabetOf(settings().locale);
     ++settingsVersion;
 }
 

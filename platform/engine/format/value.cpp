@@ -7,7 +7,7 @@
 #include <cstdio>
 #include <limits>
 
-#include "engine/format/alphabet.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {

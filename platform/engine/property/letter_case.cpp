@@ -1,29 +1,19 @@
 #include "engine/property/letter_case.h"
 
-#include <locale.h>
-#include <wctype.h>
-
 #include "ascii/utf8.h"
 #include "engine/property/letters.h"
 
 namespace zve {
 namespace {
 
-locale_t unicodeLocale() {
-    static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return locale;
-}
-
 char32_t toSmall(char32_t letter) {
     if (letter < 0x80) return letter >= U'A' && letter <= U'Z' ? letter + 32 : letter;
-    const locale_t locale = unicodeLocale();
-    return locale ? towlower_l(letter, locale) : letter;
+    return smallLetter(letter);
 }
 
 char32_t toCapital(char32_t letter) {
     if (letter < 0x80) return letter >= U'a' && letter <= U'z' ? letter - 32 : letter;
-    const locale_t locale = unicodeLocale();
-    return locale ? towupper_l(letter, locale) : letter;
+    return capitalLetter(letter);
 }
 
 char32_t toPlain(char32_t letter) {
@@ -53,14 +43,6 @@ std::string changed(std::string_view text, bool keepsPlaces) {
 }
 
 }  // namespace
-
-char32_t smallLetter(char32_t letter) {
-    return toSmall(letter);
-}
-
-char32_t capitalLetter(char32_t letter) {
-    return toCapital(letter);
-}
 
 std::string inSmallLetters(std::string_view text) {
     return changed<toSmall>(text, false);

@@ -1,11 +1,19 @@
-// Letters in both cases, the same in every country.
+// What people know of the letters and signs of their language. ICU answers, and is asked nowhere else.
 #pragma once
 
+#include <compare>
 #include <string>
 #include <string_view>
 
 namespace zve {
 
+void useAlphabetOf(std::string_view locale);  // as "sv_SE"
+
+// The order in which people look for texts: capitals and accents count only between texts that are otherwise
+// the same. Equal are only equal texts.
+std::strong_ordering compareInAlphabet(std::string_view left, std::string_view right);
+
+// Both cases are the same in every country.
 char32_t smallLetter(char32_t letter);
 char32_t capitalLetter(char32_t letter);
 

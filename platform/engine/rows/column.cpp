@@ -7,11 +7,11 @@
 #include <limits>
 
 #include "ascii/ascii.h"
-#include "engine/format/alphabet.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
 #include "engine/format/noise.h"
 #include "engine/format/written_value.h"
+#include "engine/property/letters.h"
 
 namespace zve {
 namespace {
