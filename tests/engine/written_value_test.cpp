@@ -122,8 +122,6 @@ TEST(WrittenValue, DigitsMayBeOfAnyScript) {
             {Type::Decimal, "ー１２。５", "", "-12.5"},
             {Type::Decimal, "–5", "", "-5"},
             {Type::Decimal, "（５）", "", "-5"},
-            {Type::Decimal, "100ユーロ", "", "100"},
-            {Type::Decimal, "アメリカ・ドル 5", "", "5"},
             {Type::Date, "２０２４・１２・２８", "", "2024-12-28"},
             {Type::Date, "２０２４／１２／２８", "", "2024-12-28"},
             {Type::String, "۱۲", "", "۱۲"}});

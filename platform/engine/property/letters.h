@@ -4,6 +4,7 @@
 #include <compare>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace zve {
 
@@ -23,5 +24,15 @@ std::string inSmallLetters(std::string_view text);
 // As people look for a text: capitals don't count, nor the dots by which Turkish tells two letters apart, nor
 // what Greek makes of a letter at the end.
 std::string asLookedFor(std::string_view text);
+
+int digitOf(char32_t character);  // of any script; -1 when it is none
+bool isBlankOfAnyWidth(char32_t character);
+bool isUnseen(char32_t character);  // as marks of direction, and of places where a line may break
+
+// As "$", but none of a hundredth, as "¢".
+bool isCurrencySign(std::string_view text);
+// The codes of all currencies, and what these are called in that language, in their own countries and by most
+// others.
+std::vector<std::string> currencyNames(const std::string& locale);
 
 }  // namespace zve
