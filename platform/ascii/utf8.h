@@ -1,4 +1,4 @@
-// Characters of UTF-8, and texts that came from Windows in its own letters.
+// Characters of UTF-8.
 #pragma once
 
 #include <cstdint>
@@ -64,27 +64,6 @@ bool isUtf8(std::string_view text, GoesOn goesOn) {
         if (takeCharacter(text) == 0 && !isZero) return false;
     }
     return true;
-}
-
-// What Windows reads in a byte; 0 where it has nothing.
-constexpr char32_t windowsLetter(std::uint8_t byte) {
-    constexpr char16_t kFrom0x80To0x9F[] = {
-        0x20AC, 0,      0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
-        0x2039, 0x0152, 0,      0x017D, 0,      0,      0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
-        0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0,      0x017E, 0x0178,
-    };
-    return byte >= 0x80 && byte < 0xA0 ? kFrom0x80To0x9F[byte - 0x80] : byte;
-}
-
-template <class GoesOn>
-std::string fromWindowsLetters(std::string_view bytes, GoesOn goesOn) {
-    std::string text;
-    text.reserve(2 * bytes.size());  // to move it all while it grows would take long
-    for (const char c : bytes) {
-        if (!goesOn()) break;
-        appendCharacter(text, windowsLetter(std::uint8_t(c)));
-    }
-    return text;
 }
 
 }  // namespace ascii

@@ -3,7 +3,6 @@
 #include <array>
 #include <cerrno>
 
-#include "ascii/utf8.h"
 #include "engine/format/display_format.h"
 
 namespace zve {
@@ -44,7 +43,8 @@ void Converter::finish(std::string& out) {
 
 namespace {
 
-// Null where Windows has Western letters.
+constexpr const char* kWestern = "CP1252";
+
 const char* encodingOfWindows() {
     constexpr struct {
         std::string_view locales;
@@ -66,26 +66,28 @@ const char* encodingOfWindows() {
     for (const std::string_view name : {locale, locale.substr(0, locale.find('_'))})
         for (const auto& [locales, encoding] : kEncodings)
             if (!name.empty() && locales.find(name) != locales.npos) return encoding;
-    return nullptr;
+    return kWestern;
 }
 
 }  // namespace
 
 std::string fromWindowsLetters(std::string_view bytes, const MayConvert& goesOn) {
-    if (const char* encoding = encodingOfWindows()) {
+    std::string text;
+    for (const char* const encoding : {encodingOfWindows(), kWestern}) {
         Converter converter("UTF-8", encoding);
-        std::string text;
+        text.clear();
         text.reserve(2 * bytes.size());  // to move it all while it grows would take long
         std::string_view rest = bytes;
-        if (converter.isValid()) {
+        converter.append(rest, text, goesOn);
+        // A few bytes stand for nothing there.
+        while (encoding == kWestern && !rest.empty() && goesOn()) {
+            rest.remove_prefix(1);
             converter.append(rest, text, goesOn);
-            converter.finish(text);
         }
-        if (rest.empty() || !goesOn()) return text;
+        converter.finish(text);
+        if (rest.empty() || !goesOn()) break;
     }
-    constexpr unsigned kOften = 0xFFFF;
-    unsigned characters = 0;
-    return ascii::fromWindowsLetters(bytes, [&] { return (++characters & kOften) != 0 || goesOn(); });
+    return text;
 }
 
 }  // namespace zve

@@ -2,17 +2,8 @@
 
 #include <algorithm>
 
-#include "ascii/utf8.h"
-
 namespace win32 {
 namespace {
-
-std::string Western(std::uint8_t byte) {
-    const char32_t letter = ascii::windowsLetter(byte);
-    std::string text;
-    ascii::appendCharacter(text, letter ? letter : byte);
-    return text;
-}
 
 constexpr struct {
     int characterSet;
@@ -41,10 +32,10 @@ int CodePageOf(int characterSet) {
 std::string ByteLetters::read(char byte, int codePage) {
     if (codePage != codePage_) {
         codePage_ = codePage;
-        decoder_ = codePage == kWesternPage ? QStringDecoder() : QStringDecoder(NameOf(codePage).c_str());
+        decoder_ = QStringDecoder(NameOf(codePage).c_str());
+        if (!decoder_.isValid()) decoder_ = QStringDecoder(NameOf(kWesternPage).c_str());
         isWithinLetter_ = false;
     }
-    if (!decoder_.isValid()) return Western(std::uint8_t(byte));
     const QString letter = decoder_(QByteArrayView(&byte, 1));
     isWithinLetter_ = letter.isEmpty();
     return letter.toStdString();

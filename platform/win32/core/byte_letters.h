@@ -20,7 +20,7 @@ class ByteLetters {
 
   private:
     QStringDecoder decoder_;
-    int codePage_ = kWesternPage;
+    int codePage_ = -1;  // of the decoder; it has none yet
     bool isWithinLetter_ = false;
 };
 
