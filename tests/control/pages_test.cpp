@@ -265,10 +265,9 @@ TEST_F(Pages, WhatGoesOnTheNextSheetLeavesNoHairOnThisOne) {
     }
 }
 
-// Without a width of their own they are as wide as the layout, with the group's name.
+// A group's long name ends with its column or with the paper, and takes no room from other columns.
 TEST_F(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
-    const struct { int asked, width, given; } cases[] = {{2, 300, 2}, {3, 300, 2}, {9, 300, 2}, {2, 0, 1}};
-    for (const auto& [asked, width, given] : cases) {
+    for (const auto& [asked, width] : {std::pair(2, 300), {3, 300}, {9, 300}, {2, 480}}) {
         SCOPED_TRACE(std::to_string(asked) + " of " + std::to_string(width));
         control::Report report(control::Report::Object(zveCompile(
             "release 9; zevoform(units=1 print.paper.size=9 print.columns.width=" + std::to_string(width) +
@@ -279,12 +278,12 @@ TEST_F(Pages, HaveOnlyTheNewspaperColumnsThatTheyHaveRoomFor) {
             " column(band=header.1 id=2 name=city x=\"0\" y=\"1\" width=\"480\" height=\"16\")")));
         for (int row = 0; row < 12; ++row) report.rows->insert(report.rows->count() + 1);
         report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
-        EXPECT_EQ(report.pages.count(), 12 / given);
+        EXPECT_EQ(report.pages.count(), 12 / 2);
         control::PageContents contents;
         report.pages.place(dc, 0, 1, contents);
         for (const control::Placed& one : contents.rows)
             if (one.item && one.item->name == "city") {
-                EXPECT_EQ(one.rect.right - one.rect.left, given > 1 ? width : 480);
+                EXPECT_EQ(one.rect.right, std::min(one.rect.left + width, report.pages.paper().width()));
             }
     }
 }

@@ -367,11 +367,12 @@ void Pages::placeStrip(HDC dc, const Strip& strip, POINT at, bool first, std::ve
     const auto isOnlyInFirst = [](const Placed& one) { return one.item && one.item->onlyInFirstColumn; };
     if (!first)
         placed.erase(std::remove_if(placed.begin() + before, placed.end(), isOnlyInFirst), placed.end());
+    const int end = std::min<int>(columnStep(), paper_.size.cx - paper_.margins.right - at.x);
     for (auto one = placed.begin() + before; one != placed.end(); ++one) {
         // Beside other columns the ground of a band ends with its own, and so does a group's long name.
-        if (paper_.columns > 1 &&
-            (!one->item || (one->item->endsWithColumn && one->rect.right > columnStep())))
-            one->rect.right = columnStep();
+        const bool goesOver =
+            one->item && one->item->endsWithColumn && one->rect.left < end && one->rect.right > end;
+        if (paper_.columns > 1 && (!one->item || goesOver)) one->rect.right = end;
         OffsetRect(&one->rect, at.x, at.y);
     }
 }
@@ -384,12 +385,9 @@ bool Pages::isInEachColumn(const Item& item) const {
 // What an object asks for beyond that would be cut off, unread by anybody.
 int Pages::columnsWithRoom() const {
     int width = plan_.columnWidth;
-    const auto addItems = [&](const Band& header) {
+    for (const Band& header : plan_.headers)
         for (const Item& item : header.items)
             if (isInEachColumn(item)) width = std::max(width, item.printedRight);
-    };
-    std::ranges::for_each(plan_.headers, addItems);
-    for (const Group& group : plan_.groups) addItems(group.header);
     const int beside = paper_.width() + kHair - width;
     return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
