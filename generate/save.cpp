@@ -5,6 +5,7 @@
 #include <fstream>
 #include <functional>
 #include <optional>
+#include <sstream>
 
 #include "control/control.h"
 #include "control/kept_reports.h"
@@ -321,15 +322,9 @@ std::int64_t StoredTime(const std::string& name, bool isFile) {
 }
 
 std::size_t ChecksumOf(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::string piece(1 << 20, '\0');
-    std::size_t sum = 0;
-    while (file) {
-        file.read(piece.data(), std::ssize(piece));
-        const std::string_view read(piece.data(), static_cast<std::size_t>(file.gcount()));
-        sum = sum * 31 + std::hash<std::string_view>{}(read);
-    }
-    return sum;
+    std::ostringstream content;
+    content << std::ifstream(path, std::ios::binary).rdbuf();
+    return std::hash<std::string_view>{}(content.view());
 }
 
 // The program that holds the object may close the painter before it answers.
@@ -344,9 +339,7 @@ bool HandOver(const PZV_PAINTER& painter) {
 }  // namespace
 
 PZV_STORED pzvStoredAs(const std::string& name, bool isFile) {
-    PZV_STORED stored{StoredTime(name, isFile)};
-    if (stored.time && isFile) stored.checksum = ChecksumOf(name);
-    return stored;
+    return {StoredTime(name, isFile), isFile ? ChecksumOf(name) : 0};
 }
 
 bool pzvIsDeleted(const PZV_PAINTER& painter) {
