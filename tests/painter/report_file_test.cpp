@@ -261,6 +261,12 @@ TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
                         [](PZV_SAVEDCONTROL& report) { report.unset("nest_arguments"); });
         painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
         PumpMessages();
+        {
+            const CancelledDialogs nobody;  // a host names the file itself
+            EXPECT_EQ(zveSendMessage(PreviewOf(*painter), ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                                     reinterpret_cast<LPARAM>((folder / "hosts.qrf").c_str())),
+                      0);
+        }
         for (const int answer : {IDCANCEL, IDOK}) {
             const ChooserAnswers name({file});
             const MessageBoxAnswers told;

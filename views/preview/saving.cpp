@@ -1,6 +1,7 @@
 // What becomes of the rows: back to the database, into files, or lost with the person's consent.
 #include <filesystem>
 
+#include "control/kept_reports.h"
 #include "host/database_session.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -67,8 +68,8 @@ bool WriteReport(PZVT_RUNWINDOW& run, const std::string& path) {
     run.told.clear();
     {
         const Waiting waiting(run, texts::kSavingReportDefinition);
-        if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
-                           reinterpret_cast<LPARAM>(path.c_str())) == 0)
+        if (zveCompleteReports(run.control) && zveSendMessage(run.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                                                              reinterpret_cast<LPARAM>(path.c_str())) == 0)
             return true;
     }
     if (run.window) MessageBox(run.window, run.told, run.title, MB_ICONHAND);

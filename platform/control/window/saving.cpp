@@ -143,6 +143,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
     if (path.empty()) {
         path = AskForFile(window, report, documentName());
         if (path.empty() || !window) return kCancelled;
+        if (FormOf(path) == ZVE_SAVED_REPORT && !reportsWithin.complete()) return kFailed;
         const long result = saveRows(form, path);
         if (result >= 0 && window) tell("Rows saved in " + path);
         return result;
@@ -155,7 +156,7 @@ long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
              std::string(chosen->name) + "\".");
         return kFailed;
     }
-    if (form == ZVE_SAVED_REPORT) return reportsWithin.complete() ? saveReport(path) : kFailed;
+    if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
         PrintOrder order = OrderOf(*report.object);
         order.file = path;
