@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "database/select.h"
+#include "database/named_columns.h"
 #include "database/sql_text.h"
 #include "engine/property/letter_case.h"
 
@@ -31,13 +31,17 @@ bool IsLike(const Word& one, const Word& other) {
 
 struct ResultColumn {
     std::vector<Word> words;
-    std::string name{};        // in the result; empty where the database made one up
-    bool isNamed = false;      // by the statement
-    bool isPlain = true;       // a table's own
-    std::string madeUpName{};  // by the database; empty where that is the expression itself
+    std::string name{};                  // in the result; empty where the database made one up
+    bool isNamed = false;                // by the statement
+    bool isPlain = true;                 // a table's own
+    std::string madeUpName{};            // by the database; empty where that is the expression itself
+    std::optional<Word> reckonedFrom{};  // the only column, in each row, of an expression without a name
 
     bool isSame(const ResultColumn& other) const { return words == other.words; }
     bool isLike(const ResultColumn& other) const { return std::ranges::equal(words, other.words, IsLike); }
+    bool isMadeOf(const ResultColumn& plain) const {
+        return reckonedFrom && plain.isPlain && IsLike(*reckonedFrom, plain.words[0]);
+    }
 };
 
 class Source {
@@ -93,7 +97,19 @@ class Source {
             read.madeUpName = pzvNameIn(column.value("dbname"));
         if (const std::string table = tableOf(column); read.isPlain && !table.empty())
             read.words[0].table = table;
+        if (read.name.empty() && !kxdbIsTotal(expression, dialect_))
+            read.reckonedFrom = onlyColumnIn(expression);
         return read;
+    }
+
+    std::optional<Word> onlyColumnIn(std::string_view expression) const {
+        std::optional<Word> only;
+        for (const KX_NAMEDCOLUMN& named : kxdbColumnsNamedIn(expression, dialect_)) {
+            const Word column = wordsOf(named.text).front();
+            if (only && !IsLike(*only, column)) return std::nullopt;
+            only = column;
+        }
+        return only;
     }
 
     std::vector<Word> wordsOf(std::string_view expression) const {
@@ -136,6 +152,7 @@ class Matching {
             [&](const auto& one, const auto& other) { return one.isLike(other) && hasSameName(one, other); });
         pair([](const auto& one, const auto& other) { return one.isLike(other); });
         pair([this](const auto& one, const auto& other) { return isCalledTheSame(one, other); });
+        pair([](const auto& one, const auto& other) { return one.isMadeOf(other) || other.isMadeOf(one); });
         forEachGap([this](const Places& now, const Places& before) { pairUnnamed(now, before); });
         forEachGap([this](const Places& now, const Places& before) { pairRenamed(now, before); });
         return std::move(formers_);

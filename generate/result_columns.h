@@ -22,7 +22,7 @@ struct PZV_SOURCECOLUMNS {
 
 // For each column that a source brings now the place of the same one before, from 0; -1 for a new one: what
 // stands over the former one would be wrong over another value. It is the same while it is made in the same
-// way, or is called the same, or an expression without a name stands where another one stood; also where a
-// table's column stood, when the database refuses what was there before.
+// way, or is called the same, or an expression without a name is made of it alone, or stands where another
+// one stood; also where a table's column stood, when the database refuses what was there before.
 std::vector<int> pzvFormerColumns(const PZV_SOURCECOLUMNS& now, const PZV_SOURCECOLUMNS& before,
                                   KX_DBDIALECT dialect = {});

@@ -54,7 +54,12 @@ const Case kCases[] = {
      "t.id y",
      {0, -1}},
     {"SELECT id, sum(a) FROM t", "t.id sum", "SELECT id, max(a) FROM t", "t.id max", {0, -1}},
-    {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT a * 2, b FROM t", "a*2 t.b", {-1, 2}},
+    // What is reckoned from one column alone still is that column, unless it has another name.
+    {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT coalesce(t.a, 0), b FROM t", "coalesce t.b", {1, 2}},
+    {"SELECT id, upper(a) FROM t", "t.id upper", "SELECT id, a FROM t", "t.id t.a", {0, 1}},
+    {"SELECT id, a FROM t", "t.id t.a", "SELECT id, a * 12 AS yearly FROM t", "t.id yearly", {0, -1}},
+    {"SELECT id, a, b FROM t", "t.id t.a t.b", "SELECT id, a * b FROM t", "t.id a*b", {0, -1}},
+    {"SELECT id, a FROM t", "t.id t.a", "SELECT id, sum(a) FROM t", "t.id sum", {0, -1}},
     {"SELECT id, a FROM t", "t.id t.a", "SELECT id, b FROM t", "t.id t.b", {0, -1}},
     {"SELECT sum(a), sum(b) FROM t", "sum sum", "SELECT sum(c) FROM t", "sum", {-1}},
     // It was given the former one's name.
