@@ -4,6 +4,7 @@
 #include <charconv>
 #include <set>
 
+#include "control/all_rows.h"
 #include "database/select.h"
 #include "database/sql_text.h"
 #include "engine/access/scope.h"
@@ -108,15 +109,9 @@ Columns UnsortedInGroups(const ZVE_OBJECT& object, const std::vector<Columns>& k
     return unsorted;
 }
 
-}  // namespace
-
-void pzvTellSplitGroups(const PZV_PAINTER& painter) {
-    pzvTellSplitGroups(painter.app, painter.designWindow, painter.title, *pzvWrittenObject(painter));
-}
-
-void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption,
-                        const ZVE_OBJECT& object) {
-    if (pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB) return;  // it sorts its rows itself
+// Their names; empty: the order leaves the groups whole.
+std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object) {
+    if (pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB) return {};  // it sorts its rows itself
     const PZV_TABLEDEF table = pzvReadTableDefinition(&object);
     const Origins origins(object);
     std::vector<Columns> keys;
@@ -128,6 +123,24 @@ void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& 
     std::string names;
     for (const PZV_TABLECOLUMN& column : table.columns)
         if (unsorted.contains(column.number)) names += (names.empty() ? "" : ", ") + column.name;
+    return names;
+}
+
+}  // namespace
+
+void pzvTellSplitGroups(const PZV_PAINTER& painter) {
+    const std::string names = UnsortedColumns(painter.app, *pzvWrittenObject(painter));
+    if (names.empty()) return;
+    IKX_Publisher& publisher = pzvPublisherOf(painter);
+    pzvAsk(publisher, PZVE_QUERYKEPTROWS);  // so that the preview has followed
+    const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW));
+    if (!preview || zveSplitsGroups(preview))
+        pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, texts::kGroupNotSorted, {names});
+}
+
+void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption, HWND control) {
+    if (!zveSplitsGroups(control)) return;
+    const std::string names = UnsortedColumns(app, *zveGetControlObject(control));
     if (!names.empty())
         MessageBox(owner, pzvFormatFromId(texts::kGroupNotSorted, {names}), caption, MB_ICONEXCLAMATION);
 }

@@ -7,7 +7,8 @@
 bool zveFetchRows(HWND control);
 bool zveFetchAll(HWND control);  // with those of reports within
 bool zveHasWaitingRows(HWND control);
-bool zveLacksRows(HWND control);  // that nothing brings; also where a person stopped the retrieval
+bool zveLacksRows(HWND control);     // that nothing brings; also where a person stopped the retrieval
+bool zveSplitsGroups(HWND control);  // by their order
 // Whether it shows all that the database gave, as it was given. Brings nothing.
 bool zveIsAsRetrieved(HWND control);
 

@@ -52,7 +52,8 @@ TEST_F(PreviewTest, TellsOfGroupsThatSortedRowsSplit) {
                            {.entry = {"salaries_by_department", SampleLibrary(), 0, {}, 0}}, app);
     PumpMessages();
     ASSERT_GT(RowsOf(pzvFindEngineControl(document)), 0);
-    for (const auto& [by, isSplit] : {std::pair("dept_name", false), {"salary", true}}) {
+    for (const auto& [by, isSplit] :
+         {std::pair("dept_name", false), {"dept_name + string(salary * 0)", false}, {"salary", true}}) {
         Meanwhile([by] {
             const HWND dialog = GetActiveWindow();
             if (GetWindowText(dialog) != "Sort Rows") return false;

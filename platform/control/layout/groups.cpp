@@ -1,6 +1,7 @@
 // Which rows make a group, and where the next one begins.
 #include <algorithm>
 #include <span>
+#include <unordered_set>
 
 #include "control/layout/placement.h"
 
@@ -34,6 +35,17 @@ std::string Placement::groupValues(int level, long row) const {
             values += std::to_string(text.size()) + (zve::isNull(value) ? '-' : ':') + text;
         }
     return values;
+}
+
+bool Placement::splitsGroups() const {
+    std::unordered_set<std::string> seen;
+    int level = 0;
+    for (const std::vector<long>& starts : starts_) {
+        ++level;
+        for (const long row : starts)
+            if (!seen.insert(groupValues(level, row)).second) return true;
+    }
+    return false;
 }
 
 zve::RowRange Placement::groupRows(int level, long row) const {

@@ -106,6 +106,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     long slotOf(long row) const;
     // Which groups up to that level the row belongs to, wherever they stand.
     std::string groupValues(int level, long row) const;
+    bool splitsGroups() const;       // rows with the same values stand in several places
     long firstRow(long slot) const;  // behind the last row for the last slot
 
     Reach reach;                 // of the reports within this one, in the places that the caller gives

@@ -130,6 +130,11 @@ bool zveLacksRows(HWND window) {
     return control && !control->report.rows->missing.why.empty();
 }
 
+bool zveSplitsGroups(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control && control->report.placement.splitsGroups();
+}
+
 bool zveIsAsRetrieved(HWND window) {
     const auto control = ControlWindow::of(window);
     if (!control || control->isBusy()) return false;
