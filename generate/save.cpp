@@ -223,10 +223,10 @@ bool Store(const PZV_PAINTER& painter, const KX_SAVECHOICE& target) {
 }
 
 // What stands beside an object in somebody's library isn't found from another one, which may have its own.
-void LookFirstIn(const std::string& library, PZV_PAINTER& painter) {
+void LookFirstIn(const std::string& library, const std::string& formerFolder, PZV_PAINTER& painter) {
     const std::vector<std::string> former = pzvLibrariesFor(painter);
     painter.libraries = {library};
-    if (pzvLibrariesFor(painter) == former) return;
+    if (pzvLibrariesFor(painter) == former && painter.folder == formerFolder) return;
     const PZV_COMPILED saved = pzvWrittenObject(painter);
     const HWND document = painter.documentWindow;
     const std::string caption = painter.title;
@@ -240,9 +240,10 @@ bool pzvSaveToLibrary(PZV_PAINTER& painter, const std::optional<KX_SAVECHOICE>& 
         !Store(painter, *target))
         return false;
     if (painter.heldByContainer) return true;  // a copy
+    const std::string formerFolder = painter.folder;
     BindTo(painter, kxvmLibJoinName(target->library, target->entryName), false);
     TellSaved(painter, target->library, target->entryName, KXOBJECT_ENTRY);
-    LookFirstIn(target->library, painter);
+    LookFirstIn(target->library, formerFolder, painter);
     return true;
 }
 

@@ -435,8 +435,18 @@ TEST_F(SaveTest, ShowsThePicturesThatLieBesideTheFile) {
     EXPECT_EQ(shown(), logo);
     EXPECT_EQ(Control(*painter, "logo").value("filename"), "logo.svg");
     ASSERT_TRUE(close());
+    const std::string other = elsewhere / "objects.kxl";
+    std::filesystem::copy_file(library, other);
+    kxvmLibListSet({other});
     ASSERT_TRUE(painter = openObject(path));
     EXPECT_EQ(shown(), logo);
+    const MessageBoxAnswers missing;
+    SetTimer(app->frameWindow, 1, 10, [](HWND window, UINT, std::uintptr_t id, DWORD) {
+        if (AcceptChooser()) KillTimer(window, id);
+    });
+    choose(IDM_SAVE_AS);
+    ASSERT_EQ(missing.shown().size(), 1u);
+    EXPECT_NE(missing.shown()[0].text.find("logo.svg"), std::string::npos);
     EXPECT_TRUE(close());
 }
 
