@@ -13,6 +13,27 @@ namespace {
 
 constexpr KX_DBDIALECT kRead{KX_DBDIALECT::SQLITE};
 
+std::vector<std::size_t> UntypedAmong(const std::vector<KX_DBCOLUMN>& columns) {
+    std::vector<std::size_t> places;
+    for (std::size_t i = 0; i < columns.size(); ++i)
+        if (columns[i].expression) places.push_back(i);
+    return places;
+}
+
+// Where the text doesn't tell, the first values do.
+void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns,
+                  std::vector<std::size_t> open) {
+    constexpr int kRows = 100;
+    if (open.empty() || !kxdbRunWithNulls(query, placeholders)) return;
+    for (int row = 0; row < kRows && !open.empty() && query.next(); ++row)
+        std::erase_if(open, [&](std::size_t i) {
+            if (query.isNull(int(i))) return false;
+            kxdbApplyValueType(query.value(int(i)), columns[i]);
+            return true;
+        });
+    query.finish();
+}
+
 // Columns of one type are alike where something joins them. Elsewhere they differ, so that a difference of
 // two can divide something.
 enum class Samples { ALIKE, DIFFERENT };
@@ -96,7 +117,9 @@ class SampleTables {
         if (!names_.insert(name).second || !query.prepare(QString::fromStdString("SELECT * FROM " + quoted)))
             return;
         std::string names, values;
-        for (const KX_DBCOLUMN& column : kxdbColumnsOf(query, true)) {
+        std::vector<KX_DBCOLUMN> columns = kxdbColumnsOf(query, true);
+        if (view.empty()) TypeByValues(query, 0, columns, UntypedAmong(columns));
+        for (const KX_DBCOLUMN& column : columns) {
             names += (names.empty() ? "" : ", ") + kxdbQuoted(connection_, column.name);
             if (view.empty()) values += (values.empty() ? "" : ", ") + kxdbLiteral(sampleOf(column), kRead);
         }
@@ -122,27 +145,11 @@ class SampleTables {
     std::vector<Sample> samples_;
 };
 
-// Where the text doesn't tell, the first values do.
-void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns,
-                  std::vector<std::size_t> open) {
-    constexpr int kRows = 100;
-    if (open.empty() || !kxdbRunWithNulls(query, placeholders)) return;
-    for (int row = 0; row < kRows && !open.empty() && query.next(); ++row)
-        std::erase_if(open, [&](std::size_t i) {
-            if (query.isNull(int(i))) return false;
-            kxdbApplyValueType(query.value(int(i)), columns[i]);
-            return true;
-        });
-    query.finish();
-}
-
 }  // namespace
 
 void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
                          std::vector<KX_DBCOLUMN>& columns) {
-    std::vector<std::size_t> open;
-    for (std::size_t i = 0; i < columns.size(); ++i)
-        if (columns[i].expression) open.push_back(i);
+    std::vector<std::size_t> open = UntypedAmong(columns);
     if (open.empty()) return;
     const std::string all = kxdbWithoutConditions(query.lastQuery().toStdString());
     const KX_DBSELECT select = kxdbSplitSelect(all, kRead).value_or(KX_DBSELECT{});

@@ -25,9 +25,10 @@ std::vector<KX_DBCOLUMN> EmbeddedColumns(sqlite3_stmt* statement) {
         columns[i].name = TextOrEmpty(sqlite3_column_name(statement, i));
         columns[i].table = TextOrEmpty(sqlite3_column_table_name(statement, i));
         columns[i].stored = TextOrEmpty(sqlite3_column_origin_name(statement, i));
-        const char* declared = sqlite3_column_decltype(statement, i);
-        columns[i].expression = !declared;
-        kxdbApplyDeclaredType(TextOrEmpty(declared), columns[i]);
+        const std::string declared = TextOrEmpty(sqlite3_column_decltype(statement, i));
+        // "CREATE TABLE … AS" declares amounts and days alike.
+        columns[i].expression = declared.empty() || declared == "NUM";
+        kxdbApplyDeclaredType(declared, columns[i]);
     }
     return columns;
 }

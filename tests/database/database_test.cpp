@@ -99,6 +99,9 @@ TEST_F(DatabaseTest, DescribeTellsTypesWithoutRunningTheStatement) {
 TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
     run("CREATE TABLE line (pay_id INT, pieces INT, price NUMBER(10,2), made TIMESTAMP, scan LONGBLOB)");
     run("CREATE VIEW Months AS SELECT max(due) AS m, sum(amount) AS total FROM pay GROUP BY due");
+    run("INSERT INTO line (price) VALUES (2.5)");
+    run("CREATE TABLE kept AS SELECT price FROM line");
+    run("DELETE FROM line");
     const struct {
         const char* sql;
         std::vector<KX_DBTYPE> types;
@@ -132,6 +135,7 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
         {"SELECT total FROM pay JOIN (SELECT pay_id AS id, sum(price) AS total FROM line GROUP BY 1) USING "
          "(id)",
          {KXDB_DECIMAL}},
+        {"SELECT price, count(*) FROM kept", {KXDB_DOUBLE, KXDB_LONG}},
     };
     // A whole first row says nothing about those that follow.
     for (const char* fill : {"DELETE FROM pay", "INSERT INTO pay (id, name, amount) VALUES (1, 'a', 2)"}) {
