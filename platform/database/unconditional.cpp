@@ -9,9 +9,11 @@
 
 namespace {
 
+constexpr KX_DBDIALECT kSqlite{KX_DBDIALECT::SQLITE};
+
 class Writer {
   public:
-    explicit Writer(std::string_view select) : words_(kxdbWords(select, {KX_DBDIALECT::SQLITE})) {
+    explicit Writer(std::string_view select) : words_(kxdbWords(select, kSqlite)) {
         words_.push_back(select.substr(select.size()));
     }
 
@@ -28,6 +30,9 @@ class Writer {
     bool isAtCall(std::initializer_list<std::string_view> functions) const {
         return isAt(functions) && words_[at_ + 1] == "(";
     }
+    bool isBeforeRealTable() const {
+        return words_[at_ + 1] == "." && kxdbIsSameWord(kxdbNameIn(words_[at_], kSqlite), "main");
+    }
     bool isBehindCall() const { return at_ > 0 && words_[at_ - 1] == ")"; }
 
     // With the blanks and comments behind it.
@@ -38,6 +43,11 @@ class Writer {
     }
 
     std::string piece() {
+        if (isBeforeRealTable()) {
+            word();
+            word();
+            return {};
+        }
         if (isAt({"where", "group", "having", "order", "limit", "union", "except", "intersect", ";"}))
             return drop({});
         if (isAt({"on"})) return drop({",", "join", "left", "right", "full", "inner", "cross", "natural"});

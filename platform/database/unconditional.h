@@ -7,7 +7,8 @@
 struct KX_DBCONNECTION;
 
 // The SELECT for all rows of its tables together, of a union the first one. What gives one of several values
-// gives the widest, so that nothing depends on the rows but how large a value is.
+// gives the widest, so that nothing depends on the rows but how large a value is. Tables stand without
+// "main.", so that others can take their place.
 std::string kxdbWithoutConditions(std::string_view select);
 // Lets the connection run such a SELECT.
 void kxdbAddWidest(const KX_DBCONNECTION& connection);
