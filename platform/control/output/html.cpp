@@ -325,8 +325,9 @@ class HtmlTable {
         constexpr std::size_t kLargestPage = 200'000'000;
         const auto [known, isNew] = addresses_.try_emplace({picture, width});
         if (isNew) known->second = kxvmPictureAddress(picture, width);
-        const bool isHeld = !known->second.empty() && out_.size() + known->second.size() < kLargestPage;
-        return isHeld ? known->second : AddressOf(picture);
+        if (known->second.empty() || held_ + known->second.size() > kLargestPage) return AddressOf(picture);
+        held_ += known->second.size();
+        return known->second;
     }
 
     std::string image(const Placed& one, const std::string& height = {}) {
@@ -358,6 +359,7 @@ class HtmlTable {
     bool noWrap_, buttons_;
     std::vector<int> edges_;
     std::map<std::pair<std::string, int>, std::string> addresses_;
+    std::size_t held_ = 0;
 };
 
 // What the object says of its pages, as its expressions have it.
