@@ -129,9 +129,9 @@ TEST(Files, TellWhichRulesTheirRowsBreak) {
         "validation=\"n > 0\"))\r\ndata(99,1,)\r\n");
     for (const auto& [rows, told] :
          {std::pair("7,1\n,2\n", ""),
-          {"7,1\n70.5,0\n", "A new row breaks a validation rule: No pH: 70.5"},
+          {"7,1\n70.5,0\n", "A new row breaks a validation rule, row 5: No pH: 70.5"},
           {"7,0\n8,1\n80,1\n",
-           "2 new rows break a validation rule, the first one: \"0\" breaks the validation rule of n."}}) {
+           "2 new rows break a validation rule, first row 6: \"0\" breaks the validation rule of n."}}) {
         std::ofstream(path) << rows;
         EXPECT_GT(Import(running, path), 1);
         EXPECT_EQ(zveLastMessage(running.control), told);

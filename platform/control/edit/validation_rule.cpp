@@ -93,12 +93,12 @@ std::string BrokenRules(const Report& report, zve::RowRange rows, const MayGoOn&
             const zve::Value value = report.rows->value(row, column);
             if (refusal.empty()) refusal = rule.refusal(row, value, zve::plainText(value));
         }
-        if (!refusal.empty() && ++broken == 1) why = refusal;
+        if (!refusal.empty() && ++broken == 1) why = "row " + std::to_string(row) + ": " + refusal;
         if (row % kBetweenQuestions == 0 && !goesOn()) break;
     }
     if (!broken) return {};
-    return broken == 1 ? "A new row breaks a validation rule: " + why
-                       : std::to_string(broken) + " new rows break a validation rule, the first one: " + why;
+    return broken == 1 ? "A new row breaks a validation rule, " + why
+                       : std::to_string(broken) + " new rows break a validation rule, first " + why;
 }
 
 }  // namespace control

@@ -10,7 +10,7 @@ namespace control {
 // stands for the new value already.
 std::string BrokenRule(const Report& report, long row, int column, const zve::Value& value,
                        const std::string& typed);
-// Of rows that nobody typed: how many hold what a rule refuses, and why it refuses the first of them.
+// Of rows that nobody typed: how many hold what a rule refuses, which is the first of them, and why.
 std::string BrokenRules(const Report& report, zve::RowRange rows, const MayGoOn& goesOn);
 
 }  // namespace control
