@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "control/control.h"
+#include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/select.h"
 #include "dialogs/datasource/sql_select.h"
@@ -84,8 +85,9 @@ class Base {
     void create(int table) {
         string columns;
         for (const string column : kTables[table].columns) {
-            columns +=
-                (columns.empty() ? "" : ", ") + quoted(column) + (isText(column) ? " varchar(9)" : " int");
+            const bool hasNoType = column == "total" && kxvmDbDialect(db).kind == KX_DBDIALECT::SQLITE;
+            const string type = isText(column) ? " varchar(9)" : hasNoType ? "" : " int";
+            columns += (columns.empty() ? "" : ", ") + quoted(column) + type;
             if (column == "id") columns += " PRIMARY KEY";
             for (const Key& key : kKeys)
                 if (key.table == table && column == key.column)
@@ -425,6 +427,19 @@ class Composer {
             std::ranges::sort(is);
             std::ranges::sort(wanted);
             if (is != wanted) return round_.differs("other rows", pane_.select->sql + " instead of " + sql);
+        }
+        checkTypes(*found);
+    }
+    void checkTypes(const vector<vector<string>>& rows) {
+        kxvmDbDescribeSelect(base_.db, pane_.select->sql);
+        for (size_t at = 0; at < base_.db.columns.size(); ++at) {
+            const KX_DBTYPE type = base_.db.columns[at].type;
+            const bool isText = type == KXDB_CHAR || type == KXDB_VARCHAR || type == KXDB_LONGTEXT;
+            for (const auto& row : rows)
+                if (row[at] != "-" && (std::isalpha(row[at][0]) != 0) != isText)
+                    return round_.differs(
+                        isText ? "numbers are texts" : "texts are numbers",
+                        row[at] + " of " + base_.db.columns[at].name + " in " + pane_.select->sql);
         }
     }
 
