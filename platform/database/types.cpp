@@ -186,6 +186,15 @@ void kxdbApplyFieldType(const QSqlField& field, QSqlDriver::DbmsType database, K
     }
 }
 
+// SQLite reckons days and times as texts.
+static KX_DBTYPE TypeOfText(const QString& text) {
+    for (const auto& [form, type] : {std::pair("yyyy-MM-dd", KXDB_DATE),
+                                     {"HH:mm:ss", KXDB_TIME},
+                                     {"yyyy-MM-dd HH:mm:ss", KXDB_DATETIME}})
+        if (QDateTime::fromString(text, QLatin1String(form)).isValid()) return type;
+    return KXDB_VARCHAR;
+}
+
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column) {
     switch (value.typeId()) {
         case QMetaType::Bool:
@@ -221,7 +230,7 @@ void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column) {
             column.type = KXDB_BLOB;
             break;
         default:
-            column.type = KXDB_VARCHAR;
+            column.type = TypeOfText(value.toString());
     }
 }
 

@@ -135,7 +135,8 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
         {"SELECT total FROM pay JOIN (SELECT pay_id AS id, sum(price) AS total FROM line GROUP BY 1) USING "
          "(id)",
          {KXDB_DECIMAL}},
-        {"SELECT price, sum(amount) FROM main.kept, \"main\".pay", {KXDB_DOUBLE, KXDB_DECIMAL}},
+        {"SELECT price, sum(amount), date(due, '+14 days') FROM main.kept, \"main\".pay",
+         {KXDB_DOUBLE, KXDB_DECIMAL, KXDB_DATE}},
     };
     // A whole first row says nothing about those that follow.
     for (const char* fill : {"DELETE FROM pay", "INSERT INTO pay (id, name, amount) VALUES (1, 'a', 2)"}) {
