@@ -21,5 +21,5 @@ target_compile_definitions(test_painter PRIVATE QUESTION_LIBRARY="$<TARGET_FILE:
   OTHER_LIBRARY="$<TARGET_FILE:platform_engine>")
 add_dependencies(test_painter question_library)
 
-house_random_programs(zevoform_painter platform_newobject Qt6::Widgets SQLite::SQLite3 ZLIB::ZLIB ICU::i18n ICU::uc)
+house_random_programs(zevoform_painter platform_newobject Qt6::Widgets SQLite::SQLite3 ZLIB::ZLIB)
 set_target_properties(random_reports PROPERTIES ENABLE_EXPORTS ON)  # the libraries call its DrawText

@@ -6,19 +6,9 @@
 namespace zve {
 namespace {
 
-char32_t toSmall(char32_t letter) {
-    if (letter < 0x80) return letter >= U'A' && letter <= U'Z' ? letter + 32 : letter;
-    return smallLetter(letter);
-}
-
-char32_t toCapital(char32_t letter) {
-    if (letter < 0x80) return letter >= U'a' && letter <= U'z' ? letter - 32 : letter;
-    return capitalLetter(letter);
-}
-
 char32_t toPlain(char32_t letter) {
     constexpr char32_t kWithoutDot = U'ı', kAtTheEnd = U'ς';
-    return letter == kWithoutDot ? U'i' : letter == kAtTheEnd ? U'σ' : toSmall(letter);
+    return letter == kWithoutDot ? U'i' : letter == kAtTheEnd ? U'σ' : smallLetter(letter);
 }
 
 template <char32_t (*change)(char32_t)>
@@ -45,7 +35,7 @@ std::string changed(std::string_view text, bool keepsPlaces) {
 }  // namespace
 
 std::string inSmallLetters(std::string_view text) {
-    return changed<toSmall>(text, false);
+    return changed<smallLetter>(text, false);
 }
 
 std::string asLookedFor(std::string_view text) {
@@ -54,11 +44,11 @@ std::string asLookedFor(std::string_view text) {
 
 // Places in the text stay the same: a letter whose small one has more or fewer bytes stays.
 std::string lowerCase(std::string_view text) {
-    return changed<toSmall>(text, true);
+    return changed<smallLetter>(text, true);
 }
 
 std::string upperCase(std::string_view text) {
-    return changed<toCapital>(text, false);
+    return changed<capitalLetter>(text, false);
 }
 
 }  // namespace zve

@@ -2,6 +2,7 @@
 
 #include <unicode/localpointer.h>
 #include <unicode/uchar.h>
+#include <unicode/ucol.h>
 #include <unicode/ucurr.h>
 #include <unicode/uenum.h>
 #include <unicode/uloc.h>
@@ -12,6 +13,34 @@
 #include "ascii/utf8.h"
 
 namespace zve {
+namespace {
+
+struct Alphabet {
+    std::string locale;
+    icu::LocalUCollatorPointer order;  // once something is sorted
+};
+Alphabet& alphabet() {
+    static Alphabet alphabet;
+    return alphabet;
+}
+
+}  // namespace
+
+void useAlphabetOf(const std::string& locale) {
+    alphabet().locale = locale;
+    alphabet().order.adoptInstead(nullptr);
+}
+
+std::strong_ordering compareInAlphabet(std::string_view left, std::string_view right) {
+    if (left == right) return std::strong_ordering::equal;
+    auto& [locale, order] = alphabet();
+    UErrorCode error = U_ZERO_ERROR;
+    if (order.isNull()) order.adoptInstead(ucol_open(locale.c_str(), &error));
+    const auto length = [](std::string_view text) { return static_cast<std::int32_t>(text.size()); };
+    const int found =
+        ucol_strcollUTF8(order.getAlias(), left.data(), length(left), right.data(), length(right), &error);
+    return found ? found <=> 0 : left <=> right;
+}
 
 char32_t smallLetter(char32_t letter) {
     return static_cast<char32_t>(u_tolower(static_cast<UChar32>(letter)));

@@ -8,7 +8,7 @@
 
 namespace zve {
 
-void useAlphabetOf(std::string_view locale);  // as "sv_SE"
+void useAlphabetOf(const std::string& locale);  // as "sv_SE"
 
 // The order in which people look for texts: capitals and accents count only between texts that are otherwise
 // the same. Equal are only equal texts.
