@@ -1,7 +1,6 @@
 #include "engine/format/beside_number.h"
 
 #include <algorithm>
-#include <set>
 #include <string>
 
 #include "engine/format/display_format.h"
@@ -12,11 +11,11 @@
 namespace zve {
 namespace {
 
-// What ICU lacks, in small letters without points and blanks. It has many names only with their country, as
-// "US dollars".
+// Beside their signs and codes, in small letters without points and blanks.
 constexpr std::string_view kCurrencies =
-    " dollar dollars pounds rupees francs franken fr sfr s$ đ đồng р руб рубль рубля рублей тг रु रुपये "
-    "ريال جنيه درهم دينار ש״ח ש\"ח שקל 元 圓 圆 块 원 ドル 달러 ";
+    " us$ a$ au$ c$ ca$ hk$ nt$ nz$ r$ s$ cn¥ jp¥ gh₵ eur euro euros евро ευρώ dollar dollars rupees rs tl "
+    "francs franken fr sfr kr kč zł lei đ đồng р руб рубль рубля рублей грн лв тг сом сўм ден บาท रु रुपये "
+    "円 圓 圆 元 块 원 ドル 米ドル ユーロ 美元 欧元 歐元 유로 달러 ریال ريال جنيه درهم دينار ש״ח ש\"ח שקל ";
 
 // What is counted or measured, as spreadsheets of East Asia and Russia show it in the cells of numbers.
 constexpr std::string_view kUnits =
@@ -28,29 +27,13 @@ std::string bare(std::string_view word) {
     return name;
 }
 
-// Codes stay in capitals, as some are words: "5 all" is no Albanian money.
-bool isCode(std::string_view name) {
-    return name.size() == 3 && std::ranges::all_of(name, [](char c) { return c >= 'A' && c <= 'Z'; });
-}
-
-const std::set<std::string, std::less<>>& currencies() {
-    static std::set<std::string, std::less<>> currencies;
-    static std::string locale;
-    if (currencies.empty() || locale != formatSettings().locale) {
-        currencies.clear();
-        locale = formatSettings().locale;
-        for (const std::string& name : currencyNames(locale))
-            currencies.insert(isCode(name) ? name : bare(name));
-    }
-    return currencies;
-}
-
-// As it stands beside the user's amounts.
+// As it stands beside the user's amounts. Elsewhere a single letter could mean anything.
 bool isOwn(std::string_view name, Side side) {
-    const std::string amount = withPlainSigns(show(std::int64_t{1}, "[currency]", Type::Decimal).text);
+    std::string amount = withPlainSigns(show(std::int64_t{1}, "[currency]", Type::Decimal).text);
     const std::size_t first = amount.find_first_of("0123456789"), last = amount.find_last_of("0123456789");
     if (first == amount.npos) return false;
-    return name == bare(side == Side::Before ? amount.substr(0, first) : amount.substr(last + 1));
+    const bool isThere = side == (first ? Side::Before : Side::After);
+    return name == bare(amount.erase(first, last + 1 - first)) && (isThere || name.size() > 1);
 }
 
 }  // namespace
@@ -66,9 +49,8 @@ bool keepsNumber(std::string_view word, Side side) {
     const std::string name = bare(word);
     if (name.empty()) return false;
     const auto isIn = [&](std::string_view words) { return words.find(' ' + name + ' ') != words.npos; };
-    if (isCurrencySign(name) || isIn(kCurrencies) || isIn(kUnits) || isOwn(name, side)) return true;
-    // A single letter could mean anything elsewhere.
-    return name.size() > 1 && (currencies().contains(name) || currencies().contains(word));
+    return isCurrencySign(name) || isCurrencyCode(word) || isIn(kCurrencies) || isIn(kUnits) ||
+           isOwn(name, side);
 }
 
 }  // namespace zve

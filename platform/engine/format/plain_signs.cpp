@@ -33,16 +33,22 @@ char32_t plainInNumber(char32_t character) {
 std::string withPlainSigns(std::string_view text) {
     const auto isPlain = [](char c) { return !(c & 0x80); };
     if (std::ranges::all_of(text, isPlain)) return std::string(text);  // as nearly all texts of large files
+    // Within words, such as that for euro, the signs "・" and "ー" are letters.
+    const auto isKatakana = [](char32_t character) { return character >= 0x30A0 && character < 0x3100; };
     std::string plain;
+    char32_t before = 0;
     while (!text.empty()) {
         const char byte = text.front();
         const char32_t character = ascii::takeCharacter(text);
         if (isUnseen(character)) continue;
-        const char32_t meant = isBlankOfAnyWidth(character) ? U' ' : plainInNumber(character);
+        const char32_t meant = isBlankOfAnyWidth(character)                  ? U' '
+                               : isKatakana(before) && isKatakana(character) ? character
+                                                                             : plainInNumber(character);
         if (meant)
             ascii::appendCharacter(plain, meant);
         else
             plain += byte;
+        before = character;
     }
     return plain;
 }

@@ -4,11 +4,6 @@
 #include <unicode/uchar.h>
 #include <unicode/ucol.h>
 #include <unicode/ucurr.h>
-#include <unicode/uenum.h>
-#include <unicode/uloc.h>
-#include <unicode/unistr.h>
-
-#include <array>
 
 #include "ascii/utf8.h"
 
@@ -70,34 +65,10 @@ bool isCurrencySign(std::string_view text) {
            u_charType(static_cast<UChar32>(character)) == U_CURRENCY_SYMBOL;
 }
 
-std::vector<std::string> currencyNames(const std::string& locale) {
-    constexpr int kCode = 3;
-    std::vector<std::string> names;
+bool isCurrencyCode(std::string_view text) {
+    const std::u16string code(text.begin(), text.end());
     UErrorCode error = U_ZERO_ERROR;
-    int length = 0;
-    const auto add = [&](const char16_t* name) {
-        if (U_SUCCESS(error)) icu::UnicodeString(false, name, length).toUTF8String(names.emplace_back());
-        error = U_ZERO_ERROR;
-    };
-    const auto addAll = [&](const char16_t* code, const char* language) {
-        for (const UCurrNameStyle style :
-             {UCURR_SYMBOL_NAME, UCURR_NARROW_SYMBOL_NAME, UCURR_VARIANT_SYMBOL_NAME, UCURR_LONG_NAME})
-            add(ucurr_getName(code, language, style, nullptr, &length, &error));
-        add(ucurr_getPluralName(code, language, nullptr, "other", &length, &error));
-    };
-    const icu::LocalUEnumerationPointer codes(
-        ucurr_openISOCurrencies(UCURR_COMMON | UCURR_NON_DEPRECATED, &error));
-    while (const char16_t* const code = uenum_unext(codes.getAlias(), &length, &error)) {
-        add(code);
-        for (const char* language : {locale.c_str(), "root"}) addAll(code, language);
-    }
-    for (int i = 0; i < uloc_countAvailable(); ++i) {
-        std::array<char16_t, kCode + 1> code{};
-        const char* const country = uloc_getAvailable(i);
-        if (ucurr_forLocale(country, code.data(), code.size(), &error) == kCode) addAll(code.data(), country);
-        error = U_ZERO_ERROR;
-    }
-    return names;
+    return ucurr_isAvailable(code.c_str(), U_DATE_MIN, U_DATE_MAX, &error);
 }
 
 }  // namespace zve

@@ -4,7 +4,6 @@
 #include <compare>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace zve {
 
@@ -31,8 +30,6 @@ bool isUnseen(char32_t character);  // as marks of direction, and of places wher
 
 // As "$", but none of a hundredth, as "¢".
 bool isCurrencySign(std::string_view text);
-// The codes of all currencies, and what these are called in that language, in their own countries and by most
-// others.
-std::vector<std::string> currencyNames(const std::string& locale);
+bool isCurrencyCode(std::string_view text);  // as "EUR"
 
 }  // namespace zve
