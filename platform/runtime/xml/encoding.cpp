@@ -1,6 +1,6 @@
 #include "runtime/xml/encoding.h"
 
-#include <cstdint>
+#include <QStringDecoder>
 #include <optional>
 
 #include "engine/source/converter.h"
@@ -10,37 +10,15 @@ namespace kxxml {
 
 namespace {
 
-// Whether it may go on, asked for each character.
-class Pace {
-  public:
-    explicit Pace(const MayGoOn& goesOn) : goesOn_(goesOn) {}
-    bool goesOn() {
-        constexpr unsigned kOften = 0xFFFF;
-        return (++characters_ & kOften) != 0 || goesOn_();
-    }
-
-  private:
-    const MayGoOn& goesOn_;
-    unsigned characters_ = 0;
-};
-
 std::string FromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
+    constexpr std::size_t kSlice = 1 << 16;
+    QStringDecoder decoder(highFirst ? QStringDecoder::Utf16BE : QStringDecoder::Utf16LE);
     std::string text;
     text.reserve(bytes.size());
-    Pace pace(goesOn);
-    const auto unit = [&](std::size_t at) {
-        const auto first = std::uint8_t(bytes[at]), second = std::uint8_t(bytes[at + 1]);
-        return char32_t(highFirst ? first << 8 | second : second << 8 | first);
-    };
-    for (std::size_t i = 0; i + 1 < bytes.size() && pace.goesOn(); i += 2) {
-        char32_t character = unit(i);
-        const bool isPair =
-            (character & 0xFC00) == 0xD800 && i + 3 < bytes.size() && (unit(i + 2) & 0xFC00) == 0xDC00;
-        if (isPair) {
-            character = 0x10000 + ((character & 0x3FF) << 10 | (unit(i + 2) & 0x3FF));
-            i += 2;
-        }
-        appendCharacter(text, character);
+    for (std::size_t at = 0; at < bytes.size() && goesOn(); at += kSlice) {
+        const std::string_view slice = bytes.substr(at, kSlice);
+        const QString letters = decoder(QByteArrayView(slice.data(), qsizetype(slice.size())));
+        text += letters.toStdString();
     }
     return text;
 }
@@ -98,8 +76,11 @@ void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
         bytes = FromUtf16(bytes, bytes.front() == '\0', goesOn);
     else if (bytes.starts_with("\xEF\xBB\xBF"))
         bytes.erase(0, 3);
-    Pace pace(goesOn);
-    const auto asked = [&] { return pace.goesOn(); };
+    unsigned characters = 0;
+    const auto asked = [&] {
+        constexpr unsigned kOften = 0xFFFF;
+        return (++characters & kOften) != 0 || goesOn();
+    };
     if (!ascii::isUtf8(bytes, asked)) bytes = zve::fromWindowsLetters(bytes, goesOn);
 }
 
