@@ -11,7 +11,7 @@ namespace control {
 namespace {
 
 // That of the person comes first.
-constexpr std::string_view kOrders[] = {"", "mm/dd/yyyy", "dd/mm/yyyy"};
+constexpr std::string_view kOrders[] = {"", "mm.dd.yyyy", "dd.mm.yyyy"};
 constexpr std::size_t kDayFirst = 2;
 
 // Three digits stand behind each separator, in India two behind all but the last; and no thousand is called
