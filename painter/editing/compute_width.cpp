@@ -39,8 +39,7 @@ RECT RoomAround(const PZV_PAINTER& painter, const PZV_CONTROL& field, const KXDR
 }  // namespace
 
 SIZE pzvSizeOfResult(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
-    const std::string shown =
-        pzvLongestResult(painter, std::string(field.value("expression")), field.value("format"));
+    const std::string shown = pzvExpectedResult(painter, std::string(field.value("expression"))).longest;
     int height = 0, width = 0;
     kxDrawTextSize(painter.surface, shown, kxDrawGetTextFont(painter.surface, field.gob), &height, &width);
     return {kxDrawGetLXtoPX(painter.surface, width), kxDrawGetLYtoPY(painter.surface, height)};

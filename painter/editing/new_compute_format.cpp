@@ -14,36 +14,13 @@ namespace {
 using zve::Reference;
 using zve::Type;
 
-// What conditions may compare with: it leads to the texts that they choose.
-std::vector<zve::Value> ConstantsIn(std::string_view text) {
-    std::vector<zve::Value> constants = {zve::Value(), std::int64_t{0}};
-    for (zve::Lexer words(text); words.current().kind != zve::Token::Kind::End; words.next())
-        if (words.current().kind == zve::Token::Kind::Constant) constants.push_back(words.current().value);
-    return constants;
-}
-
-// Ordinary rows, whose values are as long as most people's. Behind them stands one for each of the given
-// values, which all columns have that can.
-class TrialRows final : public zve::RowSource {
+// Rows of an ordinary object: their values are as long as most people's. No column has those of another one,
+// as their difference would be short.
+class OrdinaryRows final : public zve::RowSource {
   public:
-    TrialRows(const PZV_TABLEDEF& table, long ordinary, std::vector<zve::Value> values)
-        : table_(table), ordinary_(ordinary), values_(std::move(values)) {}
-    long lastOrdinary() const { return ordinary_; }
-    long rowCount() const override { return ordinary_ + static_cast<long>(values_.size()); }
-    zve::Value value(const Reference& reference, long row) const override {
-        if (row > ordinary_) {
-            const zve::Value& given = values_[static_cast<std::size_t>(row - ordinary_ - 1)];
-            const Type type = zve::typeOf(given);
-            if (zve::isNull(given) || type == reference.type ||
-                (zve::isNumeric(type) && zve::isNumeric(reference.type)))
-                return given;
-        }
-        return ordinaryValue(reference);
-    }
-    zve::PagePosition pagePosition(long) const override { return {999, 999, 1, 1}; }
-
-  private:
-    zve::Value ordinaryValue(const Reference& reference) const {
+    OrdinaryRows(const PZV_TABLEDEF& table, long count) : table_(table), count_(count) {}
+    long rowCount() const override { return count_; }
+    zve::Value value(const Reference& reference, long) const override {
         constexpr std::size_t kUsualLength = 20;
         const auto column = std::ranges::find(table_.columns, reference.index, &PZV_TABLECOLUMN::number);
         const bool isColumn = reference.kind == Reference::Kind::Column && column != table_.columns.end();
@@ -60,36 +37,38 @@ class TrialRows final : public zve::RowSource {
                 return zve::currentDateTime();
             case Type::Long:
             case Type::UnsignedLong:
-                return std::int64_t{123'456};
+                return std::int64_t{123'456 - 1'234LL * reference.index};
             default:
-                return zve::isNumeric(reference.type) ? zve::Value(zve::Decimal{123'456'789, 2})
-                                                      : zve::Value();
+                return zve::isNumeric(reference.type)
+                           ? zve::Value(zve::Decimal{123'456'789 - 1'234'567LL * reference.index, 2})
+                           : zve::Value();
         }
     }
+    zve::PagePosition pagePosition(long) const override { return {999, 999, 1, 1}; }
 
+  private:
     const PZV_TABLEDEF& table_;
-    const long ordinary_;
-    const std::vector<zve::Value> values_;
+    const long count_;
 };
 
-std::optional<zve::Expression> Compiled(const PZV_PAINTER& painter, std::string_view text) {
-    const PZV_COMPILED design = pzvWrittenObject(painter);
-    std::string error;
-    return zve::Expression::compile(text, zve::ObjectScope(*design), error);
+// Nobody knows yet which of their texts conditions will choose, and what stands beside it.
+std::string LongestChoice(std::string_view text) {
+    bool hasConditions = false;
+    std::string longest;
+    for (zve::Lexer words(text); words.current().kind != zve::Token::Kind::End; words.next()) {
+        const zve::Token& word = words.current();
+        hasConditions |= word.is("if") || word.is("case");
+        const auto* constant = std::get_if<std::string>(&word.value);
+        if (constant && constant->size() > longest.size()) longest = *constant;
+    }
+    return hasConditions ? longest + "nnnnnnnn" : std::string();
 }
 
-// The longest one of the last ordinary row and those behind it.
-std::string ResultIn(const TrialRows& rows, const zve::Expression& expression, std::string_view format) {
-    zve::Evaluator evaluator(expression, rows);
-    std::string longest;
-    for (long row = rows.lastOrdinary(); row <= rows.rowCount(); ++row)
-        if (std::string shown = zve::show(evaluator.evaluate(row), format, expression.type()).text;
-            shown.size() > longest.size())
-            longest = std::move(shown);
+std::string CutAtLongest(std::string text) {
     constexpr std::size_t kLongest = 60;
-    std::size_t end = std::min(longest.size(), kLongest);
-    while (end < longest.size() && zve::continuesCharacter(longest[end])) --end;
-    return longest.substr(0, end);
+    std::size_t end = std::min(text.size(), kLongest);
+    while (end < text.size() && zve::continuesCharacter(text[end])) --end;
+    return text.substr(0, end);
 }
 
 std::string FormatFor(Type type) {
@@ -172,21 +151,20 @@ int WidthOfNumbers(const PZV_PAINTER& painter, const zve::Expression& expression
 }  // namespace
 
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& text) {
-    constexpr std::string_view kUnknown = "nnnnnnnn";
-    const auto expression = Compiled(painter, text);
-    if (!expression) return {FormatFor(Type::None), std::string(kUnknown)};
-    const std::string format = FormatFor(painter, *expression, text);
-    std::string shown = ResultIn({painter.object->table, 1, {}}, *expression, format);
-    if (shown.empty()) shown = kUnknown;
-    return {format, std::move(shown), WidthOfNumbers(painter, *expression)};
-}
-
-std::string pzvLongestResult(const PZV_PAINTER& painter, const std::string& text, std::string_view format) {
+    constexpr const char* kUnknown = "nnnnnnnn";
     constexpr long kManyRows = 9000;
-    const auto expression = Compiled(painter, text);
-    if (!expression) return {};
+    const PZV_COMPILED design = pzvWrittenObject(painter);
+    std::string error;
+    const auto expression = zve::Expression::compile(text, zve::ObjectScope(*design), error);
+    if (!expression) return {FormatFor(Type::None), kUnknown, kUnknown};
+    const std::string format = FormatFor(painter, *expression, text);
     // A total stands below its column, and has its width.
-    if (expression->type() != Type::String)
-        return ResultIn({painter.object->table, 1, {}}, *expression, format);
-    return ResultIn({painter.object->table, kManyRows, ConstantsIn(text)}, *expression, format);
+    const bool isText = expression->type() == Type::String;
+    const OrdinaryRows rows(painter.object->table, isText ? kManyRows : 1);
+    std::string shown =
+        zve::show(zve::Evaluator(*expression, rows).evaluate(1), format, expression->type()).text;
+    if (shown.empty()) shown = kUnknown;
+    const std::string choice = isText ? LongestChoice(text) : std::string();
+    return {format, CutAtLongest(shown), CutAtLongest(choice.size() > shown.size() ? choice : shown),
+            WidthOfNumbers(painter, *expression)};
 }

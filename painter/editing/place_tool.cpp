@@ -55,8 +55,7 @@ Made MakeCompute(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     const PZV_EXPECTED expected = pzvExpectedResult(painter, *expression);
     const bool isInGrid = pzvHasGrid(painter) && place.section == painter.object->detail;
     PZV_SAVEDCONTROL made =
-        pzvNewCompute(painter, *expression,
-                      isInGrid ? pzvLongestResult(painter, *expression, expected.format) : expected.sample);
+        pzvNewCompute(painter, *expression, isInGrid ? expected.longest : expected.sample);
     made.set("format", expected.format);
     int width = std::max(pzvUsualWidth(painter), expected.width);
     const bool isLine = painter.style() == PZV_STYLE::LABEL && made.record.number("alignment") == 0;
