@@ -32,6 +32,7 @@ void HideNumberThatIsCutAt(std::size_t cut, std::string& line) {
 }  // namespace
 
 std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags) {
+    if (GetTextExtent(dc, line).cx <= width) return line;
     const bool isRightEnd = textFlags & DT_RIGHT;
     const auto part = [&](std::size_t length) {
         return std::string_view(line).substr(isRightEnd ? line.size() - length : 0, length);
@@ -52,17 +53,6 @@ std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags) {
     const std::size_t shown = widthOf(fits) + widthOf(next) <= 2 * width ? next : fits;
     if (textFlags & kComputedText) HideNumberThatIsCutAt(isRightEnd ? line.size() - shown : shown, line);
     return std::string(part(shown));
-}
-
-std::string TextWithin(HDC dc, std::string text, int width, int lines, UINT textFlags) {
-    if (!(textFlags & kComputedText) || text.find_first_of("0123456789") == text.npos) return text;
-    const std::vector<std::string> all = BreakText(dc, text, width, textFlags);
-    const auto shown = static_cast<std::size_t>(lines);
-    if (all.size() <= shown) return text;
-    // There is no blank where a word goes on in the next line.
-    const std::size_t last = text.find(all[shown - 1] + all[shown]);
-    if (last != text.npos) HideNumberThatIsCutAt(last + all[shown - 1].size(), text);
-    return text;
 }
 
 }  // namespace looks

@@ -28,13 +28,6 @@ UINT TextFormat(const Look& look, const RECT& rect, int lineHeight) {
     return format;
 }
 
-std::string ComputedWithin(HDC dc, const Look& look, const RECT& room, int lineHeight, UINT format) {
-    const int width = room.right - room.left, height = room.bottom - room.top;
-    if (format & DT_SINGLELINE)
-        return GetTextExtent(dc, look.text).cx > width ? LineWithin(dc, look.text, width, format) : look.text;
-    return TextWithin(dc, look.text, width, (height + lineHeight / 2) / lineHeight, format);
-}
-
 // All lines that the layout gives. It counts in whole pixels: so a line may stand out by a hair, unless the
 // look wants it cut.
 void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
@@ -135,10 +128,10 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
         if (look.textFlags & DT_NOCLIP) {
             room.bottom = std::max(room.bottom, room.top + lineHeight);
         }
-        canvas.drawText(look.textFlags & kComputedText
-                            ? ComputedWithin(canvas.dc(), look, room, lineHeight, format)
-                            : look.text,
-                        room, format);
+        const bool isComputedLine = format & DT_SINGLELINE && format & kComputedText;
+        canvas.drawText(
+            isComputedLine ? LineWithin(canvas.dc(), look.text, room.right - room.left, format) : look.text,
+            room, format);
     } else {
         DrawLines(canvas, look, TextPlace(canvas, look, rect, lineHeight));
     }

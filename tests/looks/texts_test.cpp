@@ -96,12 +96,6 @@ TEST(Texts, NumbersWithinAreWholeOrSigns) {
                  {"Main street 12", "Main street 1", "Main street 1", 0}};
     for (const auto& [text, room, shown, flags] : cases)
         EXPECT_EQ(LineWithin(dc, text, GetTextExtent(dc, room).cx, flags), shown) << text;
-    const int width = GetTextExtent(dc, "38710570").cx;
-    const std::tuple<const char*, int, const char*> wrapped[] = {{"Sum 3871057000", 2, "Sum ##########"},
-                                                                 {"Sum 3871057000", 3, "Sum 3871057000"},
-                                                                 {"3871057 3871057", 1, "3871057 3871057"}};
-    for (const auto& [text, lines, shown] : wrapped)
-        EXPECT_EQ(TextWithin(dc, text, width, lines, kComputedText | DT_WORDBREAK), shown) << text;
     DeleteDC(dc);
 }
 

@@ -55,15 +55,13 @@ void TextBreaker::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     if (look.textFlags & looks::kNumberText) {
         look.lines = {looks::NumberWithin(dc, look.text, width)};
     } else if (look.textFlags & DT_WORDBREAK && room > 1) {
-        look.lines = isJustified
-                         ? ParagraphsOf(dc, look, width)
-                         : BreakText(dc, looks::TextWithin(dc, look.text, width, room, look.textFlags), width,
-                                     look.textFlags);
+        look.lines =
+            isJustified ? ParagraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
         look.lines.resize(std::min(look.lines.size(), static_cast<std::size_t>(room)));
     } else {
         look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
         std::string& line = look.lines.front();
-        if (GetTextExtent(dc, line).cx > width) line = looks::LineWithin(dc, line, width, look.textFlags);
+        line = looks::LineWithin(dc, std::move(line), width, look.textFlags);
         if (isJustified) line += '\n';
     }
     SelectObject(dc, before);
