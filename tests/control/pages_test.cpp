@@ -217,6 +217,23 @@ TEST_F(Pages, TheLastOneIsReachedWhereTheLastRowGoesOnOverMany) {
     EXPECT_EQ(zvePageShown(running.control), 0);
 }
 
+TEST_F(Pages, AreFoundAsTheyWereLeftUntilOtherRowsShow) {
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=900) table(column=(type=long name=n)) data(1,2,3,)");
+    const auto pageWhenOpened = [&] {
+        zveModify(running.control, "zevoform.print.preview=no");
+        zveModify(running.control, "zevoform.print.preview=yes");
+        PumpMessages();
+        return zvePageShown(running.control);
+    };
+    EXPECT_EQ(pageWhenOpened(), 1);
+    SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
+    EXPECT_EQ(pageWhenOpened(), 3);
+    running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("n < 3"));
+    running.send(ZVEM_FILTER);
+    EXPECT_EQ(pageWhenOpened(), 1);
+}
+
 // They are counted while nothing else happens.
 TEST_F(Printing, TheWindowKnowsThePagesToo) {
     const Running running("salaries_by_department");

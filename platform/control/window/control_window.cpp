@@ -193,6 +193,7 @@ void ControlWindow::rowsReordered() {
     reportsWithin.rowsReordered();
     if (work.keepsPlaces()) return;                // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids
+    rowBeforePages_ = 0;
     needCurrentRow(1);
     editing.cellChanged(currentRow(), currentColumn());  // the database may have filled it in
     showRichText();
