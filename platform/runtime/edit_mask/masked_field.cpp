@@ -478,7 +478,7 @@ void MaskedField::select(int from, int to) {
     if (from == to)
         lineEdit()->setCursorPosition(to);
     else
-        lineEdit()->setSelection(from, to - from);
+        lineEdit()->setSelection(to, from - to);  // so that a long text shows its beginning
 }
 
 void MaskedField::replaceSelection(const QString& text, bool) {
