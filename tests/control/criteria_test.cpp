@@ -98,6 +98,8 @@ TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
 TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
     const control::AskedColumn text{.place = 1, .name = "name"};
     const control::AskedColumn moment{.place = 1, .name = "at", .type = zve::Type::DateTime};
+    const control::AskedColumn day{
+        .place = 1, .name = "day", .type = zve::Type::Date, .picture = "dd/mm/yyyy"};
     const control::AskedColumn amount{.place = 1, .name = "amount", .type = zve::Type::Decimal};
     struct {
         const control::AskedColumn& column;
@@ -115,6 +117,7 @@ TEST(Criteria, AreOfferedAgainAsTheyWereMeant) {
         {amount, "> 1,000.5", "> 1000.5"},
         {amount, "＞＝１，０００．５ and ＜２０００", ">= 1000.5 and < 2000"},
         {text, "＜秘＞", "＜秘＞"},
+        {day, "05/12/2026", "2026-12-05"},
         {moment, "<= 2026-06-17", "<= " + zve::localText("2026-06-17", zve::Type::Date)},
     };
     for (const auto& each : cases) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "control/criteria/star_columns.h"
+#include "control/edit/terms.h"
 #include "database/comparing.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
@@ -65,17 +66,15 @@ std::string_view WithoutQuotes(std::string_view text) {
     return isQuoted ? text.substr(1, text.size() - 2) : text;
 }
 
-zve::Value ReadTyped(std::string_view text, zve::Type type) {
-    return zve::writtenValue(text, type);
-}
-
 // Null when the text is no value of the column. Among moments a date stays one: it is the whole day.
 zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::string_view text,
-                   zve::Value (*read)(std::string_view text, zve::Type type)) {
+                   bool isStored) {
     const bool isText = column.type == zve::Type::String || comparison.ends_with(kLike);
     if (!isText && column.type == zve::Type::DateTime)
-        if (const auto day = zve::writtenDay(text)) return *day;
-    return isText ? zve::Value(std::string(text)) : read(text, column.type);
+        if (const auto day = zve::writtenDay(text, column.picture)) return *day;
+    return isText     ? zve::Value(std::string(text))
+           : isStored ? zve::storedValue(text, column.type)
+                      : zve::writtenValue(text, column.type, column.picture);
 }
 
 // The mask of a date or a number leaves out the signs of a comparison, as if nobody had typed them.
@@ -115,7 +114,7 @@ std::optional<Condition> ParseCondition(const std::vector<AskedColumn>& columns,
         return condition;
     }
     const auto value = scanner.take('"') ? scanner.quoted('"') : scanner.word();
-    if (value) condition.value = ValueOf(*column, comparison, zveUnescapeText(*value), zve::storedValue);
+    if (value) condition.value = ValueOf(*column, comparison, zveUnescapeText(*value), true);
     return zve::isNull(condition.value) ? std::nullopt : std::optional(std::move(condition));
 }
 
@@ -146,6 +145,7 @@ std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
             const ZVE_COLUMNATTRS attributes = zveGetColumnAttrs(*control);
             column.entry = EntryOf(attributes, column.type);
             column.onlyEqual = attributes.criteriaRequired;
+            column.picture = PictureOf(*control);
         }
         columns.push_back(std::move(column));
     }
@@ -190,7 +190,7 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
         if (takesNames && typed.starts_with(':'))
             condition.name = zve::trimmed(typed.substr(1));
         else if (TakesValue(condition.comparison))
-            condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed), ReadTyped);
+            condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed), false);
         if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
             return {{}, "\"" + std::string(typed) + "\" can't be a value of " + column.name + "."};
         read.conditions.push_back(std::move(condition));
@@ -207,16 +207,20 @@ std::string TextOf(const AskedColumn& column, const Condition& condition, bool i
     if (!condition.name.empty())
         return (needsComparison ? condition.comparison + " :" : ":") + condition.name;
     const std::string plain = zve::plainText(condition.value);
-    const std::string value =
-        condition.comparison.ends_with(kLike) ? plain : zve::localText(plain, typeOf(condition.value));
-    const std::string compared = condition.comparison + ' ' + value;
     const auto isClear = [&](const std::string& text) {
         const std::vector<Condition> read = ReadConditions(column, text, false).conditions;
         return read.size() == 1 && read[0].comparison == condition.comparison &&
                zve::isSame(read[0].value, condition.value);
     };
-    if (isFirst && isClear(value)) return value;
-    return isClear(compared) ? compared : condition.comparison + " \"" + value + '"';
+    // In the column's own picture the day that people write may be another one.
+    const bool isPattern = condition.comparison.ends_with(kLike);
+    for (const std::string& value :
+         {isPattern ? plain : zve::localText(plain, typeOf(condition.value)), plain}) {
+        if (isFirst && isClear(value)) return value;
+        if (const std::string compared = condition.comparison + ' ' + value; isClear(compared))
+            return compared;
+    }
+    return condition.comparison + " \"" + plain + '"';
 }
 
 }  // namespace

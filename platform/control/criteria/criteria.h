@@ -21,6 +21,7 @@ struct AskedColumn {
     int number = 0;  // in the table of the object that is shown
     std::string name;
     zve::Type type = zve::Type::String;
+    std::string picture{};  // in which the person sees it
     Entry entry = Entry::Free;
     bool isPrompted = false;  // before each retrieval
     bool onlyEqual = false;   // takes a value, and no comparison

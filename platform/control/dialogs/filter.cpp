@@ -70,6 +70,13 @@ std::span<const zve::Code> CodesIn(const Report& report, const std::string& name
     return report.plan.codesOf(static_cast<int>(report.object->object.columnNumber(name)));
 }
 
+std::string PictureIn(const Report& report, const std::string& name) {
+    const zve::Object& object = report.object->object;
+    const long column = object.columnNumber(name);
+    const zve::Element* const shown = column ? object.columnControl(column) : object.control(name);
+    return shown ? PictureOf(*shown) : std::string();
+}
+
 const Comparison& ChosenComparison(HWND dialog) {
     return kComparisons[std::max<LRESULT>(SendDlgItemMessage(dialog, kComparison, CB_GETCURSEL, 0, 0), 0)];
 }
@@ -95,7 +102,8 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     SetFocus(GetDlgItem(dialog, kValue));
     if (typed.empty() && takesValue) return true;
     // Whole numbers are compared with any number.
-    zve::Value value = zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type);
+    zve::Value value =
+        zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type, PictureIn(report, name));
     const std::string plain = zve::asLookedFor(typed);
     for (const zve::Code& code : CodesIn(report, name))
         if (!comparison.ofTexts && code.hasData && zve::asLookedFor(code.display) == plain) {

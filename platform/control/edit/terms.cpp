@@ -79,4 +79,9 @@ Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column) {
     return terms;
 }
 
+std::string PictureOf(const ZVE_CONTROL& control) {
+    const std::string_view edited = zveGetColumnAttrs(control).editFormat;
+    return std::string(edited.empty() ? control.value("format") : edited);
+}
+
 }  // namespace control

@@ -44,4 +44,7 @@ struct Terms {
 
 Terms TermsOf(const ZVE_OBJECT& object, const ZVE_CONTROL& column);
 
+// In which people see the values of a column or a computed field, and write its dates wherever they do.
+std::string PictureOf(const ZVE_CONTROL& control);
+
 }  // namespace control

@@ -161,9 +161,9 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture) {
     return parseValue(type == Type::Time ? withPlainSigns(text) : std::string(text), type, picture);
 }
 
-std::optional<Date> writtenDay(std::string_view text) {
+std::optional<Date> writtenDay(std::string_view text, std::string_view picture) {
     text = ascii::trimmed(text);
-    const Value date = writtenValue(text, Type::Date);
+    const Value date = writtenValue(text, Type::Date, picture);
     const bool takesTime = !isNull(writtenValue(std::string(text) + " 00:00:00", Type::DateTime));
     return takesTime && !isNull(date) ? std::optional(std::get<Date>(date)) : std::nullopt;
 }

@@ -17,7 +17,7 @@ namespace zve {
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
 // A date without a time: among moments the whole day is meant.
-std::optional<Date> writtenDay(std::string_view text);
+std::optional<Date> writtenDay(std::string_view text, std::string_view picture = {});
 
 // Without the sign of a currency, as in "-$5" and in "(5)" for sums that are missing.
 std::string bareAmount(std::string_view written);
