@@ -327,9 +327,9 @@ Value MomentMask::asKind(const DateTime& moment) const {
     return moment;
 }
 
-// Seconds may be left out, and a date's whole time.
+// Seconds may be left out, the half of the day as in "8:30", and a date's whole time.
 bool MomentMask::mayMiss(const Part& part) const {
-    return part.field == Field::Second || part.field == Field::Fraction ||
+    return part.field == Field::Second || part.field == Field::Fraction || part.field == Field::Half ||
            (kind_ == MaskKind::DateTime && isOfTime(part.field));
 }
 
