@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QContextMenuEvent>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
@@ -14,6 +15,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/mask_entry.h"
 #include "engine/format/written_value.h"
+#include "engine/property/letters.h"
 #include "runtime/edit_mask/paste_value.h"
 #include "win32/controls/edit_control.h"
 #include "win32/core/window_object.h"
@@ -90,7 +92,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void showField();
     void showEntry(int entry);
     void showValue(const zve::Value& value);
-    bool chooseEntry(QChar initial);
+    bool chooseEntry(const QString& letter);
     int entryCalled(std::string_view text) const;  // or with that value; -1: there is none
     void type(const QString& text);
     void erase(bool forward);
@@ -108,6 +110,8 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     int increment_ = 1;
     std::vector<zve::Code> table_;
     int entry_ = -1;
+    QString spelled_;  // by letters in quick succession
+    QElapsedTimer sinceLetter_;
     std::vector<Content> before_;  // each change by the person
     std::vector<Content> after_;   // those taken back
     bool isPlaced_ = false;        // the text, by the owner
@@ -266,12 +270,18 @@ void MaskedField::showValue(const zve::Value& value) {
 
 // ---- Typing ----
 
-bool MaskedField::chooseEntry(QChar initial) {
+// The same letter again goes on to the next entry.
+bool MaskedField::chooseEntry(const QString& letter) {
+    if (!sinceLetter_.isValid() || sinceLetter_.hasExpired(QApplication::keyboardInputInterval()))
+        spelled_.clear();
+    sinceLetter_.start();
+    if (spelled_ != letter) spelled_ += letter;
     const int count = static_cast<int>(table_.size());
-    for (int i = 1; i <= count; ++i) {
-        const int entry = (std::max(entry_, -1) + i) % count;
+    const int first = spelled_ == letter ? entry_ + 1 : std::max(entry_, 0);
+    for (int i = 0; i < count; ++i) {
+        const int entry = (first + i) % count;
         const QString shown = QString::fromStdString(table_[static_cast<std::size_t>(entry)].display);
-        if (!shown.startsWith(initial, Qt::CaseInsensitive)) continue;
+        if (!shown.startsWith(spelled_, Qt::CaseInsensitive)) continue;
         showEntry(entry);
         return true;
     }
@@ -283,7 +293,11 @@ int MaskedField::entryCalled(std::string_view text) const {
         const auto entry = std::ranges::find(table_, text, part);
         if (entry != table_.end()) return static_cast<int>(entry - table_.begin());
     }
-    return -1;
+    const auto isMeant = [name = zve::asLookedFor(text)](const zve::Code& each) {
+        return zve::asLookedFor(each.display) == name;
+    };
+    const auto entry = std::ranges::find_if(table_, isMeant);
+    return entry == table_.end() ? -1 : static_cast<int>(entry - table_.begin());
 }
 
 void MaskedField::noteChange(const Content& before) {
@@ -297,7 +311,7 @@ void MaskedField::type(const QString& text) {
     if (!usesTable()) readField();
     const Content before = content();
     if (usesTable()) {
-        if (!chooseEntry(text[0])) QApplication::beep();
+        if (!chooseEntry(text)) QApplication::beep();
         return noteChange(before);
     }
     bool isTaken = false;
