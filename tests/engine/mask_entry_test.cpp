@@ -38,6 +38,8 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
                          {"#,##0", Number, "(5)", "-5"},
                          {"(###) ###-####", String, "(555) 123-4567", "5551234567"},
                          {"yyyy-mm-dd", Day, "31.12.2011", "2011-12-31"},
+                         {"yyyy-mm-dd", Day, "5/12/26", "2026-05-12"},
+                         {"yyyy-mm-dd", Day, "26-12-05", "2026-12-05"},
                          {"dd.mm.yyyy", Day, "2024-12-28", "2024-12-28"},
                          {"mm/dd/yy hh:mm:ss:fff", Moment, "2011-12-31", "2011-12-31 00:00:00"},
                          {"dd/mm/yyyy hh:mm", Moment, "2010-10-05", "2010-10-05 00:00:00"},

@@ -26,6 +26,8 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
     Expect({{Type::Date, "12/31/2010", "", "2010-12-31"},
             {Type::Date, "31.12.2010", "", "2010-12-31"},
             {Type::Date, "31.12.2011", "yyyy-mm-dd", "2011-12-31"},
+            {Type::Date, "5/12/26", "yyyy-mm-dd", "2026-05-12"},
+            {Type::Date, "26-12-05", "yyyy-mm-dd", "2026-12-05"},
             {Type::Date, "2010-12-31", "dd.mm.yyyy", "2010-12-31"},
             {Type::Date, "03/04/2024", "", "2024-03-04"},
             {Type::Date, "03/04/2024", "dd/mm/yyyy", "2024-04-03"},

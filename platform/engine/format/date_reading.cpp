@@ -254,6 +254,18 @@ bool isPartedByPoints(std::string_view date, std::string_view picture) {
     return date.substr(end).starts_with('.') && !hasPoints(picture);
 }
 
+bool hasOrderOf(std::string_view date, std::string_view picture) {
+    date = ascii::trimmed(date);
+    const std::size_t digits = std::min(date.find_first_not_of("0123456789"), date.size());
+    const std::string_view behind = date.substr(digits);
+    if (digits == 0 || digits > 2 || behind.empty()) return true;
+    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
+    const auto& tokens = read.tokens();
+    const bool hasYearFirst =
+        tokens.size() > 1 && tokens[0].field == DatePicture::Field::Year && tokens[0].length > 2;
+    return !hasYearFirst || (digits == 2 && behind.starts_with(tokens[1].text));
+}
+
 std::string orderWithPoints() {
     return formatSettings().shortDate.find('.') != std::string::npos ? userOrder() : "dmy";
 }

@@ -13,6 +13,9 @@ int fullYear(int year, std::size_t digits);
 
 // "03.04.2024" is the third of April to everybody who writes so, whatever order a picture without points has.
 bool isPartedByPoints(std::string_view date, std::string_view picture);
+// Where the whole year stands in front, "26-12-05" may be written for it. "5/12/26" never is, but in the
+// user's own order.
+bool hasOrderOf(std::string_view date, std::string_view picture);
 // Of day, month and year in such a date, as "dmy".
 std::string orderWithPoints();
 

@@ -189,7 +189,7 @@ class MomentMask final : public SlotMask {
     bool endsRun(const Run& run, std::size_t next, char32_t separator) const;
     bool goesOn(const Run& run, std::size_t next) const;
     bool isFilledBy(MaskedText field, std::u32string_view keys) const;
-    bool isInOrderOfPoints(const MaskedText& field, std::u32string_view keys) const;
+    bool isInOtherOrder(const MaskedText& field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
     std::size_t endBeside(std::size_t part) const {
@@ -463,20 +463,21 @@ bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
            typeText(*this, field, digits);
 }
 
-// Points that tell another order of day and month than the mask has.
-bool MomentMask::isInOrderOfPoints(const MaskedText& field, std::u32string_view keys) const {
+// Signs that tell another order of day, month and year than the mask has.
+bool MomentMask::isInOtherOrder(const MaskedText& field, std::u32string_view keys) const {
+    if (pastSigns(std::min(field.anchor, field.caret)) != parts_.front().first) return false;
+    const std::string date = encodeText(keys);
+    if (!hasOrderOf(date, picture_)) return true;
     const auto day = std::ranges::find(parts_, Field::Day, &Part::field),
                month = std::ranges::find(parts_, Field::Month, &Part::field);
     const std::string told = orderWithPoints();
     return day != parts_.end() && month != parts_.end() &&
-           (day < month) != (told.find('d') < told.find('m')) &&
-           pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
-           isPartedByPoints(encodeText(keys), picture_);
+           (day < month) != (told.find('d') < told.find('m')) && isPartedByPoints(date, picture_);
 }
 
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {
     if (isFilledBy(start, keys)) return std::nullopt;
-    if (isInOrderOfPoints(start, keys)) return asTyped(start, keys, endBeside(0));
+    if (isInOtherOrder(start, keys)) return asTyped(start, keys, endBeside(0));
     MaskedText field = start;
     Run run;
     for (std::size_t i = 0; i < keys.size(); ++i) {

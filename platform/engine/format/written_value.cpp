@@ -126,6 +126,7 @@ bool endsWithYear(std::string_view picture) {
 Value writtenDate(std::string_view text, Type type, std::string_view picture) {
     const Year year = yearIn(text);
     if (year == Year::Wrong) return {};
+    if (!hasOrderOf(text, picture)) picture = {};
     Value date = parseValue(text, type, picture);
     if (isNull(date) && year == Year::Whole) date = parseValue(text, type);
     // Without its century, "24/11/31" could be anything.
