@@ -1,0 +1,369 @@
+// Types one text wherever a value can stand; it means the same in each place, and so does what shows then.
+#include <fstream>
+#include <functional>
+
+#include "control/control.h"
+#include "control/window/control_window.h"
+#include "dialogs/columns/column_rows.h"
+#include "dialogs/rows/find.h"
+#include "engine/engine.h"
+#include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
+#include "painter/frame/entry.h"
+#include "round.h"
+#include "runtime/formats/locale_formats.h"
+#include "tests/control/running.h"
+#include "tests/painter/driven_dialogs.h"
+#include "tests/painter/program.h"
+#include "win32/system.h"
+#include "win32/testing.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+constexpr const char* kCountries[] = {"en_US", "de_DE", "fr_FR", "de_CH", "en_GB", "sv_SE", "hu_HU",
+                                      "en_IN", "ja_JP", "C",     "fi_FI", "da_DK", "it_IT", "ko_KR",
+                                      "ar_EG", "fa_IR", "th_TH", "hi_IN", "tr_TR", "en_CA", "fr_CA",
+                                      "es_MX", "lt_LT", "zh_CN", "bg_BG", "vi_VN"};
+struct Kind {
+    string type;
+    std::uint8_t argument;
+    vector<string> styles, texts;
+};
+const vector<string> kNumbers = {"1.234,5", "1,234.5", "1.234", "1,234", "12,5",  "12.5",  "-3",   "3-",
+                                 "€ 5",     "5 €",     "$5",    "5,-",   "1e3",   " 7 ",   "50%",  "0012",
+                                 "(5)",     "1 234,5", "+5",    ".5",    "1'234", "1.2.3", "five", "1234567"};
+const vector<string> kDates = {
+    "05.12.2026", "5/12/26",          "5.12.26",   "2026-12-05", "5 Dec 2026", "5-12-2026",
+    "12/31/2026", "31/12/2026",       "5.12.",     "heute",      "today",      "Dec 5, 2026",
+    "2026/12/05", "5. Dezember 2026", "5.12.1926", "30.2.2026",  "05.12.2026 "};
+const vector<string> kTimes = {"12:5",      "8:30", "08:30:15", "8:30 pm", "25:00",
+                               "8:30:15.5", "8h",   "8:30 Uhr", "20:15",   "12:00 am"};
+vector<string> moments() {
+    vector<string> texts;
+    for (const string& date : kDates) texts.push_back(date);
+    for (const string& time : kTimes)
+        texts.push_back("5.12.2026 " + time), texts.push_back("5/12/26 " + time);
+    return texts;
+}
+const Kind kKinds[] = {
+    {"long",
+     1,
+     {"edit.limit=0", "edit.limit=0 format=\"#,##0\"", "edit.limit=0 format=\"000000\"",
+      "editmask.mask=\"#,##0\""},
+     kNumbers},
+    {"decimal(2)",
+     1,
+     {"edit.limit=0", "edit.limit=0 format=\"#,##0.00\"", "edit.limit=0 format=\"$#,##0.00\"",
+      "edit.limit=0 format=\"0%\"", "edit.limit=0 format=\"#,##0.00;(#,##0.00)\"",
+      "editmask.mask=\"#,###,##0.00\""},
+     kNumbers},
+    {"number", 1, {"edit.limit=0", "edit.limit=0 format=\"0.0\""}, kNumbers},
+    {"date",
+     7,
+     {"edit.limit=0", "edit.limit=0 format=\"mm/dd/yyyy\"", "edit.limit=0 format=\"dd/mm/yyyy\"",
+      "edit.limit=0 format=\"dd.mm.yyyy\"", "edit.limit=0 format=\"yyyy-mm-dd\"",
+      "edit.limit=0 format=\"d. mmmm yyyy\"", "edit.limit=0 format=\"[shortdate]\"",
+      "editmask.mask=\"mm/dd/yyyy\"", "editmask.mask=\"dd.mm.yyyy\"", "editmask.mask=\"yyyy-mm-dd\"",
+      "editmask.mask=\"[shortdate]\""},
+     kDates},
+    {"time",
+     9,
+     {"edit.limit=0", "edit.limit=0 format=\"hh:mm\"", "edit.limit=0 format=\"h:mm am/pm\"",
+      "editmask.mask=\"[time]\"", "editmask.mask=\"hh:mm\""},
+     kTimes},
+    {"datetime",
+     5,
+     {"edit.limit=0", "edit.limit=0 format=\"dd.mm.yyyy hh:mm\"",
+      "edit.limit=0 format=\"mm/dd/yyyy hh:mm:ss\"", "editmask.mask=\"[shortdate] [time]\"",
+      "editmask.mask=\"mm/dd/yyyy hh:mm\""},
+     moments()},
+    {"long values=\"Paid\t1/Part paid\t2/Open\t30/\"",
+     1,
+     {"edit.codetable=yes edit.limit=0", "ddlb.limit=0 ddlb.allowedit=yes", "ddlb.limit=0 ddlb.allowedit=no",
+      "editmask.mask=\"XXXXXXXXXX\" editmask.codetable=yes"},
+     {"Paid", "paid", "Part paid", "2", "30", "Open"}},
+    {"char(40)",
+     3,
+     {"edit.limit=0"},
+     {"0012", "1.50", "1e3", "50%", "null", "today", "it's", "a, b", "05.12.2026", "a;b", "~n", "a and b"}}};
+
+// As a person in that country reads it, who may send it to others.
+string writtenElsewhere(const string& text, const Kind& kind, const string& country) {
+    kxvmUseLocaleFormats(country);
+    const zve::Type type = zve::argumentReference(kind.argument, 0).type;
+    const zve::Value value = zve::writtenValue(text, type);
+    return zve::isNull(value) ? text : zve::show(value, kind.argument == 1 ? "#,##0.00" : "", type).text;
+}
+
+constexpr const char* kRefused = "refused";
+
+class Typist {
+  public:
+    Typist(Round& round, KX_APPRECORD* app, const Kind& kind, const string& style)
+        : round_(round), kind_(kind), style_(style), cells_(object()), looking_(object()) {
+        const string path = string(std::getenv("TMPDIR")) + "/typed.srz";
+        std::ofstream(path) << object();
+        document_ = kxsysOpenObject(app, path);
+        painter_ = ProgramTest::pzvPainterIn(document_);
+    }
+    ~Typist() {
+        SendMessage(GetParent(document_), WM_CLOSE, 0, 0);
+        PumpMessages();
+    }
+
+    void typeEverywhere(const string& text) {
+        const string meant = cell(text);
+        found_ = {meant};
+        hold("a pasted text", text, meant, cell(text, true));
+        if (!isOfColumn()) {
+            hold("a criterion", text, meant, criterion(text));
+            hold("the data view", text, meant, dataView(text));
+            hold("an argument", text, meant, argument(text));
+            if (!isOfProgram(text)) hold("a file", text, meant, file(text));
+            hold("an initial value", text, meant, initialValue(text));
+        }
+        if (meant == kRefused) return;
+        addRows();
+        hold("the criteria", text, meant, criteria(text));
+        hold("the filter", text, meant, filter(text));
+        hold("Find", text, meant, find(text));
+        if (kind_.argument != 1 && !isOfColumn()) hold("a condition", text, meant, condition(text));
+    }
+    // What a cell makes of it; the text itself where it isn't taken.
+    string shown(const string& text) const {
+        if (cell(text) == kRefused) return text;
+        string shown;
+        control::ControlWindow::of(cells_.control)
+            ->lookAtRows([&](looks::Canvas&, vector<control::Placed>& all) {
+                for (const control::Placed& placed : all)
+                    if (placed.item && placed.item->name == "it") shown = placed.look.text;
+            });
+        return shown;
+    }
+
+  private:
+    void hold(const string& place, const string& text, const string& meant, const string& is) {
+        if (is != kRefused) found_.insert(is);
+        // Other places may take what a column has no room for.
+        if (isSame(is, meant) || meant == kRefused) return;
+        round_.differs(
+            (is == kRefused ? "refused by " : "another value in ") + place + " (" + kind_.type + ")",
+            '"' + text + "\" is " + is + ", and in a cell " + meant + "; " + style_);
+    }
+    // Only where people see the column they write as it does.
+    bool isOfColumn() const {
+        return kind_.type.find("values") != string::npos ||
+               (kind_.type.starts_with("date") && style_.find("yy") != string::npos);
+    }
+    // In files such numbers have their fractions behind the point in every country.
+    bool isOfProgram(const string& text) const {
+        return kind_.argument == 1 && text.find('.') != string::npos &&
+               !zve::isNull(zve::numberFromPlainText(text));
+    }
+    string object(const string& more = "") const {
+        return "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=" + kind_.type +
+               " name=it dbname=\"it\" criteria.dialog=yes)" + more +
+               ")\ncolumn(band=detail id=1 name=it tabsequence=1 x=\"1\" y=\"1\" height=\"16\" "
+               "width=\"250\" " +
+               style_ + ")\n";
+    }
+    // A date among moments is its whole day.
+    bool isSame(const string& is, const string& was) const {
+        if (is == was || is + " 00:00:00" == was) return true;
+        const zve::Value a = zve::numberFromPlainText(is), b = zve::numberFromPlainText(was);
+        return kind_.argument == 1 && !zve::isNull(a) && !zve::isNull(b) &&
+               zve::compare(a, b) == std::partial_ordering::equivalent;
+    }
+
+    // ---- Places that take the value
+    static string typeInto(HWND grid, long row, int column, const string& text, bool pastes = false) {
+        SetFocus(grid);
+        zveSetCurrentCell(grid, row, column);
+        KeyPress('A', MK_CONTROL);
+        if (pastes) {
+            OpenClipboard(grid);
+            EmptyClipboard();
+            SetClipboardData(CF_TEXT, text);
+            CloseClipboard();
+            KeyPress('V', MK_CONTROL);
+        } else {
+            TypeText(text);
+        }
+        string value;
+        if (SendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0) >= 0) zveGetItemString(grid, row, column, &value);
+        KeyPress(VK_ESCAPE);
+        PumpMessages();
+        return value.empty() ? kRefused : value;
+    }
+    string cell(const string& text, bool pastes = false) const {
+        cells_.send(ZVEM_DELETE_ALL);
+        cells_.send(ZVEM_INSERT_ROW);
+        return typeInto(cells_.control, 1, 1, text, pastes);
+    }
+    string argument(const string& text) const {
+        PZVT_ARGVALUES values;
+        const bool isTaken = During(
+            [&] {
+                return zveArgumentsDialog(cells_.control, {{{"it", kind_.argument}}}, values);
+            },
+            [&](HWND dialog) {
+                TypeText(text);
+                Press(dialog, IDOK);
+            });
+        return isTaken ? zve::plainText(values.values.at(0)) : kRefused;
+    }
+    string criterion(const string& text) const {
+        const Running running(object(" retrieve=\"SELECT 1 AS it\""));
+        PZV_EXPRREQUEST request;
+        const auto criteria = During([&] { return zveCriteriaDialog(running.control, request, ""); },
+                                     [&](HWND dialog) {
+                                         TypeText(text);
+                                         Press(dialog, IDOK);
+                                     });
+        if (!criteria) return kRefused;
+        const size_t begin = criteria->find('"') + 1;
+        return zveUnescapeText(criteria->substr(begin, criteria->rfind('"') - begin));
+    }
+    string file(const string& text) const {
+        const string path = string(std::getenv("TMPDIR")) + "/typed.txt";
+        std::ofstream(path) << "it\n" << text << "\n";
+        cells_.send(ZVEM_DELETE_ALL);
+        const bool isTaken = cells_.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(path.c_str())) > 0;
+        return isTaken ? cells_.text(1, 1) : kRefused;
+    }
+
+    // ---- Views of the painter
+    // The view's grid, which has the keys then.
+    HWND show(const char* view) const {
+        painter_->registry->QueryService<IVS_PaneManager>()->ShowView(view);
+        PumpMessages();
+        const HWND focus = GetFocus();
+        return GetClassName(focus) == "kxzv90" ? focus : GetParent(focus);
+    }
+    string dataView(const string& text) const {
+        const HWND grid = show(PZVIEW_DATA);
+        return typeInto(grid, SendMessage(grid, ZVEM_INSERT_ROW, 0, 0), 1, text);
+    }
+    // That of a new row, as the preview has it.
+    string initialValue(const string& text) const {
+        if (typeInto(show(PZVIEW_COLUMNS), 1, PZVCELL_INITIAL, text) == kRefused) return kRefused;
+        SendMessage(GetParent(show(PZVIEW_PREVIEW)), WM_TIMER, 1, 0);  // follows the design
+        const HWND preview = PreviewOf(*painter_);
+        string value;
+        zveGetItemString(preview, SendMessage(preview, ZVEM_INSERT_ROW, 0, 0), 1, &value);
+        return value;
+    }
+
+    // ---- Places that look for it among the values that it had elsewhere
+    string select() const {
+        string rows;
+        for (const string& value : found_) {
+            string literal = value;
+            for (size_t at = 0; (at = literal.find('\'', at)) != string::npos; at += 2)
+                literal.insert(at, "'");
+            rows += (rows.empty() ? "SELECT " : " UNION SELECT ") +
+                    (kind_.argument == 1 ? literal : '\'' + literal + '\'') + " AS it";
+        }
+        return " retrieve=\"" + zveEscapeText(rows) + '"';
+    }
+    void addRows() const {
+        looking_.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(""));
+        looking_.send(ZVEM_FILTER);
+        looking_.send(ZVEM_DELETE_ALL);
+        for (const string& value : found_)
+            zveSetItemString(looking_.control, looking_.send(ZVEM_INSERT_ROW), 1, value.c_str());
+    }
+    string foundIn(const Running& running) const {
+        std::set<string> values;
+        for (long row = 1; row <= running.send(ZVEM_ROW_COUNT); ++row) {
+            const string value = running.text(row, 1);
+            if (std::ranges::none_of(values, [&](const string& each) { return isSame(each, value); }))
+                values.insert(value);
+        }
+        string all;
+        for (const string& value : values) all += (all.empty() ? "" : " and ") + value;
+        return all.empty() ? "nothing" : all;
+    }
+    string criteria(const string& text) const {
+        const Running running(object(select()));
+        const long rows = During([&] { return running.retrieve(); },
+                                 [&](HWND dialog) {
+                                     TypeText(text);
+                                     Press(dialog, IDOK);
+                                 });
+        return rows < 0 ? kRefused : foundIn(running);
+    }
+    string filter(const string& text) const {
+        constexpr int kValue = 103;
+        return filtered([&](HWND dialog) {
+            SetFocus(GetDlgItem(dialog, kValue));
+            TypeText(text);
+        });
+    }
+    string condition(const string& text) const {
+        constexpr int kCondition = 100;
+        return filtered(
+            [&](HWND dialog) { SetDlgItemText(dialog, kCondition, "it = \"" + zveEscapeText(text) + '"'); });
+    }
+    string filtered(const std::function<void(HWND dialog)>& type) const {
+        const long answer = During([&] { return looking_.send(ZVEM_SET_FILTER); },
+                                   [&](HWND dialog) {
+                                       type(dialog);
+                                       Press(dialog, IDOK);
+                                   });
+        if (answer < 0) return kRefused;
+        looking_.send(ZVEM_FILTER);
+        const string found = foundIn(looking_);
+        looking_.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(""));
+        looking_.send(ZVEM_FILTER);
+        return found;
+    }
+    string find(const string& text) const {
+        constexpr int kText = 212, kWhere = 213;
+        PZVT_FINDREQUEST request;
+        const bool isFound =
+            During([&] { return zvFindIt(looking_.control, looking_.control, request, PZVT_FIND::ASK); },
+                   [&](HWND dialog) {
+                       SetDlgItemText(dialog, kText, text);
+                       SendDlgItemMessage(dialog, kWhere, CB_SETCURSEL, 2, 0);
+                       Press(dialog, IDOK);
+                   });
+        return isFound ? looking_.text(looking_.send(ZVEM_CURRENT_ROW), 1) : kRefused;
+    }
+
+    Round& round_;
+    const Kind& kind_;
+    const string style_;
+    const MessageBoxAnswers boxes_{[](const ShownMessageBox& box) {
+        return (box.flags & 0xF) >= MB_YESNOCANCEL ? IDNO : IDOK;  // nothing is saved
+    }};
+    HWND document_ = nullptr;
+    PZV_PAINTER* painter_ = nullptr;
+    const Running cells_, looking_;
+    std::set<string> found_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+    Round round(count, words);
+    const Win32Session session(count, words);
+    PZV_Startup();
+    KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
+    for (int step = 0; step < 10; ++step) {
+        if (!round.next()) continue;
+        const string country = round.oneOf(kCountries);
+        const Kind& kind = round.oneOf(kKinds);
+        const string style = round.oneOf(kind.styles);
+        string text = round.oneOf(kind.texts);
+        if (round.onceIn(3)) text = writtenElsewhere(text, kind, round.oneOf(kCountries));
+        kxvmUseLocaleFormats(country);
+        round.tell(country + ": " + text + " in " + kind.type + ", " + style);
+        Typist typist(round, app, kind, style);
+        // Masks for numbers pass over what isn't one while it is typed.
+        if (!style.starts_with("editmask.mask=\"#")) typist.typeEverywhere(text);
+        if (const string shown = typist.shown(text); shown != text) typist.typeEverywhere(shown);
+    }
+    kxsysEndFrame();
+    return round.hasDifference();
+}
