@@ -290,7 +290,7 @@ void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& pl
         placement.place(dc, slot, top, placed, slot == first.slot);
         top += placement.settle(dc, slot);
     }
-    placement.placeBand(dc, plan.footer, rows->count(), bottom, placed);
+    placement.placeBand(dc, plan.footer, 1, bottom, placed);
     placement.placeBand(dc, plan.foreground, 1, at.y, placed);
     const int width = std::max<int>(plan.width, placement.display.cx);
     for (std::size_t i = before; i < placed.size(); ++i) {

@@ -128,7 +128,7 @@ class HtmlTable {
         }
         if (!report_.plan.isOneGraph)
             for (Band* layer : {&report_.plan.background, &report_.plan.foreground}) writeObjects(*layer);
-        writeBand(report_.plan.footer, report_.rows->count());
+        writeBand(report_.plan.footer, 1);
         put("</table>\n");
         return true;
     }
