@@ -23,10 +23,11 @@ using Evaluator = std::unique_ptr<zve::Evaluator>;
 // A node of the template, ready to be written again and again.
 struct Part {
     enum Kind { Fixed, Value, Section, Report, Element } kind = Fixed;
-    std::string name;     // of an element, an attribute or a report's control
-    std::string text;     // fixed: as it stands in the document
-    Evaluator value;      // in the place of the text
-    Evaluator condition;  // without which it is left out
+    std::string name;                // of an element, an attribute or a report's control
+    std::string text;                // fixed: as it stands in the document
+    Evaluator value;                 // in the place of the text
+    std::unique_ptr<RowCells> cell;  // likewise: a column or a field, as files without layout have it
+    Evaluator condition;             // without which it is left out
     std::vector<Part> attributes, children;
     enum Repeats { Once, EachRow, EachGroup } repeats = Once;
     int level = 0;  // of the group, from 1
@@ -67,7 +68,8 @@ class PartMaker {
             case KX_XMLNODETYPE::TEXT:
                 part.kind = Part::Value;
                 part.text = node.GetNodeValue();
-                if (!refersToControl(part)) part.value = compiled(part.text);
+                if (!refersToControl(part) && !refersToColumn(part, part.text))
+                    part.value = compiled(part.text);
                 return part;
             case KX_XMLNODETYPE::CDATA_SECTION:
                 part.kind = Part::Section;
@@ -113,16 +115,25 @@ class PartMaker {
         part.text.resize(separator);
     }
 
+    bool refersToColumn(Part& part, std::string_view text) const {
+        for (const ZVE_COLUMN& column : zveGetColumns(report_.object.get()))
+            if (text == '#' + std::to_string(column.number))
+                part.cell = std::make_unique<RowCells>(report_, Columns{column});
+        return part.cell != nullptr;
+    }
+
     bool refersToControl(Part& part) const {
         const zve::Element* control = ControlReferredTo(report_.object->object, part.text);
         if (!control) return false;
         switch (control->section) {
             case zve::Section::COLUMN:
-                part.value = compiled('#' + std::string(control->value("id")));
+                return refersToColumn(part, '#' + std::string(control->value("id")));
+            case zve::Section::COMPUTE: {
+                Columns field(1);
+                field[0].name = control->value("name");
+                part.cell = std::make_unique<RowCells>(report_, field);
                 return true;
-            case zve::Section::COMPUTE:
-                part.value = compiled(control->value("expression"));
-                return true;
+            }
             case zve::Section::TEXT:
                 part.text = GetTextWithoutMarks(control->value("text"));
                 part.value = compiled(control->expression("text"));
@@ -387,9 +398,14 @@ class Writer {
         }
     }
 
+    static zve::Value valueOf(Part& part, long row) {
+        if (part.cell) return part.cell->of(row).front();
+        return part.value ? part.value->evaluate(row) : zve::Value(part.text);
+    }
+
     // An element without contents holds null; an empty text is an empty section.
     void writeValue(Part& part, long row) {
-        const zve::Value value = part.value ? part.value->evaluate(row) : zve::Value(part.text);
+        const zve::Value value = valueOf(part, row);
         const std::string text = zve::plainText(value);
         if (text.empty() && !zve::isNull(value)) return writeSection({});
         kxxml::appendEscaped(out_, text, false);
@@ -409,9 +425,7 @@ class Writer {
         out_ += "<![CDATA[" + text + "]]>";
     }
 
-    static std::string textOf(Part& part, long row) {
-        return part.value ? zve::plainText(part.value->evaluate(row)) : part.text;
-    }
+    static std::string textOf(Part& part, long row) { return zve::plainText(valueOf(part, row)); }
 
     void writeElements(Part& part, long row, zve::RowRange rows, int depth) {
         if (part.repeats == Part::Once) return writeElement(part, row, rows, depth);
