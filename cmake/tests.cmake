@@ -22,4 +22,5 @@ target_compile_definitions(test_painter PRIVATE QUESTION_LIBRARY="$<TARGET_FILE:
 add_dependencies(test_painter question_library)
 
 house_random_programs(zevoform_painter platform_newobject Qt6::Widgets SQLite::SQLite3 ZLIB::ZLIB)
-set_target_properties(random_reports PROPERTIES ENABLE_EXPORTS ON)  # the libraries call its DrawText
+# The libraries call their DrawText.
+set_target_properties(random_reports random_ways PROPERTIES ENABLE_EXPORTS ON)
