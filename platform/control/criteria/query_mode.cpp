@@ -13,7 +13,7 @@ void Query::toggle(Asked asked) {
 }
 
 void Query::open(Asked asked) {
-    columns_ = AskedColumns(control_.askedObject());
+    columns_ = AskedColumns(control_.design());
     const bool hasCells = std::ranges::any_of(control_.report.plan.detail.items, &Item::column);
     if (columns_.empty() || !hasCells || control_.isPreview() || control_.isCrosstab()) return;
     asked_ = asked;
@@ -91,7 +91,7 @@ void Query::followDesign() {
         return one.place == other.place && one.name == other.name && one.type == other.type &&
                one.isPrompted == other.isPrompted;
     };
-    std::vector<AskedColumn> columns = AskedColumns(control_.askedObject());
+    std::vector<AskedColumn> columns = AskedColumns(control_.design());
     if (!std::ranges::equal(columns, columns_, alike)) {
         close();
         prompted_.clear();
@@ -105,7 +105,7 @@ void Query::followDesign() {
 
 bool Query::prompt(bool again) {
     if (isKept_ && !again) return true;
-    columns_ = AskedColumns(control_.askedObject());
+    columns_ = AskedColumns(control_.design());
     std::vector<AskedColumn> columns = columns_;
     std::erase_if(columns, [](const AskedColumn& column) { return !column.isPrompted; });
     if (columns.empty()) {
@@ -113,7 +113,7 @@ bool Query::prompt(bool again) {
         return true;
     }
     const auto self = control_.shared_from_this();
-    auto answer = AskCriteria(control_.window, {.object = control_.askedObject(),
+    auto answer = AskCriteria(control_.window, {.object = control_.design(),
                                                 .report = control_.report,
                                                 .transaction = control_.transaction,
                                                 .columns = std::move(columns),

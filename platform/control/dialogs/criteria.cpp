@@ -81,14 +81,14 @@ using namespace control;
 
 bool zveCriteriaCheck(HWND window) {
     const auto control = ControlWindow::of(window);
-    return control && !AskedColumns(control->askedObject()).empty();
+    return control && !AskedColumns(control->design()).empty();
 }
 
 std::optional<std::string> zveCriteriaDialog(HWND window, PZV_EXPRREQUEST& request,
                                              const std::string& criteria) {
     const auto control = ControlWindow::of(window);
     if (!control) return std::nullopt;
-    std::vector<AskedColumn> columns = AskedColumns(control->askedObject());
+    std::vector<AskedColumn> columns = AskedColumns(control->design());
     for (AskedColumn& column : columns) {
         column.entry = Entry::Free;
         column.onlyEqual = false;
@@ -98,7 +98,7 @@ std::optional<std::string> zveCriteriaDialog(HWND window, PZV_EXPRREQUEST& reque
         request.text = name;
         return zveParseExpression(request) ? std::string() : request.error;
     };
-    const auto answer = AskCriteria(window, {.object = control->askedObject(),
+    const auto answer = AskCriteria(window, {.object = control->design(),
                                              .report = control->report,
                                              .columns = columns,
                                              .criteria = before,

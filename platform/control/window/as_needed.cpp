@@ -36,18 +36,11 @@ bool MayWait(const ZVE_OBJECT& object) {
     });
 }
 
-// A few pages below what shows are ready for whoever scrolls.
-bool ControlWindow::hasRowsAhead() const {
-    constexpr int kPages = 3;
-    const Area view = area();
-    const HeightIndex& heights = report.placement.heights();
-    return heights.total() - heights.top(topSlot_) > std::int64_t{kPages} * (view.bottom - view.top);
-}
-
 void ControlWindow::fetchWaiting(bool all) {
     all |= isPreview();
     const KX_DBCURSOROWNER cursor = retrieved().missing.waiting;
-    if (!cursor || isBusy() || (!all && hasRowsAhead()) || (transaction && kxvmDbIsAtWork(*transaction)))
+    if (!cursor || isBusy() || (!all && scrolled_.reachFarDown()) ||
+        (transaction && kxvmDbIsAtWork(*transaction)))
         return;
     lastMessage.clear();
     {

@@ -13,7 +13,7 @@ namespace control {
 ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
     : window(made),
       report(std::move(object)),
-      came_(OrderOf(*report.object)),
+      printing(*this, module, *report.object),
       crosstab_(Crosstab::of(*report.object)),
       pictures_(module),
       module_(module) {
@@ -48,6 +48,11 @@ MayGoOn ControlWindow::whileOpen() const {
 
 MayGoOn ControlWindow::whileRetrieving() {
     return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), mayBringMore(); };
+}
+
+std::string ControlWindow::documentName() const {
+    const std::string name = GetWindowText(window);
+    return name.empty() ? zveGetObjectSettings(report.object.get()).print.documentName : name;
 }
 
 // ---- Notifications
@@ -273,14 +278,12 @@ void ControlWindow::viewChanged() {
 
 // The person goes on typing, and sees what he left there, unless he went on to another row.
 void ControlWindow::comeBackFromPages() {
-    const long top = topSlot_;
-    const int offset = offset_;
+    const ScrolledRows::Place left = scrolled_.place();
     showRow(currentRow());
     editing.viewChanged();
     if (!window || currentRow() != rowBeforePages_) return;
     const Place shown = place();
-    topSlot_ = top;
-    offset_ = offset;
+    scrolled_.goTo(left);
     scrollFrom(shown, 0);
 }
 

@@ -9,7 +9,6 @@
 #include "control/control.h"
 #include "control/criteria/query_mode.h"
 #include "control/crosstab/crosstab.h"
-#include "control/data/import.h"
 #include "control/data/sort_and_filter.h"
 #include "control/data/update.h"
 #include "control/edit/buttons.h"
@@ -22,8 +21,11 @@
 #include "control/report.h"
 #include "control/window/long_work.h"
 #include "control/window/print_preview.h"
+#include "control/window/printing.h"
 #include "control/window/reports_within.h"
 #include "control/window/retrieval.h"
+#include "control/window/row_files.h"
+#include "control/window/scrolled_rows.h"
 #include "control/window/scrolling_aside.h"
 #include "control/window/selection.h"
 #include "engine/access/describe.h"
@@ -61,6 +63,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Buttons buttons{*this};
     Query query{*this};
     Aside aside{*this};
+    Printing printing;
+    RowFiles files{*this};
     ReportsWithin reportsWithin{*this};
     Retrieval retrieval{};
     mutable LongWork work{};
@@ -101,19 +105,16 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // For long work: messages come through as long as it goes on.
     MayGoOn whileOpen() const;
     MayGoOn whileRetrieving();  // until somebody stops that
-    const ZVE_OBJECT& askedObject() const { return crosstab_ ? *crosstab_->design : *report.object; }
     bool isCrosstab() const { return crosstab_ != nullptr; }
+    Crosstab* crosstab() const { return crosstab_.get(); }
 
-    // ---- To the database and to files (updating.cpp, keeping.cpp, saving.cpp, importing.cpp)
+    // ---- To the database, and beside the program (updating.cpp, keeping.cpp)
     long update();  // the number of rows written; -1: none, lastMessage says why
     std::string keptBlock();
     bool takeBlock(std::string_view block);
     void giveRows(zve::Object& object);
     bool giveReports(zve::Object& object);  // that it lacks; false: not all have come
     void takeSavedRows(std::string rows);
-    long saveReport(const std::string& path);         // as saveRows
-    long saveRows(ZVE_SAVED form, std::string path);  // 0: done; an empty path asks for one
-    long importRows(std::string path);                // the number of rows
     std::string rowsAsText(bool onlySelected) const;  // for other programs
     enum class Which { Shown, All };
     std::string savedRows(Which which) const;  // as the source writes them
@@ -182,19 +183,15 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // From layout pixels to those of the window, whatever was scrolled.
     int across(int x) const;
     RECT onWindow(const RECT& layout) const;
-    RECT room() const;       // of the window, above the bars that lie within
-    int pagesWidth() const;  // of the preview, in pixels of the window
+    RECT room() const;         // of the window, above the bars that lie within
+    SIZE displaySize() const;  // the same in layout pixels
+    int pagesWidth() const;    // of the preview, in pixels of the window
     // What can be seen of the rows, below the header and above the footer, beside that layout pixel.
     RECT rowsPlace(int x) const;
     std::map<int, int> widthsOfTexts(long rows);  // by the left edge, headers included; in layout pixels
     // Calls `look` with the rows as they stand on the window now.
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
     std::string documentName() const;  // by which files are proposed
-    long print();                      // the preview's pages; below 0: refused, stopped or failed
-    long print(PrintOrder order);      // the person may still be asked where to
-    DEVMODE printer() const;           // that the object names
-    DEVMODE usedPrinter() const;       // another one where that is missing and the object allows it
-    void usePrinter(const DEVMODE& printer);
 
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);
@@ -233,15 +230,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int action = 0;
         Notification* outer = nullptr;
     };
-    struct Area {
-        int top = 0;  // of the rows, below the header
-        int bottom = 0;
-        int width = 0;
-    };
 
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);
-    void stayAt(long first, std::int64_t within);
+    void stayOnPage(long first, std::int64_t within);
     void nameColumns();
     void needCurrentRow(long near);
     bool needsPages() const;
@@ -250,13 +242,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long order(std::string_view title, std::string_view text,
                const std::function<bool(const MayGoOn& goesOn)>& arrange);
     long settleOrder(long result, zve::PropertyId property, std::optional<std::string>& former);
-    Area area() const;  // in layout pixels
-    SIZE displaySize() const;
-    void normalize(HDC dc);
     int clientHeight() const;
-    void bringIntoView(HDC dc, long slot);
     void dragTo(int step);
-    using Place = std::tuple<long, int, std::int64_t>;  // to which it is scrolled
+    using Place = std::pair<ScrolledRows::Place, std::int64_t>;  // to which rows and pages are scrolled
     Place place() const;
     void scrollFrom(const Place& before, int pixels);
     void comeBackFromPages();
@@ -273,7 +261,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool mayWaitOn() const;  // rows that waited, after a stop
     zve::Missing missingAfter(const KX_DBCURSOROWNER& cursor, KX_DBFETCHED fetched, bool hasWaited) const;
     zve::Rows& retrieved() const { return crosstab_ ? *crosstab_->source : *report.rows; }
-    bool hasRowsAhead() const;
     void endWaiting();
     // False: the work was ended, and the former one still shows.
     bool makeCrosstab(Crosstab& made, const MayGoOn& goesOn, std::string& error);
@@ -281,14 +268,6 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void orderAsRetrieved(const ZVE_OBJECTHEADER& header);
     void showFromStart();
     void showArrived();
-    long printPages(const PrintOrder& order);
-    std::string takeNamedFile(PrintOrder& order) const;
-    using Writer = std::function<bool(std::string& out, const GoesOn& goesOn)>;  // false: it was ended
-    long writeFile(const std::string& path, const Writer& write, const std::string* beginning = nullptr);
-    bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
-    Imported readRows(const std::string& path);
-    Imported readRows(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn);
-    std::string rulesBrokenBy(long imported);
     Updated writeChanges();
     void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);
@@ -303,23 +282,18 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void renewRichText();
     void takeWritten(ControlWindow& other);
     std::optional<LRESULT> handleRichText(UINT message, WPARAM wParam, LPARAM lParam);
-    std::vector<Placed> placeVisible(HDC dc);
 
     // ---- The design's: made anew with each one, as the report's object, plan and pages are
-    PrintOrder came_;                     // how the object itself wants to be printed
     std::unique_ptr<Crosstab> crosstab_;  // null: the rows are shown as they come
     Pictures pictures_;
     std::shared_ptr<RichTextWindow> richTextWindow_;  // of a rich text object; whoever calls out keeps it
 
     // ---- The person's: stays, as the object's view, what he types, asks and answers, and the rows do
-    int sides_ = 0;  // DMDUP; objects don't say it
     std::optional<zve::RowId> current_;
     int currentColumn_ = 0;  // until somebody is in a cell
     Selection selected_;
     Clicked clicked_;
-    // Heights above may become exact without anything moving: so the place is a slot, not a pixel.
-    long topSlot_ = 0;
-    int offset_ = 0;  // of the slot's upper end above the area
+    ScrolledRows scrolled_{*this};
     bool showedPages_ = false;
     long rowBeforePages_ = 0;          // the current one when they opened
     long toldPage_ = 0;                // of the preview

@@ -44,61 +44,62 @@ std::optional<std::string> ContentOf(const std::string& path, const MayGoOn& goe
 
 }  // namespace
 
-Imported ControlWindow::readRows(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn) {
+Imported RowFiles::read(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn) {
     auto content = ContentOf(path, reads);
     if (!reads()) return {};
     if (!content) return {0, "The file \"" + path + "\" cannot be read.", {}};
-    if (kxvmHasExtension(path, ".xlsx")) return ImportWorkbook(report, *content, goesOn);
+    if (kxvmHasExtension(path, ".xlsx")) return ImportWorkbook(control_.report, *content, goesOn);
     const bool isXml = kxvmHasExtension(path, ".xml");
     if (isXml)
         content = kxxml::fromDeclared(std::move(*content), reads);
     else
         kxxml::makeUtf8(*content, reads);
     if (!reads()) return {};
-    return isXml ? ImportXml(report, *content, path, goesOn) : ImportTexts(report, *content, goesOn);
+    return isXml ? ImportXml(control_.report, *content, path, goesOn)
+                 : ImportTexts(control_.report, *content, goesOn);
 }
 
 // Where an allocation fails, the import is given up. What else runs meanwhile isn't: that would stay half
 // done, so no failure of it may come through here.
-Imported ControlWindow::readRows(const std::string& path) {
-    const auto lasting = work.begin();
+Imported RowFiles::read(const std::string& path) {
+    const auto lasting = control_.work.begin();
     MemoryRoom memory;
-    Progress progress(window, "Import Rows", "Reading the file...");
+    Progress progress(control_.window, "Import Rows", "Reading the file...");
     const MayGoOn reads = [&]() noexcept { return progress.goesOn() && !memory.isShort(); };
     const GoesOn goesOn = [&](long part, long whole) noexcept {
         const auto text = [&] { return std::to_string(part * 100 / whole) + " % of the file are read"; };
         return progress.goesOn(text) && !memory.isShort();
     };
-    const Placement::InSlices slices(report.placement, reads);
+    const Placement::InSlices slices(control_.report.placement, reads);
     try {
-        const Imported imported = readRows(path, reads, goesOn);
+        const Imported imported = read(path, reads, goesOn);
         if (imported.rows || !memory.isShort()) return imported;
     } catch (const std::bad_alloc&) {
-        report.rows->dropUnfinished();
+        control_.report.rows->dropUnfinished();
     }
     return {0, kDbNoMemory, {}};
 }
 
 // Rows that were only read may be saved without anybody seeing them.
-std::string ControlWindow::rulesBrokenBy(long imported) {
-    const auto lasting = work.begin();
-    const long last = report.rows->count();
-    Progress progress(window, "Import Rows", "Checking the new rows...");
-    return BrokenRules(report, {last - imported + 1, last}, [&] { return progress.goesOn(); });
+std::string RowFiles::rulesBrokenBy(long imported) {
+    const auto lasting = control_.work.begin();
+    const long last = control_.report.rows->count();
+    Progress progress(control_.window, "Import Rows", "Checking the new rows...");
+    return BrokenRules(control_.report, {last - imported + 1, last}, [&] { return progress.goesOn(); });
 }
 
-long ControlWindow::importRows(std::string path) {
-    if (isBusy() || readOnly()) return kFailed;
-    if (path.empty()) path = AskForImport(window, *report.object);
-    if (path.empty() || !window) return 0;
-    lastMessage.clear();
-    Imported imported = readRows(path);
+long RowFiles::importRows(std::string path) {
+    if (control_.isBusy() || control_.readOnly()) return kFailed;
+    if (path.empty()) path = AskForImport(control_.window, *control_.report.object);
+    if (path.empty() || !control_.window) return 0;
+    control_.lastMessage.clear();
+    Imported imported = read(path);
     if (!imported.error.empty()) {
-        tell(imported.error);
+        control_.tell(imported.error);
         return kFailed;
     }
     if (const std::string broken = rulesBrokenBy(imported.rows); !broken.empty()) imported.add(broken);
-    if (!imported.remark.empty()) tell(imported.remark);
+    if (!imported.remark.empty()) control_.tell(imported.remark);
     return imported.rows;
 }
 

@@ -59,14 +59,16 @@ LRESULT ColorsOfField(ControlWindow& control, WPARAM dc, LPARAM) {
 }
 
 constexpr Message kMessages[] = {
-    {ZVEM_PRINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.print(); }},
+    {ZVEM_PRINT, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.printing.print(); }},
     {ZVEM_UPDATE, [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.update(); }},
     {ZVEM_SAVE_ROWS,
      [](ControlWindow& control, WPARAM form, LPARAM path) -> LRESULT {
-         return control.saveRows(static_cast<ZVE_SAVED>(form), TextOf(path));
+         return control.files.saveRows(static_cast<ZVE_SAVED>(form), TextOf(path));
      }},
     {ZVEM_IMPORT,
-     [](ControlWindow& control, WPARAM, LPARAM path) -> LRESULT { return control.importRows(TextOf(path)); }},
+     [](ControlWindow& control, WPARAM, LPARAM path) -> LRESULT {
+         return control.files.importRows(TextOf(path));
+     }},
     {ZVEM_RETRIEVE,
      [](ControlWindow& control, WPARAM answers, LPARAM values) -> LRESULT {
          return control.retrieve(reinterpret_cast<const PZVT_ARGVALUES*>(values),

@@ -1,8 +1,6 @@
 // The design changes while somebody looks at the rows, or types into them. What the object says is made anew;
 // what the person did to the control stays, and so do the rows.
-#include "control/layout/measuring.h"
 #include "control/window/control_window.h"
-#include "control/window/scrolled_bands.h"
 
 namespace control {
 
@@ -12,7 +10,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     view.set("syntax.modified", "no");
     design->object.view = view;
     design->object.revision = report.object->object.revision + 1;
-    came_ = OrderOf(*design);
+    printing.followDesign(*design);
     formerSort.reset();
     formerFilter.reset();
 
@@ -20,8 +18,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     // A row may go on over many pages.
     const std::int64_t within =
         first ? preview_.top() - std::int64_t{preview_.pageStep()} * report.pages.pageOf(first) : 0;
-    const bool isAtBeginning =
-        topSlot_ == 0 && offset_ <= -ScrolledBands(report.plan, displaySize().cy).headers;
+    const bool isAtBeginning = scrolled_.areAtBeginning();
     ListSources lists;
     NestedRetrieval::Came reports;
     if (kept == ZVE_KEPT::REPORTS) {
@@ -44,8 +41,8 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     if (window) followLists(lists);
     if (window && kept != ZVE_KEPT::NOTHING) reportsWithin.needAll();
     if (!window) return;
-    if (isAtBeginning) offset_ = -ScrolledBands(report.plan, displaySize().cy).headers;
-    stayAt(first, within);
+    scrolled_.stay(isAtBeginning);
+    if (isPreview() && first) stayOnPage(first, within);
 }
 
 void ControlWindow::showSameRows(Report::Object design) {
@@ -77,11 +74,7 @@ void ControlWindow::showOtherRows(Report::Object design) {
     rowsReordered();
 }
 
-// Rows and pages may have other heights now. The same row is uppermost, also where it is lower than it was.
-void ControlWindow::stayAt(long first, std::int64_t within) {
-    topSlot_ = std::min(topSlot_, report.placement.heights().count() - 1);
-    offset_ = std::min(offset_, report.placement.settle(Measuring(), topSlot_) - 1);
-    if (!isPreview() || !first) return;
+void ControlWindow::stayOnPage(long first, std::int64_t within) {
     preview_.scrollTo(0, clientHeight());
     showRow(first);  // the beginning of its page, at once or as soon as that is made
     if (window && report.pages.reachesRow(first)) scrollBy(static_cast<int>(within));

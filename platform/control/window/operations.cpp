@@ -172,16 +172,16 @@ std::string zveLastMessage(HWND window) {
 
 long zvePrint(HWND window, const control::PrintOrder& order) {
     const auto control = ControlWindow::of(window);
-    return control ? control->print(order) : -1;
+    return control ? control->printing.print(order) : -1;
 }
 
 DEVMODE zvePrinterOf(HWND window) {
     const auto control = ControlWindow::of(window);
-    return control ? control->usedPrinter() : DEVMODE();
+    return control ? control->printing.usedPrinter() : DEVMODE();
 }
 
 void zveUsePrinter(HWND window, const DEVMODE& printer) {
-    if (const auto control = ControlWindow::of(window)) control->usePrinter(printer);
+    if (const auto control = ControlWindow::of(window)) control->printing.usePrinter(printer);
 }
 
 long zvePageShown(HWND window) {
@@ -367,7 +367,7 @@ bool zveReportDataStore(HWND window, std::string* block) {
 
 bool zveReportDataStore(HWND window, const std::string& path) {
     const auto control = ControlWindow::of(window);
-    return control && control->saveReport(path) == 0;
+    return control && control->files.saveReport(path) == 0;
 }
 
 bool zveHasUnsavedTexts(HWND window) {

@@ -4,29 +4,13 @@
 
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
-#include "control/window/scrolled_bands.h"
 #include "engine/object/processing.h"
-#include "scope/meanwhile.h"
 
 namespace control {
 namespace {
 
 int FromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
-}
-
-// `offset` is that of the slot's upper end above the rows' place.
-int HeadersTop(const Report& report, const ScrolledBands& scrolled, long slot, int offset) {
-    if (!scrolled.headers) return 0;
-    const std::int64_t firstRow = -report.placement.heights().top(slot) - offset;
-    return static_cast<int>(std::max<std::int64_t>(firstRow, 0)) - scrolled.headers;
-}
-
-// `top` is that of the slot, and `bottom` the end of the rows' place.
-int FooterTop(HDC dc, Placement& placement, const ScrolledBands& scrolled, long slot, int top, int bottom) {
-    if (!scrolled.footer) return bottom;
-    for (; slot < placement.heights().count() && top < bottom; ++slot) top += placement.settle(dc, slot);
-    return top;
 }
 
 int DistanceTo(const RECT& rect, POINT point) {
@@ -48,16 +32,6 @@ int ControlWindow::zoom() const {
     return static_cast<int>(chosen * textSize / kUnzoomed);
 }
 
-ControlWindow::Area ControlWindow::area() const {
-    const SIZE size = displaySize();
-    const ScrolledBands scrolled(report.plan, size.cy);
-    Area area{.bottom = size.cy, .width = size.cx};
-    if (!scrolled.headers)
-        for (const Band& band : report.plan.headers) area.top += band.height;
-    if (!scrolled.footer) area.bottom -= report.plan.footer.height;
-    return area;
-}
-
 RECT ControlWindow::room() const {
     RECT room;
     GetClientRect(window, &room);
@@ -76,13 +50,12 @@ RECT ControlWindow::onWindow(const RECT& layout) const {
 }
 
 RECT ControlWindow::rowsPlace(int x) const {
-    const Area view = area();
+    const ScrolledRows::Room rows = scrolled_.room();
     const Aside::Part part = aside.partOf(x);
-    const ScrolledBands scrolled(report.plan, displaySize().cy);
-    const int headersEnd = HeadersTop(report, scrolled, topSlot_, offset_) + scrolled.headers;
-    const int top = std::min(std::max(view.top, headersEnd), view.bottom);
+    const int headersEnd = scrolled_.headersTop() + rows.headers;
+    const int top = std::min(std::max(rows.top, headersEnd), rows.bottom);
     return {part.left, top * zoom() / kUnzoomed, part.right,
-            std::min<int>(view.bottom * zoom() / kUnzoomed, room().bottom)};
+            std::min<int>(rows.bottom * zoom() / kUnzoomed, room().bottom)};
 }
 
 looks::Canvas ControlWindow::canvasOn(HDC dc, const RECT& area, int scroll) const {
@@ -98,7 +71,7 @@ void ControlWindow::lookAtRows(
     const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look) {
     const Measuring dc;
     looks::Canvas canvas = canvasOn(dc, {}, 0);
-    std::vector<Placed> placed = placeVisible(dc);
+    std::vector<Placed> placed = scrolled_.visible(dc);
     look(canvas, placed);
 }
 
@@ -111,22 +84,6 @@ void ControlWindow::repaint() const {
     if (window) InvalidateRect(window, nullptr, false);
 }
 
-std::vector<Placed> ControlWindow::placeVisible(HDC dc) {
-    if (report.plan.isOneGraph) return {};
-    normalize(dc);
-    const Area view = area();
-    std::vector<Placed> placed;
-    int top = view.top - offset_;
-    const scope::Meanwhile visible(report.placement.reach, {view.top, view.bottom});
-    for (long slot = topSlot_; slot < report.placement.heights().count() && top < view.bottom; ++slot) {
-        // Rows without a height may stand here by the thousand, behind one total.
-        const int height = report.placement.settle(dc, slot);
-        if (height) report.placement.place(dc, slot, top, placed, slot == topSlot_);
-        top += height;
-    }
-    return placed;
-}
-
 bool ControlWindow::isPreview() const {
     // Labels are only seen on their sheets.
     const zve::Object& object = report.object->object;
@@ -136,21 +93,13 @@ bool ControlWindow::isPreview() const {
 long ControlWindow::firstVisibleRow() const {
     if (isPreview()) return std::min(report.pages.rowsOn(preview_.page()).first, report.rows->count());
     if (report.richText) return currentRow();
-    // Where only the summary shows, it is the last one.
-    return std::min(report.placement.firstRow(topSlot_), report.rows->count());
+    return scrolled_.firstRow();
 }
 
 long ControlWindow::lastVisibleRow() {
     if (isPreview()) return report.pages.rowsOn(preview_.page()).last;
     if (report.richText) return currentRow();
-    const Area view = area();
-    const Measuring dc;  // nobody may have painted them yet
-    int bottom = view.top - offset_;
-    long slot = topSlot_;
-    while (slot + 1 < report.placement.heights().count() &&
-           (bottom += report.placement.settle(dc, slot)) < view.bottom)
-        ++slot;
-    return std::min(report.placement.firstRow(slot + 1) - 1, report.rows->count());
+    return scrolled_.lastRow();
 }
 
 // ---- Painting
@@ -172,7 +121,7 @@ void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Plac
 }
 
 void ControlWindow::draw(looks::Canvas& canvas) {
-    const Area view = area();
+    const ScrolledRows::Room room = scrolled_.room();
     canvas.fill(canvas.area(), kxvmColorTranslate(canvas.view().ground));
     report.placement.display = displaySize();
     const auto drawAll = [&](const std::vector<Placed>& placed) {
@@ -180,7 +129,7 @@ void ControlWindow::draw(looks::Canvas& canvas) {
         buttons.draw(canvas, placed);
     };
     const bool isScrolled = !report.richText && report.rows->count() > 0;
-    const long first = isScrolled ? report.placement.firstRow(topSlot_) : currentRow();
+    const long first = isScrolled ? report.placement.firstRow(scrolled_.place().slot) : currentRow();
     const auto drawBand = [&](Band& band, int top) {
         std::vector<Placed> placed;
         const int height = report.placement.placeBand(canvas.dc(), band, first, top, placed);
@@ -197,24 +146,22 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     };
     drawBand(report.plan.background, 0);
     // Where rows have no room, the field over the current cell has to go.
-    const bool hasRoom = view.top < view.bottom;
-    if (clipTo(view.top, view.bottom) || !hasRoom) {
-        std::vector<Placed> rows = placeVisible(canvas.dc());
+    const bool hasRoom = room.height() > 0;
+    if (clipTo(room.top, room.bottom) || !hasRoom) {
+        std::vector<Placed> rows = scrolled_.visible(canvas.dc());
         editing.follow(canvas, rows);
         markSelected(rows);
         drawAll(rows);
         drawPageBreaks(canvas, rows);
         editing.drawFocus(canvas);
     }
-    const ScrolledBands scrolled(report.plan, displaySize().cy);
-    int top = HeadersTop(report, scrolled, topSlot_, offset_);
+    int top = scrolled_.headersTop();
     for (Band& header : report.plan.headers) {
         clipTo(top, top + header.height);
         top += drawBand(header, top);
     }
-    const int foot =
-        FooterTop(canvas.dc(), report.placement, scrolled, topSlot_, view.top - offset_, view.bottom);
-    clipTo(std::max(foot, view.top), foot + report.plan.footer.height);
+    const int foot = scrolled_.footerTop(canvas.dc());
+    clipTo(std::max(foot, room.top), foot + report.plan.footer.height);
     drawBand(report.plan.footer, foot);
     canvas.clipTo(canvas.area());
     drawBand(report.plan.foreground, 0);
@@ -298,21 +245,19 @@ POINT ControlWindow::layoutAt(POINT point) const {
 }
 
 std::vector<Placed> ControlWindow::placeAround(int y) {
-    const Area view = area();
+    const ScrolledRows::Room room = scrolled_.room();
     const Measuring dc;
     std::vector<Placed> placed;
-    const ScrolledBands scrolled(report.plan, displaySize().cy);
-    const bool isBetween = y >= view.top && y < view.bottom;
-    if (isBetween) placed = placeVisible(dc);
-    if (y < view.top || scrolled.headers) {
-        int top = HeadersTop(report, scrolled, topSlot_, offset_);
+    const bool isBetween = y >= room.top && y < room.bottom;
+    if (isBetween) placed = scrolled_.visible(dc);
+    if (y < room.top || room.headers) {
+        int top = scrolled_.headersTop();
         for (Band& header : report.plan.headers)
             top += report.placement.placeBand(dc, header, firstVisibleRow(), top, placed);
     }
-    if (y >= view.bottom || (isBetween && scrolled.footer)) {
-        const int top = FooterTop(dc, report.placement, scrolled, topSlot_, view.top - offset_, view.bottom);
-        report.placement.placeBand(dc, report.plan.footer, firstVisibleRow(), top, placed);
-    }
+    if (y >= room.bottom || (isBetween && room.footer))
+        report.placement.placeBand(dc, report.plan.footer, firstVisibleRow(), scrolled_.footerTop(dc),
+                                   placed);
     // What lies before everything is found first, and what lies behind last.
     report.placement.display = displaySize();
     report.placement.placeBand(dc, report.plan.foreground, firstVisibleRow(), 0, placed);
@@ -368,10 +313,10 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
 
 long ControlWindow::rowAt(POINT point) {
     const int y = FromScreen(point.y, zoom());
-    const Area view = area();
-    if (isPreview() || y < view.top || y >= view.bottom) return 0;
+    const ScrolledRows::Room room = scrolled_.room();
+    if (isPreview() || y < room.top || y >= room.bottom) return 0;
     const Measuring dc;
-    for (const Placed& one : placeVisible(dc))
+    for (const Placed& one : scrolled_.visible(dc))
         if (!one.item && one.band == &report.plan.detail && y >= one.rect.top && y < one.rect.bottom)
             return one.row <= report.rows->count() ? one.row : 0;
     return 0;

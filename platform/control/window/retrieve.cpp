@@ -74,7 +74,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
         // Nobody scrolls before the first page shows.
         if (std::exchange(firstPageShown, true) && !isPreview()) updateScrollBars();
         lookout.look();
-        const bool isEnough = !stopped() && wanted == Wanted::Ahead && hasRowsAhead();
+        const bool isEnough = !stopped() && wanted == Wanted::Ahead && scrolled_.reachFarDown();
         if (isEnough && kxvmDbHasMore(*cursor)) {
             rows->missing = {.waiting = cursor};
             return true;
@@ -176,7 +176,7 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values, bool 
     }
     formerSort.reset();
     formerFilter.reset();
-    topSlot_ = offset_ = 0;
+    scrolled_.goTo({});
     if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval.stop();
     const std::string unread =
         stopped() ? std::string() : FillDropDowns(report, reads.dropDowns, whileRetrieving());
@@ -235,12 +235,12 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
     if (!window) return;
     rowsReordered();
     if (uppermost() == before) return;
-    topSlot_ = offset_ = 0;
+    scrolled_.goTo({});
     showRow(currentRow());
 }
 
 void ControlWindow::showFromStart() {
-    topSlot_ = offset_ = 0;
+    scrolled_.goTo({});
     if (isPreview()) preview_.scrollTo(0, clientHeight());
     showArrived();
 }

@@ -69,16 +69,16 @@ std::string AskForFile(HWND owner, const Report& report, const std::string& prop
 }  // namespace
 
 // What stands in `beginning` when all is written takes the place of the first bytes.
-long ControlWindow::writeFile(const std::string& path, const Writer& write, const std::string* beginning) {
+long RowFiles::write(const std::string& path, const Writer& writer, const std::string* beginning) {
     constexpr std::size_t kPiece = 1 << 18;
-    if (isBusy()) return kFailed;
+    if (control_.isBusy()) return kFailed;
     KX_WHOLEFILE file(path);
     bool isWhole = false;
     {
-        const auto lasting = work.begin();
-        Progress progress(window, "Save Rows As", "Saving the rows...");
+        const auto lasting = control_.work.begin();
+        Progress progress(control_.window, "Save Rows As", "Saving the rows...");
         std::string out;
-        isWhole = write(out, [&](long row, long count) {
+        isWhole = writer(out, [&](long row, long count) {
             if (out.size() >= kPiece) file.write(std::exchange(out, {}));
             return file.isGood() && progress.goesOn([&] {
                 return count ? "Saving row " + std::to_string(row) + " of " + std::to_string(count)
@@ -93,30 +93,30 @@ long ControlWindow::writeFile(const std::string& path, const Writer& write, cons
     if (isWhole && beginning) file.replaceBeginning(*beginning);
     if (isWhole && file.finish()) return 0;
     if (file.isGood()) return kCancelled;
-    tell(file.reason());
+    control_.tell(file.reason());
     return kFailed;
 }
 
-bool ControlWindow::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
-    if (form == ZVE_SAVED_HTML) return WriteHtml(report, out, goesOn);
-    Columns columns = report.shownColumns();
+bool RowFiles::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
+    if (form == ZVE_SAVED_HTML) return WriteHtml(control_.report, out, goesOn);
+    Columns columns = control_.report.shownColumns();
     // A statement may be for the very table that the rows came from.
     if (form == ZVE_SAVED_SQL)
         std::erase_if(columns, [](const ZVE_COLUMN& column) { return !column.number; });
-    const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, report.object->object)
+    const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, control_.report.object->object)
                         : form == ZVE_SAVED_SQL
-                            ? SqlStatements(columns, TableName(*report.object), transaction)
+                            ? SqlStatements(columns, TableName(*control_.report.object), control_.transaction)
                             : SeparatedTexts(columns, form == ZVE_SAVED_CSV ? ',' : '\t');
-    return WriteRows(report, columns, *format, out, goesOn);
+    return WriteRows(control_.report, columns, *format, out, goesOn);
 }
 
 // The seal stands in front, but only the whole text tells what it is.
-long ControlWindow::saveReport(const std::string& path) {
-    if (!fetchAll()) return kFailed;
-    const std::shared_ptr<RichText> richText = report.richText;
+long RowFiles::saveReport(const std::string& path) {
+    if (!control_.fetchAll()) return kFailed;
+    const std::shared_ptr<RichText> richText = control_.report.richText;
     const unsigned writes = richText ? richText->writes() : 0;
     std::string seal = zve::sealFor(0);
-    const long result = writeFile(
+    const long result = write(
         path,
         [&](std::string& out, const GoesOn& goesOn) {
             std::string text;
@@ -128,7 +128,7 @@ long ControlWindow::saveReport(const std::string& path) {
                 text.clear();
                 return goesOn(0, 0);
             };
-            WriteWithRows(report, crosstab_.get(), text, hand);
+            WriteWithRows(control_.report, control_.crosstab(), text, hand);
             const bool isWhole = hand();
             seal = zve::sealFor(digest);
             return isWhole;
@@ -138,47 +138,47 @@ long ControlWindow::saveReport(const std::string& path) {
     return result;
 }
 
-long ControlWindow::saveRows(ZVE_SAVED form, std::string path) {
-    if (isBusy()) return kFailed;
+long RowFiles::saveRows(ZVE_SAVED form, std::string path) {
+    if (control_.isBusy()) return kFailed;
     if (path.empty()) {
-        path = AskForFile(window, report, documentName());
-        if (path.empty() || !window) return kCancelled;
-        if (FormOf(path) == ZVE_SAVED_REPORT && !reportsWithin.complete()) return kFailed;
+        path = AskForFile(control_.window, control_.report, control_.documentName());
+        if (path.empty() || !control_.window) return kCancelled;
+        if (FormOf(path) == ZVE_SAVED_REPORT && !control_.reportsWithin.complete()) return kFailed;
         const long result = saveRows(form, path);
-        if (result >= 0 && window) tell("Rows saved in " + path);
+        if (result >= 0 && control_.window) control_.tell("Rows saved in " + path);
         return result;
     }
-    if (!fetchAll()) return kFailed;
+    if (!control_.fetchAll()) return kFailed;
     if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
     const auto chosen = std::ranges::find(kForms, form, &FileForm::form);
-    if (chosen != std::end(kForms) && !CanHave(report, *chosen)) {
-        tell("The object has no rows of its own, only reports with theirs. It can't be saved as \"" +
-             std::string(chosen->name) + "\".");
+    if (chosen != std::end(kForms) && !CanHave(control_.report, *chosen)) {
+        control_.tell("The object has no rows of its own, only reports with theirs. It can't be saved as \"" +
+                      std::string(chosen->name) + "\".");
         return kFailed;
     }
     if (form == ZVE_SAVED_REPORT) return saveReport(path);
     if (form == ZVE_SAVED_PDF) {
-        PrintOrder order = OrderOf(*report.object);
+        PrintOrder order = OrderOf(*control_.report.object);
         order.file = path;
-        return printPages(order);
+        return control_.printing.printAsOrdered(order);
     }
     XmlMetadata metadata;
-    const long result = writeFile(path, [&](std::string& out, const GoesOn& goesOn) {
+    const long result = write(path, [&](std::string& out, const GoesOn& goesOn) {
         // The file is one page, however many paper would take. What shows meanwhile keeps its own.
-        std::optional<zve::PagePosition>& page = report.placement.page;
-        std::optional<zve::RowRange>& rowsOnPage = report.placement.rowsOnPage;
+        std::optional<zve::PagePosition>& page = control_.report.placement.page;
+        std::optional<zve::RowRange>& rowsOnPage = control_.report.placement.rowsOnPage;
         const scope::Meanwhile onlyPage(page, zve::PagePosition());
-        const scope::Meanwhile withAll(rowsOnPage, zve::RowRange{1, report.rows->count()});
+        const scope::Meanwhile withAll(rowsOnPage, zve::RowRange{1, control_.report.rows->count()});
         const GoesOn showing = [&](long row, long count) {
             const scope::Meanwhile anyPage(page, std::nullopt);
             const scope::Meanwhile withItsRows(rowsOnPage, std::nullopt);
             return goesOn(row, count);
         };
-        return form == ZVE_SAVED_XML ? WriteXml(report, path, out, metadata, showing)
+        return form == ZVE_SAVED_XML ? WriteXml(control_.report, path, out, metadata, showing)
                                      : writeRows(form, out, showing);
     });
     if (result == 0) metadata.save();
-    return metadata.problem.empty() ? result : (tell(metadata.problem), kFailed);
+    return metadata.problem.empty() ? result : (control_.tell(metadata.problem), kFailed);
 }
 
 }  // namespace control

@@ -1,10 +1,8 @@
 #include <algorithm>
 
-#include "control/layout/measuring.h"
 #include "control/richtext/rich_text_window.h"
 #include "control/window/control_window.h"
 #include "control/window/long_rows.h"
-#include "control/window/scrolled_bands.h"
 
 namespace control {
 
@@ -20,33 +18,6 @@ int StepWithinRows(int shown) {
 
 }  // namespace
 
-// ---- The place: a slot and an offset into it
-
-// Keeps the end of what is scrolled at the lower end of the area, or its beginning at the upper one.
-void ControlWindow::normalize(HDC dc) {
-    Placement& placement = report.placement;
-    const long last = placement.heights().count() - 1;
-    const Area view = area();
-    const ScrolledBands scrolled(report.plan, displaySize().cy);
-    topSlot_ = std::clamp(topSlot_, 0L, last);
-    const auto beginWithin = [&] {
-        while (offset_ < 0 && topSlot_ > 0) offset_ += placement.settle(dc, --topSlot_);
-        offset_ = std::max(offset_, -scrolled.headers);
-    };
-    beginWithin();
-    while (topSlot_ < last && offset_ >= placement.settle(dc, topSlot_))
-        offset_ -= placement.settle(dc, topSlot_++);
-
-    int filled = -offset_;
-    long slot = topSlot_;
-    while (slot <= last && filled < view.bottom - view.top) filled += placement.settle(dc, slot++);
-    if (slot > last) filled += scrolled.footer;
-    const int missing = view.bottom - view.top - filled;
-    if (missing <= 0) return;
-    offset_ -= missing;
-    beginWithin();
-}
-
 void ControlWindow::updateScrollBars() {
     if (!window) return;
     aside.update();
@@ -54,16 +25,7 @@ void ControlWindow::updateScrollBars() {
     const bool isCovered = query.isOpen() || (report.richText && !isPreview());  // by what has its own bars
     if (isCovered) return SetBar(window, SB_VERT, 0, 0, 1);
     if (isPreview()) return SetBar(window, SB_VERT, preview_.top(), preview_.height() - height, height);
-    const Area view = area();
-    const ScrolledBands scrolled(report.plan, displaySize().cy);
-    const HeightIndex& heights = report.placement.heights();
-    const int page = view.bottom - view.top;
-    const Measuring dc;  // nobody may have painted what shows, and it may be far higher than designed
-    int filled = -offset_;
-    for (long slot = topSlot_; slot < heights.count() && filled < page; ++slot)
-        filled += report.placement.settle(dc, slot);
-    SetBar(window, SB_VERT, scrolled.headers + heights.top(topSlot_) + offset_,
-           scrolled.headers + heights.total() + scrolled.footer - page, page);
+    scrolled_.updateBar();
 }
 
 int ControlWindow::pagesWidth() const {
@@ -77,7 +39,7 @@ int ControlWindow::clientHeight() const {
 }
 
 ControlWindow::Place ControlWindow::place() const {
-    return {topSlot_, offset_, preview_.top()};
+    return {scrolled_.place(), preview_.top()};
 }
 
 void ControlWindow::scrollBy(int pixels) {
@@ -86,13 +48,10 @@ void ControlWindow::scrollBy(int pixels) {
 
 // The place may have changed already.
 void ControlWindow::scrollFrom(const Place& before, int pixels) {
-    if (isPreview()) {
-        if (pixels) preview_.scrollTo(preview_.top() + pixels, clientHeight());
-    } else {
-        const Measuring dc;
-        offset_ += pixels;
-        normalize(dc);
-    }
+    if (!isPreview())
+        scrolled_.scrollBy(pixels);
+    else if (pixels)
+        preview_.scrollTo(preview_.top() + pixels, clientHeight());
     updateScrollBars();
     if (before != place()) {
         repaint();
@@ -124,13 +83,11 @@ void ControlWindow::reveal(const RECT& cell, const RECT& room) {
 bool ControlWindow::scrollPages(int pages) {
     if (report.richText && !isPreview()) return goToRow(std::max(currentRow() + pages, 1L));
     const Place before = place();
-    const Area view = area();
-    const ScrolledBands scrolled(report.plan, displaySize().cy);
-    const int record = report.plan.detail.height, rows = view.bottom - view.top - record;
+    const int record = report.plan.detail.height, room = scrolled_.room().height(), rows = room - record;
     if (isPreview()) {
         scrollBy(pages * preview_.pageStep());
     } else if (HasLongRows(report)) {
-        scrollBy(pages * StepWithinRows(view.bottom - view.top));
+        scrollBy(pages * StepWithinRows(room));
         if (!window || !report.rows->count()) return false;
         const long first = firstVisibleRow(), last = std::max(first, lastVisibleRow());
         const Cell cell{std::clamp(currentRow(), first, last), currentColumn()};
@@ -142,9 +99,7 @@ bool ControlWindow::scrollPages(int pages) {
         scrollBy(pages * rows);
     } else {
         // Where hardly one has room, each is a page of its own.
-        topSlot_ += pages;
-        const bool isBelowAll = topSlot_ >= report.placement.heights().count();
-        offset_ = topSlot_ < 0 ? -scrolled.headers : isBelowAll ? scrolled.footer : 0;
+        scrolled_.scrollSlots(pages);
         scrollFrom(before, 0);
     }
     return window && before != place();
@@ -153,54 +108,23 @@ bool ControlWindow::scrollPages(int pages) {
 void ControlWindow::showRow(long row) {
     if (row < 1 || row > report.rows->count()) return;
     const Place before = place();
-    if (isPreview()) {
+    if (isPreview())
         preview_.showRow(row, clientHeight());
-    } else {
-        const Measuring dc;
-        bringIntoView(dc, report.placement.slotOf(row));
-    }
+    else
+        scrolled_.show(row);
     scrollFrom(before, 0);
     repaint();
 }
 
-// Scrolls as little as it takes.
-void ControlWindow::bringIntoView(HDC dc, long slot) {
-    const Area view = area();
-    const int room = view.bottom - view.top;
-    if (slot < topSlot_ || (slot == topSlot_ && offset_ > 0)) {
-        topSlot_ = slot;
-        offset_ = 0;
-        return;
-    }
-    int bottom = -offset_;
-    long each = topSlot_;
-    while (each <= slot && bottom <= room) bottom += report.placement.settle(dc, each++);
-    if (each > slot && bottom <= room) return;
-    topSlot_ = slot;
-    offset_ = std::min(report.placement.settle(dc, slot) - room, 0);
-}
-
 void ControlWindow::dragTo(int step) {
     const Place before = place();
-    if (isPreview() && step == kBarSteps) {
+    if (!isPreview()) {
+        scrolled_.scrollTo(step);
+    } else if (step == kBarSteps) {
         preview_.showRow(report.rows->count() + 1, clientHeight());
-    } else if (isPreview()) {
+    } else {
         const std::int64_t range = std::max<std::int64_t>(preview_.height() - clientHeight(), 0);
         preview_.scrollTo(range * step / kBarSteps, clientHeight());
-    } else if (step == kBarSteps) {
-        // Heights above aren't all exact yet.
-        topSlot_ = report.placement.heights().count() - 1;
-        offset_ = report.placement.settle(Measuring(), topSlot_);
-    } else {
-        const Area view = area();
-        const ScrolledBands scrolled(report.plan, displaySize().cy);
-        const HeightIndex& heights = report.placement.heights();
-        const std::int64_t all = scrolled.headers + heights.total() + scrolled.footer;
-        const std::int64_t range = std::max<std::int64_t>(all - (view.bottom - view.top), 0);
-        const std::int64_t place = range * step / kBarSteps - scrolled.headers;
-        const HeightIndex::Found found = heights.at(std::max<std::int64_t>(place, 0));
-        topSlot_ = found.slot;
-        offset_ = static_cast<int>(place - found.top);
     }
     scrollFrom(before, 0);
     repaint();
@@ -208,8 +132,7 @@ void ControlWindow::dragTo(int step) {
 
 void ControlWindow::scrolledDown(WPARAM request) {
     int line = std::max(report.plan.detail.height, 1);
-    const Area view = area();
-    if (HasLongRows(report)) line = std::min({line, kNotch, StepWithinRows(view.bottom - view.top) / 2});
+    if (HasLongRows(report)) line = std::min({line, kNotch, StepWithinRows(scrolled_.room().height()) / 2});
     switch (LOWORD(request)) {
         case SB_LINEUP:
             return scrollBy(-line);
