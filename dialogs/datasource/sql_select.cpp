@@ -440,7 +440,11 @@ class Selecting final : public forms::Talk {
     void takeTab() {
         const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
         if (tab == tab_) return;
-        turnTo(acceptEdit() && areWhole() ? tab : tab_);
+        if (!acceptEdit() || !areWhole()) {
+            SendDlgItemMessage(dialog_, kTabs, TCM_SETCURSEL, tab_, 0);
+            return;
+        }
+        turnTo(tab);
         if (GetFocus() != GetDlgItem(dialog_, kTabs)) SetFocus(gridOf(tab_));
     }
     void addTable() {
