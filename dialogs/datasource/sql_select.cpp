@@ -147,7 +147,8 @@ class Selecting final : public forms::Talk {
                 write();
             };
         };
-        canvas_.events = {.check = changes(&PZV_SELECTEDITING::check),
+        canvas_.events = {.mayBegin = [this] { return acceptEdit(); },
+                          .check = changes(&PZV_SELECTEDITING::check),
                           .join = changes(&PZV_SELECTEDITING::join),
                           .openLine = [this](int line) { openLine(line); },
                           .removeTable = changes(&PZV_SELECTEDITING::removeTable),
@@ -432,8 +433,11 @@ class Selecting final : public forms::Talk {
         zveSendMessage(gridOf(tab_), ZVEM_GO_TO_ROW, 0, other + 1);
     }
 
+    // What is being typed counts before anything else happens; what is refused has the person back.
     bool acceptEdit() const {
-        return tab_ == kSyntax || zveSendMessage(gridOf(tab_), ZVEM_ACCEPT_EDIT, 0, 0) >= 0;
+        if (tab_ == kSyntax || zveSendMessage(gridOf(tab_), ZVEM_ACCEPT_EDIT, 0, 0) >= 0) return true;
+        SetFocus(gridOf(tab_));
+        return false;
     }
 
     bool isChange(int, unsigned) const override { return false; }
@@ -449,7 +453,7 @@ class Selecting final : public forms::Talk {
     }
     void addTable() {
         const LRESULT row = SendDlgItemMessage(dialog_, kTables, LB_GETCURSEL, 0, 0);
-        if (row < 0) return;
+        if (row < 0 || !acceptEdit()) return;
         editing_.addTable(known_[static_cast<std::size_t>(row)]);
         write();
     }

@@ -60,6 +60,8 @@ LRESULT PZV_TABLECANVAS::procedure(HWND window, UINT message, WPARAM wParam, LPA
 
 LRESULT PZV_TABLECANVAS::answer(UINT message, WPARAM wParam, LPARAM lParam) {
     const POINT point{GET_X_LPARAM(lParam) + scrolled_.x, GET_Y_LPARAM(lParam) + scrolled_.y};
+    const bool begins = message == WM_LBUTTONDOWN || message == WM_KEYDOWN || message == WM_CONTEXTMENU;
+    if (begins && !events.mayBegin()) return 0;
     switch (message) {
         case WM_PAINT:
             paint();

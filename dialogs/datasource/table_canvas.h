@@ -38,6 +38,7 @@ class PZV_TABLECANVAS {
     void bind(HWND window);
 
     struct Events {
+        std::function<bool()> mayBegin{};              // asked before the person does anything here
         std::function<void(PZV_COLUMNPLACE)> check{};  // a title: all of its columns
         std::function<void(PZV_COLUMNPLACE, PZV_COLUMNPLACE)> join{};
         std::function<void(int line)> openLine{};

@@ -331,6 +331,34 @@ TEST_F(SqlSelect, RefusesConditionsThatSayNothing) {
     EXPECT_EQ(boxes.shown()[1].text, "This condition has no value yet.");
 }
 
+TEST_F(SqlSelect, KeepsWhatIsBeingTypedWhateverIsDoneElsewhere) {
+    during([&] {
+        add("employee");
+        check(0, 1);
+        turnTo(kWhere);
+        const HWND grid = GetDlgItem(dialog, kWhere);
+        SetFocus(grid);
+        TypeText("emp_name");
+        KeyPress(VK_TAB);
+        KeyPress(VK_TAB);
+        TypeText("Haas");
+        SetFocus(GetDlgItem(dialog, kTables));
+        check(0, 0);
+        SetFocus(grid);
+        zveSetCurrentCell(grid, 2, 2);
+        TypeText("salary");
+        KeyPress(VK_TAB);
+        TypeText(">");
+        turnTo(kColumns);
+        TypeText("1000");  // what was missing
+        turnTo(kColumns);
+    });
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    EXPECT_EQ(select.sql,
+              "SELECT employee.emp_name, employee.emp_id\nFROM employee\nWHERE emp_name = 'Haas'\n  AND "
+              "salary > 1000");
+}
+
 // A department's manager is an employee, too; but people belong to it by its own key.
 TEST_F(SqlSelect, IsBuiltByKeys) {
     constexpr int kAddTable = 118;
