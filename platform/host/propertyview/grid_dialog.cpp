@@ -24,8 +24,13 @@ class GridDialog final : public QDialog {
     GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take);
     void accept() override;
 
+  protected:
+    bool focusNextPrevChild(bool next) override;
+
   private:
     GridRows rows() const;
+    bool mayGrow() const { return !field_.fixedRows && entry_.canBeEdited(); }
+    bool isBlank(int row) const;
     void focusFirst();
     void addRow(int row, const std::vector<std::string>& cells);
     QWidget* makeCell(const GridColumn& column, const std::string& value);
@@ -57,12 +62,18 @@ GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& pr
     table_->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
     table_->verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 12);
     table_->setSelectionBehavior(QAbstractItemView::SelectRows);
+    table_->setTabKeyNavigation(false);
+    table_->setFocusPolicy(Qt::ClickFocus);
+    // Whoever comes to a cell by keys types over its text.
+    connect(table_, &QTableWidget::currentCellChanged, this, [this](int row, int column) {
+        if (auto* line = dynamic_cast<QLineEdit*>(table_->cellWidget(row, column))) line->selectAll();
+    });
     for (const auto& cells : ReadGrid(field_, entry.GetValue())) addRow(table_->rowCount(), cells);
 
     auto* layout = new QVBoxLayout(this);
     auto* middle = new QHBoxLayout;
     middle->addWidget(table_);
-    if (!field_.fixedRows && entry.canBeEdited()) addRowButtons(*middle);
+    if (mayGrow()) addRowButtons(*middle);
     layout->addLayout(middle);
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this);
     buttons->button(QDialogButtonBox::Ok)->setEnabled(entry.canBeEdited());
@@ -84,6 +95,14 @@ void GridDialog::focusFirst() {
         table_->setCurrentCell(0, column);
         return table_->cellWidget(0, column)->setFocus();
     }
+}
+
+// Tab leads from the last cell to a new row, and from an empty one out of the table.
+bool GridDialog::focusNextPrevChild(bool next) {
+    const int last = table_->rowCount() - 1;
+    const QWidget* end = table_->cellWidget(last, table_->columnCount() - 1);
+    if (next && mayGrow() && end && end->hasFocus() && !isBlank(last)) addRow(last + 1, {});
+    return QDialog::focusNextPrevChild(next);
 }
 
 // Who refuses the value has said why.
@@ -126,9 +145,13 @@ void GridDialog::moveRow(int by) {
 
 void GridDialog::addRow(int row, const std::vector<std::string>& cells) {
     table_->insertRow(row);
-    for (std::size_t i = 0; i < field_.columns.size(); ++i)
-        table_->setCellWidget(row, static_cast<int>(i),
-                              makeCell(field_.columns[i], i < cells.size() ? cells[i] : std::string()));
+    QWidget* before = row > 0 ? table_->cellWidget(row - 1, table_->columnCount() - 1) : table_;
+    for (std::size_t i = 0; i < field_.columns.size(); ++i) {
+        QWidget* cell = makeCell(field_.columns[i], i < cells.size() ? cells[i] : std::string());
+        table_->setCellWidget(row, static_cast<int>(i), cell);
+        setTabOrder(before, cell);
+        before = cell;
+    }
 }
 
 QWidget* GridDialog::makeCell(const GridColumn& column, const std::string& value) {
@@ -163,6 +186,7 @@ QWidget* GridDialog::makeDialogCell(const std::string& value) {
     line->setFrame(false);
     layout->addWidget(line);
     auto* dots = new QToolButton;
+    dots->setFocusPolicy(Qt::NoFocus);
     dots->setText(QStringLiteral("…"));
     layout->addWidget(dots);
     cell->setFocusProxy(line);
@@ -191,14 +215,21 @@ std::vector<std::string> GridDialog::cellsOf(int row) const {
     return cells;
 }
 
+// It was added and never filled in: a list chooses by itself.
+bool GridDialog::isBlank(int row) const {
+    bool takesText = false;
+    for (int column = 0; column < table_->columnCount(); ++column) {
+        if (field_.columns[static_cast<std::size_t>(column)].kind == FieldKind::Choice) continue;
+        if (!textAt(row, column).empty()) return false;
+        takesText = true;
+    }
+    return takesText;
+}
+
 GridRows GridDialog::rows() const {
     GridRows rows;
-    for (int row = 0; row < table_->rowCount(); ++row) {
-        std::vector<std::string> cells = cellsOf(row);
-        // A row that was added and never filled in.
-        const bool empty = std::ranges::all_of(cells, &std::string::empty);
-        if (field_.fixedRows || !empty) rows.push_back(std::move(cells));
-    }
+    for (int row = 0; row < table_->rowCount(); ++row)
+        if (field_.fixedRows || !isBlank(row)) rows.push_back(cellsOf(row));
     return rows;
 }
 
