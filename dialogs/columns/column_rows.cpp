@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "ascii/ascii.h"
+#include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
@@ -47,6 +48,7 @@ std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT
         FillType(column, types == PZV_TYPETEXT::WHOLE, row);
         row[PZVCELL_CRITERIA] = column.criteriaDialog ? "1" : "0";
         row.type = column.type;
+        row.codes = column.values;
         row.initial = column.initial;
         row[PZVCELL_INITIAL] = zve::localText(column.initial, static_cast<Type>(column.type));
         row[PZVCELL_VALIDATION] = column.validation;
@@ -56,13 +58,19 @@ std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT
     return rows;
 }
 
-std::optional<std::string> pzvInitialValue(const std::string& typed, int type) {
+std::optional<std::string> pzvInitialValue(const std::string& typed, const PZV_COLUMNROW& column) {
     constexpr std::string_view kWords[] = {"today", "null", "empty"};
-    const auto valueType = static_cast<Type>(type);
+    const auto valueType = static_cast<Type>(column.type);
     const std::string_view text = ascii::trimmed(typed);
     const bool isWord =
         std::ranges::any_of(kWords, [&](std::string_view word) { return zve::sameName(word, text); });
-    if (text.empty() || isWord || valueType == Type::String) return typed;
+    if (text.empty()) return typed;
+    const std::vector<zve::Code> codes = zve::parseCodeTable(column.codes);
+    if (const zve::Code* code = zve::codeShownAs(codes, text)) {
+        const std::string& data = code->hasData ? code->data : code->display;
+        return data == "null!" ? std::string() : data;
+    }
+    if (isWord || valueType == Type::String) return typed;
     if (zve::isNull(zve::writtenValue(text, valueType))) return std::nullopt;
     return zve::storedText(text, valueType);
 }

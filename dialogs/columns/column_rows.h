@@ -24,6 +24,7 @@ enum PZV_COLUMNCELL {
 struct PZV_COLUMNROW {
     int number = 0;  // of the column; computed ones have no row
     int type = 0;
+    std::string codes;    // the texts that show its values
     std::string initial;  // as it is kept; its cell shows it in the way of the person's country
     std::array<std::string, 9> cells;
     std::string& operator[](PZV_COLUMNCELL cell) { return cells[static_cast<std::size_t>(cell) - 1]; }
@@ -35,9 +36,9 @@ struct PZV_COLUMNROW {
 enum class PZV_TYPETEXT { WHOLE, PARTS };
 std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT types);
 
-// An initial value as it is kept, from the text that a person writes for a column of the type; nothing when
-// the column can't have it.
-std::optional<std::string> pzvInitialValue(const std::string& typed, int type);
+// An initial value as it is kept, from the text that a person writes for the column; nothing when the column
+// can't have it.
+std::optional<std::string> pzvInitialValue(const std::string& typed, const PZV_COLUMNROW& column);
 
 // The type of a column, put together from the cells of its row as the object language writes it.
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row);

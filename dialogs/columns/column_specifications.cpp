@@ -50,7 +50,7 @@ long TakeInitialValues(const Entered& entered, std::vector<PZV_COLUMNROW>& rows)
     for (std::size_t row = 0; row < rows.size(); ++row) {
         const std::string& typed = entered.rows[row][kInitial - 1];
         if (typed == rows[row][PZVCELL_INITIAL]) continue;
-        const std::optional<std::string> initial = pzvInitialValue(typed, rows[row].type);
+        const std::optional<std::string> initial = pzvInitialValue(typed, rows[row]);
         if (!initial) return static_cast<long>(row) + 1;
         rows[row].initial = *initial;
     }

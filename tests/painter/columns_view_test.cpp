@@ -136,6 +136,20 @@ TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, AnInitialValueIsTheEntryOfTheListThatPeopleName) {
+    PZV_PAINTER* painter = open("employee_card");
+    ASSERT_TRUE(painter);
+    const HWND columns = GridWith(document, "validation");
+    constexpr int kSex = 3;
+    constexpr std::pair<const char*, const char*> kCases[] = {{"Female", "F"}, {"male", "M"}, {"F", "F"}};
+    for (const auto& [typed, kept] : kCases) {
+        Enter(columns, kSex, PZVCELL_INITIAL, typed);
+        EXPECT_EQ(painter->object->table.columns[kSex - 1].initial, kept) << typed;
+        painter->undoStack->Undo();
+    }
+    EXPECT_TRUE(close());
+}
+
 // A format for numbers would stand there itself in place of each text.
 TEST_F(ProgramTest, AColumnOfAnotherTypeLosesItsFormatInTheSameStep) {
     PZV_PAINTER* painter = open("price_list");

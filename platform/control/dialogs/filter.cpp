@@ -8,7 +8,6 @@
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
-#include "engine/property/letters.h"
 #include "engine/source/scanner.h"
 
 namespace control {
@@ -104,12 +103,8 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     // Whole numbers are compared with any number.
     zve::Value value =
         zve::writtenValue(typed, zve::isNumeric(type) ? zve::Type::Decimal : type, PictureIn(report, name));
-    const std::string plain = zve::asLookedFor(typed);
-    for (const zve::Code& code : CodesIn(report, name))
-        if (!comparison.ofTexts && code.hasData && zve::asLookedFor(code.display) == plain) {
-            value = zve::storedValue(code.data, type);
-            break;
-        }
+    const zve::Code* code = comparison.ofTexts ? nullptr : zve::codeShownAs(CodesIn(report, name), typed);
+    if (code && code->hasData) value = zve::storedValue(code->data, type);
     if (takesValue && zve::isNull(value)) {
         MessageBox(dialog, CannotBe(typed, name), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
         return false;

@@ -1,11 +1,8 @@
 #include "control/edit/typed_value.h"
 
-#include <algorithm>
-
 #include "engine/format/display_format.h"
 #include "engine/format/same_value.h"
 #include "engine/format/written_value.h"
-#include "engine/property/letters.h"
 #include "engine/rows/column.h"
 
 namespace control {
@@ -53,12 +50,7 @@ Typed CellKind::read(const std::string& text) const {
     if (text.empty() && terms.required) return {{}, MustHaveValue(name)};
     if (text.empty() && (type != zve::Type::String || terms.emptyIsNull || terms.onlyCodes)) return {};
     if (terms.usesCodes && codes) {
-        const auto isCalledSo = [plain = zve::asLookedFor(text)](const zve::Code& each) {
-            return zve::asLookedFor(each.display) == plain;
-        };
-        auto code = std::ranges::find(codes->entries(), text, &zve::Code::display);
-        if (code == codes->entries().end()) code = std::ranges::find_if(codes->entries(), isCalledSo);
-        if (code != codes->entries().end()) return read(*code);
+        if (const zve::Code* code = zve::codeShownAs(codes->entries(), text)) return read(*code);
         // Who knows the codes by heart types them.
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);

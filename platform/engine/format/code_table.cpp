@@ -1,5 +1,9 @@
 #include "engine/format/code_table.h"
 
+#include <algorithm>
+
+#include "engine/property/letters.h"
+
 namespace zve {
 
 std::vector<Code> parseCodeTable(std::string_view values) {
@@ -29,6 +33,15 @@ std::vector<Code> parseCodeTable(std::string_view values) {
 void appendCodeText(std::string& values, std::string_view text) {
     if (text.starts_with('/') && !values.ends_with('\t')) values += ' ';
     for (const char c : text) values.append(c == '/' ? 2 : 1, c);
+}
+
+const Code* codeShownAs(std::span<const Code> codes, std::string_view text) {
+    auto code = std::ranges::find(codes, text, &Code::display);
+    if (code == codes.end())
+        code = std::ranges::find_if(codes, [plain = asLookedFor(text)](const Code& each) {
+            return asLookedFor(each.display) == plain;
+        });
+    return code == codes.end() ? nullptr : &*code;
 }
 
 std::string codeTableText(const std::vector<Code>& codes) {

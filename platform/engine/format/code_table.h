@@ -2,6 +2,7 @@
 // display TAB data …, where a "/" within a text is doubled.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,9 @@ struct Code {
     bool hasData = false;  // false: the entry is a text without a TAB
 };
 std::vector<Code> parseCodeTable(std::string_view values);
+// The entry that a person means by its text, in letters of any case where none is spelled so. Null: there is
+// none.
+const Code* codeShownAs(std::span<const Code> codes, std::string_view text);
 std::string codeTableText(const std::vector<Code>& codes);
 void appendCodeText(std::string& values, std::string_view text);  // one of its texts
 
