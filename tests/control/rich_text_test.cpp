@@ -843,6 +843,32 @@ TEST(RichTexts, BeginOnTheRightWhereTheyAreReadFromThere) {
     EXPECT_LT(edgeOf("Peace", "xMin"), 100);
 }
 
+TEST(RichTexts, HoldAPictureOnceInAFileWithItsOwnDots) {
+    constexpr int kSide = 30;
+    const HBITMAP picture = CreateCompatibleBitmap(nullptr, kSide, kSide);
+    const std::string logo = testing::TempDir() + "logo.png", path = testing::TempDir() + "letters.pdf";
+    ASSERT_TRUE(SavePictureFile(picture, logo));
+    DeleteObject(picture);
+    std::string bytes;
+    for (const char byte : ContentOf(logo)) {
+        bytes += "0123456789abcdef"[static_cast<unsigned char>(byte) / 16];
+        bytes += "0123456789abcdef"[static_cast<unsigned char>(byte) % 16];
+    }
+    const Running running(std::regex_replace(
+        LetterOf("", "{\\pict\\pngblip\\picwgoal4000\\pichgoal4000 " + bytes + "} Dear"),
+        std::regex("'Sales'"), "'Sales' UNION SELECT 'Bob', 'Sales' UNION SELECT 'Cid', 'Sales'"));
+    ASSERT_EQ(running.retrieve(), 3);
+    ASSERT_GE(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_PDF,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    const std::string file = ContentOf(path);
+    const std::regex widths("/Subtype /Image\n/Width ([0-9]+)");
+    std::vector<std::string> found;
+    for (std::sregex_iterator each(file.begin(), file.end(), widths), end; each != end; ++each)
+        found.push_back((*each)[1]);
+    EXPECT_EQ(found, std::vector<std::string>{std::to_string(kSide)});
+}
+
 TEST(RichTexts, StandOnPaperAsTheyWereWritten) {
     const std::string words =
         "The quick brown fox jumps over the lazy dog while illustrious millinery fills little tills. ";

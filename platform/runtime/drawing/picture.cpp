@@ -21,17 +21,14 @@ bool Open(QFile& file) {
     return QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly);
 }
 
-// An empty size: the picture's own.
-QImage ReadImage(QIODevice& source, QSize size) {
-    if (!CanBeHeld(size)) return {};
-    const QImage image = win32::ReadPicture(source, size);
-    if (image.isNull() || size.isEmpty() || image.size() == size) return image;
+QImage Scaled(const QImage& image, QSize size) {
+    if (image.isNull() || image.size() == size) return image;
     return image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-PictureOwner MakePicture(const QImage& image) {
+PictureOwner MakePicture(const QImage& image, QSize size) {
     if (image.isNull()) return nullptr;
-    return PictureOwner(new KXVM_PICTURE{win32::FromQImage(image), image.width(), image.height()});
+    return PictureOwner(new KXVM_PICTURE{win32::FromQImage(image), size.width(), size.height()});
 }
 
 QImage Centered(const QImage& image, QSize size) {
@@ -52,7 +49,12 @@ std::string kxvmPictureBeside(const std::string& folder, const std::string& name
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
     QFile file(QString::fromStdString(request.file));
-    return Open(file) ? MakePicture(ReadImage(file, QSize(request.width, request.height))) : nullptr;
+    const QSize size(request.width, request.height);
+    if (!CanBeHeld(size) || !Open(file)) return nullptr;
+    const QImage image = win32::ReadPicture(file, size);
+    if (size.isEmpty()) return MakePicture(image, image.size());
+    // On paper a logo would have fifty times its dots.
+    return MakePicture(Scaled(image, size.boundedTo(image.size())), size);
 }
 
 bool kxvmPictureIsThere(const std::string& path) {
@@ -68,8 +70,9 @@ PictureOwner kxvmPictureFromModule(HINSTANCE module, unsigned id, int width, int
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::ReadOnly);
     const QSize own(resource->width, resource->height);
-    const QImage image = ReadImage(buffer, own.scaled(field, Qt::KeepAspectRatio));
-    return image.isNull() ? nullptr : MakePicture(Centered(image, field));
+    const QSize size = own.scaled(field, Qt::KeepAspectRatio);
+    const QImage image = Scaled(win32::ReadPicture(buffer, size), size);
+    return image.isNull() ? nullptr : MakePicture(Centered(image, field), field);
 }
 
 void kxvmPictureFree(KXVM_PICTURE* picture) {

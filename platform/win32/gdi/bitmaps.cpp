@@ -101,7 +101,7 @@ bool DrawBitmap(HDC dc, int x, int y, int width, int height, HBITMAP bitmap) {
     DeviceContext* context = FindContext(dc);
     const RasterPointer* raster = FindObject<RasterPointer>(bitmap);
     if (!context || !raster || width <= 0 || height <= 0) return false;
-    context->canvas->picture({x, y, x + width, y + height}, **raster);
+    context->canvas->picture({x, y, x + width, y + height}, *raster);
     return true;
 }
 

@@ -55,7 +55,7 @@ class Canvas {
     // Copies pixels by a raster operation.
     virtual void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) = 0;
     // Lets the picture's transparent pixels show what is below, and stretches it.
-    virtual void picture(const RECT& target, const Raster& source) = 0;
+    virtual void picture(const RECT& target, const RasterPointer& source) = 0;
     // Null where pixels can't be read.
     virtual Raster* raster() { return nullptr; }
     PixelScale scale() { return raster() ? raster()->scale() : PixelScale(); }

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <unordered_set>
 
 #include "win32/core/qt_values.h"
 #include "win32/gdi/device_context.h"
@@ -43,6 +44,17 @@ bool HasRightToLeftLetters(std::string_view text) {
 
 QRectF ToQRectF(const RECT& rect) {
     return QRectF(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+}
+
+// Packed like a photograph, a logo would have shadows along its edges.
+bool HasFewColors(const QImage& image) {
+    constexpr std::size_t kMost = 1024;
+    std::unordered_set<QRgb> colors;
+    for (int y = 0; y < image.height() && colors.size() <= kMost; ++y) {
+        const auto* const line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        colors.insert(line, line + image.width());
+    }
+    return colors.size() <= kMost;
 }
 
 // A full disk doesn't stop whoever writes the pages. But the end of a document tells where its table stands.
@@ -369,8 +381,14 @@ void Printout::copy(const RECT& target, const Raster& source, POINT from, DWORD)
                        QRectF(from.x, from.y, target.right - target.left, target.bottom - target.top));
 }
 
-void Printout::picture(const RECT& target, const Raster& source) {
-    if (prepare(DrawState{})) painter_.drawImage(ToQRectF(target), source.view());
+void Printout::picture(const RECT& target, const RasterPointer& source) {
+    if (!prepare(DrawState{})) return;
+    QImage& image = images_[source];
+    const bool isNew = image.isNull();
+    if (isNew) image = source->view();
+    painter_.setRenderHint(QPainter::LosslessImageRendering, isNew && HasFewColors(image));
+    painter_.drawImage(ToQRectF(target), image);
+    painter_.setRenderHint(QPainter::LosslessImageRendering, false);
 }
 
 }  // namespace win32

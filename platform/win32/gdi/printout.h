@@ -1,8 +1,10 @@
 // Printing: the pages of one document, drawn by vectors.
 #pragma once
 
+#include <QImage>
 #include <QPainter>
 #include <QPrinter>
+#include <map>
 #include <memory>
 
 #include "win32/gdi/canvas.h"
@@ -35,7 +37,7 @@ class Printout final : public Canvas {
     void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
     void spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) override;
     void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) override;
-    void picture(const RECT& target, const Raster& source) override;
+    void picture(const RECT& target, const RasterPointer& source) override;
 
   private:
     enum class Stage { Idle, Document, Page };
@@ -57,6 +59,8 @@ class Printout final : public Canvas {
 
     std::unique_ptr<QPrinter> printer_;
     std::string file_;
+    // Files hold a picture once, on however many pages it stands: they know it by its image.
+    std::map<std::weak_ptr<Raster>, QImage, std::owner_less<>> images_;
     QPainter painter_;
     QRegion clip_;
     QRegion shownClip_;  // as the painter has it

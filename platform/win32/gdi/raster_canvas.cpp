@@ -461,10 +461,12 @@ void RasterCanvas::copy(const RECT& target, const Raster& source, POINT from, DW
     touch(target);
 }
 
-void RasterCanvas::picture(const RECT& target, const Raster& source) {
+void RasterCanvas::picture(const RECT& target, const RasterPointer& source) {
+    RECT seen;
+    if (!IntersectRect(&seen, clip_.bounds, target)) return;
     const int width = target.right - target.left;
     const int height = target.bottom - target.top;
-    QImage scaled = source.view();
+    QImage scaled = source->view();
     if (scaled.size() != QSize(width, height))
         scaled = scaled.scaled(width, height, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     scaled = scaled.convertToFormat(QImage::Format_ARGB32_Premultiplied);

@@ -140,7 +140,7 @@ void ScaledCanvas::copy(const RECT& target, const Raster& source, POINT from, DW
     canvas_.copy(at(target), source, {scale_.at(from.x), scale_.at(from.y)}, operation);
 }
 
-void ScaledCanvas::picture(const RECT& target, const Raster& source) {
+void ScaledCanvas::picture(const RECT& target, const RasterPointer& source) {
     canvas_.picture(at(target), source);
 }
 

@@ -22,7 +22,7 @@ class ScaledCanvas final : public Canvas {
     void text(POINT corner, std::string_view text, bool rightToLeft, const DrawState& state) override;
     void spreadLine(POINT corner, int width, std::string_view line, const DrawState& state) override;
     void copy(const RECT& target, const Raster& source, POINT from, DWORD operation) override;
-    void picture(const RECT& target, const Raster& source) override;
+    void picture(const RECT& target, const RasterPointer& source) override;
     Raster* raster() override { return canvas_.raster(); }
 
   private:
