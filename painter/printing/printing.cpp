@@ -168,9 +168,9 @@ class AbortDialog {
 enum class Printed { Done, Cancelled, Failed };
 
 Printed PrintDocument(PZV_PAINTER& painter, HDC printer) {
-    // Where a file takes the place of paper, the person may choose none.
+    // Where a file takes the place of paper, the person may choose none. The report's own stands beside it.
     const std::string name = pzvObjectName(painter);
-    if (StartDoc(printer, {.lpszDocName = name.empty() ? painter.title : name,
+    if (StartDoc(printer, {.lpszDocName = (name.empty() ? painter.title : name) + " definition",
                            .title = pzvFormatFromId(texts::kPrintDefinition)}) < 0)
         return Printed::Cancelled;
     const AbortDialog dialog(painter);
