@@ -50,7 +50,9 @@ TEST(WrittenValue, DatesWithPointsHaveTheDayFirst) {
     FormatSettings hungarian;
     hungarian.shortDate = "yyyy. mm. dd.";
     setFormatSettings(hungarian);
-    Expect({{Type::Date, "24.11.30", "", "2024-11-30"}, {Type::Date, "03.04.2024", "", "2024-04-03"}});
+    Expect({{Type::Date, "24.11.30", "", "2024-11-30"},
+            {Type::Date, "03.04.2024", "", "2024-04-03"},
+            {Type::Date, "5/12/26", "", ""}});
     FormatSettings german;
     german.shortDate = "dd.mm.yyyy";
     setFormatSettings(german);

@@ -140,6 +140,7 @@ DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
         if (order == "ymd" && digits[2] > 2) order = "dmy";
     }
     if (digits[0] > 2) order = "ymd";
+    if (digits[0] == 1 && order[0] == 'y') return DateTimeError::Year;
     int year = 0, month = 0, day = 0;
     for (std::size_t i = 0; i < 3; ++i) {
         if (order[i] == 'y') year = fullYear(parts[i], digits[i]);
