@@ -16,7 +16,7 @@ using zve::Type;
 
 // Rows of an ordinary object: their values are as long as most people's. No column has those of another one,
 // as their difference would be short.
-class OrdinaryRows final : public zve::RowSource {
+class OrdinaryRows : public zve::RowSource {
   public:
     OrdinaryRows(const PZV_TABLEDEF& table, long count) : table_(table), count_(count) {}
     long rowCount() const override { return count_; }
@@ -51,18 +51,25 @@ class OrdinaryRows final : public zve::RowSource {
     const long count_;
 };
 
-// Nobody knows yet which of their texts conditions will choose, and what stands beside it.
-std::string LongestChoice(std::string_view text) {
-    bool hasConditions = false;
-    std::string longest;
-    for (zve::Lexer words(text); words.current().kind != zve::Token::Kind::End; words.next()) {
-        const zve::Token& word = words.current();
-        hasConditions |= word.is("if") || word.is("case");
-        const auto* constant = std::get_if<std::string>(&word.value);
-        if (constant && constant->size() > longest.size()) longest = *constant;
+// On which conditions choose one way after the other, as nobody knows yet what rows will come.
+class RowsOfEachChoice final : public OrdinaryRows {
+  public:
+    using OrdinaryRows::OrdinaryRows;
+    bool isChosen(bool) const override {
+        if (asked_ == choices_.size()) choices_.push_back(true);
+        return choices_[asked_++];
     }
-    return hasConditions ? longest + "nnnnnnnn" : std::string();
-}
+    bool next() {
+        asked_ = 0;
+        while (!choices_.empty() && !choices_.back()) choices_.pop_back();
+        if (!choices_.empty()) choices_.back() = false;
+        return !choices_.empty();
+    }
+
+  private:
+    mutable std::vector<bool> choices_;
+    mutable std::size_t asked_ = 0;
+};
 
 std::string CutAtLongest(std::string text) {
     constexpr std::size_t kLongest = 60;
@@ -153,18 +160,26 @@ int WidthOfNumbers(const PZV_PAINTER& painter, const zve::Expression& expression
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& text) {
     constexpr const char* kUnknown = "nnnnnnnn";
     constexpr long kManyRows = 9000;
+    constexpr int kMostChoices = 100;
     const PZV_COMPILED design = pzvWrittenObject(painter);
     std::string error;
     const auto expression = zve::Expression::compile(text, zve::ObjectScope(*design), error);
     if (!expression) return {FormatFor(Type::None), kUnknown, kUnknown};
     const std::string format = FormatFor(painter, *expression, text);
+    const auto shownOn = [&](const OrdinaryRows& rows) {
+        return zve::show(zve::Evaluator(*expression, rows).evaluate(1), format, expression->type()).text;
+    };
     // A total stands below its column, and has its width.
     const bool isText = expression->type() == Type::String;
-    const OrdinaryRows rows(painter.object->table, isText ? kManyRows : 1);
-    std::string shown =
-        zve::show(zve::Evaluator(*expression, rows).evaluate(1), format, expression->type()).text;
+    std::string shown = shownOn(OrdinaryRows(painter.object->table, isText ? kManyRows : 1));
     if (shown.empty()) shown = kUnknown;
-    const std::string choice = isText ? LongestChoice(text) : std::string();
-    return {format, CutAtLongest(shown), CutAtLongest(choice.size() > shown.size() ? choice : shown),
-            WidthOfNumbers(painter, *expression)};
+    std::string longest = shown;
+    if (isText) {
+        RowsOfEachChoice rows(painter.object->table, kManyRows);
+        int tried = 0;
+        do {
+            if (std::string other = shownOn(rows); other.size() > longest.size()) longest = std::move(other);
+        } while (++tried < kMostChoices && rows.next());
+    }
+    return {format, CutAtLongest(shown), CutAtLongest(longest), WidthOfNumbers(painter, *expression)};
 }

@@ -604,7 +604,8 @@ TEST_F(ProgramTest, GivesComputedTextsRoomForTheirLongestResult) {
         {"'People: ' + string(count(emp_id for all))", "People: 3814"},
         {"'Grade: ' + case(dept_id when 1 then 'good' when 2 then 'satisfactory')", "Grade: satisfactory"},
         {"if(salary < 0, 'has been active', 'no')", "has been active"},
-        {"'Difference: ' + string(emp_id - dept_id)", "Difference: 100"}};
+        {"'Difference: ' + string(emp_id - dept_id)", "Difference: 100"},
+        {"'Status: ' + if(status = 'A', 'has been active', 'gone') + '.'", "Status: has been active."}};
     for (const auto& [expression, longest] : fields) {
         SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
         During(

@@ -249,7 +249,7 @@ struct Evaluator::Run {
                     at = step.a;
                     break;
                 case Op::JumpUnlessTrue:
-                    if (!is(take(), true)) at = step.a;
+                    if (!self.rows_->isChosen(is(take(), true))) at = step.a;
                     break;
                 case Op::Duplicate:
                     stack.push_back(Value(stack.back()));
