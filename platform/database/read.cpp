@@ -41,6 +41,7 @@ static std::string WithoutComments(const std::vector<std::string_view>& words) {
 bool KX_DBREAD::prepare(const std::string& sql, KX_DBERROR& error) {
     kept_.reset();
     whole_.clear();
+    types_.clear();
     const auto words = kxdbWords(sql, dialect_);
     const std::string_view first = words.empty() ? std::string_view() : words.front();
     const bool isChange = kxdbIsOneOf(first, {"insert", "update", "delete", "replace", "merge"});
@@ -80,11 +81,51 @@ bool KX_DBREAD::keepRead(const std::string& sql, KX_DBERROR& error) {
 }
 
 void KX_DBREAD::bind(const KX_DBROW& values) {
-    if (kept_ || !whole_.empty()) {
+    if (embedded_) finish();  // SQLite reads the former ones where they stand
+    if (embedded_ || kept_ || !whole_.empty()) {
         values_ = values;
         return;
     }
     for (std::size_t i = 0; i < values.size(); ++i) query_.bindValue(int(i), kxdbToVariant(values[i]));
+}
+
+namespace {
+
+int Bind(sqlite3_stmt* statement, int place, const KX_DBVALUE& value) {
+    if (const auto* text = std::get_if<std::string>(&value))
+        return sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+    if (const auto* bytes = std::get_if<KX_DBBYTES>(&value))
+        return sqlite3_bind_blob64(statement, place, bytes->data.data(), bytes->data.size(), SQLITE_STATIC);
+    if (const auto* whole = std::get_if<std::int64_t>(&value))
+        return sqlite3_bind_int64(statement, place, *whole);
+    if (const auto* real = std::get_if<double>(&value)) return sqlite3_bind_double(statement, place, *real);
+    return sqlite3_bind_null(statement, place);
+}
+
+KX_DBERROR EmbeddedError(sqlite3_stmt* statement, int code) {
+    if (code == SQLITE_TOOBIG) return {code, kDbTooLong};
+    const QString text = QString::fromUtf8(sqlite3_errmsg(sqlite3_db_handle(statement)));
+    return kxdbErrorOf({{}, text, QSqlError::StatementError, QString::number(code)});
+}
+
+}  // namespace
+
+// Into the first row at once. The driver would describe and convert it each time.
+bool KX_DBREAD::runEmbedded(KX_DBERROR& error) {
+    sqlite3_stmt* const statement = kxdbEmbeddedStatement(query_);
+    int place = 0, refused = SQLITE_OK;
+    for (const KX_DBVALUE& value : values_)
+        if (!refused) refused = Bind(statement, ++place, value);
+    if (refused) error = EmbeddedError(statement, refused);
+    state_ = refused ? State::Over : State::Running;
+    if (next(error)) state_ = State::AtFirstRow;
+    if (int(types_.size()) != sqlite3_column_count(statement)) describe();
+    return !error.code;
+}
+
+void KX_DBREAD::describe() {
+    types_.clear();
+    for (const KX_DBCOLUMN& column : kxdbColumnsOf(query_, embedded_)) types_.push_back(column.type);
 }
 
 bool KX_DBREAD::execute() {
@@ -98,9 +139,9 @@ bool KX_DBREAD::execute() {
 
 bool KX_DBREAD::run(KX_DBERROR& error) {
     finish();
+    if (embedded_) return runEmbedded(error);
     if (!execute()) {
         error = kxdbErrorOf(query_.lastError());
-        if (embedded_ && error.code == SQLITE_TOOBIG) error.text = kDbTooLong;
         return false;
     }
     for (int result = 1; result < result_; ++result)
@@ -108,18 +149,15 @@ bool KX_DBREAD::run(KX_DBERROR& error) {
             error = {-1, "The procedure has no result " + std::to_string(result_) + '.'};
             return false;
         }
-    if (query_.isSelect())
-        for (const KX_DBCOLUMN& column : kxdbColumnsOf(query_, embedded_)) types_.push_back(column.type);
-    if (!embedded_ && query_.isSelect()) rows_ = KX_DBSERVERROWS(query_);
+    describe();
+    if (query_.isSelect()) rows_ = KX_DBSERVERROWS(query_);
     if (rows_) {
         const QSqlRecord record = query_.record();
         for (int i = 0; i < record.count(); ++i)
             forms_.push_back(
                 kxdbFormOf(record.field(i), query_.driver()->dbmsType(), types_[std::size_t(i)]));
     }
-    // The driver runs SQLite into the first row at once.
-    const bool atFirstRow = embedded_ && sqlite3_data_count(kxdbEmbeddedStatement(query_)) > 0;
-    state_ = atFirstRow ? State::AtFirstRow : embedded_ ? State::Over : State::Running;
+    state_ = State::Running;
     return true;
 }
 
@@ -138,9 +176,7 @@ bool KX_DBREAD::next(KX_DBERROR& error) {
         sqlite3_stmt* const statement = kxdbEmbeddedStatement(query_);
         const int answer = sqlite3_step(statement);
         if (answer == SQLITE_ROW) return true;
-        const bool isTooLong = answer == SQLITE_TOOBIG;
-        if (answer != SQLITE_DONE)
-            error = {answer, isTooLong ? kDbTooLong : sqlite3_errmsg(sqlite3_db_handle(statement))};
+        if (answer != SQLITE_DONE) error = EmbeddedError(statement, answer);
     }
     finish();
     return false;
@@ -152,9 +188,14 @@ bool KX_DBREAD::hasLongValue() const {
     return false;
 }
 
+int KX_DBREAD::rowsAffected() const {
+    return embedded_ ? sqlite3_changes(sqlite3_db_handle(kxdbEmbeddedStatement(query_)))
+                     : std::max(query_.numRowsAffected(), 0);
+}
+
 void KX_DBREAD::finish() {
     query_.finish();
-    types_.clear();
+    if (embedded_) sqlite3_reset(kxdbEmbeddedStatement(query_));
     forms_.clear();
     rows_ = {};
     state_ = State::Over;

@@ -40,11 +40,14 @@ class KX_DBREAD {
         embedded_ ? eachEmbeddedCell(take) : rows_ ? eachServerCell(take) : eachDriverCell(take);
     }
     const std::vector<KX_DBTYPE>& types() const { return types_; }
+    int rowsAffected() const;  // by a statement that changes some
 
   private:
     enum class State { Over, AtFirstRow, Running };
     bool keepRead(const std::string& sql, KX_DBERROR& error);
     bool execute();
+    bool runEmbedded(KX_DBERROR& error);
+    void describe();
     bool hasLongValue() const;
 
     template <typename Take>

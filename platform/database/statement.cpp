@@ -101,12 +101,11 @@ bool kxvmDbExecute(KX_TRANSACTION& transaction, const KX_DBROW& values) {
     transaction.rowsAffected = 0;
     if (!StartPrepared(transaction)) return false;
     KX_DBCONNECTION& connection = *transaction.connection;
-    QSqlQuery& query = connection.read.query();
     KX_DBERROR error;
     if (!kxdbBind(transaction, connection.read, connection.placeholders, values)) return false;
     if (!kxdbWork(connection, [&] { return connection.read.run(error); }))
         return kxdbFail(transaction, std::move(error));
-    transaction.rowsAffected = std::max(query.numRowsAffected(), 0);
+    transaction.rowsAffected = connection.read.rowsAffected();
     return true;
 }
 
@@ -116,8 +115,8 @@ namespace {
 bool RunOnce(KX_DBREAD& read, const KX_DBROW& values, KX_DBOUTCOME& outcome, KX_DBERROR& error) {
     read.bind(values);
     if (!read.run(error)) return false;
-    outcome.rowsAffected = std::max(read.query().numRowsAffected(), 0);
-    if (!read.query().isSelect()) return true;
+    outcome.rowsAffected = read.rowsAffected();
+    if (read.types().empty()) return true;
     if (read.next(error)) {
         outcome.row.resize(read.types().size());
         read.eachCell(StoreCell{outcome.row, read.types()});

@@ -80,7 +80,7 @@ KX_DBROW kxvmDbInserted(KX_TRANSACTION& transaction) {
     KX_DBROW row;
     if (!transaction.connection) return row;
     KX_DBREAD& read = transaction.connection->read;
-    if (!read.query().isSelect()) {
+    if (read.types().empty()) {
         const QVariant id = read.query().lastInsertId();
         if (id.isValid()) row.emplace_back(std::int64_t(id.toLongLong()));
         return row;
