@@ -557,6 +557,11 @@ Document GetDocument(HWND window) {
     return editor ? ReadDocument(*editor->document()) : Document(1);
 }
 
+int GetRevision(HWND window) {
+    const Editor* editor = EditorOf(window);
+    return editor ? editor->document()->revision() : 0;
+}
+
 void SetFields(HWND window, KnowsField knows) {
     if (Editor* editor = EditorOf(window)) editor->setFields(std::move(knows));
 }

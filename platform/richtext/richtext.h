@@ -13,6 +13,7 @@ constexpr int kUsualTab = 720;  // from one tab to the next where nobody set any
 enum class Shows { Other, Same };  // the same text, as it is now: people go on reading where they are
 void SetDocument(HWND window, const Document& document, Shows shows = Shows::Other);
 Document GetDocument(HWND window);
+int GetRevision(HWND window);  // another one after each change
 // Which fields of pasted texts are fields here; without it all are.
 void SetFields(HWND window, KnowsField knows);
 // Where lines end unless the window is narrower and they wrap at its edge.

@@ -133,7 +133,8 @@ void RichTextWindow::fill(const RichText& richText) {
         richtext::SetPaperWidth(windows_[part], richText.width());
         const bool isOther = shown_[part].empty();
         richtext::SetDocument(windows_[part], text, isOther ? richtext::Shows::Other : richtext::Shows::Same);
-        shown_[part] = richtext::GetDocument(windows_[part]);
+        if (text != shown_[part]) shown_[part] = richtext::GetDocument(windows_[part]);
+        revisions_[part] = richtext::GetRevision(windows_[part]);
     }
 }
 
@@ -148,7 +149,7 @@ bool RichTextWindow::take(RichText& richText) {
     takes_ = true;  // whoever is asked about a value may look at the text
     bool taken = true, hasValues = false;
     for (const RichText::Part part : RichText::kParts) {
-        if (!windows_[part]) continue;
+        if (!windows_[part] || richtext::GetRevision(windows_[part]) == revisions_[part]) continue;
         richtext::Document now = richtext::GetDocument(windows_[part]);
         if (now == shown_[part]) continue;
         const Taken values = takeValues(richText, shown_[part], now);

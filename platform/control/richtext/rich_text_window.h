@@ -46,6 +46,7 @@ class RichTextWindow {
     std::array<HWND, 3> windows_{};
     RichText::Part active_ = RichText::Detail;
     std::array<richtext::Document, 3> shown_;
+    std::array<int, 3> revisions_{};  // of the windows, when they showed that
     bool showsBands_;
     bool isShown_ = false;
     bool takes_ = false;

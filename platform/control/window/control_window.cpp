@@ -201,7 +201,7 @@ void ControlWindow::rowsReordered() {
     rowBeforePages_ = 0;
     needCurrentRow(1);
     editing.cellChanged(currentRow(), currentColumn());  // the database may have filled it in
-    showRichText();
+    if (!retrieval.isRunning() || !report.rows->count()) showRichText();
     updateScrollBars();
     repaint();
 }
