@@ -118,17 +118,18 @@ bool MayReplaceOwn(const PZV_PAINTER& painter, const std::string& target, bool i
                             texts::kSavedByAnother, {target}) == IDYES;
 }
 
-// Pictures are looked for beside the object.
+// Pictures are looked for beside the object. Which ones a column shows only its rows say.
 void StandIn(PZV_PAINTER& painter, const std::string& folder) {
     const std::string former = std::exchange(painter.folder, folder);
-    bool showsOthers = false;
+    if (former == folder) return;
+    bool mayShowOthers = false;
     for (const auto& [id, control] : painter.controls) {
         const std::string name(control->value("filename"));
-        if (kxvmPictureBeside(former, name) == kxvmPictureBeside(folder, name)) continue;
-        pzvRedrawControl(painter, *control);
-        showsOthers = true;
+        const bool showsAnother = kxvmPictureBeside(former, name) != kxvmPictureBeside(folder, name);
+        if (showsAnother) pzvRedrawControl(painter, *control);
+        mayShowOthers |= showsAnother || control->flag("bitmapname");
     }
-    if (showsOthers) pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
+    if (mayShowOthers) pzvDesignChanged(painter, PZVE_PROPERTYCHANGE);
 }
 
 // The object is now what is stored under the name, wherever the host wanted its saves before.

@@ -563,6 +563,21 @@ TEST_F(PreviewTest, GivesColumnsTheWidthAndPlaceThatTheyGotByMouse) {
     EXPECT_EQ(Written(*painter), narrower);
 }
 
+TEST_F(PreviewTest, ShowsThePicturesOfItsRowsWhereTheObjectWasSaved) {
+    const TemporaryFolder former, folder;
+    std::ofstream(folder / "a.svg") << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\"/>";
+    PZV_PAINTER* painter = openWithPreview(
+        former / "list.srz",
+        "release 9;zevoform(units=1 )detail(height=20 )table(column=(type=char(9) name=a )unbound=\"yes\")"
+        "data(\"a.svg\",)column(band=detail id=1 name=a bitmapname=yes x=\"0\" y=\"0\" width=\"9\" "
+        "height=\"9\" )");
+    ASSERT_TRUE(painter);
+    EXPECT_FALSE(Shows(preview(*painter), "data:image"));
+    painter->fileName = folder / "list.srz";
+    ASSERT_TRUE(pzvSaveInPlace(*painter));
+    EXPECT_TRUE(Shows(preview(*painter), "data:image"));
+}
+
 TEST_F(PreviewTest, BeginsAnewWithAnotherObject) {
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);
