@@ -58,7 +58,8 @@ struct PictureDeleter {
     void operator()(KXVM_PICTURE* picture) const { kxvmPictureFree(picture); }
 };
 using PictureOwner = std::unique_ptr<KXVM_PICTURE, PictureDeleter>;
-// Where the file is that an object in the folder calls so: beside it, or from where the program was started.
+// Where the file is that an object in the folder calls so: from there, or from where the program was started.
+// What has moved with the object lies beside it.
 std::string kxvmPictureBeside(const std::string& folder, const std::string& name);
 // Null when there is no such file or it isn't a picture.
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request);

@@ -42,9 +42,11 @@ QImage Centered(const QImage& image, QSize size) {
 }  // namespace
 
 std::string kxvmPictureBeside(const std::string& folder, const std::string& name) {
-    const std::filesystem::path path = std::filesystem::path(folder) / name;
-    std::error_code unknown;
-    return !name.empty() && std::filesystem::is_regular_file(path, unknown) ? path.string() : name;
+    if (name.empty()) return name;
+    const std::filesystem::path own = folder, path = name;
+    for (const std::filesystem::path& file : {own / path, path, own / path.filename()})
+        if (std::error_code unknown; std::filesystem::is_regular_file(file, unknown)) return file.string();
+    return name;
 }
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
