@@ -33,6 +33,7 @@ struct Look {
     POINT end;
 
     std::string pictureFile;  // picture, button
+    bool keepsShape = false;  // the picture; otherwise it fills its place
     bool invert = false;
 
     // Buttons

@@ -18,7 +18,8 @@ PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size) {
         const unsigned id = ActionPicture(look.action);
         return id ? kxvmPictureFromModule(module, id, size.cx, size.cy) : nullptr;
     }
-    return look.pictureFile.empty() ? nullptr : kxvmPictureLoad({look.pictureFile, size.cx, size.cy});
+    return look.pictureFile.empty() ? nullptr
+                                    : kxvmPictureLoad({look.pictureFile, size.cx, size.cy, look.keepsShape});
 }
 
 void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect) {
@@ -26,7 +27,11 @@ void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, 
         BorderPlace place{.rect = rect};
         DrawBorder(canvas, place, look.border);
     }
-    if (picture) kxvmPictureDrawAt(*picture, canvas.dc(), rect.left, rect.top);
+    if (picture) {
+        const int room = rect.right - rect.left - picture->width;
+        const int before = look.textFlags & DT_RIGHT ? room : look.textFlags & DT_CENTER ? room / 2 : 0;
+        kxvmPictureDrawAt(*picture, canvas.dc(), rect.left + before, rect.top);
+    }
     if (look.invert && !canvas.printing()) InvertRect(canvas.dc(), rect);
 }
 

@@ -108,6 +108,24 @@ TEST(Showing, NamesThePictureThatCannotBeReadBesideTheRowsOnly) {
     EXPECT_EQ(shown("gone.png", true), shown("", true));
 }
 
+TEST(Showing, PicturesOfRowsKeepTheirShape) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "tall.svg";
+    std::ofstream(file) << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"10\" height=\"20\">"
+                           "<rect width=\"10\" height=\"20\" fill=\"red\"/></svg>";
+    for (const int alignment : {0, 1, 2}) {
+        const Running running(
+            "release 11; zevoform(units=1) detail(height=40) table(column=(type=char(99) name=a))"
+            " column(band=detail id=1 bitmapname=yes alignment=\"" +
+            std::to_string(alignment) + "\" x=\"0\" y=\"0\" height=\"40\" width=\"100\" name=a) data(\"" +
+            file + "\")");
+        const std::vector<COLORREF> pixels = PixelsOf(running, {100, 40});
+        EXPECT_EQ(std::ranges::count(pixels, RGB(255, 0, 0)), 20 * 40);
+        const auto first = std::ranges::find(pixels, RGB(255, 0, 0)) - pixels.begin();
+        EXPECT_EQ(first, alignment == 0 ? 0 : alignment == 1 ? 80 : 40);
+    }
+}
+
 // A number without its first or last digits would be another one.
 TEST(Showing, CutsNoDigitsOffNumbers) {
     const auto picture = [](int alignment, int width, const char* number) {

@@ -9,7 +9,8 @@ namespace control {
 
 const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
     const SIZE size{rect.right - rect.left, rect.bottom - rect.top};
-    const auto key = std::tuple(look.pictureFile, look.defaultPicture ? look.action : 0, size.cx, size.cy);
+    const auto key = std::tuple(look.pictureFile, look.defaultPicture ? look.action : 0, look.keepsShape,
+                                size.cx, size.cy);
     if (const auto known = kept_.find(key); known != kept_.end()) return known->second.get();
     constexpr std::size_t kKept = 64;
     if (kept_.size() >= kKept) kept_.clear();

@@ -17,7 +17,7 @@ class Pictures {
 
   private:
     HINSTANCE module_;  // holds the pictures of the buttons' actions
-    std::map<std::tuple<std::string, int, int, int>, PictureOwner> kept_;
+    std::map<std::tuple<std::string, int, bool, int, int>, PictureOwner> kept_;
 };
 
 void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures);

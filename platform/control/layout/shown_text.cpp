@@ -54,6 +54,7 @@ void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& 
         look.text.clear();
     } else if (item.showsPicture) {
         look.pictureFile = kxvmPictureBeside(plan_.folder, zve::plainText(value));
+        look.keepsShape = true;
     } else if (code >= 0 && item.showsCodes) {
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;
     } else if (item.mask) {

@@ -52,6 +52,7 @@ struct KXVM_PICTUREREQUEST {
     // Size to draw at, in pixels; 0 and 0: the picture's own.
     int width = 0;
     int height = 0;
+    bool keepsShape = false;  // and may be smaller then
 };
 void kxvmPictureFree(KXVM_PICTURE* picture);
 struct PictureDeleter {

@@ -51,10 +51,15 @@ std::string kxvmPictureBeside(const std::string& folder, const std::string& name
 
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
     QFile file(QString::fromStdString(request.file));
-    const QSize size(request.width, request.height);
+    QSize size(request.width, request.height);
     if (!CanBeHeld(size) || !Open(file)) return nullptr;
-    const QImage image = win32::ReadPicture(file, size);
+    QImage image = win32::ReadPicture(file, request.keepsShape ? QSize() : size);
     if (size.isEmpty()) return MakePicture(image, image.size());
+    if (request.keepsShape) {
+        size = image.size().scaled(size, Qt::KeepAspectRatio).expandedTo({1, 1});
+        // Drawings are made anew where they would be blurred.
+        if (size.width() > image.width() && file.seek(0)) image = win32::ReadPicture(file, size);
+    }
     // On paper a logo would have fifty times its dots.
     return MakePicture(Scaled(image, size.boundedTo(image.size())), size);
 }
