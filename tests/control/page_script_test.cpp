@@ -126,6 +126,12 @@ TEST(WebPages, KeepValuesBesideEmptyOnesInTheirColumns) {
         column(1, " name=a") + column(2, " name=b") + column(3, " name=c height.autosize=yes");
     EXPECT_EQ(CellsOf(object),
               "<tr><td>1</td><td></td><td></td></tr>\n<tr><td>2</td><td>3</td><td>d</td></tr>\n");
+    const std::string growing =
+        std::regex_replace(object, std::regex("alignment=\"1\"( x=\"[15]00?\")"), "height.autosize=yes$1");
+    EXPECT_EQ(CellsOf(growing), CellsOf(object));
+    const std::string below =
+        std::regex_replace(object, std::regex("x=\"150\" y=\"0\""), "x=\"150\" y=\"18\"");
+    EXPECT_TRUE(CellsOf(below).starts_with("<tr><td>1</td><td></td><td></td></tr>\n<tr><td>2</td>"));
     const std::string stacked = std::regex_replace(object, std::regex("x=\"100\""), "x=\"50\"");
     EXPECT_TRUE(CellsOf(stacked).starts_with("<tr><td>1</td><td></td></tr>\n")) << "one has the cell";
 }

@@ -36,16 +36,25 @@ bool Shows(const Placed& placed) {
                            IsCheckBox(placed) || placed.graph || placed.item->control().embedded);
 }
 
-// An empty column has a cell of its own, unless others took its place or stand in the same one.
+// An empty value has a cell of its own, unless others took its place or stand in the same one. Only a column
+// that takes room has a line where nothing else stands.
 bool KeepsCell(const Placed& empty, std::span<const Placed> band) {
-    const auto isOpenColumn = [](const Placed& one) {
-        return one.item->kind == ZVE_CONTROLKIND::COLUMN && one.rect.top < one.rect.bottom;
+    const auto isColumn = [](const Placed& one) { return one.item->kind == ZVE_CONTROLKIND::COLUMN; };
+    const auto isValue = [&](const Placed& one) {
+        return isColumn(one) || one.item->kind == ZVE_CONTROLKIND::COMPUTE;
     };
-    return isOpenColumn(empty) && std::ranges::none_of(band, [&](const Placed& other) {
-               return other.rect.left == empty.rect.left && other.rect.top < empty.rect.bottom &&
-                      empty.rect.top < other.rect.bottom &&
-                      (Shows(other) || (&other < &empty && isOpenColumn(other)));
-           });
+    if (!isValue(empty)) return false;
+    const RECT place = empty.entry();
+    const auto isInLine = [&](const Placed& other) {
+        return Shows(other) && 2 * std::abs(other.rect.top - place.top) < place.bottom - place.top;
+    };
+    const auto hasTheCell = [&](const Placed& other) {
+        const RECT its = other.entry();
+        return its.left == place.left && its.top < place.bottom && place.top < its.bottom &&
+               (Shows(other) || (&other < &empty && isValue(other)));
+    };
+    const bool hasLine = isColumn(empty) && empty.rect.top < empty.rect.bottom;
+    return (hasLine || std::ranges::any_of(band, isInLine)) && std::ranges::none_of(band, hasTheCell);
 }
 
 // The page may be in any folder. What isn't here is an address already.

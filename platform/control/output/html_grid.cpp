@@ -10,9 +10,10 @@ using Controls = std::vector<const Placed*>;
 // What begins above it may be in line with the control. Of a group box only its title is a line.
 int MiddleOf(const Placed& control) {
     constexpr int kTitle = 16;
-    const int height = control.rect.bottom - control.rect.top;
+    const RECT place = control.entry();
+    const int height = place.bottom - place.top;
     const bool isBox = control.item->kind == ZVE_CONTROLKIND::GROUPBOX;
-    return control.rect.top + (isBox ? std::min(height, kTitle) : height) / 2;
+    return place.top + (isBox ? std::min(height, kTitle) : height) / 2;
 }
 
 // Whether people see where it ends. Of a group box they see only the title.
