@@ -196,6 +196,26 @@ TEST_F(Sharing, FindsThemInALibraryThatWasChosenAsAFile) {
     EXPECT_EQ(kxlibJoinedLibraries(), std::vector{theirs});
 }
 
+TEST_F(Sharing, BeginsInTheLibraryInWhichAPersonWorks) {
+    ASSERT_TRUE(kxvmLibObjectSave(*kxvmLibOpen(own), "price_list",
+                                  *kxvmLibObjectRead(*kxvmLibOpen(SampleLibrary()), "price_list")));
+    kxlibJoinLibrary(theirs);
+    for (const std::string& library : {theirs, own}) {
+        kxlibNoteRecentObject(kxvmLibJoinName(library, "any"));
+        kxlibNoteRecentObject(kxvmLibJoinName(SampleLibrary(), "employee_list"));
+        const auto accept = [](HWND window, UINT, std::uintptr_t id, DWORD) {
+            if (AcceptChooser()) KillTimer(window, id);
+        };
+        SetTimer(app->frameWindow, 1, 10, accept);
+        const auto opened = kxlibSelectEntryDialog(app, app->frameWindow);
+        SetTimer(app->frameWindow, 1, 10, accept);
+        const auto saved = kxlibSaveEntryDialog(app, app->frameWindow, {"new", {}, {}});
+        ASSERT_TRUE(opened && saved);
+        EXPECT_EQ(opened->path, library);
+        EXPECT_EQ(saved->library, library);
+    }
+}
+
 TEST_F(Sharing, DeletesWhatAPersonHasSavedOnlyAfterAQuestion) {
     kxvmLibListSet({own, theirs});
     ASSERT_TRUE(openObject(kxvmLibJoinName(SampleLibrary(), "phone_list")));

@@ -31,6 +31,19 @@ namespace {
 constexpr int kPathRole = Qt::UserRole;
 constexpr std::string_view kSource = ".srz";
 
+// Where the person opened or saved an object last: among his own or in a library that he joined. The samples
+// open by themselves. Empty: nowhere yet.
+std::string LibraryInUse() {
+    std::vector<std::string> libraries = kxlibJoinedLibraries();
+    const std::vector<std::string> searched = kxvmLibListOfObjects();
+    if (!searched.empty()) libraries.push_back(searched.front());
+    for (const std::string& name : host::RecentObjects())
+        if (const auto entry = kxvmLibSplitName(name);
+            entry && std::ranges::find(libraries, entry->library) != libraries.end())
+            return entry->library;
+    return {};
+}
+
 // Rows stay chosen in a list that has lost the keys, but pale.
 class ChosenRows final : public QStyledItemDelegate {
   public:
@@ -66,6 +79,7 @@ class LibraryBrowser final : public QSplitter {
         connect(libraries_, &QListWidget::currentRowChanged, this, [this] { listObjects(); });
         for (const std::string& path : kxvmLibListGet()) addLibrary(QString::fromStdString(path));
         libraries_->setCurrentRow(0);
+        if (const std::string library = LibraryInUse(); !library.empty()) chooseLibrary(library);
     }
 
     QListWidget* libraries() const { return libraries_; }
