@@ -137,6 +137,17 @@ void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect) {
     DrawItems(canvas, look, rect);
 }
 
+bool CheckAt(Canvas& canvas, const Look& look, const RECT& outer, POINT point) {
+    const Choice choice(canvas, look);
+    const RECT rect = TextPlace(canvas, look, outer, choice.line());
+    const int bottom = rect.top + std::max(choice.size(), choice.line());
+    const int mark = CheckMarkLeft(canvas, look, rect, choice.size());
+    const RECT box{mark, rect.top, mark + choice.size(), bottom};
+    const int textEnd = choice.textRect(rect).left + GetTextExtent(canvas.dc(), look.text).cx;
+    const RECT label{rect.left, rect.top, look.text.empty() ? rect.left : textEnd, bottom};
+    return PtInRect(outer, point) && (PtInRect(box, point) || PtInRect(label, point));
+}
+
 int RadioAt(const Look& look, const RECT& rect, POINT point) {
     for (int i = 0; i < static_cast<int>(look.items.size()); ++i)
         if (PtInRect(ItemPlace(look, rect, i), point)) return i;

@@ -61,6 +61,7 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& rect);
 constexpr int kCaptionGap = 8;
 void DrawGroupFrame(Canvas& canvas, const Look& look, const RECT& rect);
 void DrawCheck(Canvas& canvas, const Look& look, const RECT& rect);
+bool CheckAt(Canvas& canvas, const Look& look, const RECT& rect, POINT point);  // the box or its label
 void DrawRadios(Canvas& canvas, const Look& look, const RECT& rect);
 int RadioAt(const Look& look, const RECT& rect, POINT point);  // which of the items; -1: none
 

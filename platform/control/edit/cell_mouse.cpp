@@ -12,14 +12,8 @@ void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
     control_.lookAtRows([&](looks::Canvas& canvas, std::vector<Placed>& placed) { follow(canvas, placed); });
     scrolled_ = {place_.left - corner.x, place_.top - corner.y};
     const POINT pointer = std::exchange(point, {point.x + scrolled_.x, point.y + scrolled_.y});
-    if (pressed->editStyle & kCheckBoxStyle)
-        return PtInRect(place_, point) ? choose(*pressed, kNext) : void();
-    if (pressed->editStyle & kRadioButtonsStyle) {
-        int chosen = -1;
-        control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
-            if (const Placed* cell = find(placed)) chosen = looks::RadioAt(cell->look, place_, point);
-        });
-        if (chosen >= 0) choose(*pressed, chosen);
+    if (pressed->editStyle & (kCheckBoxStyle | kRadioButtonsStyle)) {
+        if (const std::optional<int> code = choiceAt(point)) choose(*pressed, *code);
         return;
     }
     if (!editor_) return;
@@ -41,6 +35,19 @@ void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
         selectAll();
     }
     if (!twice) pressedAt_ = GetTickCount();
+}
+
+std::optional<int> Editing::choiceAt(POINT point) {
+    std::optional<int> code;
+    control_.lookAtRows([&](looks::Canvas& canvas, std::vector<Placed>& placed) {
+        const Placed* cell = find(placed);
+        if (!cell) return;
+        const bool isRadio = cell->item->editStyle & kRadioButtonsStyle;
+        const int radio = isRadio ? looks::RadioAt(cell->look, place_, point) : -1;
+        if (radio >= 0) code = radio;
+        if (!isRadio && looks::CheckAt(canvas, cell->look, place_, point)) code = kNext;
+    });
+    return code;
 }
 
 bool Editing::endsDoubleClick() {

@@ -115,6 +115,7 @@ class Editing {
     static constexpr std::uintptr_t kStepTimer = 1;
     static constexpr UINT kBeforeRepeat = 400, kRepeat = 60;  // milliseconds
     void step(int steps, UINT pause);
+    std::optional<int> choiceAt(POINT point);
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
