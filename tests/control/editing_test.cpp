@@ -962,6 +962,18 @@ TEST(Editing, ACellIsReadAsItIsShown) {
 TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
     const Running running(kShown);
     GoTo(running, 2, 2);
+TEST(Editing, UndoInAMaskBringsTheValueBackThatWasTypedOver) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=decimal(2) name=price))\n"
+        "data(\"488.86\")\ncolumn(band=detail id=1 name=price tabsequence=10 x=\"2\" y=\"2\" height=\"16\" "
+        "width=\"90\" editmask.mask=\"###,##0.00\")\n");
+    GoTo(running, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    TypeText("696.90");
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(zveGetEditText(running.control), "488.86");
+}
+
     KeyPress('A', MK_CONTROL);
     TypeText("dar");
     KeyPress(VK_DOWN);

@@ -22,6 +22,7 @@ struct MaskedText {
     std::u32string text;
     std::size_t anchor = 0;  // where the selection began; at the caret for none
     std::size_t caret = 0;
+    bool operator==(const MaskedText&) const = default;
 };
 
 class EditMask {

@@ -64,6 +64,7 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     void forgetEdits() override {
         before_.clear();
         after_.clear();
+        lastChange_ = Change::Other;
     }
 
     StepEnabled stepEnabled() const override;
@@ -83,7 +84,8 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
         int entry;
     };
     Content content() const { return {typed_, entry_}; }
-    void noteChange(const Content& before);
+    enum class Change : std::uint8_t { Typing, Erasing, Other };
+    void noteChange(const Content& before, Change change = Change::Other);
     void goBack(std::vector<Content>& from, std::vector<Content>& to);
     bool usesTable() const { return (style_ & KXEM_CODETABLE) && !table_.empty(); }
     bool isFixed() const { return isReadOnly() || (style_ & KXEM_READONLY); }
@@ -114,6 +116,8 @@ class MaskedField final : public QAbstractSpinBox, public win32::EditControl {
     QElapsedTimer sinceLetter_;
     std::vector<Content> before_;  // each change by the person
     std::vector<Content> after_;   // those taken back
+    Change lastChange_ = Change::Other;
+    zve::MaskedText sinceChange_;  // as that left the field
     bool isPlaced_ = false;        // the text, by the owner
     bool isPlacing_ = false;       // the caret, by the field itself
 };
@@ -300,10 +304,16 @@ int MaskedField::entryCalled(std::string_view text) const {
     return entry == table_.end() ? -1 : static_cast<int>(entry - table_.begin());
 }
 
-void MaskedField::noteChange(const Content& before) {
-    if (before.typed.field().text == typed_.field().text && before.entry == entry_) return;
-    before_.push_back(before);
-    after_.clear();
+// What is typed or erased without a pause for the caret goes back at once.
+void MaskedField::noteChange(const Content& before, Change change) {
+    const bool goesOn =
+        change != Change::Other && change == lastChange_ && before.typed.field() == sinceChange_;
+    const bool isChanged = before.typed.field().text != typed_.field().text || before.entry != entry_;
+    if (!isChanged && !goesOn) return;
+    lastChange_ = change;
+    sinceChange_ = typed_.field();
+    if (isChanged) after_.clear();
+    if (!goesOn) before_.push_back(before);
 }
 
 void MaskedField::type(const QString& text) {
@@ -312,13 +322,13 @@ void MaskedField::type(const QString& text) {
     const Content before = content();
     if (usesTable()) {
         if (!chooseEntry(text)) QApplication::beep();
-        return noteChange(before);
+        return noteChange(before, Change::Typing);
     }
     bool isTaken = false;
     for (const char32_t character : text.toStdU32String()) isTaken |= typed_.type(character);
     if (!isTaken) QApplication::beep();
     showField();
-    noteChange(before);
+    noteChange(before, Change::Typing);
     const bool isFull = typed_.field().text != before.typed.field().text && typed_.isFull();
     if ((style_ & KXEM_AUTOSKIP) && isFull && !SendMessage(handle(), WM_KEYDOWN, VK_TAB, 1)) focusNextChild();
 }
@@ -327,13 +337,14 @@ void MaskedField::erase(bool forward) {
     if (isFixed()) return;
     readField();
     const Content before = content();
+    const bool makesRoom = typed_.field().anchor != typed_.field().caret;  // for what is typed next
     if (usesTable()) {
         showEntry(-1);
     } else {
         typed_.erase(forward);
         showField();
     }
-    noteChange(before);
+    noteChange(before, makesRoom ? Change::Typing : Change::Erasing);
 }
 
 void MaskedField::moveCaret(const QKeyEvent& event) {
@@ -508,6 +519,7 @@ void MaskedField::goBack(std::vector<Content>& from, std::vector<Content>& to) {
     typed_ = from.back().typed;
     entry_ = from.back().entry;
     from.pop_back();
+    lastChange_ = Change::Other;
     showField();
 }
 
