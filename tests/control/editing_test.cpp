@@ -284,6 +284,37 @@ TEST(Editing, PeopleClickIntoACellAlsoBesideItsText) {
     }
 }
 
+TEST(Editing, WhoClicksAValueThatTakesNoTextChangesNoOther) {
+    constexpr int kPlaces[] = {80, 140};  // of a protected column and a computed field
+    for (const int x : kPlaces) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\n"
+            "table(column=(type=long name=a) column=(type=long name=b) column=(type=long name=c))\n"
+            "data(1,2,3,4,5,6,)\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=0 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "compute(band=detail name=d expression=\"a + b\" x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=3 name=c tabsequence=30 x=\"180\" y=\"2\" height=\"16\" width=\"50\")\n");
+        GoTo(running, 2, 1);
+        TypeText("8");
+        MouseClick(running.control, x, 30);
+        EXPECT_EQ(running.text(2, 1), "8");
+        TypeText("7");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, 1), "8") << "at " << x;
+        KeyPress(VK_TAB);
+        TypeText("9");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, 3), "9") << "at " << x;
+        MouseClick(running.control, x, 10);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+        MouseClick(running.control, 20, 10);
+        TypeText("5");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "5");
+    }
+}
+
 // He may have to correct there what he only sees now.
 TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
     const Running running("employee_list");  // its first column is only to be read
@@ -931,6 +962,18 @@ TEST(Editing, AMaskedFieldTakesBackStepByStep) {
     EXPECT_TRUE(boxes.shown()[0].text.starts_with("Day must be at least ")) << boxes.shown()[0].text;
 }
 
+TEST(Editing, UndoInAMaskBringsTheValueBackThatWasTypedOver) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=decimal(2) name=price))\n"
+        "data(\"488.86\")\ncolumn(band=detail id=1 name=price tabsequence=10 x=\"2\" y=\"2\" height=\"16\" "
+        "width=\"90\" editmask.mask=\"###,##0.00\")\n");
+    GoTo(running, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    TypeText("696.90");
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(zveGetEditText(running.control), "488.86");
+}
+
 const std::string kShown = R"source(release 9;
 zevoform(units=1 color=16777215 processing=0)
 header(height=0 color="536870912")
@@ -962,18 +1005,6 @@ TEST(Editing, ACellIsReadAsItIsShown) {
 TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
     const Running running(kShown);
     GoTo(running, 2, 2);
-TEST(Editing, UndoInAMaskBringsTheValueBackThatWasTypedOver) {
-    const Running running(
-        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=decimal(2) name=price))\n"
-        "data(\"488.86\")\ncolumn(band=detail id=1 name=price tabsequence=10 x=\"2\" y=\"2\" height=\"16\" "
-        "width=\"90\" editmask.mask=\"###,##0.00\")\n");
-    GoTo(running, 1, 1);
-    KeyPress('A', MK_CONTROL);
-    TypeText("696.90");
-    KeyPress('Z', MK_CONTROL);
-    EXPECT_EQ(zveGetEditText(running.control), "488.86");
-}
-
     KeyPress('A', MK_CONTROL);
     TypeText("dar");
     KeyPress(VK_DOWN);

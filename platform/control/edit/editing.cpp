@@ -1,5 +1,7 @@
 #include "control/edit/editing.h"
 
+#include <algorithm>
+
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
 #include "engine/property/letters.h"
@@ -39,8 +41,14 @@ Cell Editing::cell() const {
     return {control_.currentRow(), control_.currentColumn()};
 }
 
+Item* Editing::here() const {
+    std::vector<Item>& items = control_.report.plan.detail.items;
+    const auto clicked = std::ranges::find(items, beside_, &Item::name);
+    return isBeside() && clicked != items.end() ? &*clicked : ItemOf(control_.report, cell());
+}
+
 Item* Editing::item() const {
-    return ItemOf(control_.report, cell());
+    return isBeside() ? nullptr : here();
 }
 
 Item* Editing::enterable() const {
@@ -89,7 +97,8 @@ bool Editing::leave(std::optional<Cell> to) {
     const bool isBegun =
         row && control_.report.rows->state(control_.report.rows->id(row)) == zve::RowState::NewModified;
     const bool lacks = isBegun && editor_ && editor_->kind().terms.required && editor_->text().empty();
-    return !lacks || (to && IsBefore(control_.report, *to, {row, column})) || refuse(editor_->read().problem);
+    const bool goesOn = !to || (to != cell() && !IsBefore(control_.report, *to, cell()));
+    return !lacks || !goesOn || refuse(editor_->read().problem);
 }
 
 std::string Editing::labelOf(int column) const {
@@ -182,6 +191,7 @@ bool Editing::hasFocus() const {
 }
 
 void Editing::needCell() const {
+    if (isBeside()) return;
     const std::optional<Cell> entered = enterable() ? cell() : FirstCell(control_.report, cell().row);
     if (entered) control_.makeCurrent(*entered);
 }
@@ -213,6 +223,7 @@ void Editing::lostFocus(HWND to) {
     // types and gives the document another size.
     const HWND frame = GetActiveWindow();
     const bool isElsewhere = IsChild(frame, to) && !IsChild(to, control_.window);
+    if (isElsewhere) beside_.clear();
     if (IsChild(frame, control_.window))
         arrival_ = isElsewhere || !hasTypedText() ? Arrival::WithFocus : Arrival::Done;
     control_.repaint();

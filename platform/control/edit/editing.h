@@ -41,6 +41,9 @@ class Editing {
     // ---- Focus
     bool hasFocus() const;
     void needCell() const;  // one that can be entered
+    // Whoever clicks a value that takes no text types nothing until he comes to a cell again.
+    void stayBeside(const std::string& control) { beside_ = control; }
+    bool isBeside() const { return !beside_.empty(); }
     void gainedFocus(HWND from);
     void lostFocus(HWND to);
 
@@ -75,7 +78,8 @@ class Editing {
 
   private:
     Cell cell() const;
-    Item* item() const;
+    Item* here() const;       // where the person is: the cell, or what he clicked beside it
+    Item* item() const;       // the cell; null while he is beside it
     Item* enterable() const;  // the same; null where nobody can type
     std::unique_ptr<CellEditor> makeEditor();
     CellKind kindOf(Item& item) const;
@@ -111,11 +115,11 @@ class Editing {
     std::optional<int> choiceBy(Item& chosen, int key) const;
     static constexpr int kNext = -1, kPrevious = -2;  // instead of an entry's place
     void choose(Item& chosen, int code);
+    std::optional<int> choiceAt(POINT point);
     void forward(UINT message, POINT point) const;
     static constexpr std::uintptr_t kStepTimer = 1;
     static constexpr UINT kBeforeRepeat = 400, kRepeat = 60;  // milliseconds
     void step(int steps, UINT pause);
-    std::optional<int> choiceAt(POINT point);
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
@@ -125,6 +129,7 @@ class Editing {
         Typed typed;
     };
     std::optional<Picked> picked_;
+    std::string beside_;                  // what the person left the cell for
     std::optional<std::string> offered_;  // while somebody is asked whether he takes it
 
     bool telling_ = false;  // a message box is open

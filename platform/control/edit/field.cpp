@@ -269,7 +269,7 @@ DWORD GroundOf(const std::vector<Placed>& placed, const Placed& cell, DWORD behi
 }  // namespace
 
 Placed* Editing::find(std::vector<Placed>& placed) const {
-    const Item* current = item();
+    const Item* current = here();
     const long row = cell().row;
     const auto found = std::ranges::find_if(
         placed, [&](const Placed& one) { return current && one.item == current && one.row == row; });
@@ -341,14 +341,14 @@ void Editing::notePlace(const looks::Canvas& canvas, const Placed* current) {
 
 void Editing::drawFocus(looks::Canvas& canvas) const {
     if (IsRectEmpty(place_) || !hasFocus()) return;
-    const Item* entered = item();
+    const Item* entered = here();
     if (!entered) return;
     const bool isField = border_ == looks::kLowered && editor_;
     const bool isChoice = entered->editStyle & (kCheckBoxStyle | kRadioButtonsStyle);
     const bool asked = editor_ && editor_->kind().terms.focusRectangle;
     // Columns that stay cover those that scrolled away.
     RECT seen{};
-    if (!(isField || isChoice || asked) || !IntersectRect(&seen, canvas.area(), room_)) return;
+    if (!(isField || isChoice || asked || isBeside()) || !IntersectRect(&seen, canvas.area(), room_)) return;
     canvas.clipTo(seen);
     if (isField) {
         looks::BorderPlace place{.rect = place_, .active = true};

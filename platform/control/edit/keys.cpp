@@ -86,7 +86,7 @@ bool Editing::goToAccelerator(int key) {
 void Editing::tab(bool forward) {
     const auto self = control_.shared_from_this();
     if (!accept() || !control_.window) return;
-    if (const auto next = NextCell(control_.report, cell(), forward)) {
+    if (const auto next = NextCell(control_.report, cell().row, here(), forward)) {
         control_.setCurrentCell(next->row, next->column);
     } else if (!forward || leave()) {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);

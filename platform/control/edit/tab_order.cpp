@@ -70,19 +70,18 @@ bool CanEnter(Report& report, Item& item, long row) {
     return form.visible && !form.isProtected;
 }
 
-std::optional<Cell> NextCell(Report& report, Cell from, bool forward) {
+std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool forward) {
     std::vector<Item*> order = Fields(report);
     std::erase_if(order, [](const Item* item) { return item->tabSequence == kNoTabStop; });
     if (order.empty() || !report.rows->count()) return std::nullopt;
     if (!forward) std::ranges::reverse(order);
-    long slot = report.placement.slotOf(from.row);
-    const Item* current = ItemOf(report, from);
-    auto next = std::ranges::find(order, current);
+    long slot = report.placement.slotOf(row);
+    auto next = std::ranges::find(order, from);
     if (next != order.end())
         ++next;
     else
         next = std::ranges::find_if(
-            order, [&](const Item* item) { return !current || StandsBehind(*item, *current) == forward; });
+            order, [&](const Item* item) { return !from || StandsBehind(*item, *from) == forward; });
     for (; slot >= 0 && slot < report.placement.heights().count() - 1; slot += forward ? 1 : -1) {
         for (; next != order.end(); ++next) {
             const Cell cell{RowOf(report, **next, slot), (*next)->column};

@@ -20,8 +20,8 @@ std::string LabelOf(const zve::Object& object, const std::string& column);
 bool CanEnter(Report& report, Item& item, long row);
 
 // In the order of their tab sequences, then on to the next row; nothing behind the last one. From a cell
-// outside of the order it leads to one that stands behind it, or before it.
-std::optional<Cell> NextCell(Report& report, Cell from, bool forward);
+// outside of the order, or another control, it leads to one that stands behind it, or before it.
+std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool forward);
 // Whether the keyboard leads through the first one before the other.
 bool IsBefore(Report& report, Cell first, Cell other);
 // The first cell of the row that a person may enter.

@@ -121,13 +121,14 @@ long ControlWindow::currentRow() const {
     return current_ ? report.rows->rowOf(*current_) : 0;
 }
 
-bool ControlWindow::setCurrentCell(long row, int column) {
+bool ControlWindow::setCurrentCell(long row, int column, const std::string& beside) {
     if (row < 1 || row > report.rows->count() || column < 1 || column > report.rows->columnCount())
         return false;
     if (query.isOpen() && !query.finish()) return false;  // it hides the cell
     const zve::RowId target = report.rows->id(row);
+    editing.stayBeside(beside);
     const bool moves = current_ != target;
-    const bool changes = moves || column != currentColumn();
+    const bool changes = moves || column != currentColumn() || editing.isBeside() != !beside.empty();
     if (changes && !editing.leave(Cell{row, column})) return false;
     if (moves && !takeRichText()) return false;
     if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;

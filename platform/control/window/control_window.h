@@ -122,7 +122,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- Rows
     long currentRow() const;
     int currentColumn() const { return currentColumn_ ? currentColumn_ : FirstColumn(report); }
-    bool setCurrentCell(long row, int column);  // false: there is no such cell
+    // False: there is no such cell. `beside`: the control in the row for which people left the cell.
+    bool setCurrentCell(long row, int column, const std::string& beside = {});
     bool goToRow(long row);
     void makeCurrent(Cell cell);  // without asking or telling anybody
     long insertRow(long before);

@@ -2,6 +2,14 @@
 
 namespace control {
 
+namespace {
+
+bool ShowsValue(const Item& item) {
+    return item.column || item.kind == ZVE_CONTROLKIND::COMPUTE;
+}
+
+}  // namespace
+
 // What lies before or behind all rows covers none of them; only a button there is for itself.
 ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point) {
     const Plan& plan = report.plan;
@@ -30,7 +38,11 @@ void ControlWindow::pressed(POINT point, bool twice) {
         // A page stays with its button under the pointer, and a composite has no cells.
         const bool staysThere = isPreview() || report.isComposite();
         if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn()});
-        if (isRow && !staysThere && !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn()))
+        const bool leavesCell = isRow && !isCell && !readOnly() && found->item && ShowsValue(*found->item) &&
+                                FirstCell(report, clicked_.row);
+        if (isRow && !staysThere &&
+            !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn(),
+                            leavesCell ? found->item->name : std::string()))
             return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         buttons.pressed(*found);
