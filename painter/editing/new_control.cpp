@@ -121,20 +121,25 @@ int ColumnWidth(const Draft& draft, const PZV_TABLECOLUMN& column) {
     return static_cast<int>(std::min<std::int64_t>(width, GetSystemMetrics(SM_CXSCREEN) * 3 / 4));
 }
 
+constexpr int kBesideSeparator = 2;
+
+void FillGridColumn(HWND surface, HGRIDCOLUMN column, RECT& rect) {
+    int left = 0;
+    int width = 0;
+    if (!kxDrawColumnPosition(surface, column, &left, &width)) return;
+    const int begin = kxDrawGetLXtoPX(surface, left);
+    rect.left = begin + kBesideSeparator;
+    rect.right = std::max(rect.left + 1, begin + kxDrawGetLXtoPX(surface, width) - 1);
+}
+
 // The columns behind it make room.
 void MakeGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
     const HWND surface = painter.surface;
     RECT& rect = field.place.rect;
     const int x = kxDrawGetPXtoLX(surface, rect.left);
-    constexpr int kBesideSeparator = 2;
     const int width = kxDrawGetPXtoLX(surface, rect.right - rect.left + kBesideSeparator);
     field.record.gridColumn = kxDrawColumn(surface, x, x + width, width);
-    int left = 0;
-    int columnWidth = 0;
-    if (!kxDrawColumnPosition(surface, field.record.gridColumn, &left, &columnWidth)) return;
-    const int begin = kxDrawGetLXtoPX(surface, left);
-    rect.left = begin + kBesideSeparator;
-    rect.right = std::max(rect.left + 1, begin + kxDrawGetLXtoPX(surface, columnWidth) - 1);
+    FillGridColumn(surface, field.record.gridColumn, rect);
 }
 
 // Above and below the detail a column stands where its like stands in the detail.
@@ -309,6 +314,13 @@ PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     else if (added.record.kind == PZV_KIND::COLUMN && pzvHasGrid(painter))
         StandBelowOrAbove(painter, added);
     return pzvPlaceControl(painter, added);
+}
+
+void pzvFillGridColumn(const PZV_PAINTER& painter, RECT& rect) {
+    const HWND surface = painter.surface;
+    RECT filled = rect;
+    FillGridColumn(surface, kxDrawColumnGet(surface, kxDrawGetPXtoLX(surface, rect.left)), filled);
+    if (rect.left <= filled.right) rect = filled;  // and not behind the last one
 }
 
 void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like,

@@ -28,6 +28,8 @@ PZV_SAVEDCONTROL pzvNewGraph(const PZV_PAINTER& painter);  // shows nothing yet
 PZV_SAVEDCONTROL pzvNewOle(const PZV_PAINTER& painter);
 PZV_SAVEDCONTROL pzvNewBlob(const PZV_PAINTER& painter, const PZV_LARGEOBJECT& object);
 PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& entry);
+// A new text fills the column of the grid in which it begins.
+void pzvFillGridColumn(const PZV_PAINTER& painter, RECT& rect);
 
 // Part of an edit: the control becomes one more on the surface, under its own name where that is free. Null
 // when its band is gone.

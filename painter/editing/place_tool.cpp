@@ -162,6 +162,7 @@ std::optional<KXDRAW_PLACE> PlaceFor(const PZV_PAINTER& painter, const PZV_SAVED
     RECT rect = made.place.rect;
     OffsetRect(&rect, drawn.left, drawn.top);
     if (kind == PZV_KIND::COLUMN || kind == PZV_KIND::COMPUTE) pzvEndAtLabelsEdge(painter, rect);
+    if (kind == PZV_KIND::TEXT) pzvFillGridColumn(painter, rect);
     std::optional<KXDRAW_PLACE> place = PlaceFor(painter, kind, rect);
     if (place && kind != PZV_KIND::REPORT) ShowWhole(painter, *place);
     return place;
