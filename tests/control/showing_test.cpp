@@ -383,6 +383,27 @@ TEST(Showing, ObjectsWithDamagedColumnsShowNothingThere) {
     }
 }
 
+TEST(Showing, EachControlOfAColumnShowsWhatItsOwnListSays) {
+    const std::string list = "ddzv.name=dd_departments ddzv.datacolumn=dept_id ddzv.displaycolumn=";
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a)"
+        "retrieve=\"SELECT dept_id FROM department\")\r\n"
+        "column(band=detail id=1 name=a x=\"0\" y=\"0\" width=\"90\" height=\"16\" " +
+        list +
+        "dept_name)\r\n"
+        "column(band=detail id=1 name=b x=\"100\" y=\"0\" width=\"90\" height=\"16\" " +
+        list + "dept_id)");
+    ASSERT_GT(running.retrieve(), 1);
+    const TemporaryFolder folder;
+    const std::string file = folder / "page.html";
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                             reinterpret_cast<LPARAM>(file.c_str())),
+              0);
+    std::ifstream page(file);
+    const std::string text{std::istreambuf_iterator<char>(page), {}};
+    for (const char* shown : {">Research<", ">100<"}) EXPECT_NE(text.find(shown), std::string::npos) << shown;
+}
+
 TEST(Showing, ThePointerFollowsWhatLiesUnderIt) {
     const Running running(
         "release 9;\r\nzevoform(units=1 pointer=\"Cross!\")\r\ndetail(height=20)\r\n"

@@ -12,20 +12,36 @@
 
 namespace control {
 
-std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ZVE_COLUMNATTRS& column,
+namespace {
+
+std::map<ListSource, ZVE_COLUMNATTRS> ColumnsWithList(const ZVE_OBJECT& object) {
+    std::map<ListSource, ZVE_COLUMNATTRS> found;
+    for (const ZVE_BAND& band : zveGetBands(&object))
+        for (const ZVE_CONTROL* control : band.controls) {
+            if (zveGetControlKind(*control) != ZVE_CONTROLKIND::COLUMN) continue;
+            const ZVE_COLUMNATTRS column = zveGetColumnAttrs(*control);
+            if (column.editStyle & kDropDownChildStyle) found.emplace(ListSourceOf(column), column);
+        }
+    return found;
+}
+
+}  // namespace
+
+std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ListSource& source,
                                      KX_TRANSACTION* transaction) {
-    if (!(column.editStyle & kDropDownChildStyle) || !object.object.tableColumn(column.columnNumber))
-        return std::nullopt;
-    Report::Object child(zveCreateFromLibrary(object.libraries, column.childObjectName));
+    const auto columns = ColumnsWithList(object);
+    const auto column = columns.find(source);
+    if (column == columns.end() || !object.object.tableColumn(source.column)) return std::nullopt;
+    Report::Object child(zveCreateFromLibrary(object.libraries, source.report));
     if (!child) return std::nullopt;
     const ZVE_OBJECTHEADER header = zveGetObjectHeader(child.get());
     DropDown made;
-    made.name = column.childObjectName;
-    made.column = column.columnNumber;
-    made.display = static_cast<int>(child->object.columnNumber(column.displayColumn));
-    made.data = static_cast<int>(child->object.columnNumber(column.dataColumn));
+    made.source = source;
+    made.display = static_cast<int>(child->object.columnNumber(source.display));
+    made.data = static_cast<int>(child->object.columnNumber(source.data));
     if (!made.display || !made.data) return std::nullopt;
-    const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
+    const bool isWanted =
+        column->second.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
     if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty())
         made.cursor = OpenRows(*transaction, *child, {}, {}, made.error);
     made.list = std::make_unique<Report>(std::move(child));
@@ -51,50 +67,26 @@ Codes CodesOf(const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn) {
     return {std::move(entries), type, goesOn};
 }
 
-namespace {
-
-std::vector<ZVE_COLUMNATTRS> ColumnsWithList(const ZVE_OBJECT& object) {
-    std::vector<ZVE_COLUMNATTRS> found;
-    for (const ZVE_BAND& band : zveGetBands(&object))
-        for (const ZVE_CONTROL* control : band.controls) {
-            if (zveGetControlKind(*control) != ZVE_CONTROLKIND::COLUMN) continue;
-            ZVE_COLUMNATTRS column = zveGetColumnAttrs(*control);
-            if (column.editStyle & kDropDownChildStyle) found.push_back(std::move(column));
-        }
-    return found;
-}
-
-}  // namespace
-
 ListSources ListSourcesOf(const ZVE_OBJECT& object) {
     ListSources sources;
-    for (const ZVE_COLUMNATTRS& column : ColumnsWithList(object))
-        sources[column.columnNumber] = {std::string(column.childObjectName),
-                                        std::string(column.displayColumn), std::string(column.dataColumn)};
+    for (const auto& [source, column] : ColumnsWithList(object)) sources.insert(source);
     return sources;
 }
 
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction) {
     std::vector<DropDown> opened;
-    for (const ZVE_COLUMNATTRS& column : ColumnsWithList(object))
-        if (auto made = OpenDropDown(object, column, &transaction)) opened.push_back(std::move(*made));
+    for (const ListSource& source : ListSourcesOf(object))
+        if (auto made = OpenDropDown(object, source, &transaction)) opened.push_back(std::move(*made));
     return opened;
 }
 
 void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn) {
     std::vector<DropDown> others;
-    const std::vector<ZVE_COLUMNATTRS> known = ColumnsWithList(*from.object);
-    for (const ZVE_COLUMNATTRS& column : ColumnsWithList(*to.object)) {
-        const bool isSame = std::ranges::any_of(known, [&](const ZVE_COLUMNATTRS& other) {
-            return column.columnNumber == other.columnNumber &&
-                   column.childObjectName == other.childObjectName &&
-                   column.displayColumn == other.displayColumn && column.dataColumn == other.dataColumn;
-        });
-        const auto codes = from.plan.reportCodes.find(column.columnNumber);
-        const bool isKnown = codes != from.plan.reportCodes.end() && !codes->second.entries().empty();
-        if (isSame && isKnown)
-            to.plan.reportCodes[column.columnNumber] = codes->second;
-        else if (auto made = OpenDropDown(*to.object, column, transaction))
+    for (const ListSource& source : ListSourcesOf(*to.object)) {
+        const auto codes = from.plan.reportCodes.find(source);
+        if (codes != from.plan.reportCodes.end() && !codes->second.entries().empty())
+            to.plan.reportCodes[source] = codes->second;
+        else if (auto made = OpenDropDown(*to.object, source, transaction))
             others.push_back(std::move(*made));
     }
     FillDropDowns(to, others, goesOn);
@@ -107,11 +99,11 @@ std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, cons
         if (dropDown.cursor && FetchDropDown(*dropDown.cursor, *dropDown.list, goesOn) == KXDB_FAILED)
             reason = kxvmDbCursorError(*dropDown.cursor).text;
         if (error.empty() && !reason.empty())
-            error = "Not all rows of the list " + dropDown.name + " came: " + reason;
+            error = "Not all rows of the list " + dropDown.source.report + " came: " + reason;
         // Its owner may have filled it before.
         if (!dropDown.cursor && !dropDown.list->rows->count()) continue;
-        const zve::Type type = report.rows->column(dropDown.column).type();
-        report.plan.reportCodes[dropDown.column] = CodesOf(dropDown, type, goesOn);
+        const zve::Type type = report.rows->column(dropDown.source.column).type();
+        report.plan.reportCodes[dropDown.source] = CodesOf(dropDown, type, goesOn);
     }
     return error;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "control/data/drop_down.h"
 #include "control/data/kept_nested.h"
 #include "control/data/kept_sections.h"
 #include "control/data/long_text.h"
@@ -26,7 +27,8 @@ namespace {
 // retrieved(name="3000" places=("A", "B") other=null), in the arguments' order.
 constexpr std::string_view kRetrieved = "retrieved";
 
-// listed("4", "Sales\t500/Research\t100/"): a column, and the texts that its drop-down report had for values.
+// listed("4", "Sales\t500/Research\t100/", "dept_name"): a column, and the texts that its drop-down report
+// had for values, in the column named there. Without that name they are for all controls of the column.
 constexpr std::string_view kListed = "listed";
 
 // written("0", "3", "{\rtf1 …}"): a part of a rich text, its row, and what a person made of it there.
@@ -141,28 +143,34 @@ void TakeMissing(const zve::Object& kept, Report& report, zve::Rows& rows) {
 
 // Only those of values that are there: a list may be far longer than the report.
 void KeepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn) {
-    const std::map<int, Codes> lists = report.plan.reportCodes;
-    for (const auto& [column, codes] : lists) {
+    const ListCodes lists = report.plan.reportCodes;
+    for (const auto& [source, codes] : lists) {
         std::vector<bool> used(codes.entries().size());
         std::vector<zve::Code> kept;
         for (long row = 1; !used.empty() && row <= report.rows->count() && goesOn(); ++row) {
-            const int code = codes.find(report.rows->value(row, column));
+            const int code = codes.find(report.rows->value(row, source.column));
             if (code < 0 || used[static_cast<std::size_t>(code)]) continue;
             used[static_cast<std::size_t>(code)] = true;
             kept.push_back(codes.entries()[static_cast<std::size_t>(code)]);
         }
-        if (!kept.empty()) AddElement(object, kListed, {std::to_string(column), zve::codeTableText(kept)});
+        if (!kept.empty())
+            AddElement(object, kListed,
+                       {std::to_string(source.column), zve::codeTableText(kept), source.display});
     }
 }
 
 void TakeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) {
+    const ListSources sources = ListSourcesOf(*report.object);
     for (const zve::Element& element : kept.elements) {
-        if (!IsCalled(element, kListed) || element.attributes.size() != 2) continue;
-        const long column = zve::numberIn(element.attributes[0].value);
+        const auto& parts = element.attributes;
+        if (!IsCalled(element, kListed) || parts.size() < 2) continue;
+        const long column = zve::numberIn(parts[0].value);
         if (column < 1 || column > report.rows->columnCount()) continue;
-        report.plan.reportCodes[static_cast<int>(column)] =
-            Codes(zve::parseCodeTable(element.attributes[1].value),
-                  report.rows->column(static_cast<int>(column)).type(), goesOn);
+        const Codes codes(zve::parseCodeTable(parts[1].value),
+                          report.rows->column(static_cast<int>(column)).type(), goesOn);
+        for (const ListSource& source : sources)
+            if (source.column == column && (parts.size() == 2 || source.display == parts[2].value))
+                report.plan.reportCodes[source] = codes;
     }
 }
 

@@ -145,7 +145,7 @@ std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, R
 void NestedRetrieval::fillLists(const std::string& name, Report& report) {
     const auto [lists, isNew] = lists_.try_emplace(PlaceOf(*report.object, name));
     if (!isNew) {
-        for (const auto& [column, codes] : lists->second) report.plan.reportCodes[column] = codes;
+        for (const auto& [source, codes] : lists->second) report.plan.reportCodes[source] = codes;
         return;
     }
     std::vector<DropDown> dropDowns = OpenDropDowns(*report.object, *transaction_);

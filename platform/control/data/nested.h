@@ -66,7 +66,7 @@ class NestedRetrieval {
     std::function<bool()> goOn_;
     std::map<std::string, Report::Object> objects_;            // by name, to be copied for each row
     std::map<std::string, bool> endless_;                      // whether it shows itself
-    std::map<std::string, std::map<int, Codes>> lists_;        // behind the columns of each object
+    std::map<std::string, ListCodes> lists_;                   // that the columns of each object drop down
     std::map<std::string, std::vector<KX_DBCOLUMN>> columns_;  // that the SELECT of each object gives
     int depth_ = 0;
     std::string error_, missing_;

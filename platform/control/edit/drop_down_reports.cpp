@@ -32,10 +32,9 @@ class Lists::List final : public zve::RowsListener {
 
     HWND window() {
         if (IsWindow(window_)) return window_;
-        const ZVE_CONTROL* column = control_.report.object->object.columnControl(made_.column);
-        Report::Object object(column ? zveCreateFromLibrary(control_.report.object->libraries,
-                                                            zveGetColumnAttrs(*column).childObjectName)
-                                     : nullptr);
+        const ZVE_CONTROL* column = control_.report.object->object.columnControl(made_.source.column);
+        Report::Object object(
+            column ? zveCreateFromLibrary(control_.report.object->libraries, made_.source.report) : nullptr);
         if (!object) return nullptr;
         const std::uint32_t style = zveGetColumnAttrs(*column).editStyle;
         window_ = MakeListWindow(control_.window, std::move(object),
@@ -80,13 +79,13 @@ void Lists::gone() {
     lists_.clear();
 }
 
-void Lists::forget(int column) {
-    lists_.erase(column);
+void Lists::forget(const ListSource& source) {
+    lists_.erase(source);
 }
 
 void Lists::connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
     std::vector<HWND> children;  // each may let messages through, in which lists go
-    for (const auto& [column, list] : lists_) children.push_back(list->shown());
+    for (const auto& [source, list] : lists_) children.push_back(list->shown());
     for (const HWND child : children) {
         // Unless its owner gave it another one.
         const auto list = ControlWindow::of(child);
@@ -96,10 +95,9 @@ void Lists::connect(const KX_TRANSACTION* before, KX_TRANSACTION* now) {
 
 void Lists::keep(std::vector<DropDown> retrieved) {
     for (DropDown& made : retrieved) {
-        const int column = made.column;
         const bool wasRead = made.cursor != nullptr;
         made.cursor.reset();
-        auto& list = lists_[column];
+        auto& list = lists_[made.source];
         if (!list)
             list = std::make_unique<List>(control_, std::move(made), false);
         else if (wasRead)
@@ -107,24 +105,23 @@ void Lists::keep(std::vector<DropDown> retrieved) {
     }
 }
 
-Lists::List* Lists::find(int column) {
-    if (const auto known = lists_.find(column); known != lists_.end()) return known->second.get();
-    const ZVE_CONTROL* control = control_.report.object->object.columnControl(column);
-    if (!control) return nullptr;
-    auto made = OpenDropDown(*control_.report.object, zveGetColumnAttrs(*control), control_.transaction);
+Lists::List* Lists::find(const ListSource& source) {
+    if (const auto known = lists_.find(source); known != lists_.end()) return known->second.get();
+    auto made = OpenDropDown(*control_.report.object, source, control_.transaction);
     if (!made) return nullptr;
     const bool hasRows = made->list->rows->count() > 0;
-    return (lists_[column] = std::make_unique<List>(control_, std::move(*made), hasRows)).get();
+    return (lists_[source] = std::make_unique<List>(control_, std::move(*made), hasRows)).get();
 }
 
 HWND Lists::child(int column) {
-    List* list = find(column);
+    const ZVE_CONTROL* control = control_.report.object->object.columnControl(column);
+    List* list = control ? find(ListSourceOf(zveGetColumnAttrs(*control))) : nullptr;
     return list ? list->window() : nullptr;
 }
 
 // What was left in the database waits for the next time.
-void Lists::fetch(int column) {
-    List* list = find(column);
+void Lists::fetch(const ListSource& source) {
+    List* list = find(source);
     const KX_DBCURSOROWNER cursor = list ? list->takeCursor() : nullptr;
     if (!cursor) return;
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
@@ -139,24 +136,24 @@ void Lists::fetch(int column) {
     fetching_ = false;
     SetCursor(before);
     if (fetched == KXDB_FAILED) control->tell(kxvmDbCursorError(*cursor).text);
-    const auto known = lists_.find(column);
+    const auto known = lists_.find(source);
     if (fetched == KXDB_MORE && known != lists_.end() && known->second->dropDown().list == rows)
         known->second->keepCursor(cursor);
 }
 
-DropList::Source Lists::sourceOf(int column) {
-    fetch(column);
-    List* list = control_.window ? find(column) : nullptr;
+DropList::Source Lists::sourceOf(const ListSource& source) {
+    fetch(source);
+    List* list = control_.window ? find(source) : nullptr;
     if (!list) return {};
     refresh();
     return {list->window(), list->dropDown().display, list->dropDown().data, list->dropDown().data};
 }
 
 void Lists::refresh() {
-    for (auto& [column, list] : lists_) {
+    for (auto& [source, list] : lists_) {
         if (!list->isStale()) continue;
-        control_.report.plan.reportCodes[column] =
-            CodesOf(list->dropDown(), control_.report.rows->column(column).type());
+        control_.report.plan.reportCodes[source] =
+            CodesOf(list->dropDown(), control_.report.rows->column(source.column).type());
     }
 }
 

@@ -1,5 +1,5 @@
-// The reports behind the columns that drop one down. All rows of a column share one; it gets a window when
-// a caller asks for it or when it drops down.
+// The reports that controls of columns drop down. All rows share one; it gets a window when a caller asks for
+// it or when it drops down.
 #pragma once
 
 #include "control/data/drop_down.h"
@@ -18,21 +18,21 @@ class Lists {
     HWND child(int column);
     // What drops down under a cell of the column, with its rows; without a list when there is none. The rows
     // may still have to come: messages are let through meanwhile, and Escape ends it.
-    DropList::Source sourceOf(int column);
+    DropList::Source sourceOf(const ListSource& source);
     bool isFetching() const { return fetching_; }
     void stopFetching() { fetching_ = false; }
-    void forget(int column);  // another one takes its place
-    void refresh();           // the texts of the cells, after the rows of a list were changed
+    void forget(const ListSource& source);  // another one takes its place
+    void refresh();                         // the texts of the cells, after the rows of a list were changed
     void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now);
     void gone();  // the control's window
 
   private:
     class List;
-    List* find(int column);
-    void fetch(int column);
+    List* find(const ListSource& source);
+    void fetch(const ListSource& source);
 
     ControlWindow& control_;
-    std::map<int, std::unique_ptr<List>> lists_;
+    std::map<ListSource, std::unique_ptr<List>> lists_;
     bool fetching_ = false;
 };
 

@@ -317,7 +317,7 @@ bool Editing::dropDown() {
     const bool isReport = terms.style & kDropDownChildStyle;
     DropList::Source source;
     if (isReport) {
-        source = lists.sourceOf(cell().column);
+        source = lists.sourceOf(ListSourceOf(zveGetColumnAttrs(item()->control())));
         if (!editor_ || &editor_->kind() != &kind) return false;  // the person went on meanwhile
     } else if (kind.codes) {
         source =

@@ -29,4 +29,9 @@ int Codes::find(const zve::Value& value) const {
     return found == table_->byData.end() ? -1 : found->second;
 }
 
+ListSource ListSourceOf(const ZVE_COLUMNATTRS& column) {
+    return {column.columnNumber, std::string(column.childObjectName), std::string(column.displayColumn),
+            std::string(column.dataColumn)};
+}
+
 }  // namespace control

@@ -1,7 +1,9 @@
 // The texts that stand for a column's values.
 #pragma once
 
+#include <compare>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -9,6 +11,7 @@
 
 #include "engine/format/code_table.h"
 #include "engine/format/same_value.h"
+#include "engine/iterator/iterator.h"
 
 namespace control {
 
@@ -30,5 +33,15 @@ class Codes {
     };
     std::shared_ptr<const Table> table_;
 };
+
+// The report that a control of a column drops down, with the two of its columns that say what a value means.
+// Each control of the column may have another one.
+struct ListSource {
+    int column = 0;
+    std::string report, display, data;
+    auto operator<=>(const ListSource&) const = default;
+};
+ListSource ListSourceOf(const ZVE_COLUMNATTRS& column);
+using ListCodes = std::map<ListSource, Codes>;
 
 }  // namespace control

@@ -408,7 +408,7 @@ class PlanMaker {
         if (style & kEditMaskStyle && !(style & zve::MASK_USES_FORMAT) && item.column)
             item.mask = zve::readEditMask(attributes.editFormat, zve::maskKindOf(item.type));
         if (style & kDropDownChildStyle)
-            item.codes = &plan_.reportCodes[item.column];
+            item.codes = &plan_.reportCodes[ListSourceOf(attributes)];
         else if (const auto codes = plan_.codes.find(item.column); codes != plan_.codes.end())
             item.codes = &codes->second;
     }
@@ -518,13 +518,14 @@ void Plan::rowsAdded() {
 // The text beside a check box stands there all the time, but holds only when it is ticked.
 std::span<const zve::Code> Plan::codesOf(int column) const {
     const auto item = std::ranges::find(detail.items, column, &Item::column);
+    const Codes* known = item == detail.items.end() ? nullptr : item->codes;
+    if (const auto found = codes.find(column); !known && found != codes.end()) known = &found->second;
+    for (const auto& [source, list] : reportCodes)
+        if (!known && source.column == column && !list.entries().empty()) known = &list;
+    if (!known) return {};
+    const std::span<const zve::Code> entries = known->entries();
     const bool isCheckBox = item != detail.items.end() && item->editStyle & kCheckBoxStyle;
-    for (const auto* all : {&codes, &reportCodes})
-        if (const auto found = all->find(column); found != all->end()) {
-            const std::span<const zve::Code> entries = found->second.entries();
-            return isCheckBox ? entries.first(std::min<std::size_t>(entries.size(), 1)) : entries;
-        }
-    return {};
+    return isCheckBox ? entries.first(std::min<std::size_t>(entries.size(), 1)) : entries;
 }
 
 }  // namespace control

@@ -167,8 +167,8 @@ struct Plan {
     std::unordered_map<int, std::unique_ptr<zve::Evaluator>> fields;
     std::unordered_map<int, std::unique_ptr<zve::Evaluator>> columns;
     std::vector<std::unique_ptr<zve::Evaluator>> groupKeys;
-    std::map<int, Codes> codes;        // by column
-    std::map<int, Codes> reportCodes;  // of columns with a drop-down report, from whoever retrieves that
+    std::map<int, Codes> codes;  // by column
+    ListCodes reportCodes;       // from whoever retrieves the reports that drop down
     std::span<const zve::Code> codesOf(int column) const;  // what people see of its values
     looks::AttributeSet attributes;
 

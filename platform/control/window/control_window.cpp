@@ -90,20 +90,12 @@ void ControlWindow::fetchLists(const Report& known) {
 
 void ControlWindow::followLists(const ListSources& before) {
     const ListSources now = ListSourcesOf(*report.object);
-    for (auto& [column, codes] : report.plan.reportCodes) {
-        if (now.contains(column)) continue;
-        editing.lists.forget(column);
+    for (auto& [source, codes] : report.plan.reportCodes) {
+        if (before.contains(source) && now.contains(source)) continue;
+        editing.lists.forget(source);
         codes = {};  // in their place, where cells look for them
     }
-    bool isOther = false;
-    for (const auto& [column, source] : now) {
-        const auto known = before.find(column);
-        if (known != before.end() && known->second == source) continue;
-        isOther = true;
-        editing.lists.forget(column);
-        report.plan.reportCodes[column] = {};
-    }
-    if (!isOther) return;
+    if (std::ranges::includes(before, now)) return;
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
     if (!window) return;
     editing.cellChanged(currentRow(), currentColumn());
@@ -126,7 +118,6 @@ bool ControlWindow::setCurrentCell(long row, int column, const std::string& besi
         return false;
     if (query.isOpen() && !query.finish()) return false;  // it hides the cell
     const zve::RowId target = report.rows->id(row);
-    editing.stayBeside(beside);
     const bool moves = current_ != target;
     const bool changes = moves || column != currentColumn() || editing.isBeside() != !beside.empty();
     if (changes && !editing.leave(Cell{row, column})) return false;
@@ -135,6 +126,7 @@ bool ControlWindow::setCurrentCell(long row, int column, const std::string& besi
     row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
     if (!row) return false;
     makeCurrent({row, column});
+    editing.stayBeside(beside);
     showRow(row);
     if (changes) editing.refresh();
     if (changes && editing.hasFocus()) editing.reveal();
