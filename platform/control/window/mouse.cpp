@@ -32,13 +32,13 @@ void ControlWindow::pressed(POINT point, bool twice) {
         corner = {place.left, place.top};
         clicked_ = clickedOn(*found, point);
         const bool isRow = clicked_.row && clicked_.isInRow;
-        isCell = isRow && found->band == &report.plan.detail && found->item &&
-                 CanEnter(report, *found->item, clicked_.row);
+        const bool isInDetail = isRow && found->band == &report.plan.detail && found->item;
+        isCell = isInDetail && CanEnter(report, *found->item, clicked_.row);
         if (isRow && !listOf) selectByMouse(clicked_.row);
         // A page stays with its button under the pointer, and a composite has no cells.
         const bool staysThere = isPreview() || report.isComposite();
         if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn()});
-        const bool leavesCell = isRow && !isCell && !readOnly() && found->item && ShowsValue(*found->item) &&
+        const bool leavesCell = isInDetail && !isCell && !readOnly() && ShowsValue(*found->item) &&
                                 FirstCell(report, clicked_.row);
         if (isRow && !staysThere &&
             !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn(),
