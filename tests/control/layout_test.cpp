@@ -49,6 +49,7 @@ TEST_F(Layout, FindsPicturesBesideTheObject) {
                          << kPlace << ")\r\nbitmap(band=detail name=b filename=\"logo.png\" y=\"20\""
                          << kPlace << ")\r\nbitmap(band=detail name=c filename=\"none.png\" y=\"40\""
                          << kPlace << ")\r\nbitmap(band=detail name=d filename=\"/gone/logo.png\" y=\"40\""
+                         << kPlace << ")\r\nbitmap(band=detail name=e filename=\"other/logo.png\" y=\"40\""
                          << kPlace << ")\r\n";
     Report report(Report::Object(zveCreateFromEntryName(whole)));
     std::vector<Placed> placed;
@@ -56,8 +57,8 @@ TEST_F(Layout, FindsPicturesBesideTheObject) {
     std::map<std::string, std::string> shown;
     for (const Placed& one : placed)
         if (one.item) shown.emplace(one.item->name, one.look.pictureFile);
-    EXPECT_EQ(shown,
-              (std::map<std::string, std::string>{{"a", logo}, {"b", logo}, {"c", "none.png"}, {"d", logo}}));
+    EXPECT_EQ(shown, (std::map<std::string, std::string>{
+                         {"a", logo}, {"b", logo}, {"c", "none.png"}, {"d", logo}, {"e", "other/logo.png"}}));
 }
 
 std::string Row(const std::string& texts) {

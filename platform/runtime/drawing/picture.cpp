@@ -44,7 +44,8 @@ QImage Centered(const QImage& image, QSize size) {
 std::string kxvmPictureBeside(const std::string& folder, const std::string& name) {
     if (name.empty()) return name;
     const std::filesystem::path own = folder, path = name;
-    for (const std::filesystem::path& file : {own / path, path, own / path.filename()})
+    const std::filesystem::path other = path.is_absolute() ? own / path.filename() : path;
+    for (const std::filesystem::path& file : {own / path, other})
         if (std::error_code unknown; std::filesystem::is_regular_file(file, unknown)) return file.string();
     return name;
 }
