@@ -67,7 +67,7 @@ int RadioAt(const Look& look, const RECT& rect, POINT point);  // which of the i
 
 // Pictures are loaded at the size at which they are drawn, and kept by whoever draws them again. Null: none
 // to show. The module holds the pictures of the buttons' actions.
-PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size);
+PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size, bool isForPaper = false);
 void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect);
 // The frame of another program's object, with its name where that is known.
 void DrawEmbedded(Canvas& canvas, const Look& look, const RECT& rect);

@@ -12,14 +12,14 @@ unsigned ActionPicture(int action) {
 
 }  // namespace
 
-PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size) {
+PictureOwner LoadPicture(const Look& look, HINSTANCE module, const SIZE& size, bool isForPaper) {
     if (size.cx <= 0 || size.cy <= 0) return nullptr;
     if (look.defaultPicture) {
         const unsigned id = ActionPicture(look.action);
         return id ? kxvmPictureFromModule(module, id, size.cx, size.cy) : nullptr;
     }
-    return look.pictureFile.empty() ? nullptr
-                                    : kxvmPictureLoad({look.pictureFile, size.cx, size.cy, look.keepsShape});
+    if (look.pictureFile.empty()) return nullptr;
+    return kxvmPictureLoad({look.pictureFile, size.cx, size.cy, look.keepsShape, isForPaper});
 }
 
 void DrawPicture(Canvas& canvas, const Look& look, const KXVM_PICTURE* picture, const RECT& rect) {

@@ -14,7 +14,7 @@ void WithPicture(const Canvas& canvas, KXDRAW_GOB& gob, const RECT& rect, const 
     const SIZE size{rect.right - rect.left, rect.bottom - rect.top};
     if (canvas.printing()) {
         // Paper shows what the user chose; the actions' own pictures are for the screen.
-        draw((gob.defaultPicture ? nullptr : LoadPicture(gob, SurfaceModule(), size)).get());
+        draw((gob.defaultPicture ? nullptr : LoadPicture(gob, SurfaceModule(), size, true)).get());
         return;
     }
     if (!gob.picture) gob.picture = LoadPicture(gob, SurfaceModule(), size);

@@ -7,14 +7,14 @@
 
 namespace control {
 
-const KXVM_PICTURE* Pictures::find(const looks::Look& look, const RECT& rect) {
+const KXVM_PICTURE* Pictures::find(const looks::Canvas& canvas, const looks::Look& look, const RECT& rect) {
     const SIZE size{rect.right - rect.left, rect.bottom - rect.top};
     const auto key = std::tuple(look.pictureFile, look.defaultPicture ? look.action : 0, look.keepsShape,
                                 size.cx, size.cy);
     if (const auto known = kept_.find(key); known != kept_.end()) return known->second.get();
     constexpr std::size_t kKept = 64;
     if (kept_.size() >= kKept) kept_.clear();
-    return kept_.emplace(key, looks::LoadPicture(look, module_, size)).first->second.get();
+    return kept_.emplace(key, looks::LoadPicture(look, module_, size, canvas.printing())).first->second.get();
 }
 
 namespace {
@@ -103,7 +103,7 @@ void DrawColumn(looks::Canvas& canvas, const Placed& placed, Pictures& pictures,
     else if (item.codes && item.editStyle & kRadioButtonsStyle)
         looks::DrawRadios(canvas, placed.look, rect);
     else if (item.showsPicture)
-        DrawCellPicture(canvas, placed.look, pictures.find(placed.look, rect), rect);
+        DrawCellPicture(canvas, placed.look, pictures.find(canvas, placed.look, rect), rect);
     else
         looks::DrawTextBox(canvas, placed.look, rect);
 }
@@ -124,10 +124,10 @@ void Draw(looks::Canvas& canvas, const Placed& placed, Pictures& pictures) {
         case ZVE_CONTROLKIND::GROUPBOX:
             return looks::DrawGroupFrame(canvas, look, rect);
         case ZVE_CONTROLKIND::BUTTON:
-            return looks::DrawButton(canvas, look, pictures.find(look, looks::ButtonFace(canvas, rect)),
-                                     rect);
+            return looks::DrawButton(canvas, look,
+                                     pictures.find(canvas, look, looks::ButtonFace(canvas, rect)), rect);
         case ZVE_CONTROLKIND::BITMAP:
-            return looks::DrawPicture(canvas, look, pictures.find(look, rect), rect);
+            return looks::DrawPicture(canvas, look, pictures.find(canvas, look, rect), rect);
         case ZVE_CONTROLKIND::RECTANGLE:
             return looks::DrawShape(canvas, look, looks::Shape::Rectangle, rect);
         case ZVE_CONTROLKIND::ELLIPSE:

@@ -12,7 +12,7 @@ class Pictures {
   public:
     explicit Pictures(HINSTANCE module = nullptr) : module_(module) {}
     // The picture of a look; null: there is none, or it can't be read.
-    const KXVM_PICTURE* find(const looks::Look& look, const RECT& rect);
+    const KXVM_PICTURE* find(const looks::Canvas& canvas, const looks::Look& look, const RECT& rect);
     void forget() { kept_.clear(); }
 
   private:

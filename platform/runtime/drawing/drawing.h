@@ -53,6 +53,7 @@ struct KXVM_PICTUREREQUEST {
     int width = 0;
     int height = 0;
     bool keepsShape = false;  // and may be smaller then
+    bool isForPaper = false;
 };
 void kxvmPictureFree(KXVM_PICTURE* picture);
 struct PictureDeleter {

@@ -62,7 +62,7 @@ PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
         if (size.width() > image.width() && file.seek(0)) image = win32::ReadPicture(file, size);
     }
     // On paper a logo would have fifty times its dots.
-    return MakePicture(Scaled(image, size.boundedTo(image.size())), size);
+    return MakePicture(Scaled(image, request.isForPaper ? size.boundedTo(image.size()) : size), size);
 }
 
 bool kxvmPictureIsThere(const std::string& path) {
