@@ -855,8 +855,8 @@ TEST(RichTexts, HoldAPictureOnceInAFileWithItsOwnDots) {
         bytes += "0123456789abcdef"[static_cast<unsigned char>(byte) % 16];
     }
     const Running running(std::regex_replace(
-        LetterOf("", "{\\pict\\pngblip\\picwgoal4000\\pichgoal4000 " + bytes + "} Dear"),
-        std::regex("'Sales'"), "'Sales' UNION SELECT 'Bob', 'Sales' UNION SELECT 'Cid', 'Sales'"));
+        LetterOf("", "{\\pict\\pngblip\\picwgoal150\\pichgoal150 " + bytes + "} Dear"), std::regex("'Sales'"),
+        "'Sales' UNION SELECT 'Bob', 'Sales' UNION SELECT 'Cid', 'Sales'"));
     ASSERT_EQ(running.retrieve(), 3);
     ASSERT_GE(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_PDF,
                              reinterpret_cast<LPARAM>(path.c_str())),

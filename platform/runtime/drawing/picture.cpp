@@ -61,8 +61,9 @@ PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request) {
         // Drawings are made anew where they would be blurred.
         if (size.width() > image.width() && file.seek(0)) image = win32::ReadPicture(file, size);
     }
-    // On paper a logo would have fifty times its dots.
-    return MakePicture(Scaled(image, request.isForPaper ? size.boundedTo(image.size()) : size), size);
+    if (!request.isForPaper) return MakePicture(Scaled(image, size), size);
+    // A third of the paper's dots keep edges smooth. All of them would be fifty times those of a logo.
+    return MakePicture(Scaled(image, image.size().expandedTo(size / 3).boundedTo(size)), size);
 }
 
 bool kxvmPictureIsThere(const std::string& path) {
