@@ -352,6 +352,7 @@ class DeleteDialog final : public EntryDialog {
         buttons_->button(QDialogButtonBox::Cancel)->setText(tr("Close"));
         const auto check = [this] { allow(!browser_->object().empty()); };
         connect(browser_->objects(), &QTreeWidget::currentItemChanged, this, check);
+        browser_->libraries()->setCurrentRow(0);  // the person's own
         browser_->chooseFirstWithObjects();
         check();
         browser_->objects()->setFocus();
