@@ -23,7 +23,9 @@ bool Open(QFile& file) {
 
 QImage Scaled(const QImage& image, QSize size) {
     if (image.isNull() || image.size() == size) return image;
-    return image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    // Those with a palette would lose what is half transparent.
+    return image.convertToFormat(QImage::Format_ARGB32_Premultiplied)
+        .scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
 PictureOwner MakePicture(const QImage& image, QSize size) {
