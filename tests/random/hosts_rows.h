@@ -235,8 +235,11 @@ class HostsRows {
         round_.tell("somebody else deletes a row");
         const KX_DBVALUE key = round_.oneOf(keys);
         Place::run(rows_, "DELETE FROM kx_kept WHERE code = ?", {key});
-        for (auto& [now, row] : all_)
-            if (!row.isNew && row.stored[kCode] == textOf(key)) row.isGone = true;
+        const auto follow = [gone = textOf(key)](Row& row) {
+            if (!row.isNew && row.stored[kCode] == gone) row.isGone = true;
+        };
+        for (auto& [now, row] : all_) follow(row);
+        std::ranges::for_each(deleted_, follow);  // a refused deletion brings it back here
     }
     void insert() {
         const long row = running_->send(ZVEM_INSERT_ROW, randomRow());
