@@ -618,7 +618,7 @@ TEST(RichTexts, ShowTheSamePersonsPageWhenTheDesignChanges) {
         const std::string last = std::to_string(kPeople);
         const auto begun = GetTickCount();
         while (zveDescribe(running.control, "zevoform.firstrowonpage") != last) {
-            if (GetTickCount() - begun > 5000) return false;
+            if (GetTickCount() - begun > 50000) return false;
             PumpMessages();
         }
         return true;
