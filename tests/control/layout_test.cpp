@@ -41,8 +41,10 @@ TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
 
 TEST_F(Layout, FindsPicturesBesideTheObject) {
     const TemporaryFolder folder;
-    const std::string logo = folder / "logo.png", whole = folder / "whole.srz";
-    std::ofstream(logo) << "picture";
+    const std::string logo = folder / "logo.png", inner = folder / "art/logo.png",
+                      whole = folder / "whole.srz";
+    std::filesystem::create_directory(folder / "art");
+    for (const std::string& file : {logo, inner}) std::ofstream(file) << "picture";
     std::ofstream(whole) << "release 9;\r\nzevoform(units=1)\r\ndetail(height=62)\r\n"
                             "table(column=(type=char(9) name=a))\r\ndata(\"logo.png\",)\r\n"
                             "column(band=detail id=1 name=a bitmapname=yes y=\"0\""
@@ -50,6 +52,8 @@ TEST_F(Layout, FindsPicturesBesideTheObject) {
                          << kPlace << ")\r\nbitmap(band=detail name=c filename=\"none.png\" y=\"40\""
                          << kPlace << ")\r\nbitmap(band=detail name=d filename=\"/gone/logo.png\" y=\"40\""
                          << kPlace << ")\r\nbitmap(band=detail name=e filename=\"other/logo.png\" y=\"40\""
+                         << kPlace
+                         << ")\r\nbitmap(band=detail name=f filename=\"/gone/art/logo.png\" y=\"40\""
                          << kPlace << ")\r\n";
     Report report(Report::Object(zveCreateFromEntryName(whole)));
     std::vector<Placed> placed;
@@ -57,8 +61,12 @@ TEST_F(Layout, FindsPicturesBesideTheObject) {
     std::map<std::string, std::string> shown;
     for (const Placed& one : placed)
         if (one.item) shown.emplace(one.item->name, one.look.pictureFile);
-    EXPECT_EQ(shown, (std::map<std::string, std::string>{
-                         {"a", logo}, {"b", logo}, {"c", "none.png"}, {"d", logo}, {"e", "other/logo.png"}}));
+    EXPECT_EQ(shown, (std::map<std::string, std::string>{{"a", logo},
+                                                         {"b", logo},
+                                                         {"c", "none.png"},
+                                                         {"d", logo},
+                                                         {"e", "other/logo.png"},
+                                                         {"f", inner}}));
 }
 
 std::string Row(const std::string& texts) {

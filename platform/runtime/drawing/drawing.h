@@ -61,7 +61,7 @@ struct PictureDeleter {
 };
 using PictureOwner = std::unique_ptr<KXVM_PICTURE, PictureDeleter>;
 // Where the file is that an object in the folder calls so: from there, or from where the program was started.
-// What has moved with the object lies beside it.
+// What has moved with the object lies beside it, or in folders that lie there.
 std::string kxvmPictureBeside(const std::string& folder, const std::string& name);
 // Null when there is no such file or it isn't a picture.
 PictureOwner kxvmPictureLoad(const KXVM_PICTUREREQUEST& request);

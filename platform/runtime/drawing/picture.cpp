@@ -44,11 +44,12 @@ QImage Centered(const QImage& image, QSize size) {
 }  // namespace
 
 std::string kxvmPictureBeside(const std::string& folder, const std::string& name) {
-    if (name.empty()) return name;
-    const std::filesystem::path own = folder, path = name;
-    const std::filesystem::path other = path.is_absolute() ? own / path.filename() : path;
-    for (const std::filesystem::path& file : {own / path, other})
+    const std::filesystem::path own = folder;
+    for (std::string rest = name; !rest.empty(); rest.erase(0, rest.find('/') + 1)) {
+        const std::filesystem::path file = own / rest;
         if (std::error_code unknown; std::filesystem::is_regular_file(file, unknown)) return file.string();
+        if (!name.starts_with('/') || rest.find('/') == std::string::npos) break;
+    }
     return name;
 }
 
