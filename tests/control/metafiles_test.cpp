@@ -56,6 +56,7 @@ TEST(Metafiles, ShowInObjectsAndTheirPages) {
         std::ifstream written(page);
         const std::string text{std::istreambuf_iterator<char>(written), {}};
         EXPECT_NE(text.find("<img src=\"data:image/png;base64,"), std::string::npos) << file;
+        EXPECT_NE(text.find("width=\"400\" height=\"200\""), std::string::npos) << file;
     }
 }
 

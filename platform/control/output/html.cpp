@@ -260,9 +260,7 @@ class HtmlTable {
                 pixels("width", size.cx), pixels("line-height", size.cy),
                 (one.look.textFlags & looks::kJustifiedText ? "text-align-last:justify;" : ""),
                 (one.look.textFlags & DT_NOCLIP ? "" : "overflow:hidden;"), StyleOf(one.look), "\">",
-                one.look.pictureFile.empty() ? EscapedMarkup(one.look.text)
-                                             : image(one, " height=\"" + std::to_string(size.cy) + '"'),
-                "</span>");
+                one.look.pictureFile.empty() ? EscapedMarkup(one.look.text) : image(one), "</span>");
             left = one.rect.right;
         }
         put("</div>\n");
@@ -339,10 +337,15 @@ class HtmlTable {
         return known->second;
     }
 
-    std::string image(const Placed& one, const std::string& height = {}) {
-        const int width = one.rect.right - one.rect.left;
-        return "<img src=\"" + addressOf(one.look.pictureFile, width) + "\" width=\"" +
-               std::to_string(width) + '"' + height + " alt=\"\">";
+    std::string image(const Placed& one) {
+        const int width = one.rect.right - one.rect.left, height = one.rect.bottom - one.rect.top;
+        const DWORD flags = one.look.textFlags;
+        const std::string_view side = flags & DT_RIGHT ? "right" : flags & DT_CENTER ? "center" : "left";
+        std::string tag = "<img src=\"" + addressOf(one.look.pictureFile, width) + "\" width=\"" +
+                          std::to_string(width) + "\" height=\"" + std::to_string(height) + '"';
+        if (one.look.keepsShape)
+            (tag += " style=\"object-fit:contain;object-position:").append(side) += " top\"";
+        return tag + " alt=\"\">";
     }
 
     std::string plainContents(const Placed& one) {
