@@ -22,7 +22,8 @@ TEST(Printing, PutsEachPageIntoTheFile) {
     ASSERT_GT(StartDoc(dc, {"Two pages"}), 0);
     const int inch = GetDeviceCaps(dc, LOGPIXELSY);
     EXPECT_GE(inch, 300);
-    EXPECT_NEAR(GetDeviceCaps(dc, PHYSICALHEIGHT) / double(inch), 11.69, 0.1);
+    EXPECT_NEAR(GetDeviceCaps(dc, PHYSICALHEIGHT) / double(inch), GetPaperSize(GetUsualPaper()).cy / 1000.,
+                0.1);
     LOGFONT description;
     description.lfFaceName = "Arial";
     description.lfHeight = -inch / 4;

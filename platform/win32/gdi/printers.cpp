@@ -101,6 +101,7 @@ std::unique_ptr<QPrinter> OpenPrinter(const DEVMODE& settings) {
         printer->setOutputFormat(QPrinter::PdfFormat);
         printer->setOutputFileName(ToQString(settings.dmDeviceName));
         printer->setResolution(kPdfResolution);
+        printer->setPageSize(QPageSize(QPageSize::id(GetUsualPaper())));
     }
     Apply(settings, *printer);
     const double margin = settings.dmPdfMargin / 1000.0;
