@@ -20,17 +20,43 @@ std::vector<std::size_t> UntypedAmong(const std::vector<KX_DBCOLUMN>& columns) {
     return places;
 }
 
+void TakeType(KX_DBCOLUMN& column, const KX_DBCOLUMN& source) {
+    column.type = source.type;
+    column.length = source.length;
+    column.decimals = source.decimals;
+}
+
+// Among whole numbers others may follow, and among days moments.
+void Widen(KX_DBCOLUMN& column, const KX_DBCOLUMN& other) {
+    const bool isWhole = column.type == KXDB_LONG || column.type == KXDB_ULONG;
+    const bool isFraction =
+        other.type == KXDB_DECIMAL || other.type == KXDB_DOUBLE || other.type == KXDB_REAL;
+    if ((isWhole && isFraction) || (column.type == KXDB_DATE && other.type == KXDB_DATETIME))
+        TakeType(column, other);
+}
+
+bool IsMoment(const KX_DBCOLUMN& column) {
+    return column.type == KXDB_DATE || column.type == KXDB_TIME || column.type == KXDB_DATETIME;
+}
+
 // Where the text doesn't tell, the first values do.
 void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBCOLUMN>& columns,
-                  std::vector<std::size_t> open) {
+                  const std::vector<std::size_t>& open) {
     constexpr int kRows = 100;
     if (open.empty() || !kxdbRunWithNulls(query, placeholders)) return;
-    for (int row = 0; row < kRows && !open.empty() && query.next(); ++row)
-        std::erase_if(open, [&](std::size_t i) {
-            if (query.isNull(int(i))) return false;
-            kxdbApplyValueType(query.value(int(i)), columns[i]);
-            return true;
-        });
+    std::set<std::size_t> known;
+    for (int row = 0; row < kRows && query.next(); ++row)
+        for (const std::size_t i : open) {
+            const QVariant value = query.value(int(i));
+            KX_DBCOLUMN found;
+            kxdbApplyValueType(value, found);
+            const bool isOtherText = found.type == KXDB_VARCHAR && !value.toString().isEmpty();
+            if (value.isNull()) continue;
+            if (known.insert(i).second || (IsMoment(columns[i]) && isOtherText))
+                TakeType(columns[i], found);
+            else
+                Widen(columns[i], found);
+        }
     query.finish();
 }
 
@@ -80,17 +106,17 @@ class SampleTables {
         if (!query.prepare(QString::fromStdString(sql))) return false;
         // Arguments have no types: this one is a text, and a number with decimals where one is needed.
         for (std::size_t i = kxdbPlaceholderCount(sql, kRead); i > 0; --i) query.addBindValue("1.5");
-        if (!query.exec() || !query.next() || query.isNull(int(place))) return false;
-        const QVariant value = query.value(int(place));
-        const auto source = std::ranges::find(samples_, kxdbFromVariant(value), &Sample::value);
-        if (source == samples_.end()) {
-            kxdbApplyValueType(value, column);
-        } else {
-            column.type = source->column.type;
-            column.length = source->column.length;
-            column.decimals = source->column.decimals;
+        // Unions have several rows, each with the types of one SELECT.
+        constexpr int kRows = 100;
+        bool isKnown = false;
+        if (!query.exec()) return false;
+        for (int row = 0; row < kRows && query.next(); ++row) {
+            if (query.isNull(int(place))) continue;
+            const KX_DBCOLUMN found = typeOf(query.value(int(place)));
+            isKnown ? Widen(column, found) : TakeType(column, found);
+            isKnown = true;
         }
-        return true;
+        return isKnown;
     }
 
   private:
@@ -98,6 +124,14 @@ class SampleTables {
         KX_DBCOLUMN column;
         KX_DBVALUE value;
     };
+
+    KX_DBCOLUMN typeOf(const QVariant& value) const {
+        const auto source = std::ranges::find(samples_, kxdbFromVariant(value), &Sample::value);
+        if (source != samples_.end()) return source->column;
+        KX_DBCOLUMN column;
+        kxdbApplyValueType(value, column);
+        return column;
+    }
 
     void addThoseIn(std::string_view select) {
         QSqlQuery query = kxdbNewQuery(connection_);
@@ -118,7 +152,7 @@ class SampleTables {
             return;
         std::string names, values;
         std::vector<KX_DBCOLUMN> columns = kxdbColumnsOf(query, true);
-        if (view.empty()) TypeByValues(query, 0, columns, UntypedAmong(columns));
+        if (view.empty()) typeByAll(quoted, query, columns);
         for (const KX_DBCOLUMN& column : columns) {
             names += (names.empty() ? "" : ", ") + kxdbQuoted(connection_, column.name);
             if (view.empty()) values += (values.empty() ? "" : ", ") + kxdbLiteral(sampleOf(column), kRead);
@@ -127,6 +161,19 @@ class SampleTables {
             view.empty() ? "SELECT " + values : kxdbWithoutConditions(kxdbReadOfView(view, kRead));
         tables_ += (tables_.empty() ? "WITH " : ", ") + quoted + " (" + names + ") AS (" + read + "\n) ";
         if (!view.empty()) addThoseIn(read);
+    }
+
+    // Of a table all days are looked at: a moment among them would lose its time.
+    void typeByAll(const std::string& table, QSqlQuery& query, std::vector<KX_DBCOLUMN>& columns) const {
+        const std::vector<std::size_t> untyped = UntypedAmong(columns);
+        TypeByValues(query, 0, columns, untyped);
+        for (const std::size_t i : untyped) {
+            if (columns[i].type != KXDB_DATE) continue;
+            const std::string longer = " WHERE length(" + kxdbQuoted(connection_, columns[i].name) + ") > 10";
+            if (query.exec(QString::fromStdString("SELECT 1 FROM " + table + longer + " LIMIT 1")) &&
+                query.next())
+                columns[i].type = KXDB_DATETIME;
+        }
     }
 
     KX_DBVALUE sampleOf(const KX_DBCOLUMN& column) {
@@ -147,15 +194,18 @@ class SampleTables {
 
 }  // namespace
 
-void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
-                         std::vector<KX_DBCOLUMN>& columns) {
+// The first SELECT of a union.
+static void TypeFirst(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
+                      std::vector<KX_DBCOLUMN>& columns) {
     std::vector<std::size_t> open = UntypedAmong(columns);
     if (open.empty()) return;
-    const std::string all = kxdbWithoutConditions(query.lastQuery().toStdString());
+    const std::string sql = query.lastQuery().toStdString();
+    const std::string all = kxdbWithoutConditions(sql);
     const KX_DBSELECT select = kxdbSplitSelect(all, kRead).value_or(KX_DBSELECT{});
     const auto items = kxdbItemsOfColumns(select.items, columns.size());
     const std::string from = select.from.empty() ? "" : "\nFROM " + std::string(select.from);
     for (const Samples samples : {Samples::ALIKE, Samples::DIFFERENT}) {
+        if (open.empty()) break;
         const SampleTables tables(connection, all, samples);
         std::erase_if(open, [&](std::size_t i) {
             if (items[i].empty()) return tables.applyType(all, i, columns[i]);
@@ -163,7 +213,21 @@ void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, st
             const std::string own = std::string(select.with) + "SELECT " + std::string(items[i]) + from;
             return tables.applyType(own, 0, columns[i]);
         });
-        if (open.empty()) return;
     }
-    TypeByValues(query, placeholders, columns, std::move(open));
+    TypeByValues(query, placeholders, columns, open);
+    kxdbApplyRounding(sql, kRead, columns);
+}
+
+void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, std::size_t placeholders,
+                         std::vector<KX_DBCOLUMN>& columns) {
+    TypeFirst(connection, query, placeholders, columns);
+    const std::string sql = query.lastQuery().toStdString();
+    for (const std::string& next : kxdbUnitedWith(sql, kRead)) {
+        QSqlQuery read = kxdbNewQuery(connection);
+        if (!read.prepare(QString::fromStdString(next))) continue;
+        std::vector<KX_DBCOLUMN> others = kxdbColumnsOf(read, true);
+        TypeFirst(connection, read, kxdbPlaceholderCount(next, kRead), others);
+        for (std::size_t i = 0; i < std::min(columns.size(), others.size()); ++i)
+            Widen(columns[i], others[i]);
+    }
 }

@@ -145,6 +145,7 @@ bool DescribeOnServer(KX_TRANSACTION& transaction, const std::string& sql,
     FindStoredNames(connection, origins, columns);
     if (connection.isKind("QPSQL")) FindLists(connection, record, columns);
     if (ran && connection.isKind("QMYSQL")) FindTexts(connection, read.text(), columns);
+    kxdbApplyRounding(sql, connection.dialect, columns);
     return ran || kxdbFail(transaction, std::move(error));
 }
 

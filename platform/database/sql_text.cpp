@@ -148,6 +148,23 @@ std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT di
     return std::nullopt;
 }
 
+std::vector<std::string> kxdbUnitedWith(std::string_view sql, KX_DBDIALECT dialect) {
+    const std::string tables(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).with);
+    auto words = kxdbWords(sql, dialect);
+    words.push_back(sql.substr(sql.size()));
+    std::vector<std::string> selects;
+    std::string_view begin;
+    Brackets brackets;
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        if (brackets.hold(words[i]) && !words[i].empty()) continue;
+        const bool unites = kxdbIsOneOf(words[i], {"union", "except", "intersect"});
+        if (begin.data() && (unites || words[i].empty() || kxdbIsOneOf(words[i], {"order", "limit", ";"})))
+            selects.push_back(tables + std::string(Between(std::exchange(begin, {}), words[i])));
+        if (unites) begin = words[i + (kxdbIsSameWord(words[i + 1], "all") ? 2 : 1)];
+    }
+    return selects;
+}
+
 namespace {
 
 bool IsStar(std::string_view item) {
@@ -213,6 +230,20 @@ bool kxdbIsTotal(std::string_view expression, KX_DBDIALECT dialect) {
         if (!keepsRows && !(isExtreme && hasTwo)) return true;
     }
     return false;
+}
+
+std::uint32_t kxdbRoundedTo(std::string_view expression, KX_DBDIALECT dialect) {
+    const auto words = kxdbWords(expression, dialect);
+    std::span<const std::string_view> call(words);
+    const auto isCallOf = [&](std::initializer_list<std::string_view> functions) {
+        if (call.size() < 3 || !kxdbIsOneOf(call[0], functions) || call[1] != "(") return false;
+        Brackets brackets;
+        const auto closes = [&](std::string_view word) { return !brackets.hold(word); };
+        return std::ranges::find_if(call.subspan(1), closes) == call.end() - 1;
+    };
+    while (isCallOf({"sum", "min", "max"})) call = call.subspan(2, call.size() - 3);
+    if (!isCallOf({"round"}) || call[call.size() - 3] != ",") return 0;
+    return std::uint32_t(std::strtoul(std::string(call[call.size() - 2]).c_str(), nullptr, 10));
 }
 
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect) {

@@ -1,6 +1,7 @@
 // SQL statements as texts: what they want, and the parts of a SELECT.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -34,6 +35,8 @@ struct KX_DBSELECT {
 
 // Takes a SELECT apart, of a union the first one; nothing for any other statement.
 std::optional<KX_DBSELECT> kxdbSplitSelect(std::string_view sql, KX_DBDIALECT dialect = {});
+// The others of a union, each as a statement of its own.
+std::vector<std::string> kxdbUnitedWith(std::string_view sql, KX_DBDIALECT dialect = {});
 // Whether it shows whatever columns its tables have: "*", "invoice.*".
 bool kxdbHasStar(std::string_view select, KX_DBDIALECT dialect = {});
 // For each column of the result the item that makes it; empty where a star hides which one that is.
@@ -51,5 +54,7 @@ std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>
 std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect = {});
 // Whether an expression makes one value of many rows, as "sum(x)" does; "max(x, y)" takes two of one row.
 bool kxdbIsTotal(std::string_view expression, KX_DBDIALECT dialect = {});
+// How many decimals "round(x, 2)" leaves, or a total of such values; 0: nobody says it.
+std::uint32_t kxdbRoundedTo(std::string_view expression, KX_DBDIALECT dialect = {});
 // A view's definition without its head.
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect = {});

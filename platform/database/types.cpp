@@ -2,6 +2,8 @@
 
 #include "ascii/ascii.h"
 #include "database/first_rows.h"
+#include "database/select.h"
+#include "sql_text.h"
 
 #include <QDateTime>
 
@@ -231,6 +233,18 @@ void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column) {
             break;
         default:
             column.type = TypeOfText(value.toString());
+    }
+}
+
+void kxdbApplyRounding(std::string_view select, KX_DBDIALECT dialect, std::vector<KX_DBCOLUMN>& columns) {
+    const auto items =
+        kxdbItemsOfColumns(kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{}).items, columns.size());
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (columns[i].type != KXDB_DOUBLE) continue;
+        const std::uint32_t decimals = kxdbRoundedTo(kxdbReadColumn(items[i], dialect).expression, dialect);
+        if (!decimals) continue;
+        columns[i].type = KXDB_DECIMAL;
+        columns[i].decimals = decimals;
     }
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/database.h"
+#include "database/dialect.h"
 
 #include <QSqlDriver>
 #include <QSqlField>
@@ -20,6 +21,8 @@ bool kxdbIsOnlyShown(const KX_DBCOLUMN& column);
 // Makes a column of bytes one of text, for MariaDB, which counts bytes.
 void kxdbTakeForText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
+// What the SELECT rounds has as many decimals as it says there, also among floating numbers.
+void kxdbApplyRounding(std::string_view select, KX_DBDIALECT dialect, std::vector<KX_DBCOLUMN>& columns);
 
 // How a server writes down the values of a column.
 enum class KX_DBFORM { TEXT, WHOLE, REAL, TRUTH, MONEY, BITS, HEXBYTES, BYTES, PADDED, MOMENT, COMPUTED };

@@ -15,6 +15,9 @@ class Writer {
   public:
     explicit Writer(std::string_view select) : words_(kxdbWords(select, kSqlite)) {
         words_.push_back(select.substr(select.size()));
+        for (std::size_t i = 1; i + 1 < words_.size(); ++i)
+            if (kxdbIsSameWord(words_[i], "as") && kxdbIsOneOf(words_[i + 1], {"(", "materialized", "not"}))
+                made_.push_back(nameBefore(i));
     }
 
     // All up to one of the words or the end of the brackets; neither is taken.
@@ -35,6 +38,25 @@ class Writer {
     }
     bool isBehindCall() const { return at_ > 0 && words_[at_ - 1] == ")"; }
 
+    // Of "name AS (" and "name (columns) AS (".
+    std::string nameBefore(std::size_t at) const {
+        std::size_t name = at - 1;
+        if (words_[name] == ")")
+            while (name > 0 && words_[name--] != "(") continue;
+        return kxdbNameIn(words_[name], kSqlite);
+    }
+    // Whether the rest of the brackets reads what the statement itself makes: its rows may have no end.
+    bool readsMade() const {
+        int depth = 0;
+        for (std::size_t i = at_; i + 1 < words_.size() && depth >= 0; ++i) {
+            depth += words_[i] == "(" ? 1 : words_[i] == ")" ? -1 : 0;
+            const std::string name = kxdbNameIn(words_[i], kSqlite);
+            if (std::ranges::any_of(made_, [&](const auto& made) { return kxdbIsSameWord(made, name); }))
+                return true;
+        }
+        return false;
+    }
+
     // With the blanks and comments behind it.
     std::string word() {
         if (isAtEnd()) return {};
@@ -48,9 +70,15 @@ class Writer {
             word();
             return {};
         }
-        if (isAt({"where", "group", "having", "order", "limit", "union", "except", "intersect", ";"}))
-            return drop({});
-        if (isAt({"on"})) return drop({",", "join", "left", "right", "full", "inner", "cross", "natural"});
+        if (isAt({"union"}) && !readsMade()) {
+            word();
+            if (isAt({"all"})) word();
+            return "UNION ALL ";
+        }
+        if (isAt({"union", "except", "intersect", ";"})) return drop({});
+        if (isAt({"where", "group", "having", "order", "limit"})) return drop({"union"});
+        if (isAt({"on"}))
+            return drop({",", "join", "left", "right", "full", "inner", "cross", "natural", "union"});
         if (isAt({"case"})) return choice();
         if (isAtCall({"iif"})) {
             word();
@@ -106,6 +134,7 @@ class Writer {
     }
 
     std::vector<std::string_view> words_;
+    std::vector<std::string> made_;  // tables that only this statement has
     std::size_t at_ = 0;
 };
 

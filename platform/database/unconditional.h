@@ -6,9 +6,9 @@
 
 struct KX_DBCONNECTION;
 
-// The SELECT for all rows of its tables together, of a union the first one. What gives one of several values
-// gives the widest, so that nothing depends on the rows but how large a value is. Tables stand without
-// "main.", so that others can take their place.
+// The SELECT for all rows of its tables together. What gives one of several values gives the widest, so that
+// nothing depends on the rows but how large a value is. Tables stand without "main.", so that others can take
+// their place. Where rows make further ones, only the first are left.
 std::string kxdbWithoutConditions(std::string_view select);
 // Lets the connection run such a SELECT.
 void kxdbAddWidest(const KX_DBCONNECTION& connection);

@@ -102,6 +102,10 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
     run("INSERT INTO line (price) VALUES (2.5)");
     run("CREATE TABLE kept AS SELECT price FROM line");
     run("DELETE FROM line");
+    run("CREATE TABLE visit (seen, again, weight)");
+    run("INSERT INTO visit VALUES ('2024-05-31', '2024-05-31', 2), (NULL, 'soon', 2.5)");
+    for (int i = 0; i < 200; ++i) run("INSERT INTO visit VALUES ('2024-06-01', NULL, 3)");
+    run("INSERT INTO visit (seen) VALUES ('2024-06-02 13:05:00')");
     const struct {
         const char* sql;
         std::vector<KX_DBTYPE> types;
@@ -137,6 +141,15 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
          {KXDB_DECIMAL}},
         {"SELECT price, sum(amount), date(due, '+14 days') FROM main.kept, \"main\".pay",
          {KXDB_DOUBLE, KXDB_DECIMAL, KXDB_DATE}},
+        {"SELECT * FROM visit", {KXDB_DATETIME, KXDB_VARCHAR, KXDB_DOUBLE}},
+        {"SELECT 0 AS debit, id, due FROM pay UNION ALL SELECT amount, rate, made FROM pay, line ORDER BY 1",
+         {KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DATETIME}},
+        {"SELECT sum(debit), n FROM (SELECT 0 AS debit FROM pay WHERE id > 1 UNION ALL SELECT amount FROM "
+         "pay),"
+         " (WITH r(n) AS (SELECT 1 UNION SELECT n + 1 FROM r WHERE n < 9) SELECT n FROM r)",
+         {KXDB_DECIMAL, KXDB_LONG}},
+        {"SELECT round(rate * id, 2) AS r, sum(round(rate, 3)), round(rate, 2) / 3, round(rate) FROM pay",
+         {KXDB_DECIMAL, KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DOUBLE}},
     };
     // A whole first row says nothing about those that follow.
     for (const char* fill : {"DELETE FROM pay", "INSERT INTO pay (id, name, amount) VALUES (1, 'a', 2)"}) {
