@@ -40,6 +40,7 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
                          {"yyyy-mm-dd", Day, "31.12.2011", "2011-12-31"},
                          {"yyyy-mm-dd", Day, "5/12/26", "2026-05-12"},
                          {"yyyy-mm-dd", Day, "26-12-05", "2026-12-05"},
+                         {"yyyy-mm-dd", Day, "12-05-26", ""},
                          {"dd.mm.yyyy", Day, "2024-12-28", "2024-12-28"},
                          {"mm/dd/yy hh:mm:ss:fff", Moment, "2011-12-31", "2011-12-31 00:00:00"},
                          {"dd/mm/yyyy hh:mm", Moment, "2010-10-05", "2010-10-05 00:00:00"},
@@ -115,7 +116,7 @@ TEST(MaskEntry, PointsPutTheDayFirst) {
                           {"dd/mm/yyyy", Day, "03.04.2024", "2024-04-03"},
                           {"dd.mm.yyyy", Day, "03.04.2024", "2024-04-03"},
                           {"hh:mm", Clock, "9.30", "09:30:00"}};
-    for (const char* ownDate : {"mm/dd/yyyy", "dd.mm.yyyy"}) {
+    for (const char* ownDate : {"mm/dd/yyyy", "dd.mm.yyyy", "yyyy. mm. dd."}) {
         FormatSettings settings;
         settings.shortDate = ownDate;
         setFormatSettings(settings);

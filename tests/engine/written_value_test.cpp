@@ -52,6 +52,8 @@ TEST(WrittenValue, DatesWithPointsHaveTheDayFirst) {
     setFormatSettings(hungarian);
     Expect({{Type::Date, "24.11.30", "", "2024-11-30"},
             {Type::Date, "03.04.2024", "", "2024-04-03"},
+            {Type::Date, "3.4.80", "", "1980-04-03"},
+            {Type::Date, "05.12.1926", "mm/dd/yyyy", "1926-12-05"},
             {Type::Date, "5/12/26", "", ""}});
     FormatSettings german;
     german.shortDate = "dd.mm.yyyy";
@@ -59,6 +61,38 @@ TEST(WrittenValue, DatesWithPointsHaveTheDayFirst) {
     Expect({{Type::Date, "03.04.2024", "mm/dd/yyyy", "2024-04-03"},
             {Type::DateTime, "3.4.24 8:30", "mm/dd/yyyy hh:mm", "2024-04-03 08:30:00"},
             {Type::Date, "03/04/2024", "mm/dd/yyyy", "2024-03-04"}});
+    setFormatSettings({});
+}
+
+TEST(WrittenValue, AShortYearIsNeverTakenForTheDay) {
+    const struct {
+        const char* ownDate;
+        std::vector<Written> cases;
+    } countries[] = {{"mm/dd/yyyy",
+                      {{Type::Date, "12-05-26", "yyyy-mm-dd", ""},
+                       {Type::Date, "12-31-26", "yyyy-mm-dd", "2026-12-31"},
+                       {Type::Date, "12-05-2026", "yyyy-mm-dd", "2026-12-05"},
+                       {Type::Date, "12-05-26", "yy-mm-dd", "2012-05-26"},
+                       {Type::Date, "26-Dec-05", "yyyy-mmm-dd", "2005-12-26"}}},
+                     {"yyyy-mm-dd",
+                      {{Type::Date, "26-12-05", "", "2026-12-05"},
+                       {Type::Date, "31/12/26", "", ""},
+                       {Type::Date, "31/12/2026", "", "2026-12-31"},
+                       {Type::Date, "05/12/2026", "", ""},
+                       {Type::Date, "05/12/26", "dd/mm/yyyy", "2026-12-05"},
+                       {Type::Date, "05-12-26", "dd/mm/yyyy", ""},
+                       {Type::Date, "26-12-05", "mm/dd/yyyy", "2026-12-05"}}},
+                     {"yyyy/mm/dd",
+                      {{Type::Date, "26/12/05", "", "2026-12-05"},
+                       {Type::Date, "26/12/05", "yyyy-mm-dd", "2026-12-05"},
+                       {Type::Date, "12/05/26", "mm/dd/yyyy", "2026-12-05"}}}};
+    for (const auto& [ownDate, cases] : countries) {
+        SCOPED_TRACE(ownDate);
+        FormatSettings settings;
+        settings.shortDate = ownDate;
+        setFormatSettings(settings);
+        Expect(cases);
+    }
     setFormatSettings({});
 }
 

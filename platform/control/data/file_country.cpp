@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ascii/ascii.h"
+#include "engine/format/date_order.h"
 #include "engine/format/display_format.h"
 #include "engine/format/plain_signs.h"
 #include "engine/format/written_value.h"
@@ -11,7 +12,7 @@ namespace control {
 namespace {
 
 // That of the person comes first.
-constexpr std::string_view kOrders[] = {"", "mm.dd.yyyy", "dd.mm.yyyy"};
+constexpr std::string_view kOrders[] = {"", "mdy", "dmy"};
 constexpr std::size_t kDayFirst = 2;
 
 // Three digits stand behind each separator, in India two behind all but the last; and no thousand is called
@@ -50,6 +51,10 @@ bool IsMoment(zve::Type type) {
     return type == zve::Type::Date || type == zve::Type::DateTime;
 }
 
+zve::Value MomentIn(std::string_view order, std::string_view written, zve::Type type) {
+    return zve::parseValue(written, type, zve::pictureInOrder(order, written));
+}
+
 // Then there is only one order.
 bool BeginsWithYear(std::string_view text) {
     constexpr std::size_t kDigits = 4;
@@ -86,7 +91,7 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
         const std::string date = zve::withPlainSigns(text);
         if (BeginsWithYear(date)) return;
         for (std::size_t i = 0; i < misses_.size(); ++i)
-            misses_[i] += zve::isNull(zve::parseValue(date, type, kOrders[i]));
+            misses_[i] += zve::isNull(MomentIn(kOrders[i], date, type));
     }
 }
 
@@ -122,7 +127,7 @@ zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
     if (type == zve::Type::Time) return zve::parseValue(zve::withPlainSigns(text), type);
     if (!IsMoment(type)) return zve::parseValue(text, type);
-    return zve::parseValue(zve::withPlainSigns(text), type, kOrders[dateOrder()]);
+    return MomentIn(kOrders[dateOrder()], zve::withPlainSigns(text), type);
 }
 
 }  // namespace control

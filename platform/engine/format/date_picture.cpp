@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 #include <span>
+#include <unordered_map>
 
 #include "ascii/ascii.h"
 #include "engine/format/date_reading.h"
@@ -322,6 +323,13 @@ DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTi
     if (kind != DateTimeKind::Time) result.date = read.date;
     if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
     return DateTimeError::None;
+}
+
+const DatePicture& readPicture(const std::string& text) {
+    constexpr std::size_t kKept = 64;
+    thread_local std::unordered_map<std::string, DatePicture> pictures;
+    if (pictures.size() >= kKept) pictures.clear();
+    return pictures.try_emplace(text, text).first->second;
 }
 
 }  // namespace zve

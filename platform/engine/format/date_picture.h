@@ -38,4 +38,6 @@ class DatePicture {
     bool hasDay_ = false;  // as a number
 };
 
+const DatePicture& readPicture(const std::string& text);  // the last ones are kept ready
+
 }  // namespace zve

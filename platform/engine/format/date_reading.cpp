@@ -4,10 +4,10 @@
 #include <array>
 #include <cctype>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "ascii/ascii.h"
+#include "engine/format/date_order.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
 #include "engine/format/plain_signs.h"
@@ -75,57 +75,40 @@ int monthFromName(std::string_view word) {
                    [&](const std::string& month) { return lowerCase(month).starts_with(name); });
 }
 
-char letterOf(const DatePicture::Token& token) {
-    switch (token.field) {
-        case DatePicture::Field::Day:
-            return token.length > 2 ? '\0' : 'd';  // longer ones name the weekday
-        case DatePicture::Field::Month:
-            return 'm';
-        case DatePicture::Field::Year:
-            return 'y';
-        default:
-            return '\0';
+// Nothing is guessed where two orders give two dates.
+DateTimeError dateIn(const std::vector<std::string>& orders, const std::array<int, 3>& parts,
+                     const std::array<std::size_t, 3>& digits, Date& date) {
+    std::optional<Date> found;
+    DateTimeError fault = orders.empty() ? DateTimeError::Year : DateTimeError::None;
+    for (const std::string& order : orders) {
+        int year = 0, month = 0, day = 0;
+        for (std::size_t i = 0; i < parts.size(); ++i) {
+            if (order[i] == 'y') year = fullYear(parts[i], digits[i]);
+            if (order[i] == 'm') month = parts[i];
+            if (order[i] == 'd') day = parts[i];
+        }
+        Date read;
+        const DateTimeError error = makeDate(year, month, day, read);
+        if (error == DateTimeError::None && found && *found != read) return DateTimeError::Year;
+        if (error == DateTimeError::None) found = read;
+        if (fault == DateTimeError::None) fault = error;
     }
-}
-
-// The letters d, m and y as the picture has them; empty when it hasn't all.
-std::string orderIn(std::string_view picture) {
-    std::string order;
-    if (picture.empty()) return order;
-    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
-    for (const DatePicture::Token& token : read.tokens()) {
-        const char letter = letterOf(token);
-        if (letter && order.find(letter) == std::string::npos) order += letter;
-    }
-    return order.size() == 3 ? order : std::string();
-}
-
-std::string userOrder() {
-    std::string order;
-    for (char c : formatSettings().shortDate)
-        if ((c == 'd' || c == 'm' || c == 'y') && order.find(c) == std::string::npos) order += c;
-    return order.size() == 3 ? order : "mdy";
-}
-
-// Between day, month and year.
-bool hasPoints(std::string_view picture) {
-    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
-    const auto first = std::ranges::find_if(read.tokens(), letterOf);
-    return first != read.tokens().end() && std::next(first) != read.tokens().end() &&
-           std::next(first)->text.starts_with('.');
+    if (!found) return fault;
+    date = *found;
+    return DateTimeError::None;
 }
 
 DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
     std::array<int, 3> parts{};
     std::array<std::size_t, 3> digits{};
-    const bool isPointed = isPartedByPoints(reader.rest(), picture);
-    int named = -1;
-    for (int i = 0; i < 3; ++i) {
+    const std::string_view written = reader.rest();
+    bool isNamed = false;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
         if (i > 0) reader.skip(" -/.,");
         if (isLetter(reader.peek())) {
             parts[i] = monthFromName(reader.word(isLetter));
-            if (parts[i] == 0 || named >= 0) return DateTimeError::Unspecified;
-            named = i;
+            if (parts[i] == 0 || isNamed) return DateTimeError::Unspecified;
+            isNamed = true;
             continue;
         }
         const auto text = reader.word(isDigit);
@@ -133,21 +116,7 @@ DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
         digits[i] = text.size();
         parts[i] = std::atoi(std::string(text).c_str());
     }
-    std::string order = named == 0 ? "mdy" : named == 1 ? "dmy" : orderIn(picture);
-    if (order.empty()) order = userOrder();
-    if (isPointed && named < 0) {
-        order = orderWithPoints();
-        if (order == "ymd" && digits[2] > 2) order = "dmy";
-    }
-    if (digits[0] > 2) order = "ymd";
-    if (digits[0] == 1 && order[0] == 'y') return DateTimeError::Year;
-    int year = 0, month = 0, day = 0;
-    for (std::size_t i = 0; i < 3; ++i) {
-        if (order[i] == 'y') year = fullYear(parts[i], digits[i]);
-        if (order[i] == 'm') month = parts[i];
-        if (order[i] == 'd') day = parts[i];
-    }
-    return makeDate(year, month, day, date);
+    return dateIn(ordersOf(written, picture), parts, digits, date);
 }
 
 std::uint32_t readFraction(Reader& reader) {
@@ -234,41 +203,11 @@ std::vector<std::string> picturesOf(DateTimeKind kind, std::string_view picture)
     return pictures;
 }
 
-// The last ones are kept ready.
-const DatePicture& readPicture(const std::string& text) {
-    constexpr std::size_t kKept = 64;
-    thread_local std::unordered_map<std::string, DatePicture> pictures;
-    if (pictures.size() >= kKept) pictures.clear();
-    return pictures.try_emplace(text, text).first->second;
-}
-
 }  // namespace
 
 int fullYear(int year, std::size_t digits) {
     if (digits > 2) return year;
     return year < 50 ? 2000 + year : 1900 + year;
-}
-
-bool isPartedByPoints(std::string_view date, std::string_view picture) {
-    date = ascii::trimmed(date);
-    const std::size_t end = std::min(date.find_first_not_of("0123456789"), date.size());
-    return date.substr(end).starts_with('.') && !hasPoints(picture);
-}
-
-bool hasOrderOf(std::string_view date, std::string_view picture) {
-    date = ascii::trimmed(date);
-    const std::size_t digits = std::min(date.find_first_not_of("0123456789"), date.size());
-    const std::string_view behind = date.substr(digits);
-    if (digits == 0 || digits > 2 || behind.empty()) return true;
-    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
-    const auto& tokens = read.tokens();
-    const bool hasYearFirst =
-        tokens.size() > 1 && tokens[0].field == DatePicture::Field::Year && tokens[0].length > 2;
-    return !hasYearFirst || (digits == 2 && behind.starts_with(tokens[1].text));
-}
-
-std::string orderWithPoints() {
-    return formatSettings().shortDate.find('.') != std::string::npos ? userOrder() : "dmy";
 }
 
 DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,

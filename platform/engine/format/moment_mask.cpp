@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/format/calendar.h"
+#include "engine/format/date_order.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
@@ -463,16 +464,10 @@ bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
            typeText(*this, field, digits);
 }
 
-// Signs that tell another order of day, month and year than the mask has.
+// Signs that may tell another order of day, month and year than the mask has.
 bool MomentMask::isInOtherOrder(const MaskedText& field, std::u32string_view keys) const {
-    if (pastSigns(std::min(field.anchor, field.caret)) != parts_.front().first) return false;
-    const std::string date = encodeText(keys);
-    if (!hasOrderOf(date, picture_)) return true;
-    const auto day = std::ranges::find(parts_, Field::Day, &Part::field),
-               month = std::ranges::find(parts_, Field::Month, &Part::field);
-    const std::string told = orderWithPoints();
-    return day != parts_.end() && month != parts_.end() &&
-           (day < month) != (told.find('d') < told.find('m')) && isPartedByPoints(date, picture_);
+    return pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
+           mayLeaveOrderOf(picture_, encodeText(keys));
 }
 
 std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32string_view keys) const {

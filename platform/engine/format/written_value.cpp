@@ -7,7 +7,7 @@
 
 #include "ascii/ascii.h"
 #include "engine/format/beside_number.h"
-#include "engine/format/date_picture.h"
+#include "engine/format/date_order.h"
 #include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
 #include "engine/format/plain_signs.h"
@@ -106,34 +106,32 @@ Year yearIn(std::string_view text) {
     return year;
 }
 
-// Of day, month and year; a literal when the picture has none of them.
-DatePicture::Field lastOfDate(std::string_view picture) {
-    using Field = DatePicture::Field;
-    Field last = Field::Literal;
-    const DatePicture read(editablePicture(picture, Type::DateTime).value_or(""));
-    for (const DatePicture::Token& token : read.tokens())
-        if (token.field == Field::Day || token.field == Field::Month || token.field == Field::Year)
-            last = token.field;
-    return last;
+// Without its century, "24/11/31" could be anything where short years stand in front.
+bool endsWithYear(std::string_view date, std::string_view picture) {
+    const std::vector<std::string> orders = ordersOf(date, picture);
+    return !orders.empty() &&
+           std::ranges::all_of(orders, [](const std::string& order) { return order.ends_with('y'); });
 }
 
-bool endsWithYear(std::string_view picture) {
-    DatePicture::Field last = lastOfDate(picture);
-    if (last == DatePicture::Field::Literal) last = lastOfDate("[date]");
-    return last == DatePicture::Field::Year;
+// Nothing where two of them make a date of it.
+Value dateInAnyOrder(std::string_view text, Type type) {
+    Value found;
+    for (const std::string& picture :
+         {std::string(), pictureInOrder("mdy", text), pictureInOrder("dmy", text)}) {
+        const Value date = parseValue(text, type, picture);
+        if (isNull(date)) continue;
+        if (!isNull(found) && compare(found, date) != std::strong_ordering::equal) return {};
+        found = date;
+    }
+    return found;
 }
 
 Value writtenDate(std::string_view text, Type type, std::string_view picture) {
     const Year year = yearIn(text);
     if (year == Year::Wrong) return {};
-    if (!hasOrderOf(text, picture)) picture = {};
-    Value date = parseValue(text, type, picture);
-    if (isNull(date) && year == Year::Whole) date = parseValue(text, type);
-    // Without its century, "24/11/31" could be anything.
-    if (year == Year::Short && !endsWithYear(picture)) return date;
-    for (const std::string_view other : {"mm.dd.yyyy", "dd.mm.yyyy"})
-        if (isNull(date)) date = parseValue(text, type, other);
-    return date;
+    const Value date = parseValue(text, type, picture);
+    const bool mayBeOther = year == Year::Whole || endsWithYear(text, picture);
+    return isNull(date) && mayBeOther ? dateInAnyOrder(text, type) : date;
 }
 
 }  // namespace

@@ -1,0 +1,145 @@
+#include "engine/format/date_order.h"
+
+#include <algorithm>
+#include <array>
+
+#include "ascii/ascii.h"
+#include "engine/format/date_picture.h"
+#include "engine/format/display_format.h"
+
+namespace zve {
+namespace {
+
+constexpr std::size_t kParts = 3;
+
+// What can be seen of a date without reading it, as far as it goes.
+struct Shape {
+    std::array<std::size_t, kParts> digits{};
+    std::size_t named = kParts;  // the part that is a name
+    int first = 0;
+    char sign = '\0';  // behind the first part
+
+    bool isNamed() const { return named < kParts; }
+};
+
+Shape shapeOf(std::string_view date) {
+    constexpr std::string_view kSigns = " -/.,";
+    const auto isSign = [&](char c) { return kSigns.find(c) != kSigns.npos; };
+    const auto isNeither = [&](char c) { return !isSign(c) && !ascii::isDigit(c); };
+    Shape shape;
+    date = ascii::trimmed(date);
+    for (std::size_t part = 0; part < kParts && !date.empty(); ++part) {
+        const bool isName = isNeither(date.front());
+        const auto end = isName ? std::ranges::find_if_not(date, isNeither)
+                                : std::ranges::find_if_not(date, ascii::isDigit);
+        const auto length = static_cast<std::size_t>(end - date.begin());
+        (isName ? shape.named : shape.digits[part]) = isName ? part : length;
+        if (part == 0 && length <= 2 && !isName)
+            shape.first = std::atoi(std::string(date, 0, length).c_str());
+        date.remove_prefix(length);
+        if (part == 0 && !date.empty() && isSign(date.front())) shape.sign = date.front();
+        date.remove_prefix(std::min(date.find_first_not_of(kSigns), date.size()));
+    }
+    return shape;
+}
+
+// How a picture or a country writes dates.
+struct Way {
+    std::string order;
+    char sign = '\0';
+    bool isShort = false;  // the year has two digits
+
+    bool hasYearFirst() const { return order.starts_with('y'); }
+};
+
+Way wayIn(const std::string& picture) {
+    using Field = DatePicture::Field;
+    Way way;
+    const auto& tokens = readPicture(picture).tokens();
+    for (auto token = tokens.begin(); token != tokens.end(); ++token) {
+        const bool isDay = token->field == Field::Day && token->length <= 2;  // longer ones name the weekday
+        const char letter = isDay                          ? 'd'
+                            : token->field == Field::Month ? 'm'
+                            : token->field == Field::Year  ? 'y'
+                                                           : '\0';
+        if (!letter || way.order.find(letter) != way.order.npos) continue;
+        const auto next = std::next(token);
+        if (way.order.empty() && next != tokens.end() && !next->text.empty()) way.sign = next->text.front();
+        if (letter == 'y') way.isShort = token->length <= 2;
+        way.order += letter;
+    }
+    if (way.order == "dm" || way.order == "md") way.order += 'y';
+    return way.order.size() == kParts ? way : Way();
+}
+
+Way shownWay(std::string_view picture) {
+    return picture.empty() ? Way() : wayIn(editablePicture(picture, Type::DateTime).value_or(""));
+}
+
+Way ownWay() {
+    Way own = wayIn(formatSettings().shortDate);
+    return own.order.empty() ? Way{"mdy", '/'} : own;
+}
+
+// A short year stands in front only where people see it there, parted by the same sign. With points the day
+// is first, wherever nobody is used to something else.
+bool fits(const Way& way, const Shape& date) {
+    if (way.order.empty() || (date.isNamed() && way.order[date.named] != 'm')) return false;
+    if (way.hasYearFirst())
+        return way.sign == date.sign && date.digits[0] != 1 && date.digits[2] <= 2 &&
+               (way.isShort || !date.isNamed());
+    return date.sign != '.' || way.sign == '.' || date.isNamed();
+}
+
+std::string usualOrder(const Shape& date) {
+    if (date.isNamed()) return date.named == 0 ? "mdy" : date.named == 1 ? "dmy" : "";
+    return date.sign == '.' ? "dmy" : "";
+}
+
+std::vector<std::string> ordersOf(const Shape& date, const Way& shown) {
+    if (date.digits[0] > 2) return {date.named == 2 ? "ydm" : "ymd"};
+    const Way own = ownWay();
+    std::vector<std::string> orders;
+    if (fits(shown, date)) orders.push_back(shown.order);
+    // "12-05-26" is the 5th of December to many who see "2026-12-05" in the column, and the other way round.
+    const bool mayBeOwn = shown.hasYearFirst() ? !shown.isShort && !own.hasYearFirst()
+                                               : own.hasYearFirst() && own.sign != shown.sign;
+    if (!orders.empty() && (!mayBeOwn || date.isNamed())) return orders;
+    if (fits(own, date))
+        orders.push_back(own.order);
+    else if (orders.empty() || !own.hasYearFirst())
+        orders.push_back(usualOrder(date));
+    std::erase(orders, "");
+    return orders;
+}
+
+bool mayBegin(const std::string& order, int first) {
+    return order[0] == 'y' || (first > 0 && first <= (order[0] == 'm' ? 12 : 31));
+}
+
+}  // namespace
+
+std::vector<std::string> ordersOf(std::string_view date, std::string_view picture) {
+    return ordersOf(shapeOf(date), shownWay(picture));
+}
+
+bool mayLeaveOrderOf(std::string_view picture, std::string_view begun) {
+    const Shape date = shapeOf(begun);
+    const Way shown = shownWay(picture);
+    if (shown.order.empty() || !date.sign || date.digits[0] > 2) return false;
+    std::vector<std::string> orders = ordersOf(date, shown);
+    std::erase_if(orders, [&](const std::string& order) { return !mayBegin(order, date.first); });
+    return orders != std::vector{shown.order};
+}
+
+std::string pictureInOrder(std::string_view order, std::string_view date) {
+    const char sign = shapeOf(date).sign;
+    std::string picture;
+    for (const char letter : order) {
+        if (!picture.empty()) picture += sign ? sign : '/';
+        picture.append(letter == 'y' ? 4 : 2, letter);
+    }
+    return picture;
+}
+
+}  // namespace zve
