@@ -39,6 +39,23 @@ TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
     }
 }
 
+TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
+    const struct {
+        const char *format, *width, *shown;
+    } cases[] = {
+        {"yyyy-mm-dd", "20", "##"}, {"d. mmmm yyyy", "95", "31. December ##"}, {"mmmm", "30", "Dece"}};
+    for (const auto& [format, width, shown] : cases) {
+        Report report(compiled(
+            "detail(height=20)\r\ntable(column=(type=date name=day))\r\ndata(2026-12-31,)\r\n"
+            "column(band=detail id=1 name=day x=\"0\" y=\"0\" height=\"16\" width=\"" +
+            std::string(width) + "\" format=\"" + format + "\" font.face=\"Arial\" font.height=\"-9\")\r\n"));
+        std::vector<Placed> placed;
+        report.placement.place(dc, 0, 0, placed);
+        report.placement.breakText(dc, placed.back());
+        EXPECT_EQ(placed.back().look.lines, std::vector<std::string>{shown}) << format;
+    }
+}
+
 TEST_F(Layout, FindsPicturesBesideTheObject) {
     const TemporaryFolder folder;
     const std::string logo = folder / "logo.png", inner = folder / "art/logo.png",

@@ -1,6 +1,7 @@
 // What a control shows of its value.
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "control/layout/placement.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
@@ -34,8 +35,13 @@ std::string Hidden(std::string_view password) {
     return dots;
 }
 
+// Cut off, a date would be another one as well. With words or a time it may go on in the next line.
 void MarkNumber(const zve::Value& value, looks::Look& look) {
-    if (!zve::isNull(value) && zve::isNumeric(zve::typeOf(value))) look.textFlags |= looks::kNumberText;
+    if (zve::isNull(value) || zve::typeOf(value) == zve::Type::String) return;
+    const bool hasWords =
+        look.text.find(' ') != look.text.npos || std::ranges::none_of(look.text, ascii::isDigit);
+    const bool isNumber = zve::isNumeric(zve::typeOf(value)) || !hasWords;
+    look.textFlags |= isNumber ? looks::kNumberText : looks::kComputedText;
 }
 
 }  // namespace
@@ -74,8 +80,8 @@ void Placement::say(const Item& item, const Form& form, long row, Placed& placed
     } else if (item.kind == ZVE_CONTROLKIND::COMPUTE && item.value && !repeats(item, row)) {
         const zve::Value value = item.value->evaluate(row);
         zve::ShownValue shown = zve::show(value, form.format, item.type);
-        MarkNumber(value, placed.look);
         placed.look.text = std::move(shown.text);
+        MarkNumber(value, placed.look);
         if (shown.color) placed.look.textColor = *shown.color;
     }
 }
