@@ -96,6 +96,15 @@ TEST(WrittenValue, AShortYearIsNeverTakenForTheDay) {
     setFormatSettings({});
 }
 
+TEST(WrittenValue, TimesMayHavePoints) {
+    Expect({{Type::Time, "8.30 pm", "", "20:30:00"},
+            {Type::Time, "9.30", "", "09:30:00"},
+            {Type::Time, "9.30.15", "", "09:30:15"},
+            {Type::DateTime, "5.12.2026 9.30", "", "2026-12-05 09:30:00"},
+            {Type::Time, "8.5", "", ""},
+            {Type::Time, "8:30.15", "", ""}});
+}
+
 TEST(WrittenValue, NumbersLoseNothing) {
     Expect({{Type::Decimal, "$1,234.50", "", "1234.50"},
             {Type::Decimal, "($1,234.50)", "", "-1234.50"},

@@ -141,6 +141,10 @@ int halfFrom(const std::string& name) {
     return -1;
 }
 
+bool hasMinutesBehindPoint(std::string_view text) {
+    return text.size() > 2 && text[0] == '.' && isDigit(text[1]) && isDigit(text[2]);
+}
+
 DateTimeError readTime(Reader& reader, Time& time) {
     const auto isOfHalf = [](char c) { return isLetter(c) || c == '.' || c == ' '; };
     std::string half = halfName(reader.word(isOfHalf));  // Korean and Chinese begin with it
@@ -148,7 +152,9 @@ DateTimeError readTime(Reader& reader, Time& time) {
     if (!hour) return DateTimeError::Unspecified;
     std::array<int, 3> parts{*hour, 0, 0};
     int count = 1;
-    while (count < 3 && reader.take(':')) {
+    // "8.5" could be hours and their half.
+    const bool hasPoints = hasMinutesBehindPoint(reader.rest());
+    while (count < 3 && reader.take(hasPoints ? '.' : ':')) {
         const auto part = reader.number();
         if (!part) return DateTimeError::Unspecified;
         parts[count++] = *part;
