@@ -129,12 +129,56 @@ TEST(Files, TellWhichRulesTheirRowsBreak) {
         "validation=\"n > 0\"))\r\ndata(99,1,)\r\n");
     for (const auto& [rows, told] :
          {std::pair("7,1\n,2\n", ""),
-          {"7,1\n70.5,0\n", "A new row breaks a validation rule, row 5: No pH: 70.5"},
+          {"7,1\n70.5,0\n", "A new row breaks a rule, row 2 of the file: No pH: 70.5"},
           {"7,0\n8,1\n80,1\n",
-           "2 new rows break a validation rule, first row 6: \"0\" breaks the validation rule of n."}}) {
+           "2 new rows break a rule, first row 1 of the file: \"0\" breaks the validation rule of n."}}) {
         std::ofstream(path) << rows;
         EXPECT_GT(Import(running, path), 1);
         EXPECT_EQ(zveLastMessage(running.control), told);
+    }
+}
+
+// As if somebody had typed them.
+TEST(Files, PassTheRulesOfTheCellsThatTheyFill) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    struct {
+        const char *type, *style, *text, *value, *told;
+    } const cases[] = {
+        {"char(1) values=\"Cash\tC/Debit card\tD/\"", "ddlb.limit=0", "cash", "C", ""},
+        {"char(1) values=\"Cash\tC/Debit card\tD/\"", "ddlb.limit=0", "X", "X",
+         "\"X\" isn't among the values of it."},
+        {"char(9) values=\"Cash\tC/\"", "ddlb.limit=0 ddlb.allowedit=yes", "Cheque", "Cheque", ""},
+        {"long values=\"One\t2/Two\t1/\"", "radiobuttons.columns=2", "2", "2", ""},
+        {"long values=\"2\t1/1\t2/\"", "radiobuttons.columns=2", "2", "2", ""},
+        {"long values=\"One\t2/Two\t1/\"", "radiobuttons.columns=2", "Two", "1", ""},
+        {"long", "ddzv.name=dd_departments ddzv.datacolumn=dept_id ddzv.displaycolumn=dept_name", "Sales",
+         "500", ""},
+        {"long", "ddzv.name=dd_departments ddzv.datacolumn=dept_id ddzv.displaycolumn=dept_name", "9999",
+         "9999", "\"9999\" isn't among the values of it."},
+        {"char(1)", "checkbox.text=\"Active\" checkbox.on=\"A\" checkbox.off=\"T\"", "active", "A", ""},
+        {"char(1)", "checkbox.text=\"Active\" checkbox.on=\"A\" checkbox.off=\"T\"", "B", "B",
+         "\"B\" isn't among the values of it."},
+        {"char(9)", "edit.limit=0 edit.case=upper", "Straße", "STRASSE", ""},
+        {"char(9)", "edit.limit=4", "Five5", "Five5", "it takes only 4 characters."},
+        {"char(9)", "editmask.mask=\"###-####\"", "555-1234", "5551234", ""},
+        {"char(9)", "editmask.mask=\"###-####\"", "none", "none", "\"none\" can't be a value of it."},
+        {"long", "editmask.mask=\"##0\" editmask.spin=yes editmask.spinrange=\"1~~~~50\"", "51", "51",
+         "it must be at most 50."},
+    };
+    for (const auto& [type, style, text, value, told] : cases) {
+        SCOPED_TRACE(std::string(style) + ": " + text);
+        const Running running("release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=" +
+                              std::string(type) +
+                              " name=it))\r\ncolumn(band=detail id=1 name=it tabsequence=10 x=\"0\" y=\"0\" "
+                              "width=\"90\" height=\"16\" " +
+                              style + ")");
+        std::ofstream(path) << "it\n" << text << '\n';
+        EXPECT_EQ(Import(running, path), 1);
+        EXPECT_EQ(running.text(1, 1), value);
+        const std::string expected =
+            *told ? std::string("A new row breaks a rule, row 1 of the file: ") + told : "";
+        EXPECT_EQ(zveLastMessage(running.control), expected);
     }
 }
 

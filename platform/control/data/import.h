@@ -2,15 +2,30 @@
 // UTF-8 by now.
 #pragma once
 
+#include <set>
+
 #include "control/data/may_go_on.h"
 #include "control/report.h"
 
 namespace control {
 
+// Rows that came in with what nobody could type, counted as in the file: sorting them changes nothing of
+// that.
+class Refusals {
+  public:
+    void add(long row, const std::string& why);
+    std::string told() const;  // empty: there are none
+
+  private:
+    std::set<long> rows_;
+    std::string why_;  // the first one
+};
+
 struct Imported {
     long rows = 0;
     std::string error;  // then nothing came in
     std::string remark;
+    Refusals refusals{};
 
     void add(const std::string& sentence) { remark += (remark.empty() ? "" : " ") + sentence; }
 };

@@ -1,6 +1,7 @@
 #include "control/data/imported_rows.h"
 
 #include "control/data/update.h"
+#include "control/edit/tab_order.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
@@ -22,19 +23,46 @@ bool IsText(zve::Type type) {
 
 }  // namespace
 
-ImportedRows::ImportedRows(Report& report) : report_(report), resets_(report.rows->resets()) {}
+void Refusals::add(long row, const std::string& why) {
+    if (rows_.empty() || row < *rows_.begin()) why_ = why;
+    rows_.insert(rows_.end(), row);
+}
+
+std::string Refusals::told() const {
+    if (rows_.empty()) return {};
+    const std::string first = "row " + std::to_string(*rows_.begin()) + " of the file: " + why_;
+    return rows_.size() == 1 ? "A new row breaks a rule, " + first
+                             : std::to_string(rows_.size()) + " new rows break a rule, first " + first;
+}
+
+ImportedRows::ImportedRows(Report& report) : report_(report), resets_(report.rows->resets()) {
+    for (int column = 1; column <= report.rows->columnCount(); ++column)
+        if (const Item* item = ItemOf(report, column)) cells_.try_emplace(column, report, *item);
+}
+
+std::optional<zve::Value> ImportedRows::read(int column, const std::string& text) {
+    const zve::Column& cells = report_.rows->column(column);
+    const bool isText = IsText(cells.type());
+    const std::string said(isText ? text : zve::trimmed(text));
+    if (said.empty() && !isText) return zve::Value();
+    zve::Value value = isText     ? zve::Value(said)
+                       : country_ ? country_->read(said, cells.type())
+                                  : Read(said, cells.type());
+    if (const auto cell = cells_.find(column); cell != cells_.end()) {
+        std::optional<Typed> typed = cell->second.read(said, std::move(value));
+        if (!typed) return std::nullopt;
+        if (!typed->problem.empty()) refusals_.add(std::ssize(rows_) + 1, typed->problem);
+        return cells.fitting(typed->value);
+    }
+    return zve::isNull(value) ? std::nullopt : cells.fitting(value);
+}
 
 bool ImportedRows::add(const Texts& texts) {
     zve::Rows& rows = *report_.rows;
     for (const auto& [column, text] : texts) {
-        zve::Column& cells = rows.arriving(column);
-        const bool isBlank = !text || (!IsText(cells.type()) && zve::trimmed(*text).empty());
-        const zve::Value value = isBlank                ? zve::Value()
-                                 : IsText(cells.type()) ? zve::Value(*text)
-                                 : country_             ? country_->read(zve::trimmed(*text), cells.type())
-                                            : Read(std::string(zve::trimmed(*text)), cells.type());
-        cells.append(cells.fitting(value).value_or(zve::Value()));
-        if (isBlank || !cells.isNull(cells.size() - 1)) continue;
+        const std::optional<zve::Value> value = text ? read(column, *text) : zve::Value();
+        rows.arriving(column).append(value.value_or(zve::Value()));
+        if (value) continue;
         error_ = "Row " + std::to_string(rows_.size() + 1) + ": \"" + *text + "\" can't be a value of " +
                  std::string(report_.object->object.tableColumn(column)->value("name")) + '.';
         break;
@@ -49,6 +77,7 @@ Imported ImportedRows::finish() {
     if (report_.rows->resets() != resets_) return {0, "The rows were retrieved anew meanwhile.", {}};
     report_.rows->show(rows_);
     Imported imported{static_cast<long>(rows_.size()), {}, country_ ? country_->guess() : std::string()};
+    imported.refusals = std::move(refusals_);
     if (const std::string unsaved = UnsavedValues(report_, rows_); !unsaved.empty()) imported.add(unsaved);
     return imported;
 }

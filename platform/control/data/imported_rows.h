@@ -6,6 +6,7 @@
 
 #include "control/data/file_country.h"
 #include "control/data/import.h"
+#include "control/edit/untyped_cell.h"
 
 namespace control {
 
@@ -21,10 +22,14 @@ class ImportedRows {
     Imported finish();
 
   private:
+    std::optional<zve::Value> read(int column, const std::string& text);  // nothing: it can't be one
+
     Report& report_;
-    unsigned resets_;               // of the report's rows, before the first came
-    std::vector<zve::RowId> rows_;  // unseen
-    std::string error_;             // then nothing comes in
+    std::map<int, UntypedCell> cells_;  // of the columns that the object shows
+    unsigned resets_;                   // of the report's rows, before the first came
+    std::vector<zve::RowId> rows_;      // unseen
+    std::string error_;                 // then nothing comes in
+    Refusals refusals_;
     std::optional<FileCountry> country_;
 };
 

@@ -256,8 +256,7 @@ void Editing::tellLimit() {
     if (!editor_) return;
     const auto self = control_.shared_from_this();
     const CellKind& kind = editor_->kind();
-    tell(kind.name + " takes only " + std::to_string(kind.terms.limit) +
-         " characters. The rest was left out.");
+    tell(TakesOnly(kind.terms.limit, kind.name) + " The rest was left out.");
 }
 
 }  // namespace control

@@ -88,11 +88,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
 }  // namespace
 
 CellKind Editing::kindOf(Item& item) const {
-    zve::Type type = control_.report.rows->column(item.column).type();
-    if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
-        type = zve::Type::String;
-    return {TermsOf(*control_.report.object, item.control()), type,
-            LabelOf(control_.report.object->object, item.name), item.in(cell().row).format, item.codes};
+    return CellKindOf(control_.report, item, item.in(cell().row).format);
 }
 
 std::unique_ptr<CellEditor> Editing::makeEditor() {

@@ -9,27 +9,11 @@
 namespace control {
 namespace {
 
-// Why the value doesn't lie within the range of the spin buttons; empty when it does.
-std::string OutsideOf(const CellKind& kind, const zve::Value& value) {
-    if (!kind.terms.spins || kind.terms.usesCodes) return {};
-    const auto range = zve::readSpinRange(kind.terms.spinRange, zve::maskKindOf(kind.type));
-    if (!range || range->holds(value)) return {};
-    const bool isLess = zve::compare(value, range->least) == std::strong_ordering::less;
-    return kind.name + (isLess ? " must be at least " : " must be at most ") +
-           zve::displayText(isLess ? range->least : range->most) + ".";
-}
-
 // Without the places behind it where nothing was typed.
 std::string Said(std::string text) {
     constexpr std::string_view kUntyped = "\u2007";
     while (text.ends_with(kUntyped)) text.resize(text.size() - kUntyped.size());
     return text;
-}
-
-std::string WhyNot(const CellKind& kind, const std::string& text) {
-    const bool isNumber = zve::isNumeric(kind.type) && !kind.terms.usesCodes &&
-                          !zve::isNull(zve::writtenValue(text, zve::Type::Decimal));
-    return CannotBe(text, isNumber ? kind.name + ", which has room for " + kind.terms.mask : kind.name);
 }
 
 class MaskEditor final : public CellEditor {
@@ -42,14 +26,14 @@ class MaskEditor final : public CellEditor {
         const std::string plain = kxvmEditMaskGetValue(window());
         const bool isEmpty = text().empty();
         if (isEmpty && kind().terms.required) return {{}, MustHaveValue(kind().name)};
-        if (plain.empty() && !isEmpty) return {{}, WhyNot(kind(), Said(text()))};
+        if (plain.empty() && !isEmpty) return {{}, kind().hasNoRoomFor(Said(text()))};
         if (plain.empty()) return {};
         if (kind().terms.usesCodes)
             return kind().read(zve::Code{.display = text(), .data = plain, .hasData = true});
         zve::Value value = valueOf(plain);
         if (zve::isNull(value)) return {{}, CannotBe(Said(text()), kind().name)};
-        const std::string outside = OutsideOf(kind(), value);
-        return {std::move(value), outside};
+        const std::string problem = kind().outOfRange(value);
+        return {std::move(value), problem};
     }
     std::string textOf(const zve::Value& value) const override {
         if (kind().terms.usesCodes) return kind().textOf(value);

@@ -53,6 +53,16 @@ Item* ItemOf(Report& report, Cell cell) {
     return found;
 }
 
+const Item* ItemOf(const Report& report, int column) {
+    const auto place = [](const Item& item) {
+        return IsField(item) ? item.tabSequence : std::numeric_limits<int>::max();
+    };
+    const Item* found = nullptr;
+    for (const Item& item : report.plan.detail.items)
+        if (item.column == column && (!found || place(item) < place(*found))) found = &item;
+    return found;
+}
+
 std::string LabelOf(const zve::Object& object, const std::string& column) {
     const zve::Element* text = object.control(column + "_t");
     std::string label =

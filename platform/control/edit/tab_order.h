@@ -14,6 +14,8 @@ struct Cell {
 // The control that shows the cell in the rows; null when none does. Of several it is the one that can be
 // entered, and comes first in the tab order.
 Item* ItemOf(Report& report, Cell cell);
+// The same for rows that are still to come.
+const Item* ItemOf(const Report& report, int column);
 // What the object's own text calls the column, else its name.
 std::string LabelOf(const zve::Object& object, const std::string& column);
 // Whether a person may type there, or at least go there to copy.

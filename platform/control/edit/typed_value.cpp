@@ -1,6 +1,8 @@
 #include "control/edit/typed_value.h"
 
+#include "control/edit/tab_order.h"
 #include "engine/format/display_format.h"
+#include "engine/format/edit_mask.h"
 #include "engine/format/same_value.h"
 #include "engine/format/written_value.h"
 #include "engine/rows/column.h"
@@ -12,6 +14,38 @@ std::string CannotBe(std::string_view text, std::string_view column) {
 
 std::string MustHaveValue(const std::string& column) {
     return column + " must have a value.";
+}
+
+std::string IsNotAmong(const std::string& text, const std::string& column) {
+    return '"' + text + "\" isn't among the values of " + column + '.';
+}
+
+std::string TakesOnly(int characters, const std::string& column) {
+    return column + " takes only " + std::to_string(characters) +
+           (characters == 1 ? " character." : " characters.");
+}
+
+CellKind CellKindOf(const Report& report, const Item& item, const std::string& format) {
+    zve::Type type = report.rows->column(item.column).type();
+    if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
+        type = zve::Type::String;
+    return {TermsOf(*report.object, item.control()), type, LabelOf(report.object->object, item.name), format,
+            item.codes};
+}
+
+std::string CellKind::hasNoRoomFor(const std::string& text) const {
+    const bool isNumber =
+        zve::isNumeric(type) && !terms.usesCodes && !zve::isNull(zve::writtenValue(text, zve::Type::Decimal));
+    return CannotBe(text, isNumber ? name + ", which has room for " + terms.mask : name);
+}
+
+std::string CellKind::outOfRange(const zve::Value& value) const {
+    if (!terms.spins || terms.usesCodes) return {};
+    const auto range = zve::readSpinRange(terms.spinRange, zve::maskKindOf(type));
+    if (!range || range->holds(value)) return {};
+    const bool isLess = zve::compare(value, range->least) == std::strong_ordering::less;
+    return name + (isLess ? " must be at least " : " must be at most ") +
+           zve::displayText(isLess ? range->least : range->most) + ".";
 }
 
 Typed CellKind::read(const zve::Code& code) const {
@@ -55,7 +89,7 @@ Typed CellKind::read(const std::string& text) const {
         const int known = codes->find(zve::writtenValue(text, type, picture()));
         if (known >= 0) return read(codes->entries()[static_cast<std::size_t>(known)]);
     }
-    if (terms.onlyCodes) return {{}, "\"" + text + "\" isn't among the values of " + name + "."};
+    if (terms.onlyCodes) return {{}, IsNotAmong(text, name)};
     zve::Value value = zve::writtenValue(text, type, picture());
     if (zve::isNull(value)) return {{}, CannotBe(text, name)};
     return {std::move(value), {}};

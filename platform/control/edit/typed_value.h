@@ -2,7 +2,7 @@
 #pragma once
 
 #include "control/edit/terms.h"
-#include "control/layout/plan.h"
+#include "control/report.h"
 
 namespace control {
 
@@ -14,6 +14,8 @@ struct Typed {
 // The sentence that tells why a text can't be a value of the column.
 std::string CannotBe(std::string_view text, std::string_view column);
 std::string MustHaveValue(const std::string& column);
+std::string IsNotAmong(const std::string& text, const std::string& column);
+std::string TakesOnly(int characters, const std::string& column);
 
 // A column as its editors see it.
 struct CellKind {
@@ -30,8 +32,14 @@ struct CellKind {
     Typed read(const zve::Code& code) const;
     zve::Value valueOf(const std::string& plain) const;
 
+    std::string hasNoRoomFor(const std::string& text) const;  // says so, of its mask
+    // Why the value lies outside of the range of its spin buttons; empty: it doesn't.
+    std::string outOfRange(const zve::Value& value) const;
+
   private:
     const std::string& picture() const;  // as which its text is read
 };
+
+CellKind CellKindOf(const Report& report, const Item& item, const std::string& format);
 
 }  // namespace control

@@ -79,26 +79,20 @@ std::string BrokenRule(const Report& report, long row, int column, const zve::Va
     return Rule(report, column).refusal(row, value, typed);
 }
 
-std::string BrokenRules(const Report& report, zve::RowRange rows, const MayGoOn& goesOn) {
+void FindBrokenRules(const Report& report, zve::RowRange rows, Refusals& refusals, const MayGoOn& goesOn) {
     constexpr long kBetweenQuestions = 256;
     std::map<int, Rule> rules;
     for (int column = 1; const zve::Element* each = report.object->object.tableColumn(column); ++column)
         if (!each->value("validation").empty()) rules.try_emplace(column, report, column);
-    if (rules.empty()) return {};
-    long broken = 0;
-    std::string why;
+    if (rules.empty()) return;
     for (long row = rows.first; row <= rows.last; ++row) {
-        std::string refusal;
         for (auto& [column, rule] : rules) {
             const zve::Value value = report.rows->value(row, column);
-            if (refusal.empty()) refusal = rule.refusal(row, value, zve::plainText(value));
+            const std::string refusal = rule.refusal(row, value, zve::plainText(value));
+            if (!refusal.empty()) refusals.add(row - rows.first + 1, refusal);
         }
-        if (!refusal.empty() && ++broken == 1) why = "row " + std::to_string(row) + ": " + refusal;
         if (row % kBetweenQuestions == 0 && !goesOn()) break;
     }
-    if (!broken) return {};
-    return broken == 1 ? "A new row breaks a validation rule, " + why
-                       : std::to_string(broken) + " new rows break a validation rule, first " + why;
 }
 
 }  // namespace control

@@ -1,8 +1,7 @@
 // The validation rule of a column: a condition that each new value must satisfy.
 #pragma once
 
-#include "control/data/may_go_on.h"
-#include "control/report.h"
+#include "control/data/import.h"
 
 namespace control {
 
@@ -10,7 +9,7 @@ namespace control {
 // stands for the new value already.
 std::string BrokenRule(const Report& report, long row, int column, const zve::Value& value,
                        const std::string& typed);
-// Of rows that nobody typed: how many hold what a rule refuses, which is the first of them, and why.
-std::string BrokenRules(const Report& report, zve::RowRange rows, const MayGoOn& goesOn);
+// Of rows that came out of a file.
+void FindBrokenRules(const Report& report, zve::RowRange rows, Refusals& refusals, const MayGoOn& goesOn);
 
 }  // namespace control

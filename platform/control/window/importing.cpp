@@ -81,11 +81,13 @@ Imported RowFiles::read(const std::string& path) {
 }
 
 // Rows that were only read may be saved without anybody seeing them.
-std::string RowFiles::rulesBrokenBy(long imported) {
+void RowFiles::check(Imported& imported) {
     const auto lasting = control_.work.begin();
     const long last = control_.report.rows->count();
     Progress progress(control_.window, "Import Rows", "Checking the new rows...");
-    return BrokenRules(control_.report, {last - imported + 1, last}, [&] { return progress.goesOn(); });
+    FindBrokenRules(control_.report, {last - imported.rows + 1, last}, imported.refusals,
+                    [&] { return progress.goesOn(); });
+    if (const std::string told = imported.refusals.told(); !told.empty()) imported.add(told);
 }
 
 long RowFiles::importRows(std::string path) {
@@ -93,12 +95,14 @@ long RowFiles::importRows(std::string path) {
     if (path.empty()) path = AskForImport(control_.window, *control_.report.object);
     if (path.empty() || !control_.window) return 0;
     control_.lastMessage.clear();
+    if (control_.transaction) control_.fetchLists(control_.report);  // they tell what the file's texts mean
+    if (!control_.window) return 0;
     Imported imported = read(path);
     if (!imported.error.empty()) {
         control_.tell(imported.error);
         return kFailed;
     }
-    if (const std::string broken = rulesBrokenBy(imported.rows); !broken.empty()) imported.add(broken);
+    check(imported);
     if (!imported.remark.empty()) control_.tell(imported.remark);
     return imported.rows;
 }

@@ -25,7 +25,7 @@ class RowFiles {
     bool writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn);
     Imported read(const std::string& path);
     Imported read(const std::string& path, const MayGoOn& reads, const GoesOn& goesOn);
-    std::string rulesBrokenBy(long imported);
+    void check(Imported& imported);
 
     ControlWindow& control_;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
+#include "engine/format/same_value.h"
 #include "engine/format/written_value.h"
 
 namespace zve {
@@ -61,7 +62,9 @@ std::string EditMask::wholeText(const Value& value) const {
 }
 
 bool hasRoomFor(const EditMask& mask, const Value& value) {
-    return isNull(value) || displayText(mask.value(mask.show(value).text, value)) == displayText(value);
+    if (isNull(value)) return true;
+    const Value shown = mask.value(mask.show(value).text, value);
+    return SameValue()(shown, value) || displayText(shown) == displayText(value);
 }
 
 std::string maskedText(const EditMask& mask, const Value& value) {

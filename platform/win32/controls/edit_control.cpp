@@ -4,7 +4,9 @@
 #include <algorithm>
 
 #include "win32/controls/parent_colors.h"
+#include "win32/core/qt_values.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/text_case.h"
 
 namespace win32 {
 namespace {
@@ -27,6 +29,11 @@ int PositionAt(const QString& text, std::intptr_t bytes, bool severalLines) {
     int position = 0;
     while (position < text.size() && bytes > 0) bytes -= BytesOf(text[position++], severalLines);
     return position;
+}
+
+QString InCase(QString text, DWORD style) {
+    if (style & ES_UPPERCASE) return std::move(text).toUpper();
+    return style & ES_LOWERCASE ? std::move(text).toLower() : text;
 }
 
 }  // namespace
@@ -171,8 +178,7 @@ bool EditControl::takesRedo(QEvent& event) {
 }
 
 QString EditControl::admitted(QString text, int room) const {
-    if (hasStyle(ES_UPPERCASE)) text = text.toUpper();
-    if (hasStyle(ES_LOWERCASE)) text = text.toLower();
+    text = InCase(std::move(text), style_);
     // Half of a letter beyond the first plane is none.
     if (room > 0 && room < text.size() && text[room - 1].isHighSurrogate()) --room;
     return text.left(std::max(room, 0));
@@ -198,3 +204,7 @@ void EditControl::takeColors(QWidget& field, bool readOnly) const {
 }
 
 }  // namespace win32
+
+std::string GetTextInCase(std::string_view text, DWORD style) {
+    return win32::InCase(win32::ToQString(text), style).toStdString();
+}

@@ -1,0 +1,30 @@
+// A column's cells for values that nobody types, as those of files: they get what typing would make of them.
+#pragma once
+
+#include <unordered_map>
+
+#include "control/edit/typed_value.h"
+
+namespace control {
+
+class UntypedCell {
+  public:
+    UntypedCell(const Report& report, const Item& item);
+
+    // What the text stands for there, when it would be the value by itself, and why nobody could type that.
+    // Nothing: the column can't hold it.
+    std::optional<Typed> read(const std::string& text, zve::Value value);
+
+  private:
+    bool hasCodes() const { return !codes_.entries().empty(); }
+    Typed written(const std::string& text, zve::Value value) const;
+    Typed masked(const std::string& text, zve::Value value) const;
+    const zve::Code* entryCalled(const std::string& text);
+
+    CellKind kind_;
+    Codes codes_;  // also once the object has changed meanwhile
+    std::unique_ptr<const zve::EditMask> mask_;
+    std::unordered_map<std::string, std::vector<zve::Code>> entries_;  // by name, once one is asked for
+};
+
+}  // namespace control
