@@ -95,9 +95,8 @@ PZV_ROWS Gather(const PZV_PAINTER& painter, HWND control, std::string& reason,
     return PZV_ROWS::MISSING;
 }
 
-// The reports within may need answers first.
 bool TakeAll(HWND control, ZVE_OBJECT& object) {
-    return zveCompleteReports(control) && zveTakeReportData(control, &object);
+    return zveAskForReports(control) && zveTakeReportData(control, &object);
 }
 
 // Of an object that has rows of its own. It may ask for other reports within them than those that it has.
@@ -149,9 +148,8 @@ PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::st
         !zveArgumentsDialog(painter.documentWindow, header.arguments, values))
         return PZV_ROWS::MISSING;
     const HiddenControl control(painter, object);
-    // Without values the control asks for those of the reports within.
-    const LPARAM given = values.values.empty() ? 0 : reinterpret_cast<LPARAM>(&values);
     return Gather(painter, control, reason, [&] {
-        return zveSendMessage(control, ZVEM_RETRIEVE, 0, given) >= 0 && TakeAll(control, object);
+        return zveSendMessage(control, ZVEM_RETRIEVE, 0, reinterpret_cast<LPARAM>(&values)) >= 0 &&
+               TakeAll(control, object);
     });
 }

@@ -1,4 +1,5 @@
 #include "control/control.h"
+#include "control/kept_reports.h"
 #include "dialogs/columns/column_specifications.h"
 #include "dialogs/columns/expression.h"
 #include "dialogs/datasource/prompt_for_criteria.h"
@@ -61,6 +62,7 @@ void RunInView(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 std::string OpenAsHtml(HWND preview) {
     constexpr LRESULT kNotWritten = -1;
     if (!preview) return pzvFormatFromId(texts::kNoRows);
+    if (!zveAskForReports(preview)) return {};
     const std::string path = GetTempPath() + "zvhtml.htm";
     const LRESULT saved =
         zveSendMessage(preview, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML, reinterpret_cast<LPARAM>(path.c_str()));

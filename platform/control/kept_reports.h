@@ -31,7 +31,7 @@ std::vector<long> zveKeepRows(HWND control, ZVE_ROWS which);
 // Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
 // zveLastMessage tells why.
 bool zveTakeReports(HWND control, ZVE_OBJECT* object);
-// Asks the person for what reports within the rows get from nobody. False: some stay empty, and
-// zveLastMessage tells why.
-bool zveCompleteReports(HWND control);
+// Before a control's rows go where a person wants them: he is asked for what reports within them get from
+// nobody. False: he cancelled it, and zveLastMessage is empty.
+bool zveAskForReports(HWND control);
 void zveNeedReports(HWND control);  // those that lack in the control: they come by themselves

@@ -219,6 +219,7 @@ TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
     });
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     EXPECT_GT(zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0), 0);
+    EXPECT_EQ(zveStatusText(preview(*painter)), "") << "a composite consists of them";
     EXPECT_TRUE(told.shown().empty());
 }
 

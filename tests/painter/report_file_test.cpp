@@ -12,6 +12,7 @@
 #include "tests/content.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
+#include "tests/painter/preview.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
 #include "win32/testing_choosers.h"
@@ -249,16 +250,43 @@ TEST_F(ProgramTest, SavesNoReportWhoseRowsSomebodyStopsWaitingFor) {
     EXPECT_TRUE(close());
 }
 
-// The preview leaves them empty until somebody asks for rows.
-TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
+struct WayOut {
+    unsigned command;
+    const char* file;
+};
+constexpr WayOut kWaysOut[] = {
+    {IDM_SAVE_AS_FILE, "object.qrf"}, {IDM_SAVE_ROWS_AS, "rows.qrf"},      {IDM_SAVE_ROWS_AS, "rows.html"},
+    {IDM_SAVE_ROWS_AS, "rows.xml"},   {IDM_PRINT_DEFINITION, "print.pdf"},
+};
+
+// Who opens a composite or retrieves it may leave that open.
+TEST_F(ProgramTest, LetsRowsGoOutOnlyWithTheReportsWithinThatNeedAnAnswer) {
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     const TemporaryFolder folder;
-    for (const unsigned command : {IDM_SAVE_AS_FILE, IDM_SAVE_ROWS_AS}) {
-        const std::string file = folder / (command == IDM_SAVE_AS_FILE ? "object.qrf" : "rows.qrf");
+    const auto answer = [](int button) {
+        Meanwhile([button] {
+            const HWND dialog = GetActiveWindow();
+            const std::string title = GetWindowText(dialog);
+            constexpr int kArgument = 100, kPrinter = 117;
+            if (title.starts_with("Print")) {
+                Press(dialog, kPrinter);
+                Press(dialog, IDOK);
+            }
+            if (!title.starts_with("Retrieval Arguments")) return false;
+            SetDlgItemText(dialog, kArgument, "3000");
+            Press(dialog, button);
+            return true;
+        });
+    };
+    for (const WayOut& way : kWaysOut) {
+        SCOPED_TRACE(way.file);
+        const std::string file = folder / way.file;
         PZV_PAINTER* painter = open("sales_overview");
         ASSERT_TRUE(painter);
         pzvEditControls(*painter, PZVSTEP_CHANGE, {&Control(*painter, "zv_salaries")},
                         [](PZV_SAVEDCONTROL& report) { report.unset("nest_arguments"); });
+        const MessageBoxAnswers told({IDNO});
+        answer(IDCANCEL);
         painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
         PumpMessages();
         {
@@ -267,18 +295,14 @@ TEST_F(ProgramTest, SavesAReportOnlyWithThoseWithinThatNeedAnAnswer) {
                                      reinterpret_cast<LPARAM>((folder / "hosts.qrf").c_str())),
                       0);
         }
-        for (const int answer : {IDCANCEL, IDOK}) {
+        for (const int button : {IDCANCEL, IDOK}) {
             const ChooserAnswers name({file});
-            const MessageBoxAnswers told;
-            During([&] { SendMessage(document, WM_COMMAND, command, 0); },
-                   [&](HWND dialog) {
-                       SetDlgItemText(dialog, 100, "3000");
-                       Press(dialog, answer);
-                   });
-            EXPECT_EQ(std::filesystem::exists(file), answer == IDOK);
+            answer(button);
+            SendMessage(document, WM_COMMAND, way.command, 0);
+            EXPECT_EQ(std::filesystem::exists(file), button == IDOK);
         }
-        EXPECT_TRUE(Has(ContentOf(file), "Amelia Garnier"));
-        const MessageBoxAnswers changes({IDNO});
+        EXPECT_TRUE(told.shown().empty()) << told.shown()[0].text;
+        EXPECT_TRUE(Has(file, ".pdf") || Has(ContentOf(file), "Amelia Garnier"));
         EXPECT_TRUE(close());
     }
 }

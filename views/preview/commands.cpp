@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "control/all_rows.h"
+#include "control/kept_reports.h"
 #include "control/print_order.h"
 #include "control/typing.h"
 #include "dialogs/form/choose_file.h"
@@ -378,7 +379,7 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
     const std::string file =
         request.toFile ? pzvtPrintToFileName(run.window, pzvtDocumentName(run)) : std::string();
-    if (!run.window || (request.toFile && file.empty())) return;
+    if (!run.window || (request.toFile && file.empty()) || !zveAskForReports(run.control)) return;
     const control::PrintOrder order = OrderOf(run, request, file);
     ForgetFile(run);
     run.told.clear();

@@ -65,11 +65,12 @@ class Waiting {
 
 // The object as it runs, with the rows that it shows.
 bool WriteReport(PZVT_RUNWINDOW& run, const std::string& path) {
+    if (!zveAskForReports(run.control)) return false;
     run.told.clear();
     {
         const Waiting waiting(run, texts::kSavingReportDefinition);
-        if (zveCompleteReports(run.control) && zveSendMessage(run.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
-                                                              reinterpret_cast<LPARAM>(path.c_str())) == 0)
+        if (zveSendMessage(run.control, ZVEM_SAVE_ROWS, ZVE_SAVED_REPORT,
+                           reinterpret_cast<LPARAM>(path.c_str())) == 0)
             return true;
     }
     if (run.window) MessageBox(run.window, run.told, run.title, MB_ICONHAND);

@@ -15,7 +15,8 @@ enum Action {
     kAppend,
     kInsert,
     kUpdate,
-    kPreview = 16,
+    kPrint = 15,
+    kPreview,
     kRulers,
     kQuery,
     kQuerySort,
@@ -32,7 +33,7 @@ constexpr Request kRequests[] = {
     {1, ZVEM_RETRIEVE, 0},     {2, ZVEM_RETRIEVE, 0},         {4, ZVEM_NEXT_PAGE, 0},
     {5, ZVEM_PRIOR_PAGE, 0},   {6, ZVEM_GO_TO_ROW, 1},        {7, ZVEM_GO_TO_ROW, kLastRow},
     {kSort, ZVEM_SET_SORT, 0}, {kFilter, ZVEM_SET_FILTER, 0}, {kDelete, ZVEM_DELETE_ROW, 0},
-    {14, ZVEM_SAVE_ROWS, 0},   {15, ZVEM_PRINT, 0},
+    {14, ZVEM_SAVE_ROWS, 0},   {kPrint, ZVEM_PRINT, 0},
 };
 
 void Toggle(HWND control, const std::string& property) {
@@ -111,6 +112,7 @@ void Buttons::run(int action) const {
     if (action == kInsert) return Insert(control_, control_.currentRow());
     if (action == kPreview) return Toggle(window, "zevoform.print.preview");
     if (action == kRulers) return Toggle(window, "zevoform.print.preview.rulers");
+    if (action == kPrint && !control_.reportsWithin.ask()) return;
     const auto request = std::ranges::find(kRequests, action, &Request::action);
     if (request == std::end(kRequests) || SendMessage(window, request->message, 0, request->lParam) < 0)
         return;

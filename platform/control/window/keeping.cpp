@@ -59,7 +59,7 @@ void ControlWindow::giveRows(zve::Object& object) {
 bool ControlWindow::giveReports(zve::Object& object) {
     if (zveLacksReports(object)) reportsWithin.needAll();
     reportsWithin.fetchNeeded();
-    if (!reportsWithin.complete() || !window) return false;
+    if (!reportsWithin.ask() || !window) return false;
     {
         const auto lasting = work.begin();
         Lookout lookout;
@@ -104,9 +104,9 @@ bool zveTakeReports(HWND window, ZVE_OBJECT* object) {
     return control && control->giveReports(object->object);
 }
 
-bool zveCompleteReports(HWND window) {
+bool zveAskForReports(HWND window) {
     const auto control = control::ControlWindow::of(window);
-    return control && control->reportsWithin.complete();
+    return control && control->reportsWithin.ask() && control->window;
 }
 
 void zveNeedReports(HWND window) {

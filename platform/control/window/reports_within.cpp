@@ -24,6 +24,7 @@ std::string PlaceOf(const std::string& name, const ZVE_OBJECT& object) {
 void ReportsWithin::forget() {
     control_.report.forgetNested();
     haveCome_ = false;
+    unanswered_.clear();
     needed_.reset();
     rowCount_ = 0;
 }
@@ -56,28 +57,33 @@ const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name
 const std::vector<zve::Value>* ReportsWithin::askFor(const std::string& name, const ZVE_OBJECT& object,
                                                      const Answers& former) {
     if (const auto* known = answersFor(name, object)) return known;
-    if (control_.stopped()) return nullptr;
+    if (isCancelled_ || control_.stopped()) return nullptr;
     const std::string place = PlaceOf(name, object);
     const auto offered = former.find(place);
     auto answers = AskArguments(control_.window, name, zveGetObjectHeader(&object).arguments,
                                 offered == former.end() ? std::vector<zve::Value>() : offered->second);
-    if (!answers) control_.retrieval.stop();
+    isCancelled_ = !answers;
     return answers ? &(answers_[place] = std::move(*answers)) : nullptr;
 }
 
-std::string ReportsWithin::fetch(bool asks) {
+ReportsWithin::Ask ReportsWithin::asking(Asks asks) {
+    isCancelled_ = false;
+    if (asks == Asks::Nobody)
+        return [this](const std::string& name, const ZVE_OBJECT& object) { return answersFor(name, object); };
+    return [this, former = asks == Asks::PersonAnew ? std::exchange(answers_, {}) : Answers()](
+               const std::string& name, const ZVE_OBJECT& object) { return askFor(name, object, former); };
+}
+
+void ReportsWithin::fetch(Asks asks) {
     Retrieval& retrieval = control_.retrieval;
     NestedRetrieval nested(control_.transaction, rowCount_, retrieval.whyStopped(),
                            control_.whileRetrieving());
-    const Answers former = asks ? std::exchange(answers_, {}) : Answers();
-    nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) {
-        return asks ? askFor(name, object, former) : answersFor(name, object);
-    };
+    nested.ask = asking(asks);
     nested.fill(control_.report);
     haveCome_ = !control_.stopped();
-    if (!haveCome_) return {};
+    if (!haveCome_) return;
     if (retrieval.error.empty()) retrieval.error = nested.error();
-    return nested.missing();
+    unanswered_ = nested.missing();
 }
 
 void ReportsWithin::takeKept() {
@@ -100,22 +106,22 @@ std::string ReportsWithin::objection() const {
     return stillCome ? "The reports within the rows have not come yet." : control_.report.objectionWithin();
 }
 
-bool ReportsWithin::complete() {
-    if (control_.retrieval.remark.empty()) return true;
-    needAll();
-    fetchNeeded(true);
-    return control_.isWhole(objection()) && control_.isWhole(control_.retrieval.remark);
+bool ReportsWithin::ask() {
+    isCancelled_ = false;
+    if (!unanswered_.empty()) needAll();
+    fetchNeeded(Asks::Person);
+    if (isCancelled_) control_.lastMessage.clear();
+    return !isCancelled_;
 }
 
-void ReportsWithin::fetchNeeded(bool asks) {
+void ReportsWithin::fetchNeeded(Asks asks) {
     KX_TRANSACTION* const& transaction = control_.transaction;
     Report& report = control_.report;
     if (control_.isBusy() || (transaction && kxvmDbIsAtWork(*transaction))) return;
     KillTimer(control_.window, ControlWindow::kReportsTimer);
-    std::string& remark = control_.retrieval.remark;
     if (!HoldsReports(report.plan)) {
         needed_.reset();
-        remark.clear();
+        unanswered_.clear();
     }
     const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
     if (!needed_ && !areMissing) return;
@@ -127,21 +133,18 @@ void ReportsWithin::fetchNeeded(bool asks) {
     needed_.reset();
     const bool isAtBeginning =
         !control_.isPreview() && !control_.query.isOpen() && GetScrollPos(control_.window, SB_VERT) == 0;
-    std::string error, unanswered = remark;
+    std::string error;
     {
         const auto running = control_.retrieval.begin();
         NestedRetrieval nested(transaction, rowCount_, control_.retrieval.whyStopped(),
                                control_.whileRetrieving());
-        nested.ask = [&](const std::string& name, const ZVE_OBJECT& object) {
-            return asks ? askFor(name, object, {}) : answersFor(name, object);
-        };
+        nested.ask = asking(asks);
         nested.fillMissing(report, since);
         error = nested.error().empty() ? control_.retrieval.error : nested.error();
-        if (since == NestedRetrieval::Since::AllRows) {
-            unanswered = nested.missing();
-            if (error.empty()) error = unanswered;
+        if (since == NestedRetrieval::Since::AllRows || unanswered_.empty()) {
+            unanswered_ = nested.missing();
+            if (error.empty() && !isCancelled_) error = unanswered_;
         }
-        remark = unanswered;
     }
     report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
     if (!control_.window) return;

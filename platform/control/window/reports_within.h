@@ -8,6 +8,9 @@ namespace control {
 
 class ControlWindow;
 
+// Who is asked for arguments that nothing is said for; anew: also for what he has answered before.
+enum class Asks { Nobody, Person, PersonAnew };
+
 class ReportsWithin {
   public:
     explicit ReportsWithin(ControlWindow& control) : control_(control) {}
@@ -19,15 +22,15 @@ class ReportsWithin {
     // Another control's rows show from now on, or that one has retrieved them anew.
     void followRows();
     void rowsReordered();
-    void needAll();  // that haven't come
-    // For all rows. `asks`: the person, for arguments that nothing is said for. Answers which one stays
-    // without a value.
-    std::string fetch(bool asks);
+    void needAll();         // that haven't come
+    void fetch(Asks asks);  // for all rows
     // They follow as soon as other work lets them, with the values that their rows have then.
     void need(NestedRetrieval::Since since);
-    void fetchNeeded(bool asks = false);  // at once, if other work lets them
-    // Those that nobody gave their arguments: the person is asked. False: some stay empty, which was told.
-    bool complete();
+    void fetchNeeded(Asks asks = Asks::Nobody);  // at once, if other work lets them
+    // Before rows go where a person wants them: he is asked for what reports among them lack. False: he
+    // cancelled it, and there is no message.
+    bool ask();
+    const std::string& unanswered() const { return unanswered_; }  // why one stays empty; empty: none does
     bool areNeeded() const { return needed_.has_value(); }
     std::string objection() const;  // why those that came can't stand for all; empty: they can
 
@@ -36,12 +39,16 @@ class ReportsWithin {
   private:
     using Answers = std::map<std::string, std::vector<zve::Value>>;  // by library and name of the object
     const std::vector<zve::Value>* answersFor(const std::string& name, const ZVE_OBJECT& object) const;
-    // The former ones are offered.
+    // The former ones are offered. Who cancels a question is asked no other.
     const std::vector<zve::Value>* askFor(const std::string& name, const ZVE_OBJECT& object,
                                           const Answers& former);
+    using Ask = std::function<const std::vector<zve::Value>*(const std::string&, const ZVE_OBJECT&)>;
+    Ask asking(Asks asks);
 
     ControlWindow& control_;
     Answers answers_;  // of the person
+    bool isCancelled_ = false;
+    std::string unanswered_;
     bool areKept_ = true;
     bool haveCome_ = false;  // all of them, once
     std::optional<NestedRetrieval::Since> needed_;

@@ -36,8 +36,7 @@ class Retrieval {
     const std::string& whyStopped() const { return whyStopped_; }
     zve::Missing missing() const { return MissingSince(whyStopped_); }
 
-    std::string error{};   // empty: nothing has failed
-    std::string remark{};  // what people should know of rows that came
+    std::string error{};  // empty: nothing has failed
 
   private:
     bool isRunning_ = false;

@@ -189,7 +189,9 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values, bool 
     if (!stopped() && reads.rows && fetch(reads.rows, wanted)) return Came::Some;
     if (crosstab_) makeCrosstab(retrieval.error);
     orderAsRetrieved(header);
-    retrieval.remark = reportsWithin.fetch(asksAnew);
+    // A composite consists of them.
+    const bool asks = !values && report.isComposite();
+    reportsWithin.fetch(asksAnew ? Asks::PersonAnew : asks ? Asks::Person : Asks::Nobody);
     return Came::All;
 }
 
@@ -199,7 +201,7 @@ long ControlWindow::retrieve(const PZVT_ARGVALUES* values, bool asksAnew) {
     if (!query.finish() || !window) return -1;
     const Came came = bringRows(values, asksAnew);
     // Whoever hears of it may retrieve again.
-    const std::string error = retrieval.error, remark = retrieval.remark;
+    const std::string error = retrieval.error, remark = reportsWithin.unanswered();
     if (window && came != Came::Nothing) isPreview() ? showFromStart() : showArrived();
     if (!error.empty() && came != Came::Some) tell(error);
     if (came == Came::All) notify(ZVEN_RETRIEVE_END);

@@ -35,6 +35,11 @@ constexpr FileForm kForms[] = {
     {ZVE_SAVED_REPORT, ".qrf", "Report"},
 };
 
+const FileForm* Find(ZVE_SAVED form) {
+    const auto found = std::ranges::find(kForms, form, &FileForm::form);
+    return found == std::end(kForms) ? nullptr : found;
+}
+
 ZVE_SAVED FormOf(const std::string& path) {
     for (const FileForm& form : kForms)
         if (kxvmHasExtension(path, form.ending)) return form.form;
@@ -143,15 +148,15 @@ long RowFiles::saveRows(ZVE_SAVED form, std::string path) {
     if (path.empty()) {
         path = AskForFile(control_.window, control_.report, control_.documentName());
         if (path.empty() || !control_.window) return kCancelled;
-        if (FormOf(path) == ZVE_SAVED_REPORT && !control_.reportsWithin.complete()) return kFailed;
+        if (!Find(FormOf(path))->isTable && !control_.reportsWithin.ask()) return kCancelled;
         const long result = saveRows(form, path);
         if (result >= 0 && control_.window) control_.tell("Rows saved in " + path);
         return result;
     }
     if (!control_.fetchAll()) return kFailed;
     if (form == ZVE_SAVED_BY_NAME) form = FormOf(path);
-    const auto chosen = std::ranges::find(kForms, form, &FileForm::form);
-    if (chosen != std::end(kForms) && !CanHave(control_.report, *chosen)) {
+    const FileForm* const chosen = Find(form);
+    if (chosen && !CanHave(control_.report, *chosen)) {
         control_.tell("The object has no rows of its own, only reports with theirs. It can't be saved as \"" +
                       std::string(chosen->name) + "\".");
         return kFailed;

@@ -12,7 +12,7 @@ std::string ControlWindow::statusText() const {
         text += said;
     };
     add(retrieved().missing.why.empty() ? report.missingReports.why : retrieved().missing.why);
-    add(retrieval.remark);
+    add(reportsWithin.unanswered());
     add(report.rows->unarranged);
     if (filtered == 1) add("1 row is filtered out");
     if (filtered > 1) add(std::to_string(filtered) + " rows are filtered out");
