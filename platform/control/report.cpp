@@ -187,6 +187,10 @@ bool Report::isOfGroup(const std::string& control) const {
     return level != plan.reportLevels.end() && level->second > 0;
 }
 
+bool Report::isOfMany(const std::string& control) const {
+    return plan.reportLevels.contains(control);
+}
+
 Report::Place Report::placeOf(long row, const std::string& control) const {
     const auto level = plan.reportLevels.find(control);
     const bool isOfAll = level != plan.reportLevels.end() && level->second == 0;
@@ -215,6 +219,12 @@ Report* Report::nestedIn(long row, const std::string& control) const {
 std::unique_ptr<Report> Report::takeNested(long row, const std::string& control) {
     const auto found = findNested(row, control);
     return found == nested_.end() ? nullptr : std::move(nested_.extract(found).mapped());
+}
+
+bool Report::dropNested(const std::function<bool(const Report& inner)>& isMeant) {
+    if (!std::erase_if(nested_, [&](const auto& nested) { return isMeant(*nested.second); })) return false;
+    nestedArrived();
+    return true;
 }
 
 void Report::eachNested(

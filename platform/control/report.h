@@ -48,7 +48,9 @@ class Report final : public InnerReport {
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
     std::unique_ptr<Report> takeNested(long row, const std::string& control);
-    bool isOfGroup(const std::string& control) const;  // it stands in a group's band
+    bool dropNested(const std::function<bool(const Report& inner)>& isMeant);  // false: none
+    bool isOfGroup(const std::string& control) const;                          // it stands in a group's band
+    bool isOfMany(const std::string& control) const;                           // or belongs to all rows
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(), missingReports = {}; }

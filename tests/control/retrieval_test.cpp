@@ -5,6 +5,7 @@
 #include "control/all_rows.h"
 #include "running.h"
 #include "runtime/library/library.h"
+#include "tests/content.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -180,6 +181,31 @@ TEST(Retrieval, BringsTheReportsOfRowsThatAFilterLeftOut) {
     EXPECT_LT(before, running.send(ZVEM_NESTED_COUNT));
     EXPECT_EQ(std::to_string(running.send(ZVEM_NESTED_COUNT)),
               InSql(*running.db, "SELECT count(*) FROM employee"));
+}
+
+// Its argument is a column: of all rows the last one has the say.
+TEST(Retrieval, BringsTheReportBelowAllRowsForTheOneThatIsLastOnceTheyAreSorted) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.html";
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=20) summary(height=40) table(column=(type=long "
+        "name=dept_id dbname=\"dept_id\") retrieve=\"SELECT dept_id FROM department\") "
+        "report(band=summary dataobject=staff_list name=staff x=\"0\" y=\"0\" width=\"600\" height=\"30\" "
+        "height.autosize=yes nest_arguments=((\"dept_id\")))");
+    const auto saved = [&] {
+        EXPECT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0);
+        return ContentOf(path);
+    };
+    running.retrieve();
+    std::string before = saved();
+    for (const char* order : {"dept_id D", "dept_id A"}) {
+        running.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>(order));
+        running.send(ZVEM_SORT);
+        const std::string sorted = saved();
+        EXPECT_NE(sorted, std::exchange(before, sorted));
+        running.retrieve();
+        EXPECT_EQ(saved(), sorted);
+    }
 }
 
 TEST(Retrieval, LeavesADropDownListToItsOwnerWhereTheObjectSaysSo) {

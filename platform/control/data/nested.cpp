@@ -195,7 +195,7 @@ void NestedRetrieval::fill(Report& outer) {
 void NestedRetrieval::fillMissing(Report& outer, Since since) {
     if (!HoldsReports(outer.plan)) return;
     auto wanted = wantedBy(outer, [&](const std::string& control, long row) {
-        return (since == Since::AllRows || IsNew(outer, row) || outer.isOfGroup(control)) &&
+        return (since == Since::AllRows || IsNew(outer, row) || outer.isOfMany(control)) &&
                !outer.nestedIn(row, control);
     });
     // Whoever inserts a row types its key later.
@@ -244,6 +244,24 @@ void NestedRetrieval::keepSame(Report& outer, Came came) {
             outer.nest(row, wanted.control, std::move(report));
     }
     outer.nestedArrived();
+}
+
+NestedRetrieval::Questions NestedRetrieval::questionsOfMany(Report& outer) {
+    Questions questions;
+    if (outer.plan.reportLevels.empty()) return questions;
+    for (const Wanted& wanted :
+         wantedBy(outer, [&](const std::string&control, long) { return outer.isOfMany(control); }))
+        if (const Report* report = outer.nestedIn(RowOf(outer, wanted.row), wanted.control))
+            questions[report] = questionOf(wanted, outer, *report->object);
+    return questions;
+}
+
+bool NestedRetrieval::dropOthers(Report& outer, const Questions& before) {
+    const Questions now = before.empty() ? Questions() : questionsOfMany(outer);
+    return outer.dropNested([&](const Report& inner) {
+        const auto is = now.find(&inner), was = before.find(&inner);
+        return is != now.end() && was != before.end() && is->second != was->second;
+    });
 }
 
 bool NestedRetrieval::goesOn(Report& outer) {

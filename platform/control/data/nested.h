@@ -29,6 +29,11 @@ class NestedRetrieval {
     using Came = std::map<std::pair<std::string, long>, std::pair<std::string, std::unique_ptr<Report>>>;
     static Came takeAll(Report& outer);
     static void keepSame(Report& outer, Came came);
+    // Those of a group or of all rows were asked for with the values of one row, in whose place another one
+    // may stand once the rows are in order.
+    using Questions = std::map<const Report*, std::string>;
+    static Questions questionsOfMany(Report& outer);
+    static bool dropOthers(Report& outer, const Questions& before);  // true: some are to be asked for anew
     // For reports that get no arguments from the one around them; null: they stay empty.
     std::function<const std::vector<zve::Value>*(const std::string& name, const ZVE_OBJECT& object)> ask;
     const std::string& error() const { return error_; }      // the first one

@@ -46,6 +46,10 @@ void ReportsWithin::rowsReordered() {
     if (std::exchange(resets_, resets) != resets) control_.report.forgetNested();
 }
 
+void ReportsWithin::followOrder(const NestedRetrieval::Questions& asked) {
+    if (NestedRetrieval::dropOthers(control_.report, asked)) need(NestedRetrieval::Since::NewGroups);
+}
+
 const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
                                                          const ZVE_OBJECT& object) const {
     const auto known = answers_.find(PlaceOf(name, object));

@@ -22,8 +22,9 @@ class ReportsWithin {
     // Another control's rows show from now on, or that one has retrieved them anew.
     void followRows();
     void rowsReordered();
-    void needAll();         // that haven't come
-    void fetch(Asks asks);  // for all rows
+    void followOrder(const NestedRetrieval::Questions& asked);  // before it
+    void needAll();                                             // that haven't come
+    void fetch(Asks asks);                                      // for all rows
     // They follow as soon as other work lets them, with the values that their rows have then.
     void need(NestedRetrieval::Since since);
     void fetchNeeded(Asks asks = Asks::Nobody);  // at once, if other work lets them

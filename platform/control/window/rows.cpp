@@ -61,6 +61,7 @@ long ControlWindow::order(std::string_view title, std::string_view text,
     fetchWaiting(true);
     if (isBusy() || !window) return -1;
     bool isValid = false, isCancelled = false;
+    const NestedRetrieval::Questions asked = NestedRetrieval::questionsOfMany(report);
     {
         Progress progress(window, title, text);
         const auto lasting = work.beginKeepingPlaces();
@@ -72,6 +73,7 @@ long ControlWindow::order(std::string_view title, std::string_view text,
     }
     if (window) {
         rowsReordered();
+        reportsWithin.followOrder(asked);
         notify(ZVEN_SCROLLED);  // other rows are in sight
     }
     return isCancelled ? ZVE_CANCELLED : isValid ? 0 : -1;
