@@ -1,5 +1,6 @@
 // Reports within the rows of a report file.
 #include <filesystem>
+#include <fstream>
 
 #include "control/control.h"
 #include "generate/save.h"
@@ -128,6 +129,30 @@ TEST_F(ReportFile, KeepsItsReportsWithTheirRows) {
     EXPECT_FALSE(Has(after, "Engineering"));
     const auto fromSecond = [](const std::string& text) { return text.substr(text.find("Finance")); };
     EXPECT_EQ(fromSecond(after), fromSecond(before));
+}
+
+TEST_F(ReportFile, RetrievesTheReportsOfNewRows) {
+    PZV_PAINTER* painter = &reopen();
+    const HWND control = PreviewOf(*painter);
+    const long row = zveSendMessage(control, ZVEM_INSERT_ROW, 0, 0);
+    zveSetItemLong(control, row, 1, 100);
+    EXPECT_TRUE(Has(shown(*painter), "Later"));
+
+    // As the data view stores one, with a preview and without.
+    for (const char* layout : {"", "ZVLO{0 }"}) {
+        painter = &reopen();
+        ASSERT_FALSE(Has(shown(*painter), "Later"));
+        if (*layout) painter->registry->QueryService<IVS_PaneManager>()->SetLayout(layout);
+        std::string rows = painter->object->source->object.savedRows;
+        rows.insert(rows.rfind(')'), "100,\"Another one\",null,");
+        pzvEditRows(*painter, PZVSTEP_CHANGE, rows, {1, 2, 3, 4, 5, 6, 7, 8});
+        PumpMessages();
+        const std::string before = ContentOf(file);
+        ASSERT_TRUE(pzvSaveInPlace(*painter));
+        EXPECT_TRUE(Has(shown(reopen()), "Later")) << layout;
+        std::ofstream(file) << before;
+    }
+    EXPECT_TRUE(close());
 }
 
 TEST_F(ReportFile, TakesNoReportsOfFormerRowsForThoseThatAreRetrievedInTheDataView) {

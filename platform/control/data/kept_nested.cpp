@@ -34,6 +34,11 @@ Report::Object ObjectOf(const zve::Element& nested) {
     return inner;
 }
 
+// Nothing has come for it yet.
+bool IsOfNewRow(const zve::Element& element) {
+    return IsNested(element) && element.attributes[kSource].value.empty() && element.children.empty();
+}
+
 // ---- What it was asked for stands within it, as the control said it
 
 zve::Element QuestionOf(const zve::Element& report) {
@@ -120,6 +125,19 @@ class MovedRows {
         return firstRows(level->second).at(now_.placement.groupValues(level->second, place));
     }
 
+    // What rows ask for that weren't there before.
+    std::set<std::pair<std::string, long>> askedByNewRows() {
+        std::vector<bool> wereThere(static_cast<std::size_t>(now_.rows->count()) + 1);
+        for (const long place : places_)
+            if (place < std::ssize(wereThere)) wereThere[static_cast<std::size_t>(place)] = true;
+        std::set<std::pair<std::string, long>> asked;
+        now_.placement.eachReport([&](const Item& item, long row) {
+            if (row > 0 && row < std::ssize(wereThere) && !wereThere[static_cast<std::size_t>(row)])
+                asked.emplace(item.name, row);
+        });
+        return asked;
+    }
+
   private:
     using FirstRows = std::unordered_map<std::string, long>;  // by the values of their group
 
@@ -131,7 +149,8 @@ class MovedRows {
     }
 
     const std::vector<long>& places_;
-    const Report former_, now_;
+    const Report former_;
+    Report now_;
     std::unordered_map<int, FirstRows> firstRows_;  // by the level of the groups
 };
 
@@ -199,6 +218,11 @@ void TakeNested(const zve::Object& kept, Report& report) {
     if (found) report.nestedArrived();
 }
 
+bool AnswersAll(const zve::Object& object) {
+    return std::ranges::all_of(QuestionsOf(object),
+                               [&](const zve::Element& question) { return IsAnswered(question, object); });
+}
+
 bool AnswersAnother(const zve::Element& kept, const std::vector<zve::Element>& questions) {
     return IsNested(kept) && !kept.children.empty() && !IsAsked(kept, questions);
 }
@@ -237,8 +261,7 @@ void zveDropUnaskedReports(zve::Object& object) {
 
 bool zveLacksReports(const zve::Object& object) {
     return !object.savedRows.empty() &&
-           !std::ranges::all_of(QuestionsOf(object),
-                                [&](const zve::Element& question) { return IsAnswered(question, object); });
+           (!AnswersAll(object) || std::ranges::any_of(object.elements, IsOfNewRow));
 }
 
 bool zveRenameKeptReports(zve::Object& object, const std::string& from, const std::string& to) {
@@ -282,5 +305,7 @@ void zveFollowKeptRows(const ZVE_OBJECT& before, const std::vector<long>& places
         if (!taken.contains({ControlOf(*element), row})) setRow(*element, row);
     std::erase_if(after.elements,
                   [](const zve::Element& element) { return IsNested(element) && RowOf(element) == kGone; });
+    for (const auto& [control, row] : rows.askedByNewRows())
+        if (!taken.contains({control, row})) AddElement(after, kNested, {std::to_string(row), control, ""});
     after.forgetNames();
 }

@@ -17,6 +17,7 @@ void KeepMissingNested(const Report& report, zve::Object& object, const MayGoOn&
 void TakeNested(const zve::Object& kept, Report& report);
 // What an object's controls ask for now.
 std::vector<zve::Element> QuestionsOf(const zve::Object& object);
+bool AnswersAll(const zve::Object& object);
 // It was kept for something else, which may be asked again.
 bool AnswersAnother(const zve::Element& kept, const std::vector<zve::Element>& questions);
 // Of the reports that an object keeps for a control the first; null: it keeps none.

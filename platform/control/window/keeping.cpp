@@ -65,7 +65,7 @@ bool ControlWindow::giveReports(zve::Object& object) {
         Lookout lookout;
         KeepMissingNested(report, object, [&] { return lookout.lookIfDue(), true; });
     }
-    return !zveLacksReports(object) || isWhole(reportsWithin.objection());
+    return AnswersAll(object) || isWhole(reportsWithin.objection());
 }
 
 // Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.

@@ -4,6 +4,7 @@
 
 #include "control/data/kept_nested.h"
 #include "control/dialogs/arguments.h"
+#include "control/kept_reports.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
 
@@ -94,10 +95,14 @@ void ReportsWithin::takeKept() {
     if (areKept_) TakeNested(control_.report.object->object, control_.report);
 }
 
+bool ReportsWithin::haveCome() const {
+    return haveCome_ || (areKept_ && zveKeepsReports(control_.report.object->object));
+}
+
 // Whoever changes a cell or brings rows is still at it.
 void ReportsWithin::need(NestedRetrieval::Since since) {
     const bool isKnown = needed_ && *needed_ >= since;
-    if (!haveCome_ || control_.retrieval.isRunning() || isKnown || !control_.window) return;
+    if (!haveCome() || control_.retrieval.isRunning() || isKnown || !control_.window) return;
     needed_ = since;
     SetTimer(control_.window, ControlWindow::kReportsTimer, kPause,
              [](HWND timed, UINT, std::uintptr_t, DWORD) {

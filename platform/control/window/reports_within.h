@@ -38,6 +38,7 @@ class ReportsWithin {
     long rowCount() const { return rowCount_; }  // of all of them
 
   private:
+    bool haveCome() const;                                           // all of them, once
     using Answers = std::map<std::string, std::vector<zve::Value>>;  // by library and name of the object
     const std::vector<zve::Value>* answersFor(const std::string& name, const ZVE_OBJECT& object) const;
     // The former ones are offered. Who cancels a question is asked no other.
@@ -51,7 +52,7 @@ class ReportsWithin {
     bool isCancelled_ = false;
     std::string unanswered_;
     bool areKept_ = true;
-    bool haveCome_ = false;  // all of them, once
+    bool haveCome_ = false;  // by a retrieval
     std::optional<NestedRetrieval::Since> needed_;
     long rowCount_ = 0;
     unsigned resets_ = 0;  // of the rows to which they belong
