@@ -27,7 +27,9 @@ inline const vector<Column> kColumns = {
      "CHAR(1)",
      {"'O'", "'S'", "'L'", "'x'", "NULL"},
      {"ddlb.limit=0", "edit.limit=0 edit.codetable=yes", "edit.limit=0",
-      "checkbox.text=\"Act\" checkbox.on=\"O\" checkbox.off=\"S\"", "ddlb.limit=0 ddlb.allowedit=yes"}},
+      "checkbox.text=\"Act\" checkbox.on=\"O\" checkbox.off=\"S\"", "ddlb.limit=0 ddlb.allowedit=yes",
+      "radiobuttons.columns=3",
+      "ddzv.name=kinds ddzv.displaycolumn=label ddzv.datacolumn=status ddzv.limit=0"}},
     {"pieces",
      "long",
      "INTEGER",
@@ -119,11 +121,10 @@ constexpr const char* kBands[] = {"header.1", "trailer.1", "header.2", "trailer.
 // What stands in lists and within rows.
 constexpr const char* kKinds =
     "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=long name=pieces "
-    "dbname=\"pieces\") "
-    "column=(type=char(20) name=label dbname=\"label\") retrieve=\"SELECT 3 AS pieces, 'three' AS label "
-    "UNION "
-    "SELECT 1200, 'very many'\")\ncolumn(band=detail id=2 x=\"0\" y=\"0\" width=\"90\" height=\"18\" "
-    "name=label)\n";
+    "dbname=\"pieces\") column=(type=char(20) name=label dbname=\"label\") column=(type=char(1) "
+    "name=status dbname=\"status\") retrieve=\"SELECT 3 AS pieces, 'three' AS label, 'O' AS status "
+    "UNION SELECT 1200, 'very many', 'S'\")\ncolumn(band=detail id=2 x=\"0\" y=\"0\" width=\"90\" "
+    "height=\"18\" name=label)\n";
 constexpr const char* kInner =
     "release 9;\nzevoform(units=1)\nheader(height=0) summary(height=20) "
     "detail(height=20)\ntable(column=(type=long name=id "
@@ -153,15 +154,23 @@ struct Design {
 inline Design randomObject(Round& round) {
     string table = "column=(type=long update=yes key=yes name=id dbname=\"stock.id\") ", select = "id", cells;
     Design made;
-    int id = 1, places = 0, names = 0;
+    int id = 1, places = 0, names = 0, room = kPlaces;
     string number;  // a field that others reckon with
+    string settings;
+    if (round.next() && round.onceIn(5)) {
+        round.tell("newspaper columns");
+        room = 2;
+        settings = " print.columns=2 print.columns.width=340";
+    }
+    const bool isWebForm = round.next() && round.onceIn(5);
+    if (isWebForm) round.tell("a page to type into"), settings += " HTMLZV=yes";
     const auto add = [&](const string& kind, const string& band, int place, const string& what) {
         cells += kind + "(band=" + band + " x=\"" + std::to_string(2 + place * (kWidth + kGap)) +
-                 "\" y=\"2\" height=\"16\" width=\"" + std::to_string(place == kPlaces ? 30 : kWidth) +
+                 "\" y=\"2\" height=\"16\" width=\"" + std::to_string(place == room ? 30 : kWidth) +
                  "\" border=\"0\" " + what + " font.face=\"Arial\" font.height=\"-8\")\n";
     };
     // Its field is the one that is open.
-    add("column", "detail", kPlaces, "name=id id=1 tabsequence=1 edit.limit=0");
+    add("column", "detail", room, "name=id id=1 tabsequence=1 edit.limit=0");
     const auto compute = [&](const string& band, int place, const Expression& expression) {
         const string name = "c" + std::to_string(++names);
         const string format = round.oneOf(kFormats.at(expression.first)), more = round.oneOf(kProperties);
@@ -173,16 +182,18 @@ inline Design randomObject(Round& round) {
     for (const Column& column : kColumns) {
         const string idText = std::to_string(++id), name = column.name;
         table += "column=(type=" + string(column.type) + " update=yes name=" + name + " dbname=\"stock." +
-                 name + "\"" + (name == "status" ? " values=\"Open\tO/Sleeping\tS/Lost\tL/\"" : "") + ") ";
+                 name + "\"" + (name == "status" ? " values=\"On\tO/Idle\tS/Lost\tL/\"" : "") + ") ";
         select += ", " + name;
-        if (!round.next() || !round.onceIn(3) || places == kPlaces) continue;
+        if (!round.next() || !round.onceIn(3) || places == room) continue;
         const string style = round.oneOf(column.styles), more = round.oneOf(kProperties);
         round.tell("column " + name + " " + style + " " + more);
         add("text", "header", places, "text=\"" + name + "\"");
         add("column", "detail", places++,
-            "name=" + name + " id=" + idText + " tabsequence=" + idText + "0 " + style + " " + more);
+            "name=" + name + " id=" + idText + " tabsequence=" +
+                // Browsers show a day in their own way where somebody types it.
+                (isWebForm && name == "day" ? "0 " : idText + "0 ") + style + " " + more);
     }
-    while (places < kPlaces) {
+    while (places < room) {
         if (round.next() && round.onceIn(2)) {
             const Expression& expression = round.oneOf(kOfRow);
             const string name = compute("detail", places, expression);
@@ -191,21 +202,21 @@ inline Design randomObject(Round& round) {
         ++places;
     }
     for (const char* const band : kBands)
-        for (int place = 0; place < 3; ++place)
+        for (int place = 0; place < room; place += 2)
             if (!round.next() || !round.onceIn(4)) {
                 continue;
             } else if (round.onceIn(3)) {
                 const size_t at = size_t(round.below(int(kColumns.size()) - 1));  // without the note
                 const string style = round.oneOf(kColumns[at].styles);
                 round.tell(string(band) + " has column " + kColumns[at].name + " " + style);
-                add("column", band, place * 2,
+                add("column", band, place,
                     "name=c" + std::to_string(++names) + " id=" + std::to_string(at + 2) + " " + style);
             } else if (!number.empty() && round.onceIn(3)) {
-                compute(band, place * 2,
+                compute(band, place,
                         {'n', round.oneOf(vector<string>{"sum(" + number + " for all)",
                                                          "avg(" + number + " for group 1)", number})});
             } else {
-                compute(band, place * 2, round.oneOf(kOfRows));
+                compute(band, place, round.oneOf(kOfRows));
             }
     string more;
     if (round.next() && round.onceIn(2)) {
@@ -230,7 +241,9 @@ inline Design randomObject(Round& round) {
     string processing = "0";
     if (round.next() && round.onceIn(3)) processing = "1", round.tell("a grid");
     made.source = "release 9;\nzevoform(units=1 processing=" + processing +
-                  " print.paper.size=9 print.margin.left=20 print.margin.right=20 print.documentname=\"\")\n"
+                  " print.paper.size=9 print.margin.left=20 print.margin.right=20 print.documentname=\"\"" +
+                  settings +
+                  ")\n"
                   "header(height=20) summary(height=20) footer(height=20) "
                   "detail(height=20 height.autosize=yes)\ntable(" +
                   table + "retrieve=\"SELECT " + select +
@@ -244,9 +257,9 @@ inline Design randomObject(Round& round) {
 inline Design newObject(Round& round) {
     KX_TRANSACTION database;
     kxvmDbConnect(database, {.database = string(std::getenv("TMPDIR")) + "/rows.db"});
-    const string style =
-        round.oneOf(vector<const char*>{"type=tabular", "type=tabular report=yes", "type=grid", "type=form",
-                                        "type=group report=yes", "type=crosstab", "type=label"});
+    const string style = round.oneOf(vector<const char*>{
+        "type=tabular", "type=tabular report=yes", "type=grid", "type=form", "type=group report=yes",
+        "type=crosstab", "type=label", "type=graph", "type=richtext"});
     string error;
     vector<string> names;
     for (const Column& column : kColumns)

@@ -81,10 +81,11 @@ class Ways : StockProgram {
         zveModify(control, "zevoform.zoom=100");
         compare("web page of the " + where, textsOf(ContentOf(file("html"))), false, false);
         const Words paper = printed();
-        compare("paper of the " + where, paper, pages_ > 1, false);
+        const bool repeats = pages_ > 1 || design_.source.find("print.columns=") != string::npos;
+        compare("paper of the " + where, paper, repeats, false);
         command(IDM_PRINT_PREVIEW);
         const Words pages = drawn(control);
-        if (pages_ < 3) compare("pages of the " + where, pages, pages_ > 1);  // or a picture hasn't all
+        if (pages_ < 3) compare("pages of the " + where, pages, repeats);  // or a picture hasn't all
         zveModify(control, "zevoform.print.paper.size=11");
         const Words small = drawn(control);
         if (zvePagesToShow(control) < 5) compare("small pages of the " + where, small, true);
@@ -175,7 +176,10 @@ class Ways : StockProgram {
     }
     static Words textsOf(const string& page) {
         Words words;
-        const string body = page.substr(page.find("<body"));
+        string body = page.substr(page.find("<body"));
+        for (size_t at; (at = body.find("<script")) != string::npos;)
+            body.erase(at, body.find("</script", at) - at);
+        body = std::regex_replace(body, std::regex("<input [^>]* value=\"([^\"]*)\"[^>]*>"), "$1");
         addWords(words, plainText(std::regex_replace(body, std::regex("<[^>]*>|&#974[45];"), " ")));
         return words;
     }
@@ -189,7 +193,7 @@ class Ways : StockProgram {
             (*found)[1].matched ? addWords(words, plainText((*found)[1])) : void(++pages_);
         return words;
     }
-    // Each page repeats the headings.
+    // Each page repeats the headings, and so does each newspaper column.
     void compare(const string& way, const Words& is, bool hasPages = false, bool hasColors = true) const {
         Words more, less;
         const auto compare = [&](const auto& a, const auto& b) {
@@ -209,6 +213,15 @@ class Ways : StockProgram {
         for (auto sign = std::ranges::find_if(less, isSign); sign != less.end() && !more.empty();
              sign = std::ranges::find_if(less, isSign))
             less.erase(sign), more.erase(more.begin());
+        // Labels end within a word where the page of a browser goes on.
+        if (design_.source.find("label.") != string::npos)
+            std::erase_if(less, [&](const string& part) {
+                const auto whole = more.lower_bound(part);
+                return whole != more.end() && whole->starts_with(part) && (more.erase(whole), true);
+            });
+        // Of radio buttons a web page says the one that is on.
+        if (way.starts_with("web") && design_.source.find("radiobuttons") != string::npos)
+            for (const char* const button : {"On", "Idle", "Lost"}) less.erase(button);
         if (more.empty() && less.empty()) return;
         round_.differs("the " + way + " shows something else",
                        "\"" + listed(more) + "\" instead of \"" + listed(less) + "\"");
