@@ -152,7 +152,7 @@ class SampleTables {
             return;
         std::string names, values;
         std::vector<KX_DBCOLUMN> columns = kxdbColumnsOf(query, true);
-        if (view.empty()) typeByAll(quoted, query, columns);
+        if (view.empty()) typeTable(quoted, columns);
         for (const KX_DBCOLUMN& column : columns) {
             names += (names.empty() ? "" : ", ") + kxdbQuoted(connection_, column.name);
             if (view.empty()) values += (values.empty() ? "" : ", ") + kxdbLiteral(sampleOf(column), kRead);
@@ -163,17 +163,17 @@ class SampleTables {
         if (!view.empty()) addThoseIn(read);
     }
 
-    // Of a table all days are looked at: a moment among them would lose its time.
-    void typeByAll(const std::string& table, QSqlQuery& query, std::vector<KX_DBCOLUMN>& columns) const {
+    // By its first and its latest rows: days may have got times since.
+    void typeTable(const std::string& table, std::vector<KX_DBCOLUMN>& columns) const {
         const std::vector<std::size_t> untyped = UntypedAmong(columns);
+        if (untyped.empty()) return;
+        const std::string rows = "SELECT * FROM " + table;
+        const std::string first = "SELECT * FROM (" + rows + " LIMIT 50)";
+        const std::string latest = "SELECT * FROM (" + rows + " ORDER BY rowid DESC LIMIT 50)";
+        QSqlQuery query = kxdbNewQuery(connection_);
+        if (!query.prepare(QString::fromStdString(first + " UNION ALL " + latest)))
+            query.prepare(QString::fromStdString(rows));  // it has no such order
         TypeByValues(query, 0, columns, untyped);
-        for (const std::size_t i : untyped) {
-            if (columns[i].type != KXDB_DATE) continue;
-            const std::string longer = " WHERE length(" + kxdbQuoted(connection_, columns[i].name) + ") > 10";
-            if (query.exec(QString::fromStdString("SELECT 1 FROM " + table + longer + " LIMIT 1")) &&
-                query.next())
-                columns[i].type = KXDB_DATETIME;
-        }
     }
 
     KX_DBVALUE sampleOf(const KX_DBCOLUMN& column) {

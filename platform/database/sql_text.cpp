@@ -156,11 +156,13 @@ std::vector<std::string> kxdbUnitedWith(std::string_view sql, KX_DBDIALECT diale
     std::string_view begin;
     Brackets brackets;
     for (std::size_t i = 0; i < words.size(); ++i) {
-        if (brackets.hold(words[i]) && !words[i].empty()) continue;
-        const bool unites = kxdbIsOneOf(words[i], {"union", "except", "intersect"});
-        if (begin.data() && (unites || words[i].empty() || kxdbIsOneOf(words[i], {"order", "limit", ";"})))
-            selects.push_back(tables + std::string(Between(std::exchange(begin, {}), words[i])));
-        if (unites) begin = words[i + (kxdbIsSameWord(words[i + 1], "all") ? 2 : 1)];
+        const std::string_view word = words[i];
+        if (brackets.hold(word) && !word.empty()) continue;
+        const bool ends =
+            word.empty() || kxdbIsOneOf(word, {"union", "except", "intersect", "order", "limit", ";"});
+        if (begin.data() && ends)
+            selects.push_back(tables + std::string(Between(std::exchange(begin, {}), word)));
+        if (kxdbIsSameWord(word, "union")) begin = words[i + (kxdbIsSameWord(words[i + 1], "all") ? 2 : 1)];
     }
     return selects;
 }

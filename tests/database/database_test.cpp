@@ -144,6 +144,7 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
         {"SELECT * FROM visit", {KXDB_DATETIME, KXDB_VARCHAR, KXDB_DOUBLE}},
         {"SELECT 0 AS debit, id, due FROM pay UNION ALL SELECT amount, rate, made FROM pay, line ORDER BY 1",
          {KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DATETIME}},
+        {"SELECT id, due FROM pay EXCEPT SELECT amount, made FROM pay, line", {KXDB_LONG, KXDB_DATE}},
         {"SELECT sum(debit), n FROM (SELECT 0 AS debit FROM pay WHERE id > 1 UNION ALL SELECT amount FROM "
          "pay),"
          " (WITH r(n) AS (SELECT 1 UNION SELECT n + 1 FROM r WHERE n < 9) SELECT n FROM r)",
