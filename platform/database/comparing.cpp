@@ -240,10 +240,11 @@ std::string kxvmDbAsked(const KX_TRANSACTION& transaction, const KX_DBASKED& ask
     if (const auto alike = AlikeValues(transaction, asked))
         return ComparedWithAlike(AsShown(connection, asked), asked.comparison, *alike);
     // SQLite counts parts of a second only when it is told to.
-    if (asked.column.type == KXDB_DATETIME && connection.embedded() &&
+    const bool isTime = asked.column.type == KXDB_TIME;
+    if ((isTime || asked.column.type == KXDB_DATETIME) && connection.embedded() &&
         asked.value.find('.') != std::string::npos) {
-        const auto exactly = [](const std::string& moment) {
-            return "strftime('%Y-%m-%d %H:%M:%f', " + moment + ')';
+        const auto exactly = [&](const std::string& moment) {
+            return (isTime ? "strftime('%H:%M:%f', " : "strftime('%Y-%m-%d %H:%M:%f', ") + moment + ')';
         };
         return exactly(asked.name) + comparison + exactly(write());
     }
