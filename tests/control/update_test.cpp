@@ -569,6 +569,38 @@ TEST_F(Update, DeletesARowToWhichOthersRefer) {
     }
 }
 
+// As the next retrieval would show them, but for marks, which are nowhere else.
+TEST_F(Update, ShowsWhatJoinedTablesAndExpressionsHaveForTheSavedValues) {
+    run("CREATE TABLE article (code TEXT PRIMARY KEY, price DECIMAL(8,2))");
+    run("CREATE TABLE line (id INTEGER PRIMARY KEY, code TEXT, pieces INT)");
+    run("INSERT INTO article VALUES ('pen', 1.5), ('ink', 4)");
+    run("INSERT INTO line VALUES (1, 'pen', 2), (2, 'pen', 3), (9, 'pen', 90)");
+    const Running lines(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=long key=yes identity=yes name=id dbname=\"line.id\")"
+        "column=(type=char(9) update=yes updatewhereclause=yes name=code dbname=\"line.code\")"
+        "column=(type=long update=yes updatewhereclause=yes name=pieces dbname=\"line.pieces\")"
+        "column=(type=decimal(2) name=price dbname=\"article.price\")"
+        "column=(type=number name=total dbname=\"total\")column=(type=long name=chosen dbname=\"chosen\")"
+        "retrieve=\"SELECT l.id, l.code, pieces, a.price, pieces * a.price AS total, 0 AS chosen FROM line l"
+        " LEFT JOIN article a ON a.code = l.code WHERE l.id = 1 OR pieces < :most ORDER BY l.id\""
+        " arguments=((\"most\", number)) update=\"line\" updatewhere=1)\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*lines.db, {.database = file}));
+    EXPECT_EQ(lines.retrieve({std::int64_t{50}}), 2);
+    zveSetItemString(lines.control, 1, 2, "ink");
+    zveSetItemString(lines.control, 1, 6, "1");
+    zveSetItemString(lines.control, 2, 2, "gone");
+    lines.send(ZVEM_INSERT_ROW, 0);
+    zveSetItemString(lines.control, 3, 2, "ink");
+    zveSetItemString(lines.control, 3, 3, "7");
+    EXPECT_EQ(lines.send(ZVEM_UPDATE), 3) << zveLastMessage(lines.control);
+    std::string shown;
+    for (long row = 1; row <= 3; ++row)
+        for (const int column : {2, 4, 5, 6}) shown += lines.text(row, column) + (column == 6 ? "; " : " ");
+    EXPECT_EQ(shown, "ink 4 8 1; gone   0; ink 4 28 0; ");
+    EXPECT_EQ(Changes(lines), 0);
+}
+
 // There all values that were retrieved tell the rows apart.
 TEST_F(Update, DeletesAndChangesRowsWithoutAKeyWhereSomeReferToOthers) {
     run("CREATE TABLE staff (id INTEGER PRIMARY KEY, boss INT REFERENCES staff)");

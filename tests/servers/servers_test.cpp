@@ -236,6 +236,40 @@ TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 4) << zveLastMessage(running->control);
 }
 
+TEST_P(Servers, ShowWhatJoinedTablesHaveForTheSavedValues) {
+    run("DROP TABLE IF EXISTS kx_line");
+    run("DROP TABLE IF EXISTS kx_article");
+    run("CREATE TABLE kx_article (code varchar(9) PRIMARY KEY, price decimal(8,2))");
+    run("CREATE TABLE kx_line (id int PRIMARY KEY, code varchar(9), pieces int)");
+    run("INSERT INTO kx_article VALUES ('pen', 1.5), ('ink', 4)");
+    run("INSERT INTO kx_line VALUES (1, 'pen', 2), (2, 'ink', 3)");
+    const Running lines(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\ntable("
+        "column=(type=long update=yes key=yes name=id dbname=\"kx_line.id\")"
+        "column=(type=char(9) update=yes name=code dbname=\"kx_line.code\")"
+        "column=(type=long update=yes name=pieces dbname=\"kx_line.pieces\")"
+        "column=(type=decimal(2) name=price dbname=\"kx_article.price\")"
+        "column=(type=decimal(2) name=total dbname=\"total\")"
+        "retrieve=\"SELECT l.id, l.code, l.pieces, a.price, l.pieces * a.price AS total FROM kx_line l LEFT "
+        "JOIN kx_article a ON a.code = l.code WHERE l.id > :least OR a.price > 5 ORDER BY l.id\" "
+        "arguments=((\"least\", number)) update=\"kx_line\")\r\n");
+    EXPECT_TRUE(connect(*lines.db));
+    EXPECT_EQ(lines.retrieve({std::int64_t{0}}), 2) << zveLastMessage(lines.control);
+    zveSetItemString(lines.control, 1, 2, "ink");
+    zveSetItemString(lines.control, 2, 2, "gone");
+    lines.send(ZVEM_INSERT_ROW, 0);
+    for (const auto& [column, value] : {std::pair(1, "3"), {2, "pen"}, {3, "7"}})
+        zveSetItemString(lines.control, 3, column, value);
+    EXPECT_EQ(lines.send(ZVEM_UPDATE), 3) << zveLastMessage(lines.control);
+    const auto shown = [&] { return RowOf(lines, 1) + RowOf(lines, 2) + RowOf(lines, 3); };
+    const std::string saved = shown();
+    EXPECT_EQ(lines.retrieve({std::int64_t{0}}), 3);
+    EXPECT_EQ(saved, shown());
+    EXPECT_NE(saved.find("10.50"), saved.npos) << saved;
+    run("DROP TABLE kx_line");
+    run("DROP TABLE kx_article");
+}
+
 TEST_P(Servers, RefuseTheSecondOfTwoChanges) {
     const auto first = open("updatewhere=2"), second = open("updatewhere=2");
     zveSetItemString(first->control, 1, 2, "first");

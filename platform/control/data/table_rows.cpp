@@ -60,8 +60,12 @@ void TableRows::leaveOutMarks() {
         return std::ranges::any_of(stored,
                                    [&](const KX_DBCOLUMN& each) { return ascii::sameName(each.name, name); });
     };
-    if (!stored.empty())
-        std::erase_if(columns, [&](const Column& column) { return mayBeMark(column) && !isStored(column); });
+    if (stored.empty()) return;
+    std::erase_if(columns, [&](const Column& column) {
+        const bool isMark = mayBeMark(column) && !isStored(column);
+        if (isMark) marks.push_back(column.attributes.number);
+        return isMark;
+    });
 }
 
 // Nobody writes what the database computes from other columns, or the time of the last change. Where the rows

@@ -58,6 +58,7 @@ class TableRows {
     const KX_DBTABLE id;  // without a name there is no table
     std::string name;     // in SQL
     std::vector<Column> columns;
+    std::vector<int> marks;  // the numbers of those that only the SELECT computes
     struct Aside {
         zve::RowId row;
         const Column* column;  // null: the row is deleted until then

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
+#include <set>
 
 #include "ascii/ascii.h"
+#include "control/data/shown_beside.h"
 #include "control/data/statement_queue.h"
 #include "control/data/table_rows.h"
 #include "control/data/update_procedure.h"
@@ -55,6 +57,7 @@ class RowWriter {
     bool fail(zve::RowId row);    // always false: the transaction tells why
     bool readBack(const std::vector<zve::RowId>& rows);
     Statement readingBack(zve::RowId row) const;
+    bool readBeside(const std::vector<zve::RowId>& rows);
     bool insert(zve::RowId row);
     bool takeDrawn(zve::RowId row, std::span<const Column* const> drawn);
     void takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values);
@@ -95,6 +98,7 @@ class RowWriter {
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<zve::RowId> finished_;
+    std::set<std::pair<zve::RowId, int>> marked_;                  // by people: these marks are in no table
     zve::RowId failed_{};                                          // the row at which it ended
     std::optional<std::pair<zve::RowId, std::string>> shortened_;  // a number that lost digits
     bool missed_ = false;                                          // the last statement found no row
@@ -274,6 +278,8 @@ bool RowWriter::write(zve::RowId row, long shown) {
 
 // Nothing of it waits any more.
 bool RowWriter::settle(zve::RowId row) {
+    for (const int mark : table_.marks)
+        if (rows_.isModified(row, mark)) marked_.insert({row, mark});
     if (keepsRows_ || !writing_.whyOver()) rows_.written(row);
     return true;
 }
@@ -299,7 +305,8 @@ bool RowWriter::readBack(const std::vector<zve::RowId>& rows) {
         Statement statement = readingBack(row);
         return statement.sql.empty() || runLater(std::move(statement), &RowWriter::takeStored);
     };
-    if (!std::ranges::all_of(rows, read) || !runWaiting()) run("ROLLBACK TO SAVEPOINT kx_written", {});
+    const bool areRead = std::ranges::all_of(rows, read) && runWaiting() && readBeside(rows);
+    if (!areRead) run("ROLLBACK TO SAVEPOINT kx_written", {});
     run("RELEASE SAVEPOINT kx_written", {});
     if (!shortened_) return true;
     failed_ = shortened_->first;
@@ -316,6 +323,26 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
         if (column.isReadBack) names += (names.empty() ? "" : ", ") + column.name;
     statement.sql = "SELECT " + names + " FROM " + table_.name + key;
     return statement;
+}
+
+// One that is joined with several rows stands there several times, each with its own.
+bool RowWriter::readBeside(const std::vector<zve::RowId>& rows) {
+    const ShownBeside beside(report_, transaction_, table_);
+    if (beside.isEmpty()) return true;
+    const auto take = [&](const Statement& statement, const KX_DBOUTCOME& outcome) {
+        if (outcome.row.empty() || outcome.hasMore) return true;
+        for (const auto& [column, found] : beside.cells(outcome.row))
+            if (!marked_.contains({statement.row, column}) &&
+                !zve::isSame(found, rows_.column(column).value(statement.row)))
+                rows_.answered(statement.row, column, found);
+        return true;
+    };
+    const auto read = [&](zve::RowId row) {
+        Statement statement{row, {}, {}};
+        statement.sql = beside.reading(row, statement.values);
+        return statement.sql.empty() || queue_.runLater(std::move(statement), take);
+    };
+    return std::ranges::all_of(rows, read) && runWaiting();
 }
 
 // SQLite keeps long numbers as doubles, unasked; others round as their columns say.
