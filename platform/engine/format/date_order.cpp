@@ -81,36 +81,52 @@ Way ownWay() {
     return own.order.empty() ? Way{"mdy", '/'} : own;
 }
 
-// A short year stands in front only where people see it there, parted by the same sign. With points the day
-// is first, wherever nobody is used to something else.
-bool fits(const Way& way, const Shape& date) {
-    if (way.order.empty() || (date.isNamed() && way.order[date.named] != 'm')) return false;
-    if (way.hasYearFirst())
-        return way.sign == date.sign && date.digits[0] != 1 && date.digits[2] <= 2 &&
-               (way.isShort || !date.isNamed());
-    return date.sign != '.' || way.sign == '.' || date.isNamed();
+using Orders = std::vector<std::string>;
+
+// "5/12/26" begins with a year nowhere.
+bool mayBeginWithYear(const Shape& date) {
+    return !date.isNamed() && date.digits[0] == 2 && date.digits[2] <= 2;
 }
 
-std::string usualOrder(const Shape& date) {
-    if (date.isNamed()) return date.named == 0 ? "mdy" : date.named == 1 ? "dmy" : "";
-    return date.sign == '.' ? "dmy" : "";
+// The sign of machines parts such dates in all countries that write the year first.
+bool isPartedAsIn(const Way& yearFirst, const Shape& date) {
+    return date.sign == yearFirst.sign || date.sign == '-';
 }
 
-std::vector<std::string> ordersOf(const Shape& date, const Way& shown) {
+// With points the day is first, wherever nobody is used to something else.
+Orders ordersIn(const Way& own, const Shape& date) {
+    const bool hasPoints = date.sign == '.' && own.sign != '.';
+    if (!own.hasYearFirst()) return {hasPoints ? "dmy" : own.order};
+    if (mayBeginWithYear(date) && isPartedAsIn(own, date)) return {own.order};
+    if (date.sign == '.') return {"dmy"};
+    return mayBeginWithYear(date) ? Orders{own.order, "mdy", "dmy"} : Orders();
+}
+
+// "12-05-26" is the 5th of December to many who see "2026-12-05" in the column.
+Orders ordersBehindYear(const Way& shown, const Way& own, const Shape& date) {
+    const Orders usual = ordersIn(own, date);
+    const bool isAsShown = date.sign == shown.sign;
+    if (own.hasYearFirst() || !mayBeginWithYear(date) || (date.sign == '.' && !isAsShown)) return usual;
+    if (shown.isShort && isAsShown) return {shown.order};
+    const std::string &first = usual.front(), other = first == "mdy" ? "dmy" : "mdy";
+    if (shown.isShort || isAsShown) return {shown.order, first, other};
+    return date.sign == '-' ? Orders{first, shown.order, other} : usual;
+}
+
+Orders ordersOf(const Shape& date, const Way& shown) {
     if (date.digits[0] > 2) return {date.named == 2 ? "ydm" : "ymd"};
+    if (date.isNamed()) {
+        const bool isAsShown = shown.isShort && shown.hasYearFirst() && date.named == 1;
+        return {isAsShown ? shown.order : date.named == 0 ? "mdy" : "dmy"};
+    }
     const Way own = ownWay();
-    std::vector<std::string> orders;
-    if (fits(shown, date)) orders.push_back(shown.order);
-    // "12-05-26" is the 5th of December to many who see "2026-12-05" in the column, and the other way round.
-    const bool mayBeOwn = shown.hasYearFirst() ? !shown.isShort && !own.hasYearFirst()
-                                               : own.hasYearFirst() && own.sign != shown.sign;
-    if (!orders.empty() && (!mayBeOwn || date.isNamed())) return orders;
-    if (fits(own, date))
-        orders.push_back(own.order);
-    else if (orders.empty() || !own.hasYearFirst())
-        orders.push_back(usualOrder(date));
-    std::erase(orders, "");
-    return orders;
+    if (shown.order.empty()) return ordersIn(own, date);
+    if (shown.hasYearFirst()) return ordersBehindYear(shown, own, date);
+    if (date.sign == '.' && shown.sign != '.') return ordersIn(own, date);
+    const bool mayBeOwn =
+        own.hasYearFirst() && date.sign != shown.sign && mayBeginWithYear(date) && isPartedAsIn(own, date);
+    if (!mayBeOwn) return {shown.order};
+    return {shown.order, own.order, shown.order == "mdy" ? "dmy" : "mdy"};
 }
 
 bool mayBegin(const std::string& order, int first) {
@@ -127,7 +143,7 @@ bool mayLeaveOrderOf(std::string_view picture, std::string_view begun) {
     const Shape date = shapeOf(begun);
     const Way shown = shownWay(picture);
     if (shown.order.empty() || !date.sign || date.digits[0] > 2) return false;
-    std::vector<std::string> orders = ordersOf(date, shown);
+    Orders orders = ordersOf(date, shown);
     std::erase_if(orders, [&](const std::string& order) { return !mayBegin(order, date.first); });
     return orders != std::vector{shown.order};
 }
@@ -137,7 +153,7 @@ std::string pictureInOrder(std::string_view order, std::string_view date) {
     std::string picture;
     for (const char letter : order) {
         if (!picture.empty()) picture += sign ? sign : '/';
-        picture.append(letter == 'y' ? 4 : 2, letter);
+        picture.append(2, letter);
     }
     return picture;
 }

@@ -8,8 +8,8 @@
 
 namespace zve {
 
-// As "dmy". Several where the date may be meant in either; none where nobody writes dates so. A picture that
-// lacks the day or the month tells nothing.
+// As "dmy", the likeliest first. Several where the date may be meant in either; none where nobody writes
+// dates so. A picture that lacks the day or the month tells nothing.
 std::vector<std::string> ordersOf(std::string_view date, std::string_view picture);
 
 // Whether a date that begins so may have another order than the picture.

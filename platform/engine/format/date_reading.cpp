@@ -75,10 +75,16 @@ int monthFromName(std::string_view word) {
                    [&](const std::string& month) { return lowerCase(month).starts_with(name); });
 }
 
-// Nothing is guessed where two orders give two dates.
+bool isNearer(const Date& date, const Date& other) {
+    const long today = dayNumber(currentDateTime().date);
+    return std::abs(dayNumber(date) - today) < std::abs(dayNumber(other) - today);
+}
+
+// In the first order that makes a date of it. Where another one makes a date that is nearer, or differs in
+// day and month only, nobody could tell which is meant.
 DateTimeError dateIn(const std::vector<std::string>& orders, const std::array<int, 3>& parts,
                      const std::array<std::size_t, 3>& digits, Date& date) {
-    std::optional<Date> found;
+    const std::string* found = nullptr;
     DateTimeError fault = orders.empty() ? DateTimeError::Year : DateTimeError::None;
     for (const std::string& order : orders) {
         int year = 0, month = 0, day = 0;
@@ -89,13 +95,15 @@ DateTimeError dateIn(const std::vector<std::string>& orders, const std::array<in
         }
         Date read;
         const DateTimeError error = makeDate(year, month, day, read);
-        if (error == DateTimeError::None && found && *found != read) return DateTimeError::Year;
-        if (error == DateTimeError::None) found = read;
         if (fault == DateTimeError::None) fault = error;
+        if (error != DateTimeError::None) continue;
+        const bool mayBeMeant =
+            found &&
+            (found->back() == order.back() ? found != &orders.front() && read != date : isNearer(read, date));
+        if (mayBeMeant) return DateTimeError::Year;
+        if (!found) date = read, found = &order;
     }
-    if (!found) return fault;
-    date = *found;
-    return DateTimeError::None;
+    return found ? DateTimeError::None : fault;
 }
 
 DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {

@@ -106,19 +106,11 @@ Year yearIn(std::string_view text) {
     return year;
 }
 
-// Without its century, "24/11/31" could be anything where short years stand in front.
-bool endsWithYear(std::string_view date, std::string_view picture) {
-    const std::vector<std::string> orders = ordersOf(date, picture);
-    return !orders.empty() &&
-           std::ranges::all_of(orders, [](const std::string& order) { return order.ends_with('y'); });
-}
-
-// Nothing where two of them make a date of it.
-Value dateInAnyOrder(std::string_view text, Type type) {
+// Nothing where two of the orders make a date of it.
+Value onlyDateIn(const std::vector<std::string>& orders, std::string_view text, Type type) {
     Value found;
-    for (const std::string& picture :
-         {std::string(), pictureInOrder("mdy", text), pictureInOrder("dmy", text)}) {
-        const Value date = parseValue(text, type, picture);
+    for (const std::string& order : orders) {
+        const Value date = parseValue(text, type, pictureInOrder(order, text));
         if (isNull(date)) continue;
         if (!isNull(found) && compare(found, date) != std::strong_ordering::equal) return {};
         found = date;
@@ -130,8 +122,12 @@ Value writtenDate(std::string_view text, Type type, std::string_view picture) {
     const Year year = yearIn(text);
     if (year == Year::Wrong) return {};
     const Value date = parseValue(text, type, picture);
-    const bool mayBeOther = year == Year::Whole || endsWithYear(text, picture);
-    return isNull(date) && mayBeOther ? dateInAnyOrder(text, type) : date;
+    if (!isNull(date)) return date;
+    std::vector<std::string> orders = ordersOf(text, picture);
+    // Without its century, "24/11/31" could be anything where short years stand in front.
+    if (year == Year::Short && (orders.empty() || !orders.front().ends_with('y'))) return {};
+    orders.insert(orders.end(), {"mdy", "dmy"});
+    return onlyDateIn(orders, text, type);
 }
 
 }  // namespace
