@@ -14,11 +14,7 @@
 // The samples' own database, or one of the servers that KX_TEST_SERVERS names, with the same rows.
 class Place {
   public:
-    explicit Place(const Round& round) {
-        const vector<Server> named = servers();
-        const size_t count = named[0].login.kind == "none" ? 0 : named.size();
-        // Programs take every third seed for one thing.
-        if (const size_t at = std::mt19937(round.seed())() % (count + 1)) server_ = named[at - 1];
+    explicit Place(const Round& round) : server_(serverFor(round.seed())) {
         if (server_) fill();
     }
     bool isServer() const { return server_.has_value(); }

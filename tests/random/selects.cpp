@@ -47,11 +47,8 @@ bool isText(const string& column) {
 class Base {
   public:
     explicit Base(const Round& round) {
-        const vector<Server> named = servers();
-        const size_t count = named[0].login.kind == "none" ? 0 : named.size();
-        const size_t at = round.seed() % (count + 1);
-        Server server{{.database = folder_ / "a.db", .create = true}, {}};
-        if (at) server = named[at - 1];
+        const Server server =
+            serverFor(round.seed()).value_or(Server{{.database = folder_ / "a.db", .create = true}, {}});
         if (!kxvmDbConnect(db, server.login, server.password)) throw std::runtime_error(db.errorText);
         if (!kxvmDbColumnList(db, {kTables[3].name, ""}).empty()) return;
         for (int table = 0; table < int(std::size(kTables)); ++table) create(table);

@@ -1,12 +1,11 @@
 // Random rows of one table, and random objects that show them.
 #pragma once
 
-#include <sqlite3.h>
-
 #include <map>
 #include <regex>
 
 #include "control/control.h"
+#include "database/dialect.h"
 #include "engine/source/writer.h"
 #include "newobject/newobject.h"
 #include "round.h"
@@ -44,7 +43,7 @@ inline const vector<Column> kColumns = {
       "format=\"$#,##0.00;[RED]-$#,##0.00\"", "editmask.mask=\"###,##0.00\"", "format=\"0\""}},
     {"rate",
      "number",
-     "DOUBLE",
+     "DOUBLE PRECISION",
      {"0.125", "0.1 + 0.2", "7", "-1.0 / 3", "NULL"},
      {"edit.limit=0", "format=\"0.0%\"", "format=\"0.00\"", "editmask.mask=\"0.000\""}},
     {"day",
@@ -60,7 +59,7 @@ inline const vector<Column> kColumns = {
      {"edit.limit=0", "format=\"hh:mm\"", "format=\"h:mm am/pm\"", "editmask.mask=\"hh:mm\""}},
     {"moment",
      "datetime",
-     "TIMESTAMP",
+     "TIMESTAMP NULL",
      {"'2024-05-12 08:15:00'", "'1999-12-31 23:59:59'", "NULL"},
      {"edit.limit=0", "format=\"[shortdate] [time]\"", "format=\"dd.mm.yy hh:mm\""}},
     {"note",
@@ -247,16 +246,14 @@ inline Design randomObject(Round& round) {
                   "header(height=20) summary(height=20) footer(height=20) "
                   "detail(height=20 height.autosize=yes)\ntable(" +
                   table + "retrieve=\"SELECT " + select +
-                  " FROM stock ORDER BY status, day\" update=\"stock\" updatewhere=0 " + more +
+                  " FROM stock ORDER BY status, day, id\" update=\"stock\" updatewhere=0 " + more +
                   ")\ngroup(level=1 header.height=20 trailer.height=20 by=(\"" + by + "\"))\n" +
                   "group(level=2 header.height=20 trailer.height=20 by=(\"pieces\"))\n" + cells;
     return made;
 }
 
 // As the program itself lays out what somebody chose.
-inline Design newObject(Round& round) {
-    KX_TRANSACTION database;
-    kxvmDbConnect(database, {.database = string(std::getenv("TMPDIR")) + "/rows.db"});
+inline Design newObject(Round& round, KX_TRANSACTION& database) {
     const string style = round.oneOf(vector<const char*>{
         "type=tabular", "type=tabular report=yes", "type=grid", "type=form", "type=group report=yes",
         "type=crosstab", "type=label", "type=graph", "type=richtext"});
@@ -264,9 +261,13 @@ inline Design newObject(Round& round) {
     vector<string> names;
     for (const Column& column : kColumns)
         if (round.onceIn(3)) names.push_back(column.name);
+    const bool isFile = kxvmDbDialect(database).kind == KX_DBDIALECT::SQLITE;
     for (const char* const reckoned :
-         {"price * pieces AS worth", "price / 3 AS third", "max(price, 5) AS dear",
-          "date(day, '+1 month') AS due", "upper(label) AS shout", "pieces || ' pieces' AS words",
+         {"price * pieces AS worth", "price / 3 AS third", "round(price / 3, 2) AS fee",
+          isFile ? "max(price, 5) AS dear" : "greatest(price, 5) AS dear",
+          isFile ? "date(day, '+1 month') AS due" : "day + interval '1' month AS due",
+          "upper(label) AS shout",
+          isFile ? "pieces || ' pieces' AS words" : "concat(pieces, ' pieces') AS words",
           "round(price) AS whole", "price > 10 AS isDear"})
         if (round.onceIn(6)) names.push_back(reckoned);
     if (names.empty() || style == "type=crosstab") names = {"status", "pieces", "price"};
@@ -291,24 +292,32 @@ inline Design newObject(Round& round) {
     return {source.substr(std::min(source.find("release"), source.size())), true};
 }
 
-inline void fillRows(Round& round, const string& path) {
-    string columns = "id INTEGER PRIMARY KEY", rows;
-    for (const Column& column : kColumns) columns += string(", ") + column.name + " " + column.sqlType;
+// Values that a server refuses are missing there.
+inline void fillRows(Round& round, KX_TRANSACTION& database) {
+    const auto run = [&](const string& sql) {
+        return kxvmDbPrepare(database, sql) && kxvmDbExecute(database);
+    };
+    string columns = "id INTEGER PRIMARY KEY", names;
+    for (const Column& column : kColumns) {
+        columns += string(", ") + column.name + " " + column.sqlType;
+        names += string(", ") + column.name;
+    }
+    run("DROP TABLE IF EXISTS stock");
+    if (!run("CREATE TABLE stock (" + columns + ")")) round.differs("no table", database.errorText);
     for (int row = 1; row <= 8; ++row) {
         if (!round.next()) continue;
-        string values = std::to_string(row);
-        for (const Column& column : kColumns) values += string(", ") + round.oneOf(column.values);
+        const string id = std::to_string(row);
+        string values = id;
+        run("INSERT INTO stock (id) VALUES (" + id + ")");
+        for (const Column& column : kColumns) {
+            const string value = round.oneOf(column.values);
+            run("UPDATE stock SET " + string(column.name) + " = " + value + " WHERE id = " + id);
+            values += ", " + value;
+        }
         round.tell("row " + values);
-        rows += "INSERT INTO stock VALUES(" + values + ");";
     }
     if (round.next() && round.onceIn(6)) {
-        string names;
-        for (const Column& column : kColumns) names += string(", ") + column.name;
         round.tell("and each of them again");
-        rows += "INSERT INTO stock SELECT id + 10" + names + " FROM stock;";
+        run("INSERT INTO stock (id" + names + ") SELECT id + 10" + names + " FROM stock");
     }
-    sqlite3* file = nullptr;
-    sqlite3_open(path.c_str(), &file);
-    sqlite3_exec(file, ("CREATE TABLE stock(" + columns + ");" + rows).c_str(), nullptr, nullptr, nullptr);
-    sqlite3_close(file);
 }

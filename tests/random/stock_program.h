@@ -9,6 +9,7 @@
 #include "runtime/formats/locale_formats.h"
 #include "stock.h"
 #include "tests/painter/program.h"
+#include "tests/servers/servers.h"
 #include "views/preview/run_window.h"
 #include "win32/testing_choosers.h"
 
@@ -22,9 +23,12 @@ class StockProgram {
             kxvmUseLocaleFormats(country);
             round.tell(country);
         }
-        fillRows(round, folder_ + "/rows.db");
-        kxdtsSetStandardLogin({.database = folder_ + "/rows.db"});
-        design_ = round.next() && round.onceIn(4) ? newObject(round) : randomObject(round);
+        const Server file{{.database = folder_ + "/rows.db", .create = true}, {}};
+        const auto server = serverFor(round.seed());
+        const auto& [login, password] = server ? *server : file;
+        kxvmDbConnect(rows_, login, password);
+        fillRows(round, rows_);
+        design_ = round.next() && round.onceIn(4) ? newObject(round, rows_) : randomObject(round);
         const KX_LIBRARYPTR objects = kxvmLibCreate(library());
         for (const auto& [name, source] : {std::pair<const char*, string>{"object", design_.source},
                                            {"kinds", kKinds},
@@ -33,8 +37,13 @@ class StockProgram {
             kxvmLibObjectSave(*objects, name, {source, "", "", "", 0});
         kxvmLibListSet({library()});
         app_ = kxsysStartFrame(zvResources(), PZV_Create);
+        if (server)
+            app_->transaction = &rows_;  // nobody is asked for a password
+        else
+            kxdtsSetStandardLogin({.database = folder_ + "/rows.db"});
     }
     ~StockProgram() {
+        if (app_->transaction == &rows_) app_->transaction = nullptr;
         for (const ShownMessageBox& box : boxes_.shown()) round_.differs("a message", box.text);
         kxsysEndFrame();
     }
@@ -109,6 +118,7 @@ class StockProgram {
 
     Round& round_;
     const string folder_;
+    KX_TRANSACTION rows_;
     Design design_;
     KX_APPRECORD* app_ = nullptr;
     HWND document_ = nullptr;

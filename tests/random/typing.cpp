@@ -4,7 +4,9 @@
 
 #include "control/control.h"
 #include "control/window/control_window.h"
+#include "database/cursor.h"
 #include "dialogs/columns/column_rows.h"
+#include "dialogs/datasource/value_in_sql.h"
 #include "dialogs/rows/find.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
@@ -15,6 +17,7 @@
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
+#include "tests/servers/servers.h"
 #include "win32/system.h"
 #include "win32/testing.h"
 #include "win32/testing_dialogs.h"
@@ -25,7 +28,7 @@ constexpr const char* kCountries[] = {"en_US", "de_DE", "fr_FR", "de_CH", "en_GB
                                       "ar_EG", "fa_IR", "th_TH", "hi_IN", "tr_TR", "en_CA", "fr_CA",
                                       "es_MX", "lt_LT", "zh_CN", "bg_BG", "vi_VN"};
 struct Kind {
-    string type;
+    string type, sqlType;
     std::uint8_t argument;
     vector<string> styles, texts;
 };
@@ -47,18 +50,21 @@ vector<string> moments() {
 }
 const Kind kKinds[] = {
     {"long",
+     "INTEGER",
      1,
      {"edit.limit=0", "edit.limit=0 format=\"#,##0\"", "edit.limit=0 format=\"000000\"",
       "editmask.mask=\"#,##0\""},
      kNumbers},
     {"decimal(2)",
+     "DECIMAL(12, 2)",
      1,
      {"edit.limit=0", "edit.limit=0 format=\"#,##0.00\"", "edit.limit=0 format=\"$#,##0.00\"",
       "edit.limit=0 format=\"0%\"", "edit.limit=0 format=\"#,##0.00;(#,##0.00)\"",
       "editmask.mask=\"#,###,##0.00\""},
      kNumbers},
-    {"number", 1, {"edit.limit=0", "edit.limit=0 format=\"0.0\""}, kNumbers},
+    {"number", "DOUBLE PRECISION", 1, {"edit.limit=0", "edit.limit=0 format=\"0.0\""}, kNumbers},
     {"date",
+     "DATE",
      7,
      {"edit.limit=0", "edit.limit=0 format=\"mm/dd/yyyy\"", "edit.limit=0 format=\"dd/mm/yyyy\"",
       "edit.limit=0 format=\"dd.mm.yyyy\"", "edit.limit=0 format=\"yyyy-mm-dd\"",
@@ -67,22 +73,26 @@ const Kind kKinds[] = {
       "editmask.mask=\"[shortdate]\""},
      kDates},
     {"time",
+     "TIME(6)",
      9,
      {"edit.limit=0", "edit.limit=0 format=\"hh:mm\"", "edit.limit=0 format=\"h:mm am/pm\"",
       "editmask.mask=\"[time]\"", "editmask.mask=\"hh:mm\""},
      kTimes},
     {"datetime",
+     "TIMESTAMP(6) NULL",
      5,
      {"edit.limit=0", "edit.limit=0 format=\"dd.mm.yyyy hh:mm\"",
       "edit.limit=0 format=\"mm/dd/yyyy hh:mm:ss\"", "editmask.mask=\"[shortdate] [time]\"",
       "editmask.mask=\"mm/dd/yyyy hh:mm\""},
      moments()},
     {"long values=\"Paid\t1/Part paid\t2/Open\t30/\"",
+     "INTEGER",
      1,
      {"edit.codetable=yes edit.limit=0", "ddlb.limit=0 ddlb.allowedit=yes", "ddlb.limit=0 ddlb.allowedit=no",
       "editmask.mask=\"XXXXXXXXXX\" editmask.codetable=yes"},
      {"Paid", "paid", "Part paid", "2", "30", "Open"}},
     {"char(40)",
+     "VARCHAR(40)",
      3,
      {"edit.limit=0"},
      {"0012", "1.50", "1e3", "50%", "null", "today", "it's", "a, b", "05.12.2026", "a;b", "~n", "a and b"}}};
@@ -99,8 +109,8 @@ constexpr const char* kRefused = "refused";
 
 class Typist {
   public:
-    Typist(Round& round, KX_APPRECORD* app, const Kind& kind, const string& style)
-        : round_(round), kind_(kind), style_(style), cells_(object()), looking_(object()) {
+    Typist(Round& round, KX_TRANSACTION& db, KX_APPRECORD* app, const Kind& kind, const string& style)
+        : round_(round), db_(db), kind_(kind), style_(style), cells_(object()), looking_(object()) {
         const string path = string(std::getenv("TMPDIR")) + "/typed.srz";
         std::ofstream(path) << object();
         document_ = kxsysOpenObject(app, path);
@@ -125,6 +135,7 @@ class Typist {
         if (meant == kRefused) return;
         addRows();
         hold("the criteria", text, meant, criteria(text));
+        if (!isOfColumn()) hold("a condition of the SELECT", text, meant, selected(text));
         hold("the filter", text, meant, filter(text));
         hold("Find", text, meant, find(text));
         if (kind_.argument != 1 && !isOfColumn()) hold("a condition", text, meant, condition(text));
@@ -255,23 +266,29 @@ class Typist {
     }
 
     // ---- Places that look for it among the values that it had elsewhere
-    string select() const {
-        string rows;
-        for (const string& value : found_) {
-            string literal = value;
-            for (size_t at = 0; (at = literal.find('\'', at)) != string::npos; at += 2)
-                literal.insert(at, "'");
-            rows += (rows.empty() ? "SELECT " : " UNION SELECT ") +
-                    (kind_.argument == 1 ? literal : '\'' + literal + '\'') + " AS it";
-        }
-        return " retrieve=\"" + zveEscapeText(rows) + '"';
+    void run(const string& sql, const KX_DBROW& values = {}) const {
+        if (!kxvmDbPrepare(db_, sql) || !kxvmDbExecute(db_, values))
+            round_.differs("the database refuses it", sql + ": " + db_.errorText);
+    }
+    string foundBy(const string& condition, const std::function<long(const Running&)>& retrieve) const {
+        const Running running(
+            object(" retrieve=\"" + zveEscapeText("SELECT it FROM typed" + condition) + '"'));
+        zveSetTransObject(running.control, &db_);
+        return retrieve(running) < 0 ? kRefused : foundIn(running);
     }
     void addRows() const {
         looking_.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(""));
         looking_.send(ZVEM_FILTER);
         looking_.send(ZVEM_DELETE_ALL);
-        for (const string& value : found_)
+        run("DROP TABLE IF EXISTS typed");
+        const bool isMaria =
+            kxvmDbDialect(db_).kind == KX_DBDIALECT::MYSQL;  // there a TIMESTAMP ends in 2038
+        run("CREATE TABLE typed (it " +
+            (isMaria && kind_.type == "datetime" ? "DATETIME(6)" : kind_.sqlType) + ")");
+        for (const string& value : found_) {
             zveSetItemString(looking_.control, looking_.send(ZVEM_INSERT_ROW), 1, value.c_str());
+            run("INSERT INTO typed VALUES (?)", {value});
+        }
     }
     string foundIn(const Running& running) const {
         std::set<string> values;
@@ -285,13 +302,22 @@ class Typist {
         return all.empty() ? "nothing" : all;
     }
     string criteria(const string& text) const {
-        const Running running(object(select()));
-        const long rows = During([&] { return running.retrieve(); },
-                                 [&](HWND dialog) {
-                                     TypeText(text);
-                                     Press(dialog, IDOK);
-                                 });
-        return rows < 0 ? kRefused : foundIn(running);
+        return foundBy("", [&](const Running& running) {
+            return During([&] { return running.retrieve(); },
+                          [&](HWND dialog) {
+                              TypeText(text);
+                              Press(dialog, IDOK);
+                          });
+        });
+    }
+    string selected(const string& text) const {
+        kxvmDbDescribeSelect(db_, "SELECT it FROM typed");
+        const KX_DBASKED asked{db_.columns.at(0), "it", "="};
+        const auto condition = pzvConditionInSql(db_, asked, text);
+        if (!condition) return kRefused;
+        return foundBy(" WHERE " + *condition, [](const Running& running) {
+            return During([&] { return running.retrieve(); }, [](HWND dialog) { Press(dialog, IDOK); });
+        });
     }
     string filter(const string& text) const {
         constexpr int kValue = 103;
@@ -332,6 +358,7 @@ class Typist {
     }
 
     Round& round_;
+    KX_TRANSACTION& db_;
     const Kind& kind_;
     const string style_;
     const MessageBoxAnswers boxes_{[](const ShownMessageBox& box) {
@@ -350,6 +377,10 @@ int main(int count, char** words) {
     const Win32Session session(count, words);
     PZV_Startup();
     KX_APPRECORD* app = kxsysStartFrame(zvResources(), PZV_Create);
+    const Server file{{.database = string(std::getenv("TMPDIR")) + "/typed.db", .create = true}, {}};
+    const Server server = serverFor(round.seed()).value_or(file);
+    KX_TRANSACTION db;
+    if (!kxvmDbConnect(db, server.login, server.password)) round.differs("no connection", db.errorText);
     for (int step = 0; step < 10; ++step) {
         if (!round.next()) continue;
         const string country = round.oneOf(kCountries);
@@ -359,7 +390,7 @@ int main(int count, char** words) {
         if (round.onceIn(3)) text = writtenElsewhere(text, kind, round.oneOf(kCountries));
         kxvmUseLocaleFormats(country);
         round.tell(country + ": " + text + " in " + kind.type + ", " + style);
-        Typist typist(round, app, kind, style);
+        Typist typist(round, db, app, kind, style);
         // Masks for numbers pass over what isn't one while it is typed.
         if (!style.starts_with("editmask.mask=\"#")) typist.typeEverywhere(text);
         if (const string shown = typist.shown(text); shown != text) typist.typeEverywhere(shown);

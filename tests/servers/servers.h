@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdlib>
+#include <optional>
+#include <random>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -30,4 +32,13 @@ inline std::vector<Server> servers() {
     }
     if (found.empty()) found.push_back({.login = {.kind = "none"}, .password = {}});
     return found;
+}
+
+// Where a random program has its rows: on one of them, or in a file, which nothing stands for.
+inline std::optional<Server> serverFor(unsigned seed) {
+    const std::vector<Server> named = servers();
+    const std::size_t count = named[0].login.kind == "none" ? 0 : named.size();
+    // Programs take every third seed for one thing.
+    const std::size_t at = std::mt19937(seed)() % (count + 1);
+    return at ? std::optional(named[at - 1]) : std::nullopt;
 }
