@@ -1,30 +1,31 @@
 #include "painter/editing/graph_data.h"
 
 #include <cstdlib>
+#include <set>
 
 #include "dialogs/presentation/graph_data.h"
 #include "dialogs/presentation/graph_look.h"
 #include "dialogs/presentation/graph_samples.h"
-#include "engine/property/letter_case.h"
+#include "engine/access/scope.h"
 #include "looks/graph/graph.h"
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"
 
 namespace {
 
-// What a new graph says of its data: of "sum(hire_date for graph)" the column's label. Empty for what isn't
-// one column.
+// The label of the column from which the data is worked out, as a new graph says it. What comes from several
+// columns is called as people have written it.
 std::string LabelOf(const PZV_PAINTER& painter, std::string_view data) {
-    constexpr std::string_view kSum = "sum(", kCount = "count(", kEnd = " for graph)";
-    if (data.starts_with(kCount) && data.ends_with(kEnd)) return "Number";
-    if (data.starts_with(kSum) && data.ends_with(kEnd))
-        data = data.substr(kSum.size(), data.size() - kSum.size() - kEnd.size());
-    const zve::Element* table = painter.object->source->object.first(zve::Section::TABLE);
-    if (!table) return {};
-    const std::vector<std::string> labels = zveLabelsOf(*table);
-    for (std::size_t i = 0; i < labels.size(); ++i)
-        if (zve::sameName(table->children[i].value("name"), data)) return labels[i];
-    return {};
+    if (data.starts_with("count(") && data.ends_with(" for graph)")) return "Number";
+    const ZVE_OBJECT& design = *painter.object->source;
+    std::string error;
+    const auto expression = zve::Expression::compile(data, zve::ObjectScope(design), error);
+    std::set<int> columns;
+    for (const zve::Reference& name : expression ? expression->references() : std::vector<zve::Reference>())
+        if (name.kind == zve::Reference::Kind::Column) columns.insert(name.index);
+    if (columns.size() != 1) return std::string(data);
+    const zve::Element& table = *design.object.first(zve::Section::TABLE);
+    return zveLabelsOf(table)[static_cast<std::size_t>(*columns.begin() - 1)];
 }
 
 PZV_GRAPHDATA DataOf(const PZV_CONTROL& graph) {
@@ -32,19 +33,17 @@ PZV_GRAPHDATA DataOf(const PZV_CONTROL& graph) {
             std::string(graph.value("values")), std::string(graph.value("series"))};
 }
 
-// The texts that named the former data name the new one, where that has a name; all others stay.
+// The texts that named the former data name the new one; all others stay.
 void NameData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& before) {
     struct Labels {
         std::string category, values;
-        std::string title() const {
-            return category.empty() || values.empty() ? "" : values + " by " + category;
-        }
+        std::string title() const { return values + " by " + category; }
     };
     const PZV_GRAPHDATA data = DataOf(graph.record);
     const Labels former{LabelOf(painter, before.category), LabelOf(painter, before.values)};
     const Labels now{LabelOf(painter, data.category), LabelOf(painter, data.values)};
     const auto rename = [&](zve::PropertyId property, const std::string& from, const std::string& to) {
-        if (!from.empty() && !to.empty() && graph.record.value(property) == from) graph.set(property, to);
+        if (!from.empty() && graph.record.value(property) == from) graph.set(property, to);
     };
     rename("title", former.title(), now.title());
     rename("category.label", former.category, now.category);

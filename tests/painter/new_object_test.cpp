@@ -338,6 +338,9 @@ TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
     EXPECT_EQ(showBy("category"), "Unit price by Category");
     EXPECT_EQ(showBy("product_name"), "Unit price by Name");
     EXPECT_EQ(pzvControlOf(painter, painter.object->graphOnly)->value("category.label"), "Name");
+    EXPECT_EQ(showBy("left(category, 1)"), "Unit price by Category");
+    EXPECT_EQ(showBy("category + product_name"), "Unit price by category + product_name");
+    EXPECT_EQ(showBy("product_name"), "Unit price by Name");
     PZV_CONTROL* graph = pzvControlOf(painter, painter.object->graphOnly);
     pzvEditControls(painter, PZVSTEP_CHANGE, {graph},
                     [](PZV_SAVEDCONTROL& control) { control.set("title", "Prices"); });
