@@ -163,7 +163,7 @@ LRESULT kxsysSendFrameMessage(KX_APPRECORD* app, UINT message, WPARAM wParam, LP
     if (message == KXFM_OBJECTSAVED) {
         const std::vector<DocumentPointer> documents = TheProgram()->documents;
         for (const DocumentPointer& document : documents)
-            if (SendMessage(document->window, message, wParam, lParam)) document->hasFollowed = true;
+            if (SendMessage(document->window, message, wParam, lParam)) document->isUnsettled = true;
         return 0;
     }
     return SendMessage(app->frameWindow, message, wParam, lParam);

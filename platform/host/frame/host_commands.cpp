@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <iterator>
-#include <ranges>
 
 #include "host/commands.h"
 #include "host/frame/database_session.h"
@@ -28,19 +27,12 @@ void ActivateNext() {
         }
 }
 
-void SaveAmongAll(Document& document) {
-    document.hasFollowed = false;
-    SendMessage(document.window, WM_COMMAND, IDM_SAVE_ALL, 0);
-}
-
-// An object within another one was opened after it, and is saved into it first. Others show what was saved
-// after them, and follow it.
+// Who keeps his changes in one document still saves the others.
 void SaveAll() {
-    const std::vector<DocumentPointer> documents = TheProgram()->documents;
-    for (const DocumentPointer& document : std::views::reverse(documents)) SaveAmongAll(*document);
-    for (std::size_t i = 0; i < documents.size(); ++i)
-        for (const DocumentPointer& document : documents)
-            if (document->hasFollowed) SaveAmongAll(*document);
+    SettleDocuments([](HWND document) {
+        SendMessage(document, WM_COMMAND, IDM_SAVE_ALL, 0);
+        return true;
+    });
 }
 
 void ChangeSelection(unsigned command) {

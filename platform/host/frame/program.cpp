@@ -2,6 +2,8 @@
 
 #include <QWidget>
 #include <algorithm>
+#include <ranges>
+#include <utility>
 
 #include "host/frame/control_defaults.h"
 #include "host/frame/database_session.h"
@@ -32,18 +34,9 @@ void LayOutFrame(HWND frame) {
 }
 
 // The session may end when no document refuses; documents answer the other way round.
-LRESULT MayEndSession() {
-    const std::vector<DocumentPointer> documents = program->documents;
-    const auto mayGo = [](const DocumentPointer& document) {
-        document->hasFollowed = false;
-        return SendMessage(document->window, WM_QUERYENDSESSION, 0, 0) == 0;
-    };
-    if (!std::ranges::all_of(documents, mayGo)) return false;
-    // One that had nothing to save may have followed an object that was saved after it was asked.
-    for (std::size_t i = 0; i < documents.size(); ++i)
-        for (const DocumentPointer& document : documents)
-            if (document->hasFollowed && !mayGo(document)) return false;
-    return true;
+bool MayEndSession() {
+    return SettleDocuments(
+        [](HWND document) { return SendMessage(document, WM_QUERYENDSESSION, 0, 0) == 0; });
 }
 
 LRESULT FrameProcedure(HWND frame, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -122,6 +115,15 @@ DocumentPointer DocumentOf(HWND window) {
         if (window == document->child || window == document->window || IsChild(document->child, window))
             return document;
     return nullptr;
+}
+
+bool SettleDocuments(const std::function<bool(HWND document)>& settle) {
+    const std::vector<DocumentPointer> documents = program->documents;
+    for (const DocumentPointer& document : documents) document->isUnsettled = true;
+    for (std::size_t turn = 0; turn <= documents.size(); ++turn)
+        for (const DocumentPointer& document : std::views::reverse(documents))
+            if (std::exchange(document->isUnsettled, false) && !settle(document->window)) return false;
+    return true;
 }
 
 bool CloseAllDocuments() {

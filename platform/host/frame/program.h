@@ -24,7 +24,7 @@ struct Document {
     PZV_STATUSLAYOUT status;
     std::string message;  // the last one that was shown while it was in front
     unsigned messageFlags = 0;
-    bool hasFollowed = false;  // a saved object that it shows: all of it was stored before that
+    bool isUnsettled = false;  // not asked yet, or it has followed a saved object since then
 };
 using DocumentPointer = std::shared_ptr<Document>;
 
@@ -58,6 +58,9 @@ DocumentPointer ActiveDocument();
 // Closes a document that agrees; false when it stays.
 bool CloseDocument(const DocumentPointer& document);
 bool CloseAllDocuments();
+// Lets each document save or answer, the latest first: an object within another one was opened after it, and
+// is saved into it. Who follows an object that is saved after his turn has another. False once one refuses.
+bool SettleDocuments(const std::function<bool(HWND document)>& settle);
 
 // Brings menu bar, keys, toolbars and status bar in line with the document in front.
 void ShowActiveDocument();
