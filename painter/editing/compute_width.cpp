@@ -7,6 +7,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/labels.h"
 #include "painter/editing/new_compute_format.h"
+#include "painter/editing/new_control.h"
 
 namespace {
 
@@ -36,6 +37,10 @@ RECT RoomAround(const PZV_PAINTER& painter, const PZV_CONTROL& field, const KXDR
     return room;
 }
 
+bool IsSizedWithOthers(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
+    return field.gridColumn || painter.style() == PZV_STYLE::CROSSTAB;
+}
+
 }  // namespace
 
 SIZE pzvSizeOfResult(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
@@ -53,8 +58,7 @@ void pzvWidenWithResult(PZV_PAINTER& painter, PZV_CONTROL& field, const SIZE& re
     const int missing = result.cx + kRoundedAway - (rect.right - rect.left);
     const int more = std::min<int>(missing, result.cx - resultBefore.cx);
     const bool mayWrap = rect.bottom - rect.top >= 2 * result.cy || field.flag("height.autosize");
-    const bool isSizedWithOthers = field.gridColumn || painter.style() == PZV_STYLE::CROSSTAB;
-    if (more <= 0 || mayWrap || isSizedWithOthers) return;
+    if (more <= 0 || mayWrap || IsSizedWithOthers(painter, field)) return;
     const int alignment = field.number("alignment");
     const int before = alignment == kRight ? more : alignment == kCentred ? more / 2 : 0;
     const RECT room = RoomAround(painter, field, place);
@@ -62,4 +66,13 @@ void pzvWidenWithResult(PZV_PAINTER& painter, PZV_CONTROL& field, const SIZE& re
     rect.right = std::min(rect.right + more - before, room.right);
     pzvEditControls(painter, PZVSTEP_CHANGE, {&field},
                     [&](PZV_SAVEDCONTROL& control) { control.place.rect = rect; });
+}
+
+void pzvEndBeforeNext(const PZV_PAINTER& painter, const PZV_CONTROL& field) {
+    if (IsSizedWithOthers(painter, field)) return;
+    KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, field.gob), usual = place;
+    const int wanted = place.rect.right;
+    usual.rect.right = std::min<int>(wanted, place.rect.left + pzvUsualWidth(painter));
+    place.rect.right = std::clamp<int>(RoomAround(painter, field, usual).right, usual.rect.right, wanted);
+    kxDrawSetGobPlace(painter.surface, field.gob, place);
 }

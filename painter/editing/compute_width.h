@@ -1,4 +1,4 @@
-// How wide a computed field is for what it shows.
+// How wide a field is for what it shows, beside its neighbours.
 #pragma once
 
 #include "painter/object/painter.h"
@@ -8,3 +8,5 @@ SIZE pzvSizeOfResult(const PZV_PAINTER& painter, const PZV_CONTROL& field);
 // The field becomes as much wider as its result has become since then, where it lacks the room and nothing
 // stands beside it.
 void pzvWidenWithResult(PZV_PAINTER& painter, PZV_CONTROL& field, const SIZE& resultBefore = {});
+// A new field leaves those behind it in sight, as far as that leaves it the usual width.
+void pzvEndBeforeNext(const PZV_PAINTER& painter, const PZV_CONTROL& field);

@@ -207,10 +207,10 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
         if (!control) return;
         placed = control->gob;
         if (IsClick(drawn, control->kind)) {
-            if (control->kind == PZV_KIND::COMPUTE) {
-                pzvStandInRow(painter, *control);
-                pzvWidenWithResult(painter, *control);
-            }
+            const bool isComputed = control->kind == PZV_KIND::COMPUTE;
+            if (isComputed) pzvStandInRow(painter, *control);
+            if (isComputed || control->kind == PZV_KIND::COLUMN) pzvEndBeforeNext(painter, *control);
+            if (isComputed) pzvWidenWithResult(painter, *control);
             pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, placed));
         }
         if (control->kind == PZV_KIND::COLUMN) pzvAddHeading(painter, *control);

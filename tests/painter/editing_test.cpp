@@ -749,6 +749,22 @@ TEST_F(ProgramTest, FieldsPlacedOnALabelEndAtItsEdge) {
     EXPECT_EQ(kxDrawGetGobPlace(painter->surface, painter->current).rect.right, edge);
 }
 
+TEST_F(ProgramTest, ANewFieldLeavesThoseBehindItInSight) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const auto placeOf = [&](std::string_view name) {
+        return kxDrawGetGobPlace(painter->surface, Control(*painter, name).gob);
+    };
+    const RECT next = placeOf("status").rect;
+    POINT at{next.left - 90, 0};
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter->surface))
+        if (band.section == painter->object->detail) at.y = band.top + 2;
+    pzvPlaceColumn(*painter, 2, at);
+    const RECT placed = kxDrawGetGobPlace(painter->surface, painter->current).rect;
+    EXPECT_EQ(placed.left, at.x);
+    EXPECT_EQ(placed.right, next.left);
+}
+
 TEST(Arranging, FollowsTheFirst) {
     const std::vector<PZV_EXTENT> extents = {{10, 20}, {30, 37}, {5, 9}};
     const auto arranged = [&](PZV_ARRANGE how) {
