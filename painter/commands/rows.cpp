@@ -122,7 +122,7 @@ void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
         return;
     pzvSetSort(painter, keys);
-    pzvTellSplitGroups(painter);
+    pzvOrderChanged(painter);
 }
 
 void SuppressRepeatingValues(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
@@ -169,13 +169,13 @@ void CreateGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (!pzvGroupColumnsDialog(painter, painter.designWindow, by)) return;
     pzvCreateGroup(painter, by);
     ShowGroup(painter, painter.object->groups.size() - 1);
-    pzvTellSplitGroups(painter);
+    pzvOrderChanged(painter);
 }
 
 void DeleteGroupAt(PZV_PAINTER& painter, std::size_t group) {
     pzvDeleteGroup(painter, group);
     pzvSelectObjectProperties(painter);
-    pzvTellSplitGroups(painter);
+    pzvOrderChanged(painter);
 }
 void DeleteGroup(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (GroupOfCommand(command) < painter.object->groups.size())

@@ -109,13 +109,17 @@ Columns UnsortedInGroups(const ZVE_OBJECT& object, const std::vector<Columns>& k
     return unsorted;
 }
 
-// Their names; empty: the order leaves the groups whole.
-std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object) {
+// The person has chosen one that no rows have shown yet.
+struct NewOrder {};
+
+// By their names.
+std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object,
+                            const std::vector<ZVE_SORTKEY>& sort) {
     if (pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB) return {};  // it sorts its rows itself
     const PZV_TABLEDEF table = pzvReadTableDefinition(&object);
     const Origins origins(object);
     std::vector<Columns> keys;
-    for (const ZVE_SORTKEY& key : table.sort) keys.push_back(origins.of(key.expression));
+    for (const ZVE_SORTKEY& key : sort) keys.push_back(origins.of(key.expression));
     const KX_DBDIALECT dialect = app->transaction ? kxvmDbDialect(*app->transaction) : KX_DBDIALECT{};
     std::ranges::move(OrderOfSelect(object, table, dialect), std::back_inserter(keys));
 
@@ -128,19 +132,19 @@ std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object) {
 
 }  // namespace
 
-void pzvTellSplitGroups(const PZV_PAINTER& painter) {
-    const std::string names = UnsortedColumns(painter.app, *pzvWrittenObject(painter));
-    if (names.empty()) return;
-    IKX_Publisher& publisher = pzvPublisherOf(painter);
-    pzvAsk(publisher, PZVE_QUERYKEPTROWS);  // so that the preview has followed
-    const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW));
-    if (!preview || zveSplitsGroups(preview))
-        pzvMessageFromId(painter, painter.designWindow, MB_ICONEXCLAMATION, texts::kGroupNotSorted, {names});
+void pzvOrderChanged(const PZV_PAINTER& painter) {
+    painter.registry->RegisterService(std::make_shared<NewOrder>());
+}
+
+void pzvTellNewOrder(const PZV_PAINTER& painter, HWND preview) {
+    if (!painter.registry->QueryService<NewOrder>()) return;
+    painter.registry->RevokeService<NewOrder>();
+    pzvTellSplitGroups(painter.app, painter.designWindow, painter.title, preview);
 }
 
 void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption, HWND control) {
     if (!zveSplitsGroups(control)) return;
-    const std::string names = UnsortedColumns(app, *zveGetControlObject(control));
+    const std::string names = UnsortedColumns(app, *zveGetControlObject(control), zveOrderOfRows(control));
     if (!names.empty())
         MessageBox(owner, pzvFormatFromId(texts::kGroupNotSorted, {names}), caption, MB_ICONEXCLAMATION);
 }

@@ -1,9 +1,13 @@
-// Groups begin wherever their values change: rows in another order split them.
+// Groups begin wherever their values change: rows in another order split them. Which do is seen in the rows
+// alone: a number may sort the names that belong to it.
 #pragma once
 
 #include "painter/object/painter.h"
 
-// Tells the person by which columns of the groups nothing sorts the rows, unless those that show are in order
-// all the same: a number may sort the names that belong to it.
-void pzvTellSplitGroups(const PZV_PAINTER& painter);
+// Tells the person by which columns nothing sorts the rows, where that splits their groups.
 void pzvTellSplitGroups(const KX_APPRECORD* app, HWND owner, const std::string& caption, HWND control);
+
+// After he has changed the order of a design's rows or its groups: he hears of it when the preview shows
+// them.
+void pzvOrderChanged(const PZV_PAINTER& painter);
+void pzvTellNewOrder(const PZV_PAINTER& painter, HWND preview);

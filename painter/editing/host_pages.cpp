@@ -89,8 +89,11 @@ PZV_SORTPAGE pzvSortPageOf(const PZV_PAINTER& painter, int group) {
 
 bool pzvInvokeGroupSortUpdate(PZV_PAINTER& painter, const PZV_SORTPAGE& page) {
     const std::vector<ZVE_SORTKEY>* keys = SortIn(painter, page.group);
-    if (keys && *keys != page.keys) pzvSetSort(painter, page.keys, page.group);
-    return keys != nullptr;
+    if (!keys) return false;
+    if (*keys == page.keys) return true;
+    pzvSetSort(painter, page.keys, page.group);
+    if (!page.group) pzvOrderChanged(painter);
+    return true;
 }
 
 PZV_GROUPPAGE pzvGroupPageOf(const PZV_PAINTER& painter, int group) {
@@ -119,6 +122,6 @@ bool pzvInvokeGroupUpdate(PZV_PAINTER& painter, PZV_GROUPPAGE& page) {
         set(before.resetPageCount != page.resetsPageCount, "resetpagecount",
             page.resetsPageCount ? "yes" : "no");
     });
-    if (before.by != page.by) pzvTellSplitGroups(painter);
+    if (before.by != page.by) pzvOrderChanged(painter);
     return true;
 }

@@ -9,6 +9,7 @@
 #include "generate/crosstab.h"
 #include "generate/data_source.h"
 #include "painter/editing/apply_select.h"
+#include "painter/editing/group_order.h"
 #include "painter/load/crosstab.h"
 #include "painter/load/painter_record.h"
 #include "painter/load/question.h"
@@ -32,7 +33,9 @@ bool Replace(PZV_PAINTER& painter, HWND owner, const PZV_SQLSELECT& select) {
                                 ? pzvCrosstabDialog(painter, owner, select)
                                 : pzvApplySelect(painter, owner, select.sql,
                                                  zve::argumentList(select.arguments), select.question);
-    if (painter.object->source != before) TellRebuilt(painter, owner);
+    if (painter.object->source == before) return isAccepted;
+    pzvOrderChanged(painter);
+    TellRebuilt(painter, owner);
     return isAccepted;
 }
 

@@ -9,6 +9,8 @@ bool zveFetchAll(HWND control);  // with those of reports within
 bool zveHasWaitingRows(HWND control);
 bool zveLacksRows(HWND control);     // that nothing brings; also where a person stopped the retrieval
 bool zveSplitsGroups(HWND control);  // by their order
+// What a person has chosen in query mode holds in the place of the object's own.
+std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND control);
 // Whether it shows all that the database gave, as it was given. Brings nothing.
 bool zveIsAsRetrieved(HWND control);
 

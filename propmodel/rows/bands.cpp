@@ -93,7 +93,7 @@ std::optional<std::string> EditDefinition(const PZV_ITEM& item, HWND owner) {
     std::vector<std::string> by = GroupOf(item)->by;
     if (!pzvGroupColumnsDialog(item.painter, owner, by) || by == GroupOf(item)->by) return std::nullopt;
     ChangeGroup(item, "by", zve::textList(by));
-    pzvTellSplitGroups(item.painter);
+    pzvOrderChanged(item.painter);
     return std::nullopt;
 }
 std::optional<std::string> EditSort(const PZV_ITEM& item, HWND owner) {

@@ -1038,9 +1038,13 @@ TEST_F(ProgramTest, TellsOfGroupsThatTheOrderOfTheRowsSplits) {
         {" ORDER BY 4 DESC, emp_name", "", "dept_id", false},
         {" ORDER BY emp_name", "", "dept_id", true},
         {" ORDER BY emp_name, dept_id", "dept_id A", "dept_id", false},
+        {"", "emp_id A", "emp_name", false},
     };
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+    SendMessage(document, WM_COMMAND, IDM_RETRIEVE, 0);
     const std::string select = painter->object->table.retrieve;
     for (const auto& [order, sort, by, isSplit] : cases) {
         pzvEditDesign(*painter, PZVSTEP_CHANGE, [&](zve::Object& object) {
@@ -1056,18 +1060,10 @@ TEST_F(ProgramTest, TellsOfGroupsThatTheOrderOfTheRowsSplits) {
                });
         ASSERT_EQ(painter->object->groups.size(), 1u);
         EXPECT_EQ(painter->object->groups[0].by, std::vector<std::string>{by});
+        ASSERT_TRUE(PreviewOf(*painter));
         EXPECT_EQ(boxes.shown().size(), isSplit ? 1u : 0u) << order << " / " << sort;
         RunCommand(*painter, IDM_DELETE_GROUP);
     }
-    ASSERT_TRUE(painter = open("salaries_by_department"));
-    const MessageBoxAnswers boxes;
-    During([&] { RunCommand(*painter, IDM_SORT); },
-           [&](HWND dialog) {
-               RemoveAll(dialog);
-               Add(dialog, "salary");
-               Press(dialog, IDOK);
-           });
-    EXPECT_EQ(boxes.shown().size(), 1u);
 }
 
 TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
@@ -1100,8 +1096,7 @@ TEST_F(ProgramTest, GroupsComeAndGoWithoutLoss) {
     ASSERT_GT(inInner, 0);
     const MessageBoxAnswers boxes;
     RunCommand(*painter, IDM_DELETE_GROUP);
-    ASSERT_EQ(boxes.shown().size(), 2u) << "the share of a department is one of a status now";
-    EXPECT_EQ(boxes.shown()[1].text.find("Unless the rows come sorted by status,"), 0u);
+    ASSERT_EQ(boxes.shown().size(), 1u) << "the share of a department is one of a status now";
     ASSERT_EQ(painter->object->groups.size(), 1u);
     EXPECT_EQ(painter->object->groups[0].by, groups[1].by);
     EXPECT_EQ(countIn(painter->object->groups[0]), inInner);

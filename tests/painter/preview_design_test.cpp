@@ -11,6 +11,7 @@
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
+#include "painter/editing/host_pages.h"
 #include "painter/parts/design.h"
 #include "richtext/richtext.h"
 #include "tests/content.h"
@@ -19,6 +20,22 @@
 #include "tests/temporary_folder.h"
 #include "win32/system.h"
 #include "win32/testing_choosers.h"
+
+TEST_F(PreviewTest, TellsOfSplitGroupsOnceRowsShowThem) {
+    PZV_PAINTER* painter = open("salaries_by_department");
+    ASSERT_TRUE(painter);
+    const MessageBoxAnswers told;
+    PZV_SORTPAGE page = pzvSortPageOf(*painter, 0);
+    page.keys = {{"salary", false}};
+    EXPECT_TRUE(pzvInvokeGroupSortUpdate(*painter, page));
+    EXPECT_TRUE(told.shown().empty());
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_PREVIEW);
+    ConfirmArguments({"50000"});
+    command(IDM_RETRIEVE);
+    ASSERT_TRUE(preview(*painter));
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text.find("Unless the rows come sorted by dept_name, status,"), 0u);
+}
 
 TEST_F(PreviewTest, FollowsTheDesignAndKeepsRowsAndUndo) {
     PZV_PAINTER* painter = open("employee_list");

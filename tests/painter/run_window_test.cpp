@@ -68,6 +68,34 @@ TEST_F(PreviewTest, TellsOfGroupsThatSortedRowsSplit) {
     }
 }
 
+TEST_F(PreviewTest, TellsOfGroupsThatAnOrderOfQueryModeSplits) {
+    PZV_COMPILED object(zveCompile(
+        "release 9;\nzevoform(units=1)\nheader(height=40)\ndetail(height=20)\n"
+        "table(column=(type=long name=dept dbname=\"dept_id\") column=(type=char(40) name=name "
+        "dbname=\"emp_name\") retrieve=\"SELECT dept_id, emp_name FROM employee ORDER BY dept_id\")\n"
+        "group(level=1 header.height=0 trailer.height=0 by=(\"dept\"))\n"
+        "button(band=header text=\"Order\" action=\"19\" enabled=yes x=\"1\" y=\"1\" height=\"30\" "
+        "width=\"90\" name=order)\n"
+        "column(band=detail id=2 name=name tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"));
+    ASSERT_TRUE(object);
+    document =
+        PZVT_Create(nullptr, PZVT_RUNSOBJECT, {.object = std::move(object), .flags = PZVT_RETRIEVES}, app);
+    PumpMessages();
+    const HWND control = pzvFindEngineControl(document);
+    ASSERT_GT(RowsOf(control), 0);
+    MouseClick(control, 40, 15);
+    PumpMessages();
+    const HWND overlay = GetWindow(control, GW_CHILD);
+    ASSERT_TRUE(overlay);
+    EXPECT_EQ(zveSetItemString(overlay, 1, 2, "A"), 0);
+    const MessageBoxAnswers told;
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(told.shown().size(), 1u);
+    command(IDM_RETRIEVE);
+    EXPECT_EQ(told.shown().size(), 1u) << "he knows it by now";
+}
+
 TEST_F(PreviewTest, SavesRowsOfAReportFileToTheDatabase) {
     const std::string file = GetTempPath() + "kept.qrf";
     const auto run = [&](PZV_OPENREQUEST entry) {

@@ -291,11 +291,13 @@ constexpr Ordering kOrderings[] = {{IDM_RUN_FILTER, ZVEM_SET_FILTER, ZVEM_FILTER
 
 void Order(PZVT_RUNWINDOW& run, unsigned command) {
     const Ordering& ordering = *std::ranges::find(kOrderings, command, &Ordering::command);
+    const std::vector<ZVE_SORTKEY> before = zveOrderOfRows(run.control);
     if (!pzvtAcceptEdit(run) || zveSendMessage(run.control, ordering.ask, 0, 0) < 0 || !run.window) return;
     kxsysMessageById(run.app, zvResources(), ordering.textId, KXMSG_PLAIN);
     if (zveSendMessage(run.control, ordering.apply, 0, 0) != ZVE_CANCELLED) pzvtRowsReordered(run);
     pzvtShowReady(run);
-    if (command == IDM_RUN_SORT) pzvTellSplitGroups(run.app, run.window, run.title, run.control);
+    if (zveOrderOfRows(run.control) != before)
+        pzvTellSplitGroups(run.app, run.window, run.title, run.control);
 }
 
 void DescribeRows(PZVT_RUNWINDOW& run, unsigned) {

@@ -7,6 +7,7 @@
 #include "dialogs/presentation/grid_options.h"
 #include "generate/save.h"
 #include "painter/editing/edit.h"
+#include "painter/editing/group_order.h"
 #include "painter/object/messages.h"
 #include "painter/object/titles.h"
 #include "painter/parts/design.h"
@@ -57,6 +58,7 @@ void CKXWS_PreviewView::refresh() {
     if (!window()) return;
     pzvtShowStatus(run_);
     kxsysFrameCommandDone(run_.app, run_.document);  // other commands are possible
+    if (showsRows()) pzvTellNewOrder(*painter(), run_.control);
 }
 
 // What a person chose, answered or looked for was meant for the object that is gone.

@@ -5,6 +5,7 @@
 #include "control/all_rows.h"
 #include "host/commands.h"
 #include "host/database_session.h"
+#include "painter/editing/group_order.h"
 #include "painter/object/messages.h"
 #include "painter/object/shown_objects.h"
 #include "painter/parts/design.h"
@@ -99,6 +100,7 @@ bool pzvtHasRows(const PZVT_RUNWINDOW& run) {
 bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (run.retrieving || !pzvtHasDataSource(run) || !pzvtConnect(run)) return false;
     const HWND control = run.control;
+    const std::vector<ZVE_SORTKEY> order = zveOrderOfRows(control);
     bool retrieved = false;
     {
         const Retrieval retrieval(run);
@@ -123,6 +125,8 @@ bool pzvtRetrieve(PZVT_RUNWINDOW& run) {
     if (run.window && run.control && retrieved)
         pzvTellMissingObjects(run.document, run.title, *zveGetControlObject(run.control), PZV_WITHIN::ALL);
     if (run.window) TellLimit(run);
+    if (run.window && zveOrderOfRows(run.control) != order)
+        pzvTellSplitGroups(run.app, run.window, run.title, run.control);
     if (run.window) pzvtShowStatus(run);
     return run.window && retrieved;
 }

@@ -135,6 +135,11 @@ bool zveSplitsGroups(HWND window) {
     return control && control->report.placement.splitsGroups();
 }
 
+std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->query.order() : std::vector<ZVE_SORTKEY>();
+}
+
 bool zveIsAsRetrieved(HWND window) {
     const auto control = ControlWindow::of(window);
     if (!control || control->isBusy()) return false;
