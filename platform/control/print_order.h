@@ -11,6 +11,7 @@ struct PrintOrder {
     static constexpr int kMostCopies = 999;
 
     DEVMODE printer;        // with the paper and the copies
+    std::string title{};    // of its pages: the control says it
     std::string file;       // empty: the printer prints
     std::string pageRange;  // "2,5,8-10"; empty: all
     enum Include { All, Even, Odd } include = All;
@@ -20,3 +21,4 @@ struct PrintOrder {
 
 // Answers like ZVEM_PRINT, which prints as the object says.
 long zvePrint(HWND control, const control::PrintOrder& order);
+std::string zveProposedFile(HWND control);  // without its ending

@@ -392,6 +392,20 @@ TEST_F(Printing, AFileThatTheObjectNamesIsAskedFor) {
     }
 }
 
+TEST_F(Printing, PagesAreCalledAfterTheObjectUnlessItSaysMore) {
+    for (const std::string said : {"", "Who works where"}) {
+        const Running running("release 9; zevoform(units=1 print.documentname=\"" + said +
+                              "\") detail(height=20) table(column=(type=long name=n)) data(1,)");
+        SetWindowText(running.control, "staff");
+        const std::string page = file + ".html", title = said.empty() ? "staff" : said;
+        for (const std::string& path : {file, page})
+            ASSERT_GE(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0) << path;
+        EXPECT_EQ(std::system(("pdfinfo '" + file + "' | grep -q 'Title: *" + title + "$'").c_str()), 0);
+        EXPECT_NE(ContentOf(page).find("<title>" + title + "</title>"), std::string::npos);
+        std::filesystem::remove(page);
+    }
+}
+
 TEST_F(Printing, AStoppedDocumentLeavesNoFile) {
     const std::string library = SampleLibrary();
     control::Report report(control::Report::Object(zveCreateFromLibrary({&library, 1}, "price_list")));

@@ -380,7 +380,7 @@ void Print(PZVT_RUNWINDOW& run, unsigned) {
     request.showsPages = pzvtIsPrintPreview(run);
     if (!pzvtPrintDialog(run.window, request) || !run.window) return;
     const std::string file =
-        request.toFile ? pzvtPrintToFileName(run.window, pzvtDocumentName(run)) : std::string();
+        request.toFile ? pzvtPrintToFileName(run.window, zveProposedFile(run.control)) : std::string();
     if (!run.window || (request.toFile && file.empty()) || !zveAskForReports(run.control)) return;
     const control::PrintOrder order = OrderOf(run, request, file);
     ForgetFile(run);

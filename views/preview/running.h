@@ -84,7 +84,6 @@ void pzvtShowReady(const PZVT_RUNWINDOW& run);
 void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId,
                   std::initializer_list<std::string> arguments = {});
 std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path);  // empty: there is no answer
-std::string pzvtDocumentName(const PZVT_RUNWINDOW& run);                     // by which files are proposed
 // Changes how the rows are shown, not what the object is.
 void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments);
 PZV_STYLE pzvtStyle(const PZVT_RUNWINDOW& run);

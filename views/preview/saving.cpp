@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "control/kept_reports.h"
+#include "control/print_order.h"
 #include "host/database_session.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -171,7 +172,7 @@ void pzvtSaveReportAs(PZVT_RUNWINDOW& run) {
     request.hwndOwner = run.window;
     request.lpstrTitle = pzvFormatFromId(texts::kSaveReportAs);
     request.lpstrFilter = pzvFormatFromId(texts::kReportFiles);
-    request.lpstrFile = pzvtDocumentName(run);
+    request.lpstrFile = zveProposedFile(run.control);
     request.lpstrDefExt = "qrf";
     request.Flags = OFN_OVERWRITEPROMPT;
     if (GetSaveFileName(&request) && run.window) WriteReport(run, request.lpstrFile);

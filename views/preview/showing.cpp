@@ -141,10 +141,6 @@ std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path) {
     return answer == "!" || answer == "?" ? std::string() : answer;
 }
 
-std::string pzvtDocumentName(const PZVT_RUNWINDOW& run) {
-    return run.name.empty() ? pzvtDescribe(run, "zevoform.print.documentname") : run.name;
-}
-
 void pzvtModifyDisplay(const PZVT_RUNWINDOW& run, std::string_view assignments) {
     const std::string modified = pzvtDescribe(run, "zevoform.syntax.modified");
     zveModify(run.control, std::string(assignments) + " zevoform.syntax.modified=" + modified);

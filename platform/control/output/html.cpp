@@ -393,12 +393,12 @@ ZVE_OBJECT PageSettings(const Report& report) {
 
 }  // namespace
 
-bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn) {
+bool WriteHtml(Report& report, const std::string& title, std::string& out, const GoesOn& goesOn) {
     const ZVE_OBJECT said = PageSettings(report);
     const ZVE_HTMLSETTINGS settings = zveGetHtmlSettings(&said);
     const std::string_view styleSheet = settings.styleSheet.value;
-    out += "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>" +
-           EscapedMarkup(zveGetObjectSettings(report.object.get()).print.documentName) + "</title>\n";
+    out += "<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>" + EscapedMarkup(title) +
+           "</title>\n";
     // Before the style sheet, which may say something else.
     out += "<style>body { background: " + MarkupColor(report.plan.ground.colorIn(1)) + " }</style>\n";
     if (!styleSheet.empty()) out += "<link rel=\"stylesheet\" href=\"" + EscapedMarkup(styleSheet) + "\">\n";

@@ -6,6 +6,6 @@
 namespace control {
 
 // False: the work was ended.
-bool WriteHtml(Report& report, std::string& out, const GoesOn& goesOn);
+bool WriteHtml(Report& report, const std::string& title, std::string& out, const GoesOn& goesOn);
 
 }  // namespace control

@@ -244,8 +244,7 @@ Printed Print(Report& report, const PrintOrder& order, HINSTANCE pictures,
     settings.dmCopies = 1;  // the job repeats the pages, so that every printer can
     Document document(settings);
     if (!document.dc()) return Printed::NoPrinter;
-    if (!document.begin({zveGetObjectSettings(report.object.get()).print.documentName, order.file}))
-        return Printed::Failed;
+    if (!document.begin({order.title, order.file})) return Printed::Failed;
     const Printed printed = Job(report, order, pictures, document.dc(), goesOn).run();
     if (printed != Printed::Done) return printed;
     return document.finish() ? Printed::Done : Printed::Failed;

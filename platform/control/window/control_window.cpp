@@ -50,9 +50,14 @@ MayGoOn ControlWindow::whileRetrieving() {
     return [this, lookout = Lookout()]() mutable { return lookout.lookIfDue(), mayBringMore(); };
 }
 
-std::string ControlWindow::documentName() const {
+std::string ControlWindow::title() const {
+    const std::string said = zveGetObjectSettings(report.object.get()).print.documentName;
+    return said.empty() ? GetWindowText(window) : said;
+}
+
+std::string ControlWindow::fileName() const {
     const std::string name = GetWindowText(window);
-    return name.empty() ? zveGetObjectSettings(report.object.get()).print.documentName : name;
+    return name.empty() ? title() : name;
 }
 
 // ---- Notifications

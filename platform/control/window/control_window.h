@@ -192,7 +192,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::map<int, int> widthsOfTexts(long rows);  // by the left edge, headers included; in layout pixels
     // Calls `look` with the rows as they stand on the window now.
     void lookAtRows(const std::function<void(looks::Canvas& canvas, std::vector<Placed>& placed)>& look);
-    std::string documentName() const;  // by which files are proposed
+    std::string title() const;     // of its pages
+    std::string fileName() const;  // that is proposed for them and the rows
 
     // ---- Mouse and keys
     void pressed(POINT point, bool twice);

@@ -179,6 +179,10 @@ long zvePrint(HWND window, const control::PrintOrder& order) {
     const auto control = ControlWindow::of(window);
     return control ? control->printing.print(order) : -1;
 }
+std::string zveProposedFile(HWND window) {
+    const auto control = ControlWindow::of(window);
+    return control ? control->fileName() : std::string();
+}
 
 DEVMODE zvePrinterOf(HWND window) {
     const auto control = ControlWindow::of(window);

@@ -113,15 +113,16 @@ long Printing::print(PrintOrder order) {
     }
     // Without any printer the pages go into a file. Who names none has changed his mind.
     if (order.file.empty() && order.printer.dmDeviceName.empty() && GetDefaultPrinter().empty()) {
-        order.file = AskForPdf(control_.window, control_.documentName());
+        order.file = AskForPdf(control_.window, control_.fileName());
         if (order.file.empty() || !control_.window) return kStopped;
     }
     const PaperMeanwhile paper(control_, order.printer);
     return printAsOrdered(order);
 }
 
-long Printing::printAsOrdered(const PrintOrder& order) {
+long Printing::printAsOrdered(PrintOrder order) {
     if (control_.isBusy()) return -1;
+    order.title = control_.title();
     Printed printed = Printed::Failed;
     {
         const auto lasting = control_.work.begin();

@@ -18,7 +18,7 @@ class Printing {
     // All its pages. Below 0: refused, stopped or failed.
     long print();
     long print(PrintOrder order);  // people may still be asked where to
-    long printAsOrdered(const PrintOrder& order);
+    long printAsOrdered(PrintOrder order);
 
     DEVMODE printer() const;      // that the object names
     DEVMODE usedPrinter() const;  // another one where that is missing and the object allows it

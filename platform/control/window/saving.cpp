@@ -103,7 +103,7 @@ long RowFiles::write(const std::string& path, const Writer& writer, const std::s
 }
 
 bool RowFiles::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn) {
-    if (form == ZVE_SAVED_HTML) return WriteHtml(control_.report, out, goesOn);
+    if (form == ZVE_SAVED_HTML) return WriteHtml(control_.report, control_.title(), out, goesOn);
     Columns columns = control_.report.shownColumns();
     // A statement may be for the very table that the rows came from.
     if (form == ZVE_SAVED_SQL)
@@ -146,7 +146,7 @@ long RowFiles::saveReport(const std::string& path) {
 long RowFiles::saveRows(ZVE_SAVED form, std::string path) {
     if (control_.isBusy()) return kFailed;
     if (path.empty()) {
-        path = AskForFile(control_.window, control_.report, control_.documentName());
+        path = AskForFile(control_.window, control_.report, control_.fileName());
         if (path.empty() || !control_.window) return kCancelled;
         if (!Find(FormOf(path))->isTable && !control_.reportsWithin.ask()) return kCancelled;
         const long result = saveRows(form, path);
