@@ -26,11 +26,6 @@ namespace {
 
 constexpr int kMargin = 8;
 
-// The letters of Arabic do, and so do those of India.
-bool MayJoin(QChar letter) {
-    return letter.script() > QChar::Script_Cyrillic || letter.isMark() || letter.isSurrogate();
-}
-
 }  // namespace
 
 Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) {
@@ -57,13 +52,13 @@ Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) 
     if (create.style & ES_OWNERUNDO) setUndoRedoEnabled(false);
 }
 
-// To look for letters that join takes half as long again. So that begins with the first one.
+// From the first one on all are shaped.
 void Editor::joinLetters(int from, int to) {
     QFont letters = document()->defaultFont();
     if (!(letters.styleStrategy() & QFont::PreferNoShaping)) return;
     for (QTextBlock block = document()->findBlock(from); block.isValid() && block.position() <= to;
          block = block.next())
-        if (std::ranges::any_of(block.text(), MayJoin)) {
+        if (!win32::IsOfSingleLetters(block.text())) {
             letters.setStyleStrategy(QFont::PreferDefault);
             return document()->setDefaultFont(letters);
         }

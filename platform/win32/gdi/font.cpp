@@ -85,12 +85,6 @@ void MoveLettersApart(QFont& font, double gap) {
         font.setLetterSpacing(QFont::AbsoluteSpacing, gap);
 }
 
-// Letters of Europe never join. To ask each text for that takes half as long again.
-bool IsOfSingleLetters(const QString& text) {
-    constexpr QChar kFirstThatJoins(0x300);
-    return std::ranges::all_of(text, [=](QChar letter) { return letter < kFirstThatJoins; });
-}
-
 QFont OfSingleLetters(QFont font) {
     font.setStyleStrategy(
         static_cast<QFont::StyleStrategy>(QFont::PreferNoShaping | QFont::NoSubpixelAntialias));
@@ -170,6 +164,14 @@ void Unite(std::uint8_t* to, const std::uint8_t* from) {
 }
 
 }  // namespace
+
+bool IsOfSingleLetters(const QString& text) {
+    constexpr QChar kFirstThatJoins(0x300);
+    return std::ranges::all_of(text, [=](QChar letter) {
+        return letter < kFirstThatJoins ||
+               (letter.script() <= QChar::Script_Cyrillic && letter.isPrint() && !letter.isMark());
+    });
+}
 
 TextMeasure::TextMeasure(const QFont& font) : joined_(font), single_(OfSingleLetters(font)) {}
 

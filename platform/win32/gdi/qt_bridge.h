@@ -18,6 +18,9 @@ COLORREF FromQColor(const QColor& color);
 // The default font for a null or stale handle.
 QFont ToQFont(HFONT font);
 
+// Those of Europe. Others may join, as in Arabic, and must be shaped: for each text that takes half as long
+// again.
+bool IsOfSingleLetters(const QString& text);
 // How wide texts are, for whoever measures many.
 class TextMeasure {
   public:
