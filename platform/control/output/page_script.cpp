@@ -127,6 +127,7 @@ std::string PageScript::columns() const {
         const bool isNumber = zve::isNumeric(static_cast<zve::Type>(column.type));
         text += std::to_string(column.number) + ": {name: " + ScriptText(column.name) +
                 ", isNumber: " + (isNumber ? "true" : "false");
+        if (isNumber && entered->second.find('%') != std::string::npos) text += ", isShare: true";
         if (formats_ && isNumber && IsSimple(entered->second))
             text += ", format: " + ScriptText(entered->second);
         if (const auto rule = ScriptOf(column.validation, *report_.object, shown_))

@@ -40,6 +40,12 @@ ZV.define({
     isMore: function (left, right) { return left > right; },
     isAtLeast: function (left, right) { return left >= right; }
 });
+// What a field shows can be typed there, too: "$5", "(5)" for a sum that is missing, and of shares "12.5%".
+ZV.amount = function (typed, isShare) {
+    var bare = typed.replace(/[$\u00A2-\u00A5\u20A0-\u20CF]/g, "").replace(/^\s*\((.+)\)\s*$/, "-$1");
+    var share = isShare && /^(.*)%\s*$/.exec(bare), number = ZV.number(share ? share[1] : bare);
+    return share && number !== null ? ZV.exact(number / 100) : number;
+};
 // Formats such as "#,##0.00"; others leave a value as it is.
 ZV.formatted = function (value, format) {
     if (value === null) return "";
@@ -79,7 +85,7 @@ ZV.takeEntries = function (table, object) {
         if (number === null) return;
         var column = object.columns[number], values = object.rows[row], before = values[number];
         var typed = entry.value;
-        var value = !column.isNumber ? typed : ZV.number(typed);
+        var value = !column.isNumber ? typed : ZV.amount(typed, column.isShare);
         values[number] = value;
         var problem = problemOf(column, values, typed, value);
         if (problem) {
