@@ -1,4 +1,5 @@
 // Shows the rows of random objects in every way that people have; all say the same.
+#include "control/layout/measuring.h"
 #include "drawn.h"
 #include "painter/editing/edit.h"
 #include "stock_program.h"
@@ -162,6 +163,18 @@ class Ways : StockProgram {
         }
         PumpMessages();
     }
+    // White takes most of the time.
+    static SIZE sizeOf(HWND control) {
+        constexpr std::int64_t kHighest = 5000, kAround = 300;
+        const auto window = control::ControlWindow::of(control);
+        auto& report = window->report;
+        if (report.richText || window->isPreview()) return {1900, kHighest};
+        const control::Measuring screen;
+        for (long slot = 0; slot < report.placement.heights().count(); ++slot)
+            report.placement.settle(screen, slot);
+        return {std::max(1000, report.plan.width + 100),
+                int(std::min(report.placement.heights().total() + kAround, kHighest))};
+    }
     static Words drawn(HWND control) {
         Words words;
         control::ControlWindow::of(control)->fetchAll();  // also those within the rows
@@ -169,7 +182,7 @@ class Ways : StockProgram {
         heardText = [&](HDC dc, const RECT&, std::string_view text) {
             addWords(words, string(text), GetTextColor(dc));
         };
-        DeleteObject(zveMetafilePicture(control, {1900, 5000}));
+        DeleteObject(zveMetafilePicture(control, sizeOf(control)));
         heardText = nullptr;
         if (zveSendMessage(control, ZVEM_EDITOR, 0, 0)) addWords(words, zveGetEditText(control));
         return words;
