@@ -378,6 +378,20 @@ TEST_F(ProgramTest, UndoInTheTreeTakesBackWhatWasDoneThere) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, TheEditMenuDeletesTheNodeThatItsKeyDeletes) {
+    open("employee_list");
+    const HWND tree = TreeIn(document);
+    SetFocus(tree);
+    SendMessage(tree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(RootOf(tree)));
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_DELETE)) << "the root stays";
+    Select(tree, "emp_id");
+    const MessageBoxAnswers answers({IDYES, IDNO});
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_DELETE));
+    PumpMessages();
+    EXPECT_EQ(Shape(tree, RootOf(tree)).find("emp_id"), std::string::npos);
+    EXPECT_TRUE(close());
+}
+
 TEST_F(ProgramTest, SavingTakesTheNameThatIsTyped) {
     const TemporaryFolder folder;  // others read the samples
     const std::string library = folder / "objects.kxl";

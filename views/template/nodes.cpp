@@ -167,6 +167,7 @@ void CKXWS_ExpTemplateXMLView::runCommand(unsigned id) {
         {IDM_PROCESSING_INSTRUCTION_3274, Parent, &View::editInstruction},
     };
     if (isActive() && pzvIsTypedIn(tree_.window()) && pzvEditLine(tree_.window(), id)) return;
+    if (isActive() && id == IDM_DELETE) id = IDM_DELETE_3283;
     const auto ofTemplate = std::ranges::find(kTemplateCommands, id, &TemplateCommand::id);
     const auto ofNode = std::ranges::find(kNodeCommands, id, &NodeCommand::id);
     if (!document_.root()) return;

@@ -93,12 +93,15 @@ bool CKXWS_ExpTemplateXMLView::finishLabel() {
     return !refusedLabel_;
 }
 
-// Elsewhere in the tree there is nothing that they could mean.
+// Elsewhere in the tree only Delete means something: the node, as its key does.
 void CKXWS_ExpTemplateXMLView::showTextCommands() {
-    const unsigned flags = pzvIsTypedIn(tree_.window()) ? PZVMS_ENABLED : PZVMS_GRAYED;
+    const bool isTyping = pzvIsTypedIn(tree_.window());
+    const bool canDelete = isTyping || (tree_.selected() && tree_.selected() != document_.root());
     PZV_MENUSTATE state;
-    for (const unsigned command : {IDM_CUT, IDM_COPY, IDM_PASTE, IDM_DELETE, IDM_SELECT_ALL})
-        state.push_back({command, flags});
+    for (const unsigned command : {IDM_CUT, IDM_COPY, IDM_PASTE, IDM_DELETE, IDM_SELECT_ALL}) {
+        const bool isEnabled = command == IDM_DELETE ? canDelete : isTyping;
+        state.push_back({command, isEnabled ? PZVMS_ENABLED : PZVMS_GRAYED});
+    }
     pzvAsk(publisher(), PZVOC_MENUSTATE, reinterpret_cast<WPARAM>(&state), this);
 }
 
