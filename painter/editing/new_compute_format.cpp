@@ -51,7 +51,10 @@ class OrdinaryRows : public zve::RowSource {
     const long count_;
 };
 
-// On which conditions choose one way after the other, as nobody knows yet what rows will come.
+constexpr std::size_t kMostChoices = 100;
+
+// On which conditions choose one way after the other, as nobody knows yet what rows will come. Those within a
+// total choose for each of its rows: too many to try singly, they all go one way, and then all the other.
 class RowsOfEachChoice final : public OrdinaryRows {
   public:
     using OrdinaryRows::OrdinaryRows;
@@ -61,6 +64,11 @@ class RowsOfEachChoice final : public OrdinaryRows {
     }
     bool next() {
         asked_ = 0;
+        if (choices_.size() > kMostChoices) {
+            const bool wereTaken = choices_.front();
+            choices_.assign(choices_.size(), false);
+            return wereTaken;
+        }
         while (!choices_.empty() && !choices_.back()) choices_.pop_back();
         if (!choices_.empty()) choices_.back() = false;
         return !choices_.empty();
@@ -160,7 +168,6 @@ int WidthOfNumbers(const PZV_PAINTER& painter, const zve::Expression& expression
 PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& text) {
     constexpr const char* kUnknown = "nnnnnnnn";
     constexpr long kManyRows = 9000;
-    constexpr int kMostChoices = 100;
     const PZV_COMPILED design = pzvWrittenObject(painter);
     std::string error;
     const auto expression = zve::Expression::compile(text, zve::ObjectScope(*design), error);
@@ -176,7 +183,7 @@ PZV_EXPECTED pzvExpectedResult(const PZV_PAINTER& painter, const std::string& te
     std::string longest = shown;
     if (isText) {
         RowsOfEachChoice rows(painter.object->table, kManyRows);
-        int tried = 0;
+        std::size_t tried = 0;
         do {
             if (std::string other = shownOn(rows); other.size() > longest.size()) longest = std::move(other);
         } while (++tried < kMostChoices && rows.next());
