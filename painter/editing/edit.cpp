@@ -127,6 +127,8 @@ class UndoEdit final : public IKX_Undo {
         if (!before || !after) return;
         const std::string &was = before->source->object.savedRows, &is = after->source->object.savedRows;
         if (was != is) rows_.emplace_back(was, is);
+        found_ = std::hash<std::string>()(was);
+        left_ = std::hash<std::string>()(is);
         SetRows(*before, {});
         SetRows(*after, {});
     }
@@ -139,6 +141,7 @@ class UndoEdit final : public IKX_Undo {
         if (!std::ranges::equal(edit_, other->edit_, {}, TargetOf, TargetOf)) return false;
         for (std::size_t i = 0; i < edit_.size(); ++i) edit_[i].after = other->edit_[i].after;
         rows_.insert(rows_.end(), other->rows_.begin(), other->rows_.end());
+        left_ = other->left_;
         return true;
     }
 
@@ -157,19 +160,21 @@ class UndoEdit final : public IKX_Undo {
     }
 
     // The rows are those of now, but for what changes. Others may have taken the place of those that it
-    // knows.
+    // knows, or reports have come in them.
     PZV_EDIT withRows() {
         std::ranges::reverse(rows_);
         for (RowsChange& change : rows_) change.turnRound();
+        std::swap(found_, left_);
         PZV_EDIT edit = edit_;
         PZV_SAVEDDESIGN *before = DesignIn(edit.front().before), *after = DesignIn(edit.front().after);
         if (!before || !after) return edit;
         before->source = painter_.object->source;
-        if (reportsSaved_ != painter_.reportsSaved) {
+        std::string rows = before->source->object.savedRows;
+        const bool changesThem = !rows_.empty() && std::hash<std::string>()(rows) == found_;
+        if (reportsSaved_ != painter_.reportsSaved && !changesThem) {
             zveKeepRowsOf(before->source->object, after->change());
             return edit;
         }
-        std::string rows = before->source->object.savedRows;
         for (const RowsChange& change : rows_) change.apply(rows);
         SetRows(*after, std::move(rows));
         return edit;
@@ -198,9 +203,10 @@ class UndoEdit final : public IKX_Undo {
     // The stack is emptied before the painter goes.
     PZV_PAINTER& painter_;
     PZV_STEP step_;
-    PZV_EDIT edit_;                 // with no rows
-    std::vector<RowsChange> rows_;  // one after the other
-    unsigned reportsSaved_;         // before it
+    PZV_EDIT edit_;                     // with no rows
+    std::vector<RowsChange> rows_;      // one after the other
+    std::size_t found_ = 0, left_ = 0;  // what tells all rows before and after it from others
+    unsigned reportsSaved_;             // before it
 };
 
 }  // namespace

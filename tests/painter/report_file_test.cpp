@@ -132,6 +132,7 @@ TEST_F(ReportFile, KeepsItsReportsWithTheirRows) {
 }
 
 TEST_F(ReportFile, RetrievesTheReportsOfNewRows) {
+    const MessageBoxAnswers changes({IDNO, IDNO, IDNO});
     PZV_PAINTER* painter = &reopen();
     const HWND control = PreviewOf(*painter);
     const long row = zveSendMessage(control, ZVEM_INSERT_ROW, 0, 0);
@@ -143,12 +144,15 @@ TEST_F(ReportFile, RetrievesTheReportsOfNewRows) {
         painter = &reopen();
         ASSERT_FALSE(Has(shown(*painter), "Later"));
         if (*layout) painter->registry->QueryService<IVS_PaneManager>()->SetLayout(layout);
-        std::string rows = painter->object->source->object.savedRows;
+        const std::string former = painter->object->source->object.savedRows;
+        std::string rows = former;
         rows.insert(rows.rfind(')'), "100,\"Another one\",null,");
         pzvEditRows(*painter, PZVSTEP_CHANGE, rows, {1, 2, 3, 4, 5, 6, 7, 8});
         PumpMessages();
         const std::string before = ContentOf(file);
         ASSERT_TRUE(pzvSaveInPlace(*painter));
+        painter->undoStack->Undo();
+        EXPECT_EQ(painter->object->source->object.savedRows, former);
         EXPECT_TRUE(Has(shown(reopen()), "Later")) << layout;
         std::ofstream(file) << before;
     }
