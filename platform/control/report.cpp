@@ -221,12 +221,6 @@ std::unique_ptr<Report> Report::takeNested(long row, const std::string& control)
     return found == nested_.end() ? nullptr : std::move(nested_.extract(found).mapped());
 }
 
-bool Report::dropNested(const std::function<bool(const Report& inner)>& isMeant) {
-    if (!std::erase_if(nested_, [&](const auto& nested) { return isMeant(*nested.second); })) return false;
-    nestedArrived();
-    return true;
-}
-
 void Report::eachNested(
     const std::function<void(long row, const std::string& control, const Report& inner)>& each) const {
     if (nested_.empty()) return;
@@ -271,6 +265,7 @@ void Report::planFor(const std::string& control, Report& inner) {
 
 void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {
     planFor(control, *inner);
+    takeNested(row, control);  // that of a group may have come for another row
     nested_[placeOf(row, control)] = std::move(inner);
 }
 

@@ -48,9 +48,8 @@ class Report final : public InnerReport {
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
     std::unique_ptr<Report> takeNested(long row, const std::string& control);
-    bool dropNested(const std::function<bool(const Report& inner)>& isMeant);  // false: none
-    bool isOfGroup(const std::string& control) const;                          // it stands in a group's band
-    bool isOfMany(const std::string& control) const;                           // or belongs to all rows
+    bool isOfGroup(const std::string& control) const;  // it stands in a group's band
+    bool isOfMany(const std::string& control) const;   // or belongs to all rows
     void eachNested(
         const std::function<void(long row, const std::string& control, const Report& inner)>& each) const;
     void forgetNested() { nested_.clear(), missingReports = {}; }
@@ -68,6 +67,7 @@ class Report final : public InnerReport {
     // Of a crosstab, named by the values that they belong to; empty: it is none.
     std::vector<ZVE_COLUMN> crosstabColumns;
     zve::Missing missingReports;  // of those within it
+    bool isOutdated = false;      // the one around asks for another now
     Plan plan;
     Placement placement;
     Pages pages;

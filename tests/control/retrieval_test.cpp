@@ -206,6 +206,18 @@ TEST(Retrieval, BringsTheReportBelowAllRowsForTheOneThatIsLastOnceTheyAreSorted)
         running.retrieve();
         EXPECT_EQ(saved(), sorted);
     }
+    // Who has the report without its database sees the one that it has.
+    const std::string file = folder / "report.qrf";
+    ASSERT_TRUE(zveReportDataStore(running.control, file));
+    ZVE_OBJECT* const object = zveCreateFromEntryName(file);
+    const Running kept(zveDescribe(object, "zevoform.syntax"));
+    zveDestroyObject(object);
+    zveSetTransObject(kept.control, nullptr);
+    EXPECT_EQ(kept.send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("dept_id D")), 0);
+    EXPECT_EQ(kept.send(ZVEM_SORT), 0);
+    EXPECT_EQ(kept.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0);
+    const auto staff = [](const std::string& page) { return page.substr(page.rfind("<table")); };
+    EXPECT_EQ(staff(ContentOf(path)), staff(before));
 }
 
 TEST(Retrieval, LeavesADropDownListToItsOwnerWhereTheObjectSaysSo) {

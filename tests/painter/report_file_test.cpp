@@ -171,6 +171,18 @@ TEST_F(ReportFile, TakesNoReportsOfFormerRowsForThoseThatAreRetrievedInTheDataVi
     EXPECT_TRUE(close());
 }
 
+TEST_F(ReportFile, GoesOutWithNewRowsAlsoWithoutItsDatabase) {
+    kxdtsSetStandardLogin({.database = "/nowhere/none.db"});
+    const MessageBoxAnswers changes({IDNO});
+    PZV_PAINTER& painter = reopen();
+    const HWND control = PreviewOf(painter);
+    zveSetItemLong(control, zveSendMessage(control, ZVEM_INSERT_ROW, 0, 0), 1, 100);
+    PumpMessages();
+    EXPECT_TRUE(Has(shown(painter), "Beatriz"));
+    EXPECT_TRUE(pzvSaveInPlace(painter));
+    EXPECT_TRUE(close());
+}
+
 // People by their departments, whose reports stand above them.
 class GroupedReportFile : public ReportFile {
   public:

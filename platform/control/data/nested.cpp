@@ -195,8 +195,9 @@ void NestedRetrieval::fill(Report& outer) {
 void NestedRetrieval::fillMissing(Report& outer, Since since) {
     if (!HoldsReports(outer.plan)) return;
     auto wanted = wantedBy(outer, [&](const std::string& control, long row) {
+        const Report* const former = outer.nestedIn(row, control);
         return (since == Since::AllRows || IsNew(outer, row) || outer.isOfMany(control)) &&
-               !outer.nestedIn(row, control);
+               (!former || former->isOutdated);
     });
     // Whoever inserts a row types its key later.
     std::erase_if(wanted, [&](const Wanted& one) {
@@ -249,19 +250,22 @@ void NestedRetrieval::keepSame(Report& outer, Came came) {
 NestedRetrieval::Questions NestedRetrieval::questionsOfMany(Report& outer) {
     Questions questions;
     if (outer.plan.reportLevels.empty()) return questions;
-    for (const Wanted& wanted :
-         wantedBy(outer, [&](const std::string&control, long) { return outer.isOfMany(control); }))
-        if (const Report* report = outer.nestedIn(RowOf(outer, wanted.row), wanted.control))
+    const IsWanted isOfMany = [&](const std::string& control, long) { return outer.isOfMany(control); };
+    for (const Wanted& wanted : wantedBy(outer, isOfMany))
+        if (Report* report = outer.nestedIn(RowOf(outer, wanted.row), wanted.control))
             questions[report] = questionOf(wanted, outer, *report->object);
     return questions;
 }
 
-bool NestedRetrieval::dropOthers(Report& outer, const Questions& before) {
-    const Questions now = before.empty() ? Questions() : questionsOfMany(outer);
-    return outer.dropNested([&](const Report& inner) {
-        const auto is = now.find(&inner), was = before.find(&inner);
-        return is != now.end() && was != before.end() && is->second != was->second;
-    });
+bool NestedRetrieval::findOutdated(Report& outer, const Questions& before) {
+    bool found = false;
+    if (before.empty()) return found;
+    for (const auto& [report, question] : questionsOfMany(outer)) {
+        const auto former = before.find(report);
+        if (former == before.end() || former->second == question) continue;
+        report->isOutdated = found = true;
+    }
+    return found;
 }
 
 bool NestedRetrieval::goesOn(Report& outer) {
@@ -289,7 +293,11 @@ void NestedRetrieval::fetch(Report& outer, const std::vector<Wanted>& all, Keeps
         if (keeps == Keeps::OnlyWhole) {
             if (!goesOn(outer)) break;
             if (const std::string why = inner->objection(); !why.empty()) {
-                outer.missingReports.why = why;
+                // A former one stays where no other can come.
+                if (outer.nestedIn(RowOf(outer, wanted.row), wanted.control))
+                    error_ = error_.empty() ? why : error_;
+                else
+                    outer.missingReports.why = why;
                 if (transaction_) continue;
                 break;
             }

@@ -31,9 +31,9 @@ class NestedRetrieval {
     static void keepSame(Report& outer, Came came);
     // Those of a group or of all rows were asked for with the values of one row, in whose place another one
     // may stand once the rows are in order.
-    using Questions = std::map<const Report*, std::string>;
+    using Questions = std::map<Report*, std::string>;
     static Questions questionsOfMany(Report& outer);
-    static bool dropOthers(Report& outer, const Questions& before);  // true: some are to be asked for anew
+    static bool findOutdated(Report& outer, const Questions& before);  // false: none
     // For reports that get no arguments from the one around them; null: they stay empty.
     std::function<const std::vector<zve::Value>*(const std::string& name, const ZVE_OBJECT& object)> ask;
     const std::string& error() const { return error_; }      // the first one

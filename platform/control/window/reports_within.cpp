@@ -48,7 +48,7 @@ void ReportsWithin::rowsReordered() {
 }
 
 void ReportsWithin::followOrder(const NestedRetrieval::Questions& asked) {
-    if (NestedRetrieval::dropOthers(control_.report, asked)) need(NestedRetrieval::Since::NewGroups);
+    if (NestedRetrieval::findOutdated(control_.report, asked)) need(NestedRetrieval::Since::NewGroups);
 }
 
 const std::vector<zve::Value>* ReportsWithin::answersFor(const std::string& name,
@@ -155,7 +155,9 @@ void ReportsWithin::fetchNeeded(Asks asks) {
             if (error.empty() && !isCancelled_) error = unanswered_;
         }
     }
-    report.missingReports.isWanted = false;  // who stops this wants no fewer reports than before
+    // Who stops this wants no fewer reports than before. New rows of a file may do without.
+    const zve::Object& object = report.object->object;
+    report.missingReports.isWanted = areKept_ && (!haveCome_ || AnswersAll(object));
     if (!control_.window) return;
     // Headers that grew with them may have no room above the rows any more, and scroll now.
     if (isAtBeginning) control_.scrolledDown(SB_TOP);
