@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <limits>
-#include <numeric>
 #include <unordered_map>
 #include <utility>
 
@@ -92,6 +90,7 @@ std::vector<Copied> CopiedHere(const PZV_PAINTER& painter) {
         auto source = std::make_shared<ZVE_CONTROL>(*one.control.record.source);
         pzvConvertMeasures(painter, *source, store.units, painter.object->units);
         one.control.record.source = std::move(source);
+        one.control.record.gridColumn = nullptr;
         pzvFindColumnHere(painter, store.design->object, one);
         one.isOthers = !IsCopiedFrom(painter);
     }
@@ -270,60 +269,41 @@ void BringBackOthers(PZV_PAINTER& painter) {
 
 // ---- Into a grid ----
 
-// A table's column outside the detail stands where its like stands there.
-bool FindsItsPlace(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& control) {
-    return pzvMakesGridColumn(painter, control) ||
-           (pzvHasGrid(painter) && control.record.kind == PZV_KIND::COLUMN);
-}
-
-// What makes a column of its own pushes along what stands there already. So that nothing is pushed which was
-// pasted with it, such columns come first, from the left. Last come those that follow others.
-std::vector<std::size_t> PastingOrder(const PZV_PAINTER& painter, const std::vector<Copied>& controls) {
-    std::vector<std::size_t> order(controls.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, {}, [&](std::size_t i) {
-        constexpr int kLast = std::numeric_limits<int>::max();
-        const PZV_SAVEDCONTROL& control = controls[i].control;
-        return pzvMakesGridColumn(painter, control) ? int{control.place.rect.left}
-               : FindsItsPlace(painter, control)    ? kLast - 1
-                                                    : kLast;
-    });
-    return order;
-}
-
-// Where columns stood when they were copied, from the left.
-struct PastedColumn {
-    RECT copied;
-    HGOB gob;
-};
-
-// Headings and totals stand above and below their column again, where those pasted after it left it. The
-// first column leaves no room for one that began before it.
-void FollowColumn(const PZV_PAINTER& painter, const std::vector<PastedColumn>& columns, RECT& rect) {
-    const auto own = std::ranges::find_if(columns, [&rect](const PastedColumn& column) {
-        return rect.left < column.copied.right && rect.right > column.copied.left;
-    });
-    if (own == columns.end()) return;
-    const int shift = kxDrawGetGobPlace(painter.surface, own->gob).rect.left - own->copied.left;
+// What stood above or below a column stands there again, though the first column leaves no room for what
+// began before it.
+void FollowColumn(const std::vector<PZV_SAVEDCONTROL*>& columns, const std::vector<RECT>& copied,
+                  RECT& rect) {
+    const auto own = std::ranges::find_if(
+        copied, [&](const RECT& column) { return rect.left < column.right && rect.right > column.left; });
+    if (own == copied.end()) return;
+    const int shift = columns[std::size_t(own - copied.begin())]->place.rect.left - own->left;
     OffsetRect(&rect, std::max<int>(shift, -std::min(rect.left, rect.right)), 0);
 }
 
-// The controls that were made, in the same order.
-std::vector<PZV_CONTROL*> AddAll(PZV_PAINTER& painter, const std::vector<Copied>& controls) {
-    std::vector<PZV_CONTROL*> added(controls.size());
-    std::vector<PastedColumn> columns;
-    for (const std::size_t i : PastingOrder(painter, controls)) {
-        PZV_SAVEDCONTROL control = controls[i].control;
-        const RECT copied = control.place.rect;
-        const bool isFollowed = FindsItsPlace(painter, control);
-        if (!pzvMakesGridColumn(painter, control)) FollowColumn(painter, columns, control.place.rect);
-        added[i] = pzvAddControl(painter, std::move(control));
-        if (isFollowed && added[i]) columns.push_back({copied, added[i]->gob});
+// What makes a column of its own pushes along what stands there already. So that nothing is pushed which is
+// pasted with it, such columns come first, from the left. Those of the table stand elsewhere where their like
+// stands.
+void PlaceInColumns(const PZV_PAINTER& painter, std::vector<Copied>& controls) {
+    std::vector<PZV_SAVEDCONTROL*> columns, others;
+    for (Copied& one : controls)
+        (pzvMakesGridColumn(painter, one.control) ? columns : others).push_back(&one.control);
+    std::ranges::stable_sort(columns, {}, [](const PZV_SAVEDCONTROL* one) { return one->place.rect.left; });
+    std::vector<RECT> copied;
+    for (PZV_SAVEDCONTROL* column : columns) {
+        copied.push_back(column->place.rect);
+        pzvMakeGridColumn(painter, *column);
     }
-    if (!columns.empty())  // each lies before those that it lay before
-        for (const PZV_CONTROL* control : added)
-            if (control) kxDrawGobTop(painter.surface, control->gob);
-    return added;
+    for (PZV_SAVEDCONTROL* column : columns) pzvStandInGridColumn(painter, *column);
+    std::ranges::stable_partition(
+        others, [](const PZV_SAVEDCONTROL* one) { return one->record.kind == PZV_KIND::COLUMN; });
+    for (PZV_SAVEDCONTROL* other : others) {
+        const RECT before = other->place.rect;
+        FollowColumn(columns, copied, other->place.rect);
+        if (other->record.kind != PZV_KIND::COLUMN) continue;
+        pzvStandInGridColumn(painter, *other);
+        columns.push_back(other);
+        copied.push_back(before);
+    }
 }
 
 void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
@@ -333,18 +313,18 @@ void Paste(PZV_PAINTER& painter, std::vector<Copied> controls) {
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
         PlaceAllHere(painter, controls);
-        const std::vector<PZV_CONTROL*> all = AddAll(painter, controls);
+        if (pzvHasGrid(painter)) PlaceInColumns(painter, controls);
         zve::ColumnChanges renamed;
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            PZV_CONTROL* added = all[i];
+        for (const Copied& one : controls) {
+            PZV_CONTROL* added = pzvAddControl(painter, one.control);
             if (!added) continue;
             pasted.push_back(added);
             // Its band may be lower than the one that it comes from, or closed. Paper says how high labels
             // are.
-            if (controls[i].isOthers && painter.style() != PZV_STYLE::LABEL)
+            if (one.isOthers && painter.style() != PZV_STYLE::LABEL)
                 pzvMakeRoom(painter, kxDrawGetGobPlace(painter.surface, added->gob));
-            if (controls[i].column) pzvBringTableColumn(painter, *added, *controls[i].column);
-            const std::string& name = controls[i].control.record.name;
+            if (one.column) pzvBringTableColumn(painter, *added, *one.column);
+            const std::string& name = one.control.record.name;
             if (added->kind == PZV_KIND::COMPUTE && added->name != name)
                 renamed.names.emplace(name, added->name);
         }

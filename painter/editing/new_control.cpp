@@ -132,16 +132,6 @@ void FillGridColumn(HWND surface, HGRIDCOLUMN column, RECT& rect) {
     rect.right = std::max(rect.left + 1, begin + kxDrawGetLXtoPX(surface, width) - 1);
 }
 
-// The columns behind it make room.
-void MakeGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
-    const HWND surface = painter.surface;
-    RECT& rect = field.place.rect;
-    const int x = kxDrawGetPXtoLX(surface, rect.left);
-    const int width = kxDrawGetPXtoLX(surface, rect.right - rect.left + kBesideSeparator);
-    field.record.gridColumn = kxDrawColumn(surface, x, x + width, width);
-    FillGridColumn(surface, field.record.gridColumn, rect);
-}
-
 // Above and below the detail a column stands where its like stands in the detail.
 void StandBelowOrAbove(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
     const HGRIDCOLUMN column =
@@ -301,18 +291,31 @@ bool pzvMakesGridColumn(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& cont
     return isField && pzvHasGrid(painter) && control.place.section == painter.object->detail;
 }
 
+void pzvMakeGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
+    const HWND surface = painter.surface;
+    const RECT& rect = field.place.rect;
+    const int x = kxDrawGetPXtoLX(surface, rect.left);
+    const int width = kxDrawGetPXtoLX(surface, rect.right - rect.left + kBesideSeparator);
+    field.record.gridColumn = kxDrawColumn(surface, x, x + width, width);
+}
+
+void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
+    if (field.record.gridColumn)
+        FillGridColumn(painter.surface, field.record.gridColumn, field.place.rect);
+    else
+        StandBelowOrAbove(painter, field);
+}
+
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     added.record.id = 0;
     added.record.gob = nullptr;
-    added.record.gridColumn = nullptr;
     added.place.order = 0;
     const int column = added.record.kind == PZV_KIND::COLUMN ? added.record.number("id") : 0;
     const bool isFree = pzvValidateName(painter, added.record.name, true, column);
     added.rename(isFree ? added.record.name : "");
-    if (pzvMakesGridColumn(painter, added))
-        MakeGridColumn(painter, added);
-    else if (added.record.kind == PZV_KIND::COLUMN && pzvHasGrid(painter))
-        StandBelowOrAbove(painter, added);
+    if (pzvMakesGridColumn(painter, added) && !added.record.gridColumn) pzvMakeGridColumn(painter, added);
+    if (added.record.gridColumn || (added.record.kind == PZV_KIND::COLUMN && pzvHasGrid(painter)))
+        pzvStandInGridColumn(painter, added);
     return pzvPlaceControl(painter, added);
 }
 

@@ -36,6 +36,8 @@ void pzvFillGridColumn(const PZV_PAINTER& painter, RECT& rect);
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added);
 // Whether it gets a column of the grid with that, for which others make room.
 bool pzvMakesGridColumn(const PZV_PAINTER& painter, const PZV_SAVEDCONTROL& control);
+void pzvMakeGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field);
+void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field);
 // The same for the heading of a field in a grid; nothing for any other field. It looks like that of another
 // one, and says the column's name unless a text is given.
 void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like = nullptr,
