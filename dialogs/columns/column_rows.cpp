@@ -4,11 +4,15 @@
 #include <cstdlib>
 
 #include "ascii/ascii.h"
+#include "control/shown_values.h"
 #include "engine/format/code_table.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
+#include "engine/rows/column.h"
+#include "host/database_session.h"
 #include "painter/object/names.h"
+#include "painter/object/shown_objects.h"
 
 namespace {
 
@@ -36,6 +40,21 @@ void FillType(const PZV_TABLECOLUMN& column, bool isWhole, PZV_COLUMNROW& row) {
     if (type == Type::Decimal && !isWhole) row[PZVCELL_DECIMALS] = decimals;
 }
 
+// By its code table and the reports that its fields drop down.
+std::vector<zve::Code> CodesOf(const PZV_PAINTER& painter, const zve::Element& definition, int column) {
+    std::vector<zve::Code> codes = zve::parseCodeTable(definition.value("values"));
+    host::Connected connected;
+    for (const auto& [id, control] : painter.controls) {
+        if (control->kind != PZV_KIND::COLUMN || control->number("id") != column) continue;
+        if (!(zveGetColumnAttrs(*control->source).editStyle & kDropDownChildStyle)) continue;
+        connected.needQuietly(painter.app);
+        std::ranges::move(
+            zveListEntries(*control->source, pzvLibrariesFor(painter), painter.app->transaction),
+            std::back_inserter(codes));
+    }
+    return codes;
+}
+
 }  // namespace
 
 std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT types) {
@@ -48,7 +67,6 @@ std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT
         FillType(column, types == PZV_TYPETEXT::WHOLE, row);
         row[PZVCELL_CRITERIA] = column.criteriaDialog ? "1" : "0";
         row.type = column.type;
-        row.codes = column.values;
         row.initial = column.initial;
         row[PZVCELL_INITIAL] = zve::localText(column.initial, static_cast<Type>(column.type));
         row[PZVCELL_VALIDATION] = column.validation;
@@ -58,21 +76,23 @@ std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT
     return rows;
 }
 
-std::optional<std::string> pzvInitialValue(const std::string& typed, const PZV_COLUMNROW& column) {
+std::optional<std::string> pzvInitialValue(const PZV_PAINTER& painter, const std::string& typed, int column) {
     constexpr std::string_view kWords[] = {"today", "null", "empty"};
-    const auto valueType = static_cast<Type>(column.type);
     const std::string_view text = ascii::trimmed(typed);
-    const bool isWord =
-        std::ranges::any_of(kWords, [&](std::string_view word) { return zve::sameName(word, text); });
     if (text.empty()) return typed;
-    const std::vector<zve::Code> codes = zve::parseCodeTable(column.codes);
+    const zve::Element& definition = *painter.object->source->object.tableColumn(column);
+    const std::vector<zve::Code> codes = CodesOf(painter, definition, column);
     if (const zve::Code* code = zve::codeShownAs(codes, text)) {
         const std::string& data = code->hasData ? code->data : code->display;
         return data == "null!" ? std::string() : data;
     }
-    if (isWord || valueType == Type::String) return typed;
-    if (zve::isNull(zve::writtenValue(text, valueType))) return std::nullopt;
-    return zve::storedText(text, valueType);
+    const zve::Column cells(zve::columnType(definition.value("type")));
+    const bool isWord =
+        std::ranges::any_of(kWords, [&](std::string_view word) { return zve::sameName(word, text); });
+    if (isWord || cells.type() == Type::String) return typed;
+    const zve::Value value = zve::writtenValue(text, cells.type());
+    if (zve::isNull(value) || !cells.fitting(value)) return std::nullopt;
+    return zve::storedText(text, cells.type());
 }
 
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row) {

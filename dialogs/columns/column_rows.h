@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "painter/object/object_definition.h"
+#include "painter/object/painter.h"
 
 enum PZV_COLUMNCELL {
     PZVCELL_NAME = 1,
@@ -24,7 +24,6 @@ enum PZV_COLUMNCELL {
 struct PZV_COLUMNROW {
     int number = 0;  // of the column; computed ones have no row
     int type = 0;
-    std::string codes;    // the texts that show its values
     std::string initial;  // as it is kept; its cell shows it in the way of the person's country
     std::array<std::string, 9> cells;
     std::string& operator[](PZV_COLUMNCELL cell) { return cells[static_cast<std::size_t>(cell) - 1]; }
@@ -36,9 +35,9 @@ struct PZV_COLUMNROW {
 enum class PZV_TYPETEXT { WHOLE, PARTS };
 std::vector<PZV_COLUMNROW> pzvColumnRows(const PZV_TABLEDEF& table, PZV_TYPETEXT types);
 
-// An initial value as it is kept, from the text that a person writes for the column; nothing when the column
-// can't have it.
-std::optional<std::string> pzvInitialValue(const std::string& typed, const PZV_COLUMNROW& column);
+// An initial value as it is kept, from the text that a person writes for the column with that number; nothing
+// when the column can't have it.
+std::optional<std::string> pzvInitialValue(const PZV_PAINTER& painter, const std::string& typed, int column);
 
 // The type of a column, put together from the cells of its row as the object language writes it.
 std::string pzvTypeOfRow(const PZV_COLUMNROW& row);

@@ -162,6 +162,7 @@ TEST(Files, PassTheRulesOfTheCellsThatTheyFill) {
         {"char(9)", "edit.limit=0 edit.case=upper", "Straße", "STRASSE", ""},
         {"char(9)", "edit.limit=4", "Five5", "Five5", "it takes only 4 characters."},
         {"char(9)", "editmask.mask=\"###-####\"", "555-1234", "5551234", ""},
+        {"char(10)", "editmask.mask=\"(###) ###-####\"", "508-555-1234", "5085551234", ""},
         {"char(9)", "editmask.mask=\"###-####\"", "none", "none", "\"none\" can't be a value of it."},
         {"long", "editmask.mask=\"##0\" editmask.spin=yes editmask.spinrange=\"1~~~~50\"", "51", "51",
          "it must be at most 50."},
@@ -177,7 +178,7 @@ TEST(Files, PassTheRulesOfTheCellsThatTheyFill) {
         EXPECT_EQ(Import(running, path), 1);
         EXPECT_EQ(running.text(1, 1), value);
         const std::string expected =
-            *told ? std::string("A new row breaks a rule, row 1 of the file: ") + told : "";
+            *told ? std::string("A new row breaks a rule, row 2 of the file: ") + told : "";
         EXPECT_EQ(zveLastMessage(running.control), expected);
     }
 }
@@ -364,7 +365,7 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
     } cases[] = {
         {"id;price;day\n1;1.234,5;31.12.2010\n2;1.234;03.04.2010", "2 1234 2010-04-03", ""},
         {"id,price,day\n1,0.25,12/31/2010\n2,1.23,03/04/2010", "2 1.23 2010-03-04", ""},
-        {"id,price\n1,0.25\n2,1.234", "", "Row 2: \"1.234\" can't be a value of price."},
+        {"id,price\n1,0.25\n2,1.234", "", "Row 3: \"1.234\" can't be a value of price."},
         {"id\tprice\n1\t7\n2\t1.5", "2 1.5 ", ""},
         {"id,price,a,b,c\n1,2,3,4,5\n2,3,4,5,6", "2 3 ",
          "There is no column for \"a\", \"b\", \"c\". What stands below was left out."},
@@ -373,7 +374,7 @@ TEST(Files, OfAnotherCountryKeepTheirValues) {
         {"id;price\n1;7\n2;1\u202f234,5", "2 1234.5 ", ""},
         {"id;price\n1;7\n2;1'234.5", "2 1234.5 ", ""},
         {"sep=;\r\nid;price\r\n1;7\r\n2;1,5", "2 1.5 ", ""},
-        {"sep=;\nid;price\n1;7\n2;x", "", "Row 2: \"x\" can't be a value of price."},
+        {"sep=;\nid;price\n1;7\n2;x", "", "Row 3: \"x\" can't be a value of price."},
         {"id;price\n1;7\n2;-1.234,50 \u20ac", "2 -1234.50 ", ""},
         {"id;price\n1;7\n2;1.234,- \u20ac", "2 1234.00 ", ""},
         {"id,price\n1,7\n2,.5", "2 0.5 ", ""},
@@ -769,7 +770,7 @@ TEST(Files, TakeInWhatOtherProgramsWrite) {
          "1\0,\0\xC4\0",
          "1 Ä  "},
         {"id,label\n1,\xC4pfel", "1 Äpfel  "},
-        {"id,label\n1,a\n\"x\",b", "Row 2: \"x\" can't be a value of id."},
+        {"id,label\n1,a\n\"x\",b", "Row 3: \"x\" can't be a value of id."},
         {"1,a,2,2024-02-30", "Row 1: \"2024-02-30\" can't be a value of day."},
         {"", ""},
     };

@@ -387,12 +387,15 @@ TEST(Showing, EachControlOfAColumnShowsWhatItsOwnListSays) {
     const std::string list = "ddzv.name=dd_departments ddzv.datacolumn=dept_id ddzv.displaycolumn=";
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a)"
-        "retrieve=\"SELECT dept_id FROM department\")\r\n"
+        "retrieve=\"SELECT dept_id FROM department UNION SELECT 3\")\r\n"
         "column(band=detail id=1 name=a x=\"0\" y=\"0\" width=\"90\" height=\"16\" " +
         list +
         "dept_name)\r\n"
         "column(band=detail id=1 name=b x=\"100\" y=\"0\" width=\"90\" height=\"16\" " +
-        list + "dept_id)");
+        list +
+        "dept_id)\r\n"
+        "column(band=detail id=1 name=c x=\"200\" y=\"0\" width=\"90\" height=\"16\" ddzv.name=price_list "
+        "ddzv.datacolumn=product_id ddzv.displaycolumn=unit_price)");
     ASSERT_GT(running.retrieve(), 1);
     const TemporaryFolder folder;
     const std::string file = folder / "page.html";
@@ -401,7 +404,8 @@ TEST(Showing, EachControlOfAColumnShowsWhatItsOwnListSays) {
               0);
     std::ifstream page(file);
     const std::string text{std::istreambuf_iterator<char>(page), {}};
-    for (const char* shown : {">Research<", ">100<"}) EXPECT_NE(text.find(shown), std::string::npos) << shown;
+    for (const char* shown : {">Research<", ">100<", ">249.50<"})
+        EXPECT_NE(text.find(shown), std::string::npos) << shown;
 }
 
 TEST(Showing, ThePointerFollowsWhatLiesUnderIt) {

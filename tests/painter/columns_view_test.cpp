@@ -137,17 +137,29 @@ TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
 }
 
 TEST_F(ProgramTest, AnInitialValueIsTheEntryOfTheListThatPeopleName) {
+    kxdtsSetStandardLogin({.database = SampleDatabase()});
     PZV_PAINTER* painter = open("employee_card");
     ASSERT_TRUE(painter);
     const HWND columns = GridWith(document, "validation");
-    constexpr int kSex = 3;
-    constexpr std::pair<const char*, const char*> kCases[] = {{"Female", "F"}, {"male", "M"}, {"F", "F"}};
-    for (const auto& [typed, kept] : kCases) {
-        Enter(columns, kSex, PZVCELL_INITIAL, typed);
-        EXPECT_EQ(painter->object->table.columns[kSex - 1].initial, kept) << typed;
+    const auto column = [&](std::string_view name) {
+        return painter->object->source->object.columnNumber(name);
+    };
+    constexpr struct {
+        const char *column, *typed, *kept;
+    } kCases[] = {{"sex", "Female", "F"},      {"sex", "male", "M"},      {"sex", "F", "F"},
+                  {"dept_id", "Sales", "500"}, {"dept_id", "500", "500"}, {"salary", "0.25", "0.25"}};
+    for (const auto& [name, typed, kept] : kCases) {
+        Enter(columns, column(name), PZVCELL_INITIAL, typed);
+        EXPECT_EQ(painter->object->table.columns[static_cast<std::size_t>(column(name)) - 1].initial, kept)
+            << typed;
         painter->undoStack->Undo();
     }
+    const MessageBoxAnswers boxes;
+    Enter(columns, column("salary"), PZVCELL_INITIAL, "0.255");  // more decimals than it has
+    EXPECT_EQ(boxes.shown().size(), 1u);
+    KeyPress(VK_ESCAPE);
     EXPECT_TRUE(close());
+    kxdtsSetStandardLogin({});
 }
 
 // A format for numbers would stand there itself in place of each text.

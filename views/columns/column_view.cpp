@@ -151,7 +151,7 @@ bool CKXWS_ColumnSpecificationView::acceptsName(PZV_COLUMNCELL column, int numbe
 }
 
 bool CKXWS_ColumnSpecificationView::acceptsInitial(const PZV_COLUMNROW& row, const std::string& text) {
-    if (pzvInitialValue(text, row)) return true;
+    if (pzvInitialValue(*painter(), text, row.number)) return true;
     pzvMessageFromId(*painter(), window(), MB_ICONEXCLAMATION, texts::kNoValue, {text, row[PZVCELL_NAME]});
     return false;
 }
@@ -181,7 +181,7 @@ void CKXWS_ColumnSpecificationView::ApplyCellEdit(Cell cell) {
             break;
         case PZVCELL_INITIAL:
             pzvSetTableColumn(*painter(), row.number, "initial",
-                              pzvInitialValue(text, row).value_or(row.initial));
+                              pzvInitialValue(*painter(), text, row.number).value_or(row.initial));
             break;
         case PZVCELL_VALIDATION:
             pzvSetTableColumn(*painter(), row.number, "validation", text);

@@ -6,6 +6,8 @@
 #include "control/data/arrivals.h"
 #include "control/data/retrieval_statement.h"
 #include "control/data/sort_and_filter.h"
+#include "control/edit/tab_order.h"
+#include "control/shown_values.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/source/saved_rows_refit.h"
@@ -25,6 +27,23 @@ std::map<ListSource, ZVE_COLUMNATTRS> ColumnsWithList(const ZVE_OBJECT& object) 
     return found;
 }
 
+std::optional<DropDown> Open(const std::vector<std::string>& libraries, const ZVE_COLUMNATTRS& column,
+                             KX_TRANSACTION* transaction) {
+    DropDown made;
+    made.source = ListSourceOf(column);
+    Report::Object child(zveCreateFromLibrary(libraries, made.source.report));
+    if (!child) return std::nullopt;
+    const ZVE_OBJECTHEADER header = zveGetObjectHeader(child.get());
+    made.display = static_cast<int>(child->object.columnNumber(made.source.display));
+    made.data = static_cast<int>(child->object.columnNumber(made.source.data));
+    if (!made.display || !made.data) return std::nullopt;
+    const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
+    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty())
+        made.cursor = OpenRows(*transaction, *child, {}, {}, made.error);
+    made.list = std::make_unique<Report>(std::move(child));
+    return made;
+}
+
 }  // namespace
 
 std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ListSource& source,
@@ -32,20 +51,7 @@ std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ListSource&
     const auto columns = ColumnsWithList(object);
     const auto column = columns.find(source);
     if (column == columns.end() || !object.object.tableColumn(source.column)) return std::nullopt;
-    Report::Object child(zveCreateFromLibrary(object.libraries, source.report));
-    if (!child) return std::nullopt;
-    const ZVE_OBJECTHEADER header = zveGetObjectHeader(child.get());
-    DropDown made;
-    made.source = source;
-    made.display = static_cast<int>(child->object.columnNumber(source.display));
-    made.data = static_cast<int>(child->object.columnNumber(source.data));
-    if (!made.display || !made.data) return std::nullopt;
-    const bool isWanted =
-        column->second.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
-    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty())
-        made.cursor = OpenRows(*transaction, *child, {}, {}, made.error);
-    made.list = std::make_unique<Report>(std::move(child));
-    return made;
+    return Open(object.libraries, column->second, transaction);
 }
 
 KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goesOn) {
@@ -57,12 +63,17 @@ KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goe
     return fetched;
 }
 
+std::string TextInList(const Report& list, int column, const zve::Value& value) {
+    const Item* const item = ItemOf(list, column);
+    return item ? zve::show(value, item->usual().format, item->type).text : zve::displayText(value);
+}
+
 Codes CodesOf(const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn) {
     const std::shared_ptr<const zve::Rows> rows = dropDown.list->rows;
     std::vector<zve::Code> entries;
     entries.reserve(static_cast<std::size_t>(rows->count()));
     for (long row = 1; row <= rows->count() && goesOn(); ++row)
-        entries.push_back({zve::displayText(rows->value(row, dropDown.display)),
+        entries.push_back({TextInList(*dropDown.list, dropDown.display, rows->value(row, dropDown.display)),
                            zve::plainText(rows->value(row, dropDown.data)), true});
     return {std::move(entries), type, goesOn};
 }
@@ -109,3 +120,11 @@ std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, cons
 }
 
 }  // namespace control
+
+std::vector<zve::Code> zveListEntries(const ZVE_CONTROL& field, const std::vector<std::string>& libraries,
+                                      KX_TRANSACTION* transaction) {
+    const auto list = control::Open(libraries, zveGetColumnAttrs(field), transaction);
+    if (!list) return {};
+    if (list->cursor) control::FetchDropDown(*list->cursor, *list->list, [] { return true; });
+    return control::CodesOf(*list, zve::Type::String).entries();
+}

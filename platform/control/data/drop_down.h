@@ -23,6 +23,8 @@ struct DropDown {
 std::optional<DropDown> OpenDropDown(const ZVE_OBJECT& object, const ListSource& source,
                                      KX_TRANSACTION* transaction);
 KX_DBFETCHED FetchDropDown(KX_DBCURSOR& cursor, Report& list, const MayGoOn& goesOn);
+// What the list shows for the value in its column.
+std::string TextInList(const Report& list, int column, const zve::Value& value);
 // The texts that stand for the values in the cells.
 Codes CodesOf(
     const DropDown& dropDown, zve::Type type, const MayGoOn& goesOn = [] { return true; });

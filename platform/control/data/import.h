@@ -9,14 +9,17 @@
 
 namespace control {
 
-// Rows that came in with what nobody could type, counted as in the file: sorting them changes nothing of
-// that.
+// Rows that came in with what nobody could type. They are known by their places in the file, which stay when
+// the rows are sorted.
 class Refusals {
   public:
-    void add(long row, const std::string& why);
-    std::string told() const;  // empty: there are none
+    void nextRow(long place) { places_.push_back(place); }
+    void add(const std::string& why) { add(std::ssize(places_), why); }  // for the latest row
+    void add(long row, const std::string& why);                          // counted from 1
+    std::string told() const;                                            // empty: there are none
 
   private:
+    std::vector<long> places_;
     std::set<long> rows_;
     std::string why_;  // the first one
 };

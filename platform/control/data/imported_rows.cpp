@@ -30,7 +30,8 @@ void Refusals::add(long row, const std::string& why) {
 
 std::string Refusals::told() const {
     if (rows_.empty()) return {};
-    const std::string first = "row " + std::to_string(*rows_.begin()) + " of the file: " + why_;
+    const std::string first = "row " + std::to_string(places_[static_cast<std::size_t>(*rows_.begin()) - 1]) +
+                              " of the file: " + why_;
     return rows_.size() == 1 ? "A new row breaks a rule, " + first
                              : std::to_string(rows_.size()) + " new rows break a rule, first " + first;
 }
@@ -51,19 +52,20 @@ std::optional<zve::Value> ImportedRows::read(int column, const std::string& text
     if (const auto cell = cells_.find(column); cell != cells_.end()) {
         std::optional<Typed> typed = cell->second.read(said, std::move(value));
         if (!typed) return std::nullopt;
-        if (!typed->problem.empty()) refusals_.add(std::ssize(rows_) + 1, typed->problem);
+        if (!typed->problem.empty()) refusals_.add(typed->problem);
         return cells.fitting(typed->value);
     }
     return zve::isNull(value) ? std::nullopt : cells.fitting(value);
 }
 
-bool ImportedRows::add(const Texts& texts) {
+bool ImportedRows::add(const Texts& texts, long place) {
     zve::Rows& rows = *report_.rows;
+    refusals_.nextRow(place);
     for (const auto& [column, text] : texts) {
         const std::optional<zve::Value> value = text ? read(column, *text) : zve::Value();
         rows.arriving(column).append(value.value_or(zve::Value()));
         if (value) continue;
-        error_ = "Row " + std::to_string(rows_.size() + 1) + ": \"" + *text + "\" can't be a value of " +
+        error_ = "Row " + std::to_string(place) + ": \"" + *text + "\" can't be a value of " +
                  std::string(report_.object->object.tableColumn(column)->value("name")) + '.';
         break;
     }

@@ -16,7 +16,8 @@ class ImportedRows {
 
     // By column; a missing text is null. False: one of them can't be a value of its column.
     using Texts = std::map<int, std::optional<std::string>>;
-    bool add(const Texts& texts);
+    bool add(const Texts& texts, long place);  // in the file
+    bool add(const Texts& texts) { return add(texts, std::ssize(rows_) + 1); }
     void readAs(const FileCountry& country) { country_ = country; }
     bool wereRefused() const { return !error_.empty(); }
     Imported finish();

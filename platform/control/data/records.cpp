@@ -71,6 +71,7 @@ void ArrivingRecords::noteLost(const Record& record, long line) {
 }
 
 bool ArrivingRecords::add(const Record& record, long line) {
+    ++place_;
     if (std::exchange(isFirst_, false) && takeHeadings(record)) return true;
     const bool isBlankLine = record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
     if (isBlankLine) return true;
@@ -81,7 +82,7 @@ bool ArrivingRecords::add(const Record& record, long line) {
         std::optional<std::string>& text = texts[columns_[i]] = record[i];
         if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type(), i);
     }
-    return rows_.add(texts);
+    return rows_.add(texts, place_);
 }
 
 Imported ArrivingRecords::finish() {

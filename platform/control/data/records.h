@@ -37,6 +37,7 @@ class ArrivingRecords {
     ImportedRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
+    long place_ = 0;  // of the latest record, as spreadsheets number them
     bool isFirst_ = true;
     std::string strangers_;              // headings that no column has
     std::string repeated_;               // that stand there again

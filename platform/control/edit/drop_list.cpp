@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/data/drop_down.h"
 #include "control/data/sort_and_filter.h"
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
@@ -33,10 +34,7 @@ struct Sought {
     std::string typed, plain;
 };
 
-std::optional<Rank> RankOf(const Sought& sought, const zve::Rows& rows, long row,
-                           const DropList::Source& source) {
-    const std::string name = zve::displayText(rows.value(row, source.display));
-    const std::string code = zve::displayText(rows.value(row, source.code));
+std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
     if (folded == sought.plain) return Rank{Match::WholeName, 0};
     if (!code.empty() && zve::sameName(code, sought.typed))
@@ -53,7 +51,7 @@ std::shared_ptr<ControlWindow> DropList::list() const {
 }
 
 std::string DropList::textOf(const ControlWindow& list, long row) const {
-    return zve::displayText(list.report.rows->value(row, source_.display));
+    return TextInList(list.report, source_.display, list.report.rows->value(row, source_.display));
 }
 
 void DropList::open(const Source& source, const RECT& cell, int width, int lines) {
@@ -124,8 +122,11 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
     const Sought sought{typed, zve::asLookedFor(typed)};
     Meant meant;
     std::optional<Rank> least;
+    const auto shown = list();
+    if (!shown) return meant;
     for (long row = 1; row <= rows.count(); ++row) {
-        const auto rank = RankOf(sought, rows, row, source_);
+        const std::string name = TextInList(shown->report, source_.display, rows.value(row, source_.display));
+        const auto rank = RankOf(sought, name, zve::displayText(rows.value(row, source_.code)));
         if (!rank) continue;
         meant.rows.push_back(rows.id(row));
         if (typed.empty() || (least && *rank >= *least)) continue;

@@ -44,7 +44,8 @@ Typed UntypedCell::masked(const std::string& text, zve::Value value) const {
     if (const auto* whole = std::get_if<std::string>(&value)) {
         zve::Value typed = zve::maskedValue(*mask_, *whole);
         if (!zve::isNull(typed)) return {std::move(typed), {}};
-    } else if (zve::hasRoomFor(*mask_, value)) {
+    } else if (zve::isNumeric(kind_.type) ? !zve::isNull(zve::maskedValue(*mask_, zve::displayText(value)))
+                                          : zve::hasRoomFor(*mask_, value)) {
         std::string problem = kind_.outOfRange(value);
         return {std::move(value), std::move(problem)};
     }

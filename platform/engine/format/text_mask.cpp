@@ -70,7 +70,8 @@ class TextMask final : public SlotMask {
 
     Value read(const std::u32string& text, const Value& before) const override {
         MaskedText field;
-        if (!typeText(*this, field, text)) return {};
+        for (const char32_t character : text)
+            if (!isOtherSign(field.caret, character) && !type(field, character)) return {};
         // A sign that leads on leaves places free, where nobody could tell what isn't there.
         const std::u32string typed = field.text.substr(0, field.text.find_last_not_of(kUntyped) + 1);
         return typed.find(kUntyped) == std::u32string::npos ? value(field.text, before) : Value();
@@ -87,6 +88,12 @@ class TextMask final : public SlotMask {
     bool takesWholeValues() const override { return false; }
 
   protected:
+    // In the place of the mask's own, as the first one in "508-555-1234" where that has "(###) ###-####".
+    bool isOtherSign(std::size_t place, char32_t character) const {
+        if (place == 0 || place >= slots().size() || !isSign(place - 1)) return false;
+        const char kind = slots()[place].kind;
+        return (kind == kDigit || kind == kAlphanumeric) && !isDigit(character) && !isLetter(character);
+    }
     // Some values were stored with the mask's signs.
     bool hasSigns(const std::u32string& text) const {
         if (text.size() != slots().size()) return false;
