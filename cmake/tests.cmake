@@ -23,4 +23,4 @@ add_dependencies(test_painter question_library)
 
 house_random_programs(zevoform_painter platform_newobject Qt6::Widgets SQLite::SQLite3 ZLIB::ZLIB)
 # The libraries call their DrawText.
-set_target_properties(random_reports random_ways PROPERTIES ENABLE_EXPORTS ON)
+set_target_properties(random_reports random_travels random_ways PROPERTIES ENABLE_EXPORTS ON)
