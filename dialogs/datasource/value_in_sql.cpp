@@ -116,10 +116,14 @@ std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, 
     const KX_DBTYPE type = isPattern ? KXDB_VARCHAR : asked.column.type;
     const auto value = pzvValueInSql(transaction, type, text);
     if (!value) return std::nullopt;
-    // People read the SELECT: a number stays as they wrote it, unless it has so many digits that the rows may
-    // show it rounded.
+    // People read the SELECT: a number stays as they wrote it, unless the rows may show it rounded. So it is
+    // with many digits, and with what is reckoned: 0.1 + 0.2 is a bit more than 0.3.
     constexpr std::ptrdiff_t kSureDigits = 14;
-    if (type == KXDB_DOUBLE && std::ranges::count_if(*value, ascii::isDigit) <= kSureDigits)
+    const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
+    const bool isSure = kxdbReadColumnName(asked.name, dialect) &&
+                        std::ranges::count_if(*value, ascii::isDigit) <= kSureDigits;
+    const bool isDecimal = type == KXDB_DECIMAL && dialect.kind == KX_DBDIALECT::SQLITE;
+    if (isDecimal || (type == KXDB_DOUBLE && isSure))
         return asked.name + ' ' + asked.comparison + ' ' + *value;
     const auto day = type == KXDB_DATETIME ? zve::writtenDay(text) : std::nullopt;
     asked.value = day ? zve::plainText(*day) : Bare(*value);

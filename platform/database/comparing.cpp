@@ -177,11 +177,13 @@ std::optional<Alike> AlikeTimes(const KX_TRANSACTION& transaction, const std::st
     return Alike{inSql(value), inSql(text.data())};
 }
 
-// Those of the same fifteen digits: no more of them are sure.
+constexpr int kSureDigits = 15;
+
+// Those of the same sure digits.
 std::optional<Alike> AlikeNumbers(const std::string& value) {
     const auto shown = [](double number) {
         std::array<char, 32> text{};
-        std::snprintf(text.data(), text.size(), "%.15g", number);
+        std::snprintf(text.data(), text.size(), "%.*g", kSureDigits, number);
         return std::string(text.data());
     };
     char* end = nullptr;
@@ -202,6 +204,10 @@ std::optional<Alike> AlikeValues(const KX_TRANSACTION& transaction, const KX_DBA
             // SQLite's time() leaves out the parts of a second.
             if (transaction.connection->embedded()) return {};
             return AlikeTimes(transaction, asked.value);
+        case KXDB_DECIMAL:
+            // SQLite reckons with doubles, but keeps whole numbers that are longer.
+            if (!transaction.connection->embedded() || asked.value.size() > kSureDigits) return {};
+            return AlikeNumbers(asked.value);
         case KXDB_DOUBLE:
             return AlikeNumbers(asked.value);
         default:

@@ -5,6 +5,7 @@
 #include "engine/format/written_value.h"
 #include "running.h"
 #include "tests/painter/driven_dialogs.h"
+#include "tests/temporary_folder.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -77,6 +78,31 @@ TEST(Criteria, MeanTheWholeDayWhereNoTimeIsGiven) {
         };
         EXPECT_EQ(During([&] { return running.retrieve(); }, type), rows) << typed;
     }
+}
+
+// SQLite makes 392.54999999999995 of it.
+TEST(Criteria, FindReckonedAmountsByWhatTheyShow) {
+    const TemporaryFolder folder;
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=decimal(2) name=total dbname=\"total\" criteria.dialog=yes) retrieve=\"SELECT "
+        "total "
+        "FROM bill\")\r\n"
+        "column(band=detail id=1 name=total tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+        "height=\"16\")\r\n");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = folder / "bills.db", .create = true}));
+    for (const char* sql : {"CREATE TABLE bill (total DECIMAL(16,2))",
+                            "INSERT INTO bill VALUES (3 * 130.85), (9007199254740993), (9007199254740992)"})
+        ASSERT_TRUE(kxvmDbPrepare(*running.db, sql) && kxvmDbExecute(*running.db));
+    for (const auto& [typed, rows] :
+         {std::pair("392.55", 1), {"<= 392.55", 1}, {"> 392.55", 2}, {"9007199254740993", 1}})
+        EXPECT_EQ(During([&] { return running.retrieve(); },
+                         [&](HWND dialog) {
+                             Fill(GetDlgItem(dialog, kGrid), {{1, 1, typed}});
+                             Press(dialog, IDOK);
+                         }),
+                  rows)
+            << typed;
 }
 
 TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {

@@ -286,7 +286,8 @@ TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
     }
 }
 
-// Its row becomes two, and the person goes on behind both. A number stays as it was typed.
+// Its row becomes two, and the person goes on behind both. A number stays as it was typed,
+// but for what is reckoned, which may be a bit more or less than it shows.
 TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
     const TemporaryFolder folder;
     ASSERT_TRUE(kxvmDbConnect(transaction, {.database = folder / "visits.db", .create = true}));
@@ -298,8 +299,8 @@ TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
         const HWND grid = GetDlgItem(dialog, kWhere);
         SetFocus(grid);
         zveSetCurrentCell(grid, 2, 1);
-        for (const char* cell : {"or", "seen", "=", "2/29/2024", "and", "fee", ">", "12.5", "and", "seen",
-                                 "<", "3/1/2024 10:00"}) {
+        for (const char* cell : {"or", "seen", "=", "2/29/2024", "and", "fee", ">", "12.5", "and", "fee * 3",
+                                 "=", "0.3", "and", "seen", "<", "3/1/2024 10:00"}) {
             TypeText(cell);
             KeyPress(VK_TAB);
         }
@@ -308,6 +309,7 @@ TEST_F(SqlSelect, TakesADayForAllOfItAmongMoments) {
     EXPECT_EQ(select.sql,
               "SELECT id\nFROM visit\nWHERE id > 1\n  OR datetime(seen) >= '2024-02-29'\n"
               "  AND datetime(seen) < '2024-03-01'\n  AND fee > 12.5\n"
+              "  AND fee * 3 >= 0.29999999999999954\n  AND fee * 3 < 0.30000000000000054\n"
               "  AND datetime(seen) < '2024-03-01 10:00:00'");
 }
 
