@@ -582,7 +582,9 @@ TEST_F(Update, ShowsWhatJoinedTablesAndExpressionsHaveForTheSavedValues) {
         "column=(type=long update=yes updatewhereclause=yes name=pieces dbname=\"line.pieces\")"
         "column=(type=decimal(2) name=price dbname=\"article.price\")"
         "column=(type=number name=total dbname=\"total\")column=(type=long name=chosen dbname=\"chosen\")"
-        "retrieve=\"SELECT l.id, l.code, pieces, a.price, pieces * a.price AS total, 0 AS chosen FROM line l"
+        "column=(type=long name=soFar dbname=\"soFar\")"
+        "retrieve=\"SELECT l.id, l.code, pieces, a.price, pieces * a.price AS total, 0 AS chosen, "
+        "sum(pieces) OVER (ORDER BY l.id) AS soFar FROM line l"
         " LEFT JOIN article a ON a.code = l.code WHERE l.id = 1 OR pieces < :most ORDER BY l.id\""
         " arguments=((\"most\", number)) update=\"line\" updatewhere=1)\r\n");
     EXPECT_TRUE(kxvmDbConnect(*lines.db, {.database = file}));
@@ -596,8 +598,9 @@ TEST_F(Update, ShowsWhatJoinedTablesAndExpressionsHaveForTheSavedValues) {
     EXPECT_EQ(lines.send(ZVEM_UPDATE), 3) << zveLastMessage(lines.control);
     std::string shown;
     for (long row = 1; row <= 3; ++row)
-        for (const int column : {2, 4, 5, 6}) shown += lines.text(row, column) + (column == 6 ? "; " : " ");
-    EXPECT_EQ(shown, "ink 4 8 1; gone   0; ink 4 28 0; ");
+        for (const int column : {2, 4, 5, 6, 7})
+            shown += lines.text(row, column) + (column == 7 ? "; " : " ");
+    EXPECT_EQ(shown, "ink 4 8 1 2; gone   0 5; ink 4 28 0 ; ");
     EXPECT_EQ(Changes(lines), 0);
 }
 

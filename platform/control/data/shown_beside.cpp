@@ -7,13 +7,10 @@
 namespace control {
 namespace {
 
-// A total needs the other rows, and so does what counts over them.
-bool IsOfOneRow(const KX_SELECT& select, KX_DBDIALECT dialect) {
-    return select.group.empty() && select.having.empty() &&
-           std::ranges::none_of(select.columns, [&](const KX_SELECT::Column& column) {
-               return std::ranges::any_of(kxdbWords(column.expression, dialect),
-                                          [](std::string_view word) { return kxdbIsSameWord(word, "over"); });
-           });
+// What counts over other rows, such as a balance, needs all of them.
+bool NeedsOthers(const KX_SELECT::Column& column, KX_DBDIALECT dialect) {
+    return std::ranges::any_of(kxdbWords(column.expression, dialect),
+                               [](std::string_view word) { return kxdbIsSameWord(word, "over"); });
 }
 
 // Its conditions stand in brackets, so that another one can follow.
@@ -33,7 +30,7 @@ ShownBeside::ShownBeside(const Report& report, KX_TRANSACTION& transaction, cons
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     const std::vector<int> filled = zve::filledColumns(report.object->object);
     auto select = kxdbReadSelect(table.header.retrieve, dialect);
-    if (!select || select->columns.size() != filled.size() || !IsOfOneRow(*select, dialect)) return;
+    if (!select || select->columns.size() != filled.size() || !select->group.empty()) return;
     std::vector<KX_SELECT::Column> beside;
     for (ZVE_COLUMN& column : zveGetColumns(report.object.get())) {
         const auto place = std::size_t(std::ranges::find(filled, column.number) - filled.begin());
@@ -42,7 +39,8 @@ ShownBeside::ShownBeside(const Report& report, KX_TRANSACTION& transaction, cons
             return each.attributes.number;
         });
         if (own != table_.columns.end()) own->name = select->columns[place].expression;
-        if (own != table_.columns.end() && own->isReadBack) continue;
+        const bool isRead = own != table_.columns.end() && own->isReadBack;
+        if (isRead || NeedsOthers(select->columns[place], dialect)) continue;
         beside.push_back(select->columns[place]);
         columns_.push_back({std::move(column), {}, {}, false});
     }

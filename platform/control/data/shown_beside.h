@@ -8,7 +8,7 @@ namespace control {
 
 class ShownBeside {
   public:
-    // Nothing, unless the SELECT says for each row alone what it shows.
+    // Without what the SELECT makes of several rows.
     ShownBeside(const Report& report, KX_TRANSACTION& transaction, const TableRows& table);
 
     bool isEmpty() const { return columns_.empty(); }

@@ -1,6 +1,7 @@
 #include "control/data/update.h"
 
 #include <algorithm>
+#include <chrono>
 #include <map>
 #include <ranges>
 #include <set>
@@ -325,11 +326,14 @@ RowWriter::Statement RowWriter::readingBack(zve::RowId row) const {
     return statement;
 }
 
-// One that is joined with several rows stands there several times, each with its own.
+// One that is joined with several rows stands there several times, each with its own. Others wait until the
+// transaction ends: what takes long comes with the next retrieval.
 bool RowWriter::readBeside(const std::vector<zve::RowId>& rows) {
     const ShownBeside beside(report_, transaction_, table_);
     if (beside.isEmpty()) return true;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
     const auto take = [&](const Statement& statement, const KX_DBOUTCOME& outcome) {
+        if (std::chrono::steady_clock::now() > end) return false;
         if (outcome.row.empty() || outcome.hasMore) return true;
         for (const auto& [column, found] : beside.cells(outcome.row))
             if (!marked_.contains({statement.row, column}) &&
