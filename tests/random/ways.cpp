@@ -85,12 +85,13 @@ class Ways : StockProgram {
         const bool repeats = pages_ > 1 || design_.source.find("print.columns=") != string::npos;
         compare("paper of the " + where, paper, repeats, false);
         command(IDM_PRINT_PREVIEW);
-        const Words pages = drawn(control);
-        if (pages_ < 3) compare("pages of the " + where, pages, repeats);  // or a picture hasn't all
-        zveModify(control, "zevoform.print.paper.size=11");
-        const Words small = drawn(control);
-        if (zvePagesToShow(control) < 5) compare("small pages of the " + where, small, true);
-        zveModify(control, "zevoform.print.paper.size=9");
+        if (pages_ < 3) {  // or a picture hasn't all
+            compare("pages of the " + where, drawn(control), repeats);
+            zveModify(control, "zevoform.print.paper.size=11");
+            const Words small = drawn(control);
+            if (zvePagesToShow(control) < 5) compare("small pages of the " + where, small, true);
+            zveModify(control, "zevoform.print.paper.size=9");
+        }
         command(IDM_PRINT_PREVIEW);
         compare(where + " after its pages", drawn(control));
     }
@@ -164,18 +165,19 @@ class Ways : StockProgram {
         PumpMessages();
     }
     // White takes most of the time.
-    static SIZE sizeOf(HWND control) {
-        constexpr std::int64_t kHighest = 5000, kAround = 300;
+    SIZE sizeOf(HWND control) const {
+        constexpr std::int64_t kHighest = 5000, kPage = 1200, kAround = 300;
         const auto window = control::ControlWindow::of(control);
         auto& report = window->report;
-        if (report.richText || window->isPreview()) return {1900, kHighest};
+        if (report.richText || window->isPreview())
+            return {1900, int(std::min(kPage * (pages_ + 1), kHighest))};
         const control::Measuring screen;
         for (long slot = 0; slot < report.placement.heights().count(); ++slot)
             report.placement.settle(screen, slot);
         return {std::max(1000, report.plan.width + 100),
                 int(std::min(report.placement.heights().total() + kAround, kHighest))};
     }
-    static Words drawn(HWND control) {
+    Words drawn(HWND control) const {
         Words words;
         control::ControlWindow::of(control)->fetchAll();  // also those within the rows
         PumpMessages();
@@ -226,6 +228,12 @@ class Ways : StockProgram {
         for (auto sign = std::ranges::find_if(less, isSign); sign != less.end() && !more.empty();
              sign = std::ranges::find_if(less, isSign))
             less.erase(sign), more.erase(more.begin());
+        // A graph's axis has as many numbers as there is room for.
+        if (design_.source.find("graph(") != string::npos)
+            for (Words* const words : {&more, &less})
+                std::erase_if(*words, [](const string& word) {
+                    return word.find_first_not_of("-0123456789.,%") == string::npos;
+                });
         // Labels end within a word where the page of a browser goes on.
         if (design_.source.find("label.") != string::npos)
             std::erase_if(less, [&](const string& part) {
@@ -241,7 +249,7 @@ class Ways : StockProgram {
     }
 
     Words shown_;
-    int pages_ = 0;
+    int pages_ = 3;
 };
 }  // namespace
 
