@@ -88,8 +88,8 @@ class StockProgram {
     // Into fields that are there, and saves it.
     void type(HWND control) const {
         static const std::map<string, vector<string>> kTyped = {
-            {"price", {"77", "0"}},      {"pieces", {"3", "44"}}, {"label", {"typed", "12"}},
-            {"day", {"2025-03-04", ""}}, {"rate", {"2"}},         {"hour", {"10:20:30"}}};
+            {"price", {"77", "0"}},      {"pieces", {"3", "1200"}}, {"label", {"typed", "12"}},
+            {"day", {"2025-03-04", ""}}, {"rate", {"2"}},           {"hour", {"10:20:30"}}};
         SetFocus(control);
         const long rows = zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0);
         for (const auto& [name, texts] : kTyped) {
