@@ -1,3 +1,4 @@
+#include <chrono>
 #include <fstream>
 
 #include "running.h"
@@ -219,6 +220,18 @@ TEST(KeptRows, LeaveACrosstabTheColumnsThatComeWithItsRows) {
     opened.retrieve();
     kxvmDbRollback(*opened.db);
     EXPECT_EQ(columns(opened), before + 1);
+}
+
+TEST(KeptRows, StayWithoutTheReportsWithWhichNobodyWaited) {
+    const Running opened(
+        "release 9; zevoform(units=1) detail(height=40) table(column=(type=long name=dept_id "
+        "dbname=\"dept_id\") retrieve=\"SELECT dept_id FROM department\") report(band=detail name=staff "
+        "dataobject=staff_list x=\"0\" y=\"0\" width=\"600\" height=\"30\" nest_arguments=((\"dept_id\"))) "
+        "data(100,200,) nested(\"1\", \"staff\", \"release 9; table(column=(type=long name=a))\") "
+        "missingreports(\"The retrieval was stopped before all rows came.\", \"yes\")");
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
+    while (std::chrono::steady_clock::now() < end) PumpMessages();
+    EXPECT_EQ(opened.send(ZVEM_NESTED_COUNT), 0);
 }
 
 TEST(KeptRows, TellEachDamagedByte) {

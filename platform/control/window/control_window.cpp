@@ -81,7 +81,7 @@ void ControlWindow::setActionCode(int code) {
 void ControlWindow::connect(KX_TRANSACTION* other) {
     const KX_TRANSACTION* before = std::exchange(transaction, other);
     editing.lists.connect(before, other);
-    if (transaction && !report.missingReports.why.empty())
+    if (transaction && !report.missingReports.objection().empty())
         reportsWithin.need(NestedRetrieval::Since::AllRows);
     // Rows that came with the object come without a retrieval, which would bring the lists.
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);

@@ -134,9 +134,11 @@ void ReportsWithin::fetchNeeded(Asks asks) {
     }
     const bool areMissing = haveCome_ && !report.missingReports.why.empty();  // since the last time
     if (!needed_ && !areMissing) return;
-    const auto since =
+    auto since =
         areMissing ? NestedRetrieval::Since::AllRows : needed_.value_or(NestedRetrieval::Since::NewGroups);
     if (since == NestedRetrieval::Since::AllRows) takeKept();
+    // What else lacks in a file whoever saved it did without.
+    if (!haveCome_) since = NestedRetrieval::Since::NewGroups;
     if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);
     if (!control_.window) return;
     needed_.reset();
