@@ -1,0 +1,175 @@
+// Takes the same texts into a column by keys, from the clipboard and out of files: the same values come in,
+// and the same texts are refused.
+#include <filesystem>
+
+#include "control/control.h"
+#include "painter/frame/entry.h"
+#include "round.h"
+#include "tests/control/running.h"
+#include "win32/system.h"
+#include "win32/testing.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+struct Kind {
+    string type;
+    vector<string> styles, texts;
+};
+const string kPayments = "values=\"Cash\tC/Debit card\tD/Cheque\tQ/\"";
+const string kStates = "values=\"Paid\t1/Part paid\t2/Open\t30/\"";
+const string kDepartments =
+    "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ddzv.autoretrieve=yes";
+const vector<string> kOfLists = {"ddlb.limit=0",
+                                 "ddlb.limit=0 ddlb.allowedit=yes",
+                                 "ddlb.limit=0 ddlb.nilisnull=yes",
+                                 "edit.limit=0 edit.codetable=yes",
+                                 "edit.limit=0 edit.codetable=yes edit.validatecode=yes",
+                                 "editmask.mask=\"XXXXXXXXXX\" editmask.codetable=yes"};
+const Kind kKinds[] = {
+    {"char(1) " + kPayments, kOfLists, {"Cash", "cash", "C", "Debit card", "DEBIT CARD", "X", "Cheques"}},
+    {"long " + kStates, kOfLists, {"Paid", "part paid", "1", "30", "31", "9999", "Unpaid"}},
+    {"long",
+     {kDepartments, kDepartments + " ddzv.allowedit=yes"},
+     {"Sales", "sales", "500", "100", "9999", "Nobody"}},
+    {"char(20)",
+     {"edit.limit=0", "edit.limit=0 edit.case=upper", "edit.limit=0 edit.case=lower", "edit.limit=5",
+      "edit.limit=8 edit.case=upper", "ddlb.limit=0 ddlb.allowedit=yes ddlb.case=upper"},
+     {"Straße", "abc", "ABC", "İstanbul", "Ǆ", "ΟΔΟΣ", "12345", "123456", "a b", "日本", "ﬁn"}},
+    {"char(20)",
+     {"editmask.mask=\"###-####\"", "editmask.mask=\"!!!-##\"", "editmask.mask=\"aa/##\"",
+      "editmask.mask=\"xxxxx\"", "editmask.mask=\"^^^\""},
+     {"555-1234", "5551234", "555", "abc-12", "ABC12", "äb/12", "none", "12345678", "Straße", "a-b"}},
+    {"long",
+     {"edit.limit=0", "edit.limit=3", "editmask.mask=\"##0\"", "editmask.mask=\"#,##0\"",
+      "editmask.mask=\"###0\" editmask.spin=yes editmask.spinrange=\"1~~~~50\""},
+     {"51", "50", "0", "-3", "12.5", "1234", "007", "12345", "five"}},
+    {"decimal(2)",
+     {"edit.limit=0", "edit.limit=5", "editmask.mask=\"##0.0\"", "editmask.mask=\"#,##0.00\""},
+     {"51", "0.5", "-3", "12.55", "12.555", "1234.5", "99999.99", "five"}},
+    {"date",
+     {"edit.limit=0", "editmask.mask=\"dd.mm.yyyy\"", "editmask.mask=\"dd.mm.yy\"",
+      "editmask.mask=\"yyyy-mm-dd\" editmask.spin=yes editmask.spinrange=\"2000-01-01~~~~2026-12-31\""},
+     {"2026-12-05", "1999-12-31", "2027-01-01", "1850-06-15", "2026-02-30"}},
+    {"long validation=\"it > 5 and it < 100\"", {"edit.limit=0", "edit.limit=2"}, {"5", "6", "99", "100"}},
+};
+constexpr const char* kForms[] = {"txt", "csv", "xlsx", "xml"};
+constexpr const char* kRefused = "refused";
+
+string object(const string& type, const string& style) {
+    return "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=" + type +
+           " name=it dbname=\"it\"))\ncolumn(band=detail id=1 name=it tabsequence=1 x=\"1\" y=\"1\" "
+           "height=\"16\" width=\"250\" " +
+           style + ")\n";
+}
+
+class Ways {
+  public:
+    Ways(Round& round, const Kind& kind, string style)
+        : round_(round), kind_(kind), style_(std::move(style)), cells_(object(kind.type, style_)) {}
+
+    void hold(const vector<string>& texts) {
+        vector<string> wanted;
+        for (const string& text : texts) {
+            wanted.push_back(entered(text, true));
+            const string typed = entered(text, false);
+            // Keys that have no place in a field are passed over.
+            const bool passesOver =
+                style_.find("mask=") != string::npos || style_.find("limit=0") == string::npos;
+            if (typed != wanted.back() && !passesOver)
+                differs("typed and pasted", text, typed + ", and pasted " + wanted.back());
+        }
+        for (const char* form : kForms) compare(form, texts, wanted);
+    }
+
+  private:
+    void differs(const string& what, const string& text, const string& how) {
+        round_.differs(what + " (" + kind_.type.substr(0, kind_.type.find(' ')) + ")",
+                       '"' + text + "\" is " + how + "; " + kind_.type + ' ' + style_);
+    }
+    // Decimals at the end count for nobody.
+    bool isSame(const string& is, const string& was) const {
+        const bool isNumber = kind_.type.starts_with("long") || kind_.type.starts_with("decimal");
+        return is == was || (isNumber && std::atof(is.c_str()) == std::atof(was.c_str()));
+    }
+    string entered(const string& text, bool pastes) {
+        cells_.send(ZVEM_DELETE_ALL);
+        cells_.send(ZVEM_INSERT_ROW);
+        SetFocus(cells_.control);
+        zveSetCurrentCell(cells_.control, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        const size_t told = boxes_.shown().size();
+        if (pastes) {
+            OpenClipboard(cells_.control);
+            EmptyClipboard();
+            SetClipboardData(CF_TEXT, text);
+            CloseClipboard();
+            KeyPress('V', MK_CONTROL);
+        } else {
+            TypeText(text);
+        }
+        const string shown = zveGetEditText(cells_.control);
+        const bool isCut = shown.size() < text.size() && text.starts_with(shown);
+        const bool isTaken = cells_.send(ZVEM_ACCEPT_EDIT) >= 0 && boxes_.shown().size() == told && !isCut;
+        const string value = cells_.text(1, 1);
+        KeyPress(VK_ESCAPE);
+        return isTaken ? value : kRefused;
+    }
+    // A file of another program, which knows nothing of the column.
+    static string file(const char* form, const vector<string>& texts) {
+        const Running author(object("char(99)", "edit.limit=0"));
+        for (const string& text : texts)
+            zveSetItemString(author.control, author.send(ZVEM_INSERT_ROW), 1, text.c_str());
+        string path = string(std::getenv("TMPDIR")) + "/texts." + form;
+        std::filesystem::remove(path);
+        zveSendMessage(author.control, ZVEM_SAVE_ROWS, ZVE_SAVED_BY_NAME,
+                       reinterpret_cast<LPARAM>(path.c_str()));
+        return path;
+    }
+    void compare(const char* form, const vector<string>& texts, const vector<string>& wanted) {
+        cells_.send(ZVEM_DELETE_ALL);
+        const long count = cells_.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file(form, texts).c_str()));
+        const string told = zveLastMessage(cells_.control);
+        const auto refused = std::ranges::count(wanted, kRefused);
+        if (count < 0 && refused) return;  // a text that the column can't hold ends the import
+        if (count != std::ssize(texts)) return differs("no import of " + string(form), texts[0], told);
+        for (size_t at = 0; at < texts.size(); ++at)
+            if (const string is = cells_.text(long(at) + 1, 1);
+                !isSame(is, wanted[at]) && wanted[at] != kRefused)
+                differs("another value from " + string(form), texts[at], is + ", and pasted " + wanted[at]);
+        const auto first = std::ranges::find(wanted, kRefused) - wanted.begin();
+        const long headings = form != string("xml");
+        const string row = "row " + std::to_string(first + 1 + headings) + " of the file: ";
+        const string rows = refused == 1 ? "A new row breaks" : std::to_string(refused) + " new rows break";
+        const bool isTold = told.find(row) != string::npos && told.starts_with(rows);
+        if (refused ? !isTold : told.find("of the file") != string::npos)
+            differs("other refusals from " + string(form), texts[refused ? size_t(first) : 0],
+                    (refused ? "refused when pasted, and the import says: " : "taken when pasted: ") + told);
+    }
+
+    Round& round_;
+    const Kind& kind_;
+    const string style_;
+    const MessageBoxAnswers boxes_{[](const ShownMessageBox&) { return IDOK; }};
+    const Running cells_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+    Round round(count, words);
+    const Win32Session session(count, words);
+    PZV_Startup();  // opens what drops down
+    for (int step = 0; step < 10; ++step) {
+        if (!round.next()) continue;
+        const Kind& kind = round.oneOf(kKinds);
+        const string style = round.oneOf(kind.styles);
+        vector<string> texts;
+        for (int text = round.below(4); text >= 0; --text) texts.push_back(round.oneOf(kind.texts));
+        string all;
+        for (const string& text : texts) all += text + ", ";
+        round.tell(all + "into " + kind.type + ' ' + style);
+        Ways(round, kind, style).hold(texts);
+    }
+    return round.hasDifference();
+}
