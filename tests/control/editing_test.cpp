@@ -315,6 +315,60 @@ TEST(Editing, WhoClicksAValueThatTakesNoTextChangesNoOther) {
     }
 }
 
+// Two columns, with what else stands in the row before or behind them.
+std::string RowWith(const std::string& behind, const std::string& before, const char* style = "0") {
+    return "release 9;\nzevoform(units=1 processing=" + std::string(style) +
+           ") detail(height=40)\ntable(column=(type=long name=a) column=(type=long name=b))\n"
+           "data(1,2,3,4,5,6,)\n" +
+           behind +
+           "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"12\" height=\"16\" width=\"50\")\n"
+           "column(band=detail id=2 name=b tabsequence=20 x=\"80\" y=\"12\" height=\"16\" width=\"50\")\n" +
+           before;
+}
+
+TEST(Editing, PeopleClickWhatTheySeeWhateverStandsAroundIt) {
+    const std::string place = " x=\"0\" y=\"0\" height=\"40\" width=\"300\"";
+    const std::string strip = "compute(band=detail name=strip expression=\"getRow()\"" + place + ")\n";
+    const std::string closed =
+        "column(band=detail id=1 name=closed tabsequence=30 x=\"56\" y=\"12\" height=\"16\" width=\"0\")\n";
+    struct Press {
+        std::string object;
+        int x;
+        int column;
+    };
+    const Press presses[] = {
+        {RowWith("", "rectangle(band=detail brush.hatch=\"7\"" + place + ")\n"), 100, 2},
+        {RowWith("", "groupbox(band=detail text=\"Box\"" + place + ")\n"), 100, 2},
+        {RowWith("", "rectangle(band=detail brush.hatch=\"6\"" + place + ")\n"), 100, 1},
+        {RowWith(strip, ""), 100, 2},
+        {RowWith(strip, ""), 200, 1},  // the white beside the cells
+        {RowWith("", closed, "1"), 70, 2},
+    };
+    for (const Press& press : presses) {
+        const Running running(press.object);
+        GoTo(running, 1, 1);
+        MouseClick(running.control, press.x, 60);
+        TypeText("7");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_NE(running.text(2, press.column).find('7'), std::string::npos) << press.object;
+    }
+}
+
+TEST(Editing, WhoIsRefusedStaysInTheCellThoughHeClickedAValueBesideIt) {
+    const Running running(RowWith("",
+                                  "compute(band=detail name=sum expression=\"a + b\" x=\"160\" y=\"12\" "
+                                  "height=\"16\" width=\"50\")\n"));
+    const MessageBoxAnswers boxes;
+    GoTo(running, 1, 1);
+    TypeText("x");
+    MouseClick(running.control, 180, 20);
+    EXPECT_EQ(boxes.shown().size(), 1);
+    KeyPress(VK_BACK);
+    TypeText("8");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "8");
+}
+
 // He may have to correct there what he only sees now.
 TEST(Editing, RowsThatComeToWhoeverWaitsAreTypedInto) {
     const Running running("employee_list");  // its first column is only to be read
@@ -1457,6 +1511,20 @@ button(band=header name=b_delete text="Delete" enabled=yes action="10" x="80" y=
     Running::heard = nullptr;
     MouseClick(running.control, 100, 12);
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 1);
+}
+
+TEST(Buttons, OfARowAreForThatRowThoughItScrollsOrGoes) {
+    const std::string source = RowWith(
+        "",
+        "button(band=detail name=b_delete text=\"Delete\" action=\"10\" x=\"200\" y=\"2\" height=\"16\" "
+        "width=\"60\")\n");
+    const Running twice(source);
+    MouseDoubleClick(twice.control, 220, 10);
+    EXPECT_EQ(twice.send(ZVEM_ROW_COUNT), 2);
+    const Running low(source, {300, 60});  // half of the second row shows
+    MouseClick(low.control, 220, 50);
+    EXPECT_EQ(low.send(ZVEM_ROW_COUNT), 2);
+    EXPECT_EQ(low.text(2, 1), "5");
 }
 
 TEST(Buttons, WorkOnPagesThatShowThem) {

@@ -71,10 +71,19 @@ void Buttons::pressed(const Placed& found) {
     control_.repaint();
 }
 
+// Where it was pressed: its row may have scrolled into sight by that.
+std::optional<Placed> Buttons::heldAt(POINT point) const {
+    const auto found = control_.findPressed(control_.clicked(), point);
+    if (!found || !isHeld(*found)) return std::nullopt;
+    const POINT corner = control_.clicked().corner;
+    RECT place = control_.onWindow(found->rect);
+    OffsetRect(&place, corner.x - place.left, corner.y - place.top);
+    return control_.isPreview() || PtInRect(place, point) ? found : std::nullopt;
+}
+
 void Buttons::moved(POINT point) {
     if (name_.empty()) return;
-    const auto found = control_.findAt(point);
-    if (std::exchange(isDown_, found && isHeld(*found)) != isDown_) control_.repaint();
+    if (std::exchange(isDown_, heldAt(point).has_value()) != isDown_) control_.repaint();
 }
 
 // The owner hears of it first, and may do something else. In query mode the buttons are still those of the
@@ -82,20 +91,19 @@ void Buttons::moved(POINT point) {
 void Buttons::released(POINT point) {
     if (name_.empty()) return;
     const auto self = control_.shared_from_this();
-    const auto found = control_.findAt(point);
-    const bool isMeant = found && isHeld(*found);
-    const int action = isMeant ? found->look.action : 0;
-    const bool isSilent = isMeant && zveGetButtonAttrs(found->item->control()).suppressEventProcessing;
+    const auto meant = heldAt(point);
+    const int action = meant ? meant->look.action : 0;
+    const bool isSilent = meant && zveGetButtonAttrs(meant->item->control()).suppressEventProcessing;
     name_.clear();
     isDown_ = false;
     control_.repaint();
-    if (!isMeant) return;
+    if (!meant) return;
     const auto below = ControlWindow::of(GetParent(control_.window));
     const bool isOverlay = below && below->query.overlay() == control_.window;
-    ControlWindow& meant = isOverlay ? *below : control_;
+    ControlWindow& owner = isOverlay ? *below : control_;
     if (isOverlay) below->takeClick(control_);
-    if (!isSilent && meant.notify(ZVEN_BUTTON_CLICKED).action == 1) return;
-    if (meant.window) meant.buttons.run(action);
+    if (!isSilent && owner.notify(ZVEN_BUTTON_CLICKED).action == 1) return;
+    if (owner.window) owner.buttons.run(action);
 }
 
 void Buttons::run(int action) const {

@@ -18,6 +18,7 @@ class Buttons {
 
   private:
     bool isHeld(const Placed& placed) const;
+    std::optional<Placed> heldAt(POINT point) const;
     void run(int action) const;
 
     ControlWindow& control_;

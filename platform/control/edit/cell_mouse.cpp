@@ -7,6 +7,7 @@
 namespace control {
 
 void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
+    pressedAt_.reset();  // a press elsewhere right before was no first half of a double click
     Item* pressed = item();
     if (!pressed) return;
     control_.lookAtRows([&](looks::Canvas& canvas, std::vector<Placed>& placed) { follow(canvas, placed); });
@@ -58,6 +59,7 @@ bool Editing::endsDoubleClick() {
 
 // Where only the list counts, the text is as good as its button.
 bool Editing::fieldPressed() {
+    if (!dragging_) control_.pressedField();  // and not what is handed on
     const Terms& terms = editor_->kind().terms;
     const bool isButton = terms.dropsDown() && terms.onlyCodes;
     if (!isButton && !pressSelects()) return false;

@@ -209,8 +209,13 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         long row = 0;
         int column = 0;
         bool isInRow = false;  // and not in the bands around it
+        zve::RowId id = 0;
+        POINT corner{};  // of the control, in pixels of the window
     };
     const Clicked& clicked() const { return clicked_; }
+    // What that press was for, wherever its row was scrolled since; nothing when that is gone.
+    std::optional<Placed> findPressed(const Clicked& press, POINT point);
+    void pressedField();  // over the current cell
     void takeClick(const ControlWindow& other) { clicked_ = other.clicked_; }
 
     std::string statusText() const;  // what one doesn't see of the rows; empty: nothing

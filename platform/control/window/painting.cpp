@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <chrono>
-#include <limits>
 
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
@@ -11,11 +10,6 @@ namespace {
 
 int FromScreen(int pixels, int zoom) {
     return (pixels * kUnzoomed + zoom - 1) / zoom;
-}
-
-int DistanceTo(const RECT& rect, POINT point) {
-    return std::max<int>(
-        {rect.left - point.x, point.x - rect.right + 1, rect.top - point.y, point.y - rect.bottom + 1, 0});
 }
 
 // Texts that tell the time are read again with each painting.
@@ -238,88 +232,6 @@ void ControlWindow::makePages() {
     if (!areAll && !isPreview()) return;
     updateScrollBars();
     if (isPreview()) notify(ZVEN_PAGE_CHANGED);
-}
-
-POINT ControlWindow::layoutAt(POINT point) const {
-    return {FromScreen(point.x + aside.partAt(point.x).scroll, zoom()), FromScreen(point.y, zoom())};
-}
-
-std::vector<Placed> ControlWindow::placeAround(int y) {
-    const ScrolledRows::Room room = scrolled_.room();
-    const Measuring dc;
-    std::vector<Placed> placed;
-    const bool isBetween = y >= room.top && y < room.bottom;
-    if (isBetween) placed = scrolled_.visible(dc);
-    if (y < room.top || room.headers) {
-        int top = scrolled_.headersTop();
-        for (Band& header : report.plan.headers)
-            top += report.placement.placeBand(dc, header, firstVisibleRow(), top, placed);
-    }
-    if (y >= room.bottom || (isBetween && room.footer))
-        report.placement.placeBand(dc, report.plan.footer, firstVisibleRow(), scrolled_.footerTop(dc),
-                                   placed);
-    // What lies before everything is found first, and what lies behind last.
-    report.placement.display = displaySize();
-    report.placement.placeBand(dc, report.plan.foreground, firstVisibleRow(), 0, placed);
-    std::vector<Placed> behind;
-    report.placement.placeBand(dc, report.plan.background, firstVisibleRow(), 0, behind);
-    placed.insert(placed.begin(), behind.begin(), behind.end());
-    return placed;
-}
-
-// The cell that is meant beside its text: in a grid all between the lines, elsewhere what borders on it.
-const Placed* ControlWindow::cellOn(std::span<const Placed> row, POINT at) {
-    constexpr int kNear = 4;
-    const std::vector<int>& lines = report.plan.detail.gridLines;
-    const auto columnAt = [&](int x) { return std::ranges::upper_bound(lines, x); };
-    const Placed* nearest = nullptr;
-    int least = lines.empty() ? kNear : std::numeric_limits<int>::max();
-    for (const Placed& one : row) {
-        if (!one.item) break;  // the next row
-        const int distance = DistanceTo(one.entry(), at);
-        if (distance >= least || columnAt(one.rect.left) != columnAt(at.x)) continue;
-        if (!CanEnter(report, *one.item, one.row)) continue;
-        nearest = &one;
-        least = distance;
-    }
-    return nearest;
-}
-
-std::optional<Placed> ControlWindow::findAt(POINT point) {
-    if (isPreview()) return preview_.buttonAt(point, aside.pages());
-    const POINT at = layoutAt(point);
-    const std::vector<Placed> placed = placeAround(at.y);
-    // What was drawn last lies on top. The ground of a band reaches from edge to edge, and what lies behind a
-    // band without a colour can be seen.
-    const Placed* ground = nullptr;
-    const Placed* cell = nullptr;
-    for (std::size_t i = placed.size(); i-- > 0;) {
-        const Placed& one = placed[i];
-        RECT rect = one.rect;
-        if (!one.item && rect.left == rect.right) rect.left = at.x, rect.right = at.x + 1;
-        if (!PtInRect(rect, at)) continue;
-        if (one.item && cell && one.item->kind != ZVE_CONTROLKIND::BUTTON) continue;
-        if (one.item) return one;
-        if (one.band == &report.plan.foreground || one.band == &report.plan.background) continue;
-        if (!ground) {
-            ground = &one;
-            if (one.band == &report.plan.detail) cell = cellOn(std::span(placed).subspan(i + 1), at);
-        }
-        if (!(one.look.textColor & COLORNUMBER_TRANSPARENT)) break;
-    }
-    if (cell) return *cell;
-    return ground ? std::optional(*ground) : std::nullopt;
-}
-
-long ControlWindow::rowAt(POINT point) {
-    const int y = FromScreen(point.y, zoom());
-    const ScrolledRows::Room room = scrolled_.room();
-    if (isPreview() || y < room.top || y >= room.bottom) return 0;
-    const Measuring dc;
-    for (const Placed& one : scrolled_.visible(dc))
-        if (!one.item && one.band == &report.plan.detail && y >= one.rect.top && y < one.rect.bottom)
-            return one.row <= report.rows->count() ? one.row : 0;
-    return 0;
 }
 
 }  // namespace control

@@ -1,0 +1,292 @@
+// Clicks anywhere on running objects and types; only the cell that is drawn there may change in the database.
+#include "control/edit/tab_order.h"
+#include "control/window/control_window.h"
+#include "place.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+constexpr const char* kTable =
+    "CREATE TABLE cells (id INTEGER PRIMARY KEY, team INT, code VARCHAR(12), pieces INT, price DECIMAL(9, "
+    "2), "
+    "status CHAR(1), flag CHAR(1), size INT)";
+constexpr const char* kFill =
+    "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 24) INSERT INTO cells SELECT "
+    "n, "
+    "n / 5 * 10, CASE WHEN n % 7 THEN 'code ' || n END, n * 10, n * 1.25, substr('OS', n % 2 + 1, 1), "
+    "substr('YN', n % 2 + 1, 1), n % 2 + 1 FROM c";
+struct Column {
+    const char *name, *type, *more;
+    vector<const char*> styles;
+};
+const vector<Column> kColumns = {
+    {"id", "long", " key=yes", {"edit.limit=0"}},
+    {"team", "long", "", {"edit.limit=0"}},
+    {"code",
+     "char(12)",
+     "",
+     {"edit.limit=0", "edit.limit=0 edit.autoselect=yes", "edit.limit=0 height.autosize=yes",
+      "border=\"5\""}},
+    {"pieces",
+     "long",
+     "",
+     {"edit.limit=0 alignment=\"1\"", "editmask.mask=\"###,##0\"",
+      "editmask.mask=\"###,##0\" editmask.spin=yes"}},
+    {"price", "decimal(2)", "", {"edit.limit=0 edit.autoselect=yes", "editmask.mask=\"###,##0.00\""}},
+    {"status",
+     "char(1)",
+     " values=\"Open\tO/Sold\tS/3 days\t3/4 days\t4/\"",
+     {"ddlb.limit=0 ddlb.allowedit=no", "ddlb.limit=0 ddlb.allowedit=yes ddlb.useasborder=yes",
+      "edit.limit=0 edit.codetable=yes"}},
+    {"flag",
+     "char(1)",
+     " values=\"Act\tY/N/\"",
+     {"checkbox.text=\"Act\" checkbox.on=\"Y\" checkbox.off=\"N\"", "checkbox.on=\"Y\" checkbox.off=\"N\""}},
+    {"size", "long", " values=\"S\t1/L\t2/\"", {"radiobuttons.columns=2", "radiobuttons.columns=1"}}};
+
+// What stands there besides the cells. Glass is seen through, and on a floor stand others.
+constexpr const char* kOthers[] = {
+    "rectangle(band=detail name=glass1 x=\"5\" y=\"1\" height=\"18\" width=\"200\" brush.hatch=\"7\"",
+    "roundrectangle(band=detail name=glass2 x=\"40\" y=\"0\" height=\"20\" width=\"90\" brush.hatch=\"7\"",
+    "groupbox(band=detail name=glass3 text=\"Box\" x=\"60\" y=\"0\" height=\"30\" width=\"150\"",
+    "text(band=detail name=glass4 text=\"\" x=\"0\" y=\"0\" height=\"20\" width=\"300\"",
+    "line(band=detail name=glass5 x1=\"10\" y1=\"0\" x2=\"200\" y2=\"20\"",
+    "rectangle(band=foreground name=glass6 x=\"20\" y=\"30\" height=\"90\" width=\"200\" brush.hatch=\"7\"",
+    "text(band=background name=floor2 text=\"Draft\" x=\"0\" y=\"0\" height=\"300\" width=\"300\"",
+    "compute(band=background name=floor3 expression=\"'Draft'\" x=\"0\" y=\"0\" height=\"300\" width=\"300\"",
+    "rectangle(band=detail name=wall1 x=\"70\" y=\"0\" height=\"20\" width=\"30\" brush.hatch=\"6\" "
+    "brush.color=\"255\"",
+    "text(band=detail name=wall2 text=\"EUR\" background.mode=\"0\" background.color=\"255\" x=\"100\" "
+    "y=\"4\" "
+    "height=\"12\" width=\"25\"",
+    "button(band=detail name=delete text=\"Delete\" enabled=yes action=\"10\" x=\"150\" y=\"2\" "
+    "height=\"16\" "
+    "width=\"40\"",
+};
+
+struct Look {
+    bool isGrid, areSeveral;
+};
+
+string randomObject(Round& round, const Look& look) {
+    vector<int> order;
+    for (int column = 0; column < int(kColumns.size()); ++column) order.push_back(column);
+    round.shuffle(order);
+    const int height = 20 + round.below(3) * 8;
+    string table, cells, others;
+    for (const Column& column : kColumns)
+        table += string("column=(type=") + column.type +
+                 " update=yes updatewhereclause=yes name=" + column.name + " dbname=\"cells." + column.name +
+                 "\"" + column.more + ")\n";
+    int x = 2;
+    for (const int column : order) {
+        if (round.onceIn(5)) continue;
+        const Column& shown = kColumns[size_t(column)];
+        const int width = look.isGrid && round.onceIn(5) ? 0 : 25 + round.below(60);
+        const int top = look.isGrid ? 2 : round.below(5);
+        const char* tab = column == 0 || round.onceIn(4) ? "0" : round.onceIn(5) ? "32766" : nullptr;
+        const string name = shown.name;
+        for (int row = 1; row <= (look.areSeveral ? 2 : 1); ++row)
+            cells += "column(band=detail id=" + std::to_string(column + 1) +
+                     " tabsequence=" + (tab ? tab : std::to_string(row * 100 + x)) + " x=\"" +
+                     std::to_string(x + (row - 1) * 420) + "\" y=\"" + std::to_string(top) + "\" height=\"" +
+                     std::to_string(height - top - round.below(5)) + "\" width=\"" + std::to_string(width) +
+                     "\" name=" + name + (row > 1 ? "_2 row_in_detail=2 " : " ") +
+                     (round.onceIn(8) ? "protect=\"0~tif(id > 8, 1, 0)\" " : "") +
+                     (round.onceIn(8) ? "visible=\"1~tif(mod(id, 3) = 0, 0, 1)\" " : "") +
+                     round.oneOf(shown.styles) + ")\n";
+        x += width + (look.isGrid ? 4 : round.below(9));
+        if (round.onceIn(6)) {
+            cells += "compute(band=detail name=sum" + std::to_string(x) + " expression=\"pieces * 2\" x=\"" +
+                     std::to_string(x) + "\" y=\"2\" height=\"14\" width=\"40\")\n";
+            x += 44;
+        }
+    }
+    string floor;
+    if (round.onceIn(4))
+        floor =
+            "compute(band=detail name=floor1 expression=\"''\" background.mode=\"0\" "
+            "background.color=\"0~tif(mod("
+            "id, 2) = 0, 15790320, 16777215)\" x=\"0\" y=\"0\" height=\"" +
+            std::to_string(height) + "\" width=\"900\")\n";
+    for (int more = look.isGrid ? 0 : round.below(4); more > 0; --more) {
+        const string other = round.oneOf(kOthers);
+        if (others.find(other) == string::npos) others += other + ")\n";
+    }
+    return "release 9;\nzevoform(units=1 processing=" + std::to_string(look.isGrid) +
+           " rows_per_detail=" + (look.areSeveral ? "2" : "1") +
+           ")\nheader(height=" + std::to_string(round.below(2) * 22) +
+           ") summary(height=20) footer(height=" + std::to_string(round.below(2) * 20) +
+           ") detail(height=" + std::to_string(height) + ")\ntable(" + table +
+           "retrieve=\"SELECT id, team, code, pieces, price, status, flag, size FROM cells ORDER BY id\" "
+           "update=\"cells\" updatewhere=0 updatekeyinplace=yes)\n" +
+           (round.onceIn(3) ? "group(level=1 header.height=20 trailer.height=12 by=(\"team\"))\n" : "") +
+           floor + cells + others;
+}
+
+class Person {
+  public:
+    Person(Round& round, const string& object, SIZE size, bool areSeveral)
+        : round_(round), areSeveral_(areSeveral), running_(object, size) {
+        KX_TRANSACTION& db = *running_.db;
+        Place::run(db, "DROP TABLE IF EXISTS cells");
+        Place::run(db, kTable);
+        Place::run(db, kFill);
+        running_.retrieve();
+        SetFocus(running_.control);
+        known_ = stored();
+    }
+    void look() const {
+        constexpr const char* kZooms[] = {"100", "100", "75", "130", "150", "87", "200"};
+        zveModify(running_.control, string("zevoform.zoom=") + round_.oneOf(kZooms));
+        if (round_.onceIn(3)) zveModify(running_.control, "zevoform.horizontalscrollsplit=90");
+        for (int wheel = round_.below(4); wheel > 0; --wheel)
+            zveSendMessage(running_.control, WM_MOUSEWHEEL,
+                           MAKEWPARAM(round_.onceIn(2) ? MK_SHIFT : 0, unsigned(-30 * round_.below(9))),
+                           MAKELPARAM(round_.below(300), 60));
+        PumpMessages();
+    }
+    void point() {
+        RECT room;
+        GetClientRect(running_.control, &room);
+        const POINT at{round_.below(room.right), round_.below(room.bottom)};
+        const Drawn drawn = drawnAt(at);
+        const char* gesture = round_.oneOf(kGestures);
+        const string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
+                            " on " + drawn.name + " of row " + drawn.id;
+        round_.tell(what);
+        act(gesture, at);
+        if (drawn.kind != Drawn::Button) TypeText(drawn.text.find('3') == string::npos ? "3" : "4");
+        PumpMessages();
+        const bool isTaken = running_.send(ZVEM_ACCEPT_EDIT) == 0;
+        KeyPress(VK_ESCAPE);
+        if (running_.send(ZVEM_UPDATE) < 0) round_.differs("not saved", zveLastMessage(running_.control));
+        hold(drawn, isTaken, what);
+    }
+
+  private:
+    static constexpr const char *kClick = "click", *kDoubleClick = "double-click", *kDrag = "drag";
+    static constexpr const char* kGestures[] = {kClick, kClick, kDoubleClick, kDrag};
+    struct Drawn {
+        enum Kind { Outside, Ground, Text, Choice, ReadOnly, Button } kind = Outside;
+        string name = "nothing", id, column, text;
+    };
+    using Cell = std::pair<string, string>;  // the row's id and the column; of a deleted row "row"
+
+    void act(const char* gesture, POINT at) const {
+        const HWND control = running_.control;
+        if (gesture == kDoubleClick) return MouseDoubleClick(control, at.x, at.y);
+        MousePress(control, at.x, at.y);
+        if (gesture == kDrag) MouseMove(control, at.x + round_.below(60) - 30, at.y + round_.below(20) - 10);
+        MouseRelease(control, at.x, at.y);
+    }
+
+    // What was painted there last, but for what is seen through.
+    Drawn drawnAt(POINT at) const {
+        control::ControlWindow& window = *control::ControlWindow::of(running_.control);
+        const control::Aside::Part part = window.aside.partAt(at.x);
+        const int zoom = window.zoom();
+        Drawn drawn;
+        window.lookAtRows([&](looks::Canvas&, vector<control::Placed>& placed) {
+            const RECT rows = window.rowsPlace((at.x + part.scroll) * 100 / zoom);
+            if (at.y < rows.top || at.y >= rows.bottom) return;
+            for (const control::Placed& one : placed) {
+                const bool isCell = one.item && control::CanEnter(window.report, *one.item, one.row);
+                const RECT place = isCell ? one.entry() : one.rect;
+                const RECT shown{place.left * zoom / 100 - part.scroll, place.top * zoom / 100,
+                                 place.right * zoom / 100 - part.scroll, place.bottom * zoom / 100};
+                const bool isThere =
+                    one.item ? PtInRect(shown, at) : at.y >= shown.top && at.y < shown.bottom;
+                if (isThere) describe(one, drawn);
+            }
+        });
+        return drawn;
+    }
+    void describe(const control::Placed& one, Drawn& drawn) const {
+        if (one.item && one.item->name.starts_with("glass")) return;
+        drawn = {};
+        if (one.band != &control::ControlWindow::of(running_.control)->report.plan.detail) return;
+        drawn.id = running_.text(one.row, 1);
+        drawn.name = one.item ? one.item->name : "the ground";
+        drawn.kind = Drawn::Ground;
+        if (!one.item || drawn.name.starts_with("floor") || drawn.name.starts_with("wall")) return;
+        drawn.kind = drawn.name == "delete" ? Drawn::Button : Drawn::ReadOnly;
+        if (!one.item->column) return;
+        drawn.column = kColumns[size_t(one.item->column) - 1].name;
+        drawn.text = one.look.text;
+        const bool isChoice = one.item->editStyle & (kCheckBoxStyle | kRadioButtonsStyle);
+        if (control::CanEnter(control::ControlWindow::of(running_.control)->report, *one.item, one.row))
+            drawn.kind = isChoice ? Drawn::Choice : Drawn::Text;
+    }
+
+    std::map<Cell, string> stored() const {
+        KX_TRANSACTION& db = *running_.db;
+        std::map<Cell, string> cells;
+        for (const Column& column : kColumns) {
+            Place::run(db, string("SELECT CAST(id AS TEXT), COALESCE(CAST(") + column.name +
+                               " AS TEXT), '') FROM cells");
+            for (KX_DBROW row; kxvmDbFetch(db, row);)
+                cells[{std::get<string>(row[0]), column.name}] = std::get<string>(row[1]);
+        }
+        return cells;
+    }
+    void hold(const Drawn& drawn, bool isTaken, const string& what) {
+        const std::map<Cell, string> now = stored();
+        std::set<Cell> changed;
+        for (const auto& [cell, value] : known_)
+            if (const auto found = now.find(cell); found == now.end())
+                changed.insert({cell.first, "row"});
+            else if (found->second != value)
+                changed.insert(cell);
+        known_ = now;
+        string all;
+        for (const auto& [id, column] : changed) all += ' ' + column + " of row " + id;
+        const string details = what + " changed" + (all.empty() ? " nothing" : all);
+        const bool isDrawn = changed == std::set<Cell>{{drawn.id, drawn.column}};
+        if (changed.size() > 1) return round_.differs("several cells", details);
+        switch (drawn.kind) {
+            case Drawn::Outside:
+                return;
+            case Drawn::Ground:
+                if (!changed.empty() && changed.begin()->first != drawn.id && !areSeveral_)
+                    round_.differs("another row", details);
+                return;
+            case Drawn::ReadOnly:
+                if (!changed.empty()) round_.differs("changed beside what is only read", details);
+                return;
+            case Drawn::Choice:
+                if (!changed.empty() && !isDrawn) round_.differs("changed beside a choice", details);
+                return;
+            case Drawn::Text:
+                if (changed.empty() && isTaken) round_.differs("lost", details);
+                if (!changed.empty() && !isDrawn) round_.differs("another cell", details);
+                return;
+            case Drawn::Button:
+                if (changed != std::set<Cell>{{drawn.id, "row"}}) round_.differs("another button", details);
+        }
+    }
+
+    Round& round_;
+    const bool areSeveral_;  // rows side by side
+    const Running running_;
+    std::map<Cell, string> known_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+    Round round(count, words);
+    const Win32Session session(count, words);
+    const MessageBoxAnswers boxes;
+    const Look look{round.onceIn(2), round.onceIn(6)};
+    const string object = randomObject(round, look);
+    for (size_t from = object.find(")\n") + 1, end; (end = object.find('\n', from + 1)) != string::npos;
+         from = end)
+        if (object.compare(from, 8, "\ncolumn=") != 0) round.tell(object.substr(from + 1, end - from - 1));
+    Person person(round, object, {250 + round.below(500), 150 + round.below(300)}, look.areSeveral);
+    for (int step = 0; step < 40; ++step) {
+        if (!round.next()) continue;
+        if (round.onceIn(6)) person.look();
+        person.point();
+    }
+    return round.hasDifference();
+}
