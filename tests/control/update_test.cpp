@@ -707,6 +707,19 @@ TEST_F(Update, TellsWhatTheDatabaseRefuses) {
     EXPECT_EQ(referenced->send(ZVEM_UPDATE), 1);  // of the other one
 }
 
+TEST_F(Update, LeadsToTheColumnThatTheDatabaseNames) {
+    run("CREATE UNIQUE INDEX one ON \"order stock\" (price)");
+    const Running running(ObjectWith("updatewhere=0") +
+                          "column(band=detail id=2 tabsequence=10 x=\"2\" height=\"16\" width=\"50\")\r\n"
+                          "column(band=detail id=3 tabsequence=20 x=\"60\" height=\"16\" width=\"50\")\r\n");
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 3);
+    zveSetItemString(running.control, 2, 3, "39.9");
+    EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 3) << zveLastMessage(running.control);
+}
+
 TEST_F(Update, TellsWhenATableLeavesANewRowOut) {
     run("CREATE TRIGGER rule BEFORE INSERT ON \"order stock\" BEGIN "
         "INSERT INTO \"order stock\" SELECT 9, new.\"group\", 1, NULL, '' WHERE new.\"group\" = 'elsewhere';"

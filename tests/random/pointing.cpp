@@ -155,7 +155,7 @@ class Person {
                             " on " + drawn.name + " of row " + drawn.id;
         round_.tell(what);
         act(gesture, at);
-        if (drawn.kind != Drawn::Button) TypeText(drawn.text.find('3') == string::npos ? "3" : "4");
+        if (drawn.kind != Drawn::Button) TypeText(otherDigit(drawn.text));
         PumpMessages();
         const bool isTaken = running_.send(ZVEM_ACCEPT_EDIT) == 0;
         KeyPress(VK_ESCAPE);
@@ -178,6 +178,12 @@ class Person {
         MousePress(control, at.x, at.y);
         if (gesture == kDrag) MouseMove(control, at.x + round_.below(60) - 30, at.y + round_.below(20) - 10);
         MouseRelease(control, at.x, at.y);
+    }
+
+    // Nobody would see it where it stands already.
+    static string otherDigit(const string& text) {
+        const string digits = "3456789";
+        return digits.substr(std::min(digits.find_first_not_of(text), digits.size() - 1), 1);
     }
 
     // What was painted there last, but for what is seen through.

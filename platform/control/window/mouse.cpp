@@ -160,13 +160,14 @@ ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point
 
 namespace {
 
+// The ground has no name.
 std::optional<Placed> FindInRow(ControlWindow& control, const std::string& name, long row) {
     std::optional<Placed> found;
     control.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
-        for (const Placed& one : placed)
-            if (one.band == &control.report.plan.detail && one.item && one.item->name == name &&
-                one.row == row)
-                found = one;
+        for (const Placed& one : placed) {
+            const bool isMeant = one.item ? one.item->name == name : name.empty();
+            if (isMeant && one.row == row && one.band == &control.report.plan.detail) found = one;
+        }
     });
     return found;
 }

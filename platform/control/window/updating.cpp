@@ -1,7 +1,11 @@
 // Rows on their way to the database.
+#include <algorithm>
+
 #include "control/dialogs/progress.h"
 #include "control/edit/missing_value.h"
 #include "control/window/control_window.h"
+#include "database/quoting.h"
+#include "database/words.h"
 
 namespace control {
 
@@ -15,6 +19,28 @@ Updated ControlWindow::writeChanges() {
         });
     });
 }
+
+namespace {
+
+// Databases point at the column in quotes, in brackets or behind its table, as in "customers.name". 0: at
+// none.
+int ColumnNamedIn(const std::string& reason, const ZVE_OBJECT& object) {
+    const std::string table = kxvmDbTableIn(zveGetObjectHeader(&object).updateTable).name;
+    const std::vector<ZVE_COLUMN> columns = zveGetColumns(&object);
+    const std::vector<std::string_view> words = kxdbWords(reason);
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        const std::string name = kxdbTextIn(words[i]).value_or(kxdbNameIn(words[i]));
+        if (name == words[i] && !kxdbIsOneOf(words[i - 1], {".", "(", ":"})) continue;
+        const auto isMeant = [&](const ZVE_COLUMN& each) {
+            return kxdbIsSameWord(kxvmDbColumnIn(table, each.dbName), name);
+        };
+        const auto column = std::ranges::find_if(columns, isMeant);
+        if (column != columns.end()) return column->number;
+    }
+    return 0;
+}
+
+}  // namespace
 
 // A refused row becomes the current one, so that it can be mended; also one that can't be deleted, or all
 // later updates would fail of it.
@@ -51,7 +77,10 @@ long ControlWindow::update() {
         report.rows->restoreRow(*updated.refused);
         refused = report.rows->rowOf(*updated.refused);
     }
-    if (refused && setCurrentCell(refused, missing ? missing->column : currentColumn())) editing.arrive();
+    const int reason = missing ? missing->column : ColumnNamedIn(updated.error, *report.object);
+    Item* const toMend = ItemOf(report, {refused, reason});
+    const bool canMend = toMend && CanEnter(report, *toMend, refused);
+    if (refused && setCurrentCell(refused, canMend ? reason : currentColumn())) editing.arrive();
     tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
     return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
 }
