@@ -6,17 +6,15 @@
 #include "painter/object/names.h"
 #include "painter/parts/design.h"
 #include "runtime/library/library.h"
+#include "win32/owned.h"
 #include "win32/printing.h"
 
 namespace {
 
 // Pixels of 96 to the inch, as all that follows.
 int PageWidth() {
-    const HDC printer = CreatePrinterDC(GetDefaultPrinter());
-    if (!printer) return 0;
-    const int width = MulDiv(GetDeviceCaps(printer, HORZRES), 96, GetDeviceCaps(printer, LOGPIXELSX));
-    DeleteDC(printer);
-    return width;
+    const win32::Owned printer(CreatePrinterDC(GetDefaultPrinter()));
+    return printer ? MulDiv(GetDeviceCaps(printer, HORZRES), 96, GetDeviceCaps(printer, LOGPIXELSX)) : 0;
 }
 
 class Rows {

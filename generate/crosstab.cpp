@@ -16,6 +16,7 @@
 #include "painter/parts/design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -115,15 +116,15 @@ class Defining {
     PZV_COMPILED withFixedColumns(HWND owner, const ZVE_OBJECT& base) const {
         constexpr int kControlId = 2000;
         PZV_COMPILED rows(zveCopyObject(&base));
-        const HWND control =
-            zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, kControlId, zvResources(), rows.get());
+        const win32::Owned control(zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, kControlId,
+                                                   zvResources(), rows.get()));
         if (!control) return nullptr;
         rows.release();
         zveSetTransObject(control, request_.app->transaction);
         PZV_COMPILED fixed;
         const bool isRetrieved =
             DialogBoxIndirectParam(zvResources(), kRetrievalLayout, owner, RetrievalProcedure,
-                                   reinterpret_cast<LPARAM>(control)) == 1;
+                                   reinterpret_cast<LPARAM>(control.get())) == 1;
         if (isRetrieved && zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0) > 0) {
             kxsysMessageById(request_.app, zvResources(), texts::kBuildingCrosstab, KXMSG_PLAIN);
             fixed.reset(zveBuildStaticCrosstab(control, *built_));
@@ -133,7 +134,6 @@ class Defining {
             const std::string text = LoadString(zvResources(), texts::kCrosstabNeedsData);
             MessageBox(owner, reason.empty() ? text : text + "\n\n" + reason, request_.title, MB_OK);
         }
-        DestroyWindow(control);
         return fixed;
     }
 

@@ -15,6 +15,7 @@
 #include "painter/object/measures.h"
 #include "painter/object/preferences.h"
 #include "runtime/runtime.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -125,10 +126,7 @@ int WrapHeight(const Asked& asked) {
     const int measure = asked.units == PZV_THOUSANDTHCENTIMETRE ? height : static_cast<int>(height / kOfInch);
     const int rounded = (measure + 49) / kRound * kRound;
     if (asked.units != kOwnUnits) return rounded;
-    const HDC dc = GetDC(asked.owner);
-    const int resolution = GetDeviceCaps(dc, LOGPIXELSY);
-    ReleaseDC(asked.owner, dc);
-    return rounded * resolution / 1000 * kOwnUnitsOfPixel;
+    return rounded * GetDeviceCaps(win32::WindowDC(asked.owner), LOGPIXELSY) / 1000 * kOwnUnitsOfPixel;
 }
 
 std::string StyleClause(const Asked& asked) {

@@ -7,6 +7,7 @@
 #include "painter/parts/design.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -16,19 +17,15 @@ class HiddenControl {
     HiddenControl(const PZV_PAINTER& painter, const ZVE_OBJECT& object) {
         constexpr int kId = 1000;
         PZV_COMPILED copy(zveCopyObject(&object));
-        control_ = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.surface, kId, zvResources(),
-                                   copy.get());
+        control_ = win32::Owned(zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.surface, kId,
+                                                zvResources(), copy.get()));
         if (control_) copy.release();
         zveSetTransObject(control_, painter.app->transaction);
     }
-    ~HiddenControl() { DestroyWindow(control_); }
-    HiddenControl(const HiddenControl&) = delete;
-    HiddenControl& operator=(const HiddenControl&) = delete;
-
     operator HWND() const { return control_; }
 
   private:
-    HWND control_;
+    win32::Owned<HWND> control_;
 };
 
 // Rows may take long to come, or never end. Messages come through meanwhile: none may close the painter, but

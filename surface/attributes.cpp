@@ -5,6 +5,7 @@
 
 #include "surface/geometry.h"
 #include "surface/painting.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -25,22 +26,11 @@ KXDRAW_ATTR& Intern(KXDRAW_CONTEXT& context, AttributeKind kind, Look KXDRAW_ATT
 }
 
 TEXTMETRIC Measure(const KXDRAW_CONTEXT& context, const FontLook& look) {
-    const HDC dc = GetDC(context.window);
-    const HFONT font = CreateAttributeFont(look, context.dpiY, 1);
-    const HFONT before = SelectObject(dc, font);
+    const win32::WindowDC dc(context.window);
+    const win32::Selected font(dc, win32::Owned(CreateAttributeFont(look, context.dpiY, 1)));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
-    SelectObject(dc, before);
-    DeleteObject(font);
-    ReleaseDC(context.window, dc);
     return metrics;
-}
-
-void DropScreenObject(KXDRAW_ATTR& attribute) {
-    if (attribute.screenObject) {
-        DeleteObject(attribute.screenObject);
-        attribute.screenObject = nullptr;
-    }
 }
 
 }  // namespace
@@ -69,7 +59,7 @@ void DropZoomedObjects(KXDRAW_CONTEXT& context) {
     context.attributes.forEach([](KXDRAW_ATTR& attribute) {
         if (attribute.kind == AttributeKind::Pen ||
             (attribute.kind == AttributeKind::Font && attribute.font.zoomed))
-            DropScreenObject(attribute);
+            attribute.screenObject = {};
     });
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "surface/attributes.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -32,10 +33,9 @@ KXDRAW_CONTEXT::KXDRAW_CONTEXT(HWND surfaceWindow, HWND ownerWindow, int id, std
       sectionTable(number),
       columnTable(number) {
     handleSize = HandleSize();
-    const HDC screen = GetDC(window);
+    const win32::WindowDC screen(window);
     dpiX = GetDeviceCaps(screen, LOGPIXELSX);
     dpiY = GetDeviceCaps(screen, LOGPIXELSY);
-    ReleaseDC(window, screen);
     defaultFont = &InternFont(
         *this, {.height = -7, .weight = 1000, .pitchAndFamily = 2, .face = "Arial", .zoomed = true});
 }

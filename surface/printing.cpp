@@ -49,12 +49,7 @@ class PrintJob {
     }
 
     void dropPrinterObjects() {
-        context_.attributes.forEach([](KXDRAW_ATTR& attribute) {
-            if (attribute.printerObject) {
-                DeleteObject(attribute.printerObject);
-                attribute.printerObject = nullptr;
-            }
-        });
+        context_.attributes.forEach([](KXDRAW_ATTR& attribute) { attribute.printerObject = {}; });
     }
 
     // Lets the abort dialog and the program answer while a page is being printed.

@@ -4,6 +4,7 @@
 
 #include "surface/geometry.h"
 #include "surface/input.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -183,12 +184,10 @@ void DrawSurfaceScrollTimer(KXDRAW_CONTEXT& context) {
 void DrawSurfaceSize(KXDRAW_CONTEXT& context, SIZE client) {
     const SIZE before = std::exchange(context.client, client);
     // Nothing erases this window, so what appears would show old pixels until it is painted.
-    const HDC dc = GetDC(context.window);
-    const HBRUSH brush = CreateSolidBrush(kxvmColorTranslate(context.backgroundColor));
+    const win32::WindowDC dc(context.window);
+    const win32::Owned brush(CreateSolidBrush(kxvmColorTranslate(context.backgroundColor)));
     if (client.cx > before.cx) FillRect(dc, {before.cx - 1, 0, client.cx, client.cy}, brush);
     if (client.cy > before.cy) FillRect(dc, {0, before.cy - 1, client.cx, client.cy}, brush);
-    DeleteObject(brush);
-    ReleaseDC(context.window, dc);
 }
 
 }  // namespace surface

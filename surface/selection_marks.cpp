@@ -5,6 +5,7 @@
 
 #include "surface/geometry.h"
 #include "surface/gob_list.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -17,10 +18,7 @@ class MarkPen {
     explicit MarkPen(HDC dc) : dc_(dc), saved_(SaveDC(dc)), gray_(CreatePen(PS_SOLID, 1, kOutlineGray)) {
         SelectObject(dc_, GetStockObject(StockBrush::Null));
     }
-    ~MarkPen() {
-        RestoreDC(dc_, saved_);
-        DeleteObject(gray_);
-    }
+    ~MarkPen() { RestoreDC(dc_, saved_); }
     MarkPen(const MarkPen&) = delete;
     MarkPen& operator=(const MarkPen&) = delete;
 
@@ -29,7 +27,7 @@ class MarkPen {
         const bool inverts = mark.shape == MarkShape::BarFrame || mark.shape == MarkShape::SeparatorLine;
         if (mark.shape != MarkShape::Handle) {
             SetROP2(dc_, inverts ? R2_NOT : R2_XORPEN);
-            SelectObject(dc_, inverts ? GetStockObject(StockPen::Black) : gray_);
+            SelectObject(dc_, inverts ? GetStockObject(StockPen::Black) : gray_.get());
         }
         switch (mark.shape) {
             case MarkShape::Handle:
@@ -59,17 +57,14 @@ class MarkPen {
   private:
     HDC dc_;
     int saved_;
-    HPEN gray_;
+    win32::Owned<HPEN> gray_;
 };
 
 void DrawOnWindow(const KXDRAW_CONTEXT& context, std::initializer_list<const Marks*> lists) {
     if (!context.window) return;
-    const HDC dc = GetDC(context.window);
-    {
-        MarkPen pen(dc);
-        for (const Marks* marks : lists) pen.draw(*marks);
-    }
-    ReleaseDC(context.window, dc);
+    const win32::WindowDC dc(context.window);
+    MarkPen pen(dc);
+    for (const Marks* marks : lists) pen.draw(*marks);
 }
 
 RECT ClientArea(const KXDRAW_CONTEXT& context) {

@@ -6,6 +6,7 @@
 #include "surface/hit_test.h"
 #include "surface/input.h"
 #include "surface/painting.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -19,12 +20,9 @@ constexpr COLORREF kRed = RGB(255, 0, 0);
 constexpr COLORREF kBlue = RGB(0, 0, 255);
 
 SIZE NumberSize(KXDRAW_CONTEXT& context) {
-    const HDC dc = GetDC(context.window);
-    const HFONT before = SelectObject(dc, ScreenFont(context, *context.defaultFont));
-    const SIZE size = GetTextExtent(dc, "9999");
-    SelectObject(dc, before);
-    ReleaseDC(context.window, dc);
-    return size;
+    const win32::WindowDC dc(context.window);
+    const win32::Selected font(dc, ScreenFont(context, *context.defaultFont));
+    return GetTextExtent(dc, "9999");
 }
 
 // Sits on the gob's top edge.
@@ -145,7 +143,7 @@ void DrawTabNumbers(KXDRAW_CONTEXT& context, HDC dc) {
     const KXDRAW_TABSTATE& state = *context.tabState;
     const SIZE number = NumberSize(context);
     const int saved = SaveDC(dc);
-    const HBRUSH red = CreateSolidBrush(kRed);
+    const win32::Owned red(CreateSolidBrush(kRed));
     SelectObject(dc, GetStockObject(StockPen::Null));
     SelectObject(dc, ScreenFont(context, *context.defaultFont));
     SetBkMode(dc, TRANSPARENT);
@@ -154,13 +152,12 @@ void DrawTabNumbers(KXDRAW_CONTEXT& context, HDC dc) {
         RECT box = BoxOf(context, gob, number);
         if (!RectVisible(dc, box)) continue;
         const bool current = index == static_cast<std::size_t>(state.current);
-        SelectObject(dc, current ? red : GetStockObject(StockBrush::Null));
+        SelectObject(dc, current ? red.get() : GetStockObject(StockBrush::Null));
         Rectangle(dc, box.left, box.top, box.right, box.bottom);
         SetTextColor(dc, current ? kBlue : kRed);
         DrawText(dc, std::to_string(gob.tabOrder), &box, DT_RIGHT | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
     }
     RestoreDC(dc, saved);
-    DeleteObject(red);
 }
 
 }  // namespace surface

@@ -2,23 +2,15 @@
 
 #include <algorithm>
 
+#include "win32/owned.h"
+
 namespace surface {
 namespace {
 
 class Ruler {
   public:
     Ruler(KXDRAW_CONTEXT& context, const KXDRAW_ATTR& font)
-        : window_(context.window),
-          dc_(GetDC(context.window)),
-          font_(CreateAttributeFont(font.font, context.dpiY, 1)),
-          before_(SelectObject(dc_, font_)) {}
-    ~Ruler() {
-        SelectObject(dc_, before_);
-        DeleteObject(font_);
-        ReleaseDC(window_, dc_);
-    }
-    Ruler(const Ruler&) = delete;
-    Ruler& operator=(const Ruler&) = delete;
+        : dc_(context.window), font_(dc_, win32::Owned(CreateAttributeFont(font.font, context.dpiY, 1))) {}
 
     int width(std::string_view text) const { return GetTextExtent(dc_, text).cx; }
     int brokenHeight(std::string_view text, int width) const {
@@ -27,10 +19,8 @@ class Ruler {
     }
 
   private:
-    HWND window_;
-    HDC dc_;
-    HFONT font_;
-    HFONT before_;
+    win32::WindowDC dc_;
+    win32::Selected<win32::Owned<HFONT>> font_;
 };
 
 std::string WithoutMarks(std::string_view text) {

@@ -119,7 +119,6 @@ void CKXWS_ControlListView::onDestroy() {
     syncing_ = true;
     if (const auto service = registry().QueryService<IKX_DropService>()) service->RevokeDropTarget(window());
     CKXWS_View::onDestroy();
-    ImageList_Destroy(images_);
 }
 
 void CKXWS_ControlListView::createList() {
@@ -131,7 +130,7 @@ void CKXWS_ControlListView::createList() {
     std::vector<unsigned> pictures;
     for (const ListedKind& kind : kKinds) pictures.push_back(kind.command);
     images_ = forms::MakePictures(pictures);
-    SendMessage(list_, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(images_));
+    SendMessage(list_, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(images_.get()));
 }
 
 void CKXWS_ControlListView::followObject() {

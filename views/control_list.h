@@ -8,6 +8,7 @@
 
 #include "painter/editing/edit.h"
 #include "painter/views/view.h"
+#include "win32/owned.h"
 
 struct PZV_CONTROLROW {
     PZV_CONTROLID control;
@@ -65,7 +66,7 @@ class CKXWS_ControlListView final : public CKXWS_View, public IKX_DropTarget {
 
     PZV_PAINTER* painter_ = nullptr;
     HWND list_ = nullptr;
-    HIMAGELIST images_ = nullptr;
+    win32::Owned<HIMAGELIST> images_;
     std::vector<PZV_CONTROLROW> rows_;
     std::unordered_set<PZV_CONTROLID> selected_;  // on the surface
     bool syncing_ = false;                        // the rows' states change by the view's own doing

@@ -11,6 +11,7 @@
 #include "painter/object/titles.h"
 #include "resources/resources.h"
 #include "views/turn_pages.h"
+#include "win32/owned.h"
 
 CKXWS_GridView::CKXWS_GridView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite, const char* viewCode, unsigned nameId)
@@ -82,7 +83,7 @@ void CKXWS_GridView::zoom() {
 }
 
 void CKXWS_GridView::ShowContextMenu() {
-    const HMENU menu = LoadMenu(zvResources(), contextMenu());
+    const win32::Owned menu(LoadMenu(zvResources(), contextMenu()));
     const HMENU popup = GetSubMenu(menu, 0);
     for (int i = 0; i < GetMenuItemCount(popup); ++i) {
         const unsigned command = GetMenuItemID(popup, i);
@@ -93,7 +94,6 @@ void CKXWS_GridView::ShowContextMenu() {
     POINT point;
     GetCursorPos(&point);
     TrackPopupMenu(popup, TPM_RIGHTBUTTON, point.x, point.y, window());
-    DestroyMenu(menu);
 }
 
 // The painter knows the others by asking for each: see PZVE_ROWS35032.

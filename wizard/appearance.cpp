@@ -9,6 +9,7 @@
 #include "host/host.h"
 #include "painter/object/preferences.h"
 #include "runtime/runtime.h"
+#include "win32/owned.h"
 #include "wizard/functions.h"
 
 namespace {
@@ -67,17 +68,18 @@ std::vector<DWORD> Palette() {
     return palette;
 }
 
-HIMAGELIST SwatchesOf(const std::vector<DWORD>& colors) {
-    constexpr int kSize = 16;
+constexpr int kSwatchSize = 16;
+
+// Side by side.
+win32::Owned<HBITMAP> DrawSwatches(const std::vector<DWORD>& colors) {
+    constexpr int kSize = kSwatchSize;
     const int count = static_cast<int>(colors.size());
-    const HDC screen = GetDC(nullptr);
-    const HDC dc = CreateCompatibleDC(screen);
-    const HBITMAP strip = CreateCompatibleBitmap(screen, count * kSize, kSize);
-    const auto former = SelectObject(dc, strip);
+    const win32::WindowDC screen;
+    win32::Owned strip(CreateCompatibleBitmap(screen, count * kSize, kSize));
+    const win32::Owned dc(CreateCompatibleDC(screen));
+    const win32::Selected drawn(dc, strip.get());
     const auto fill = [&](const RECT& rect, COLORREF color) {
-        const HBRUSH brush = CreateSolidBrush(color);
-        FillRect(dc, rect, brush);
-        DeleteObject(brush);
+        FillRect(dc, rect, win32::Owned(CreateSolidBrush(color)));
     };
     fill({0, 0, count * kSize, kSize}, GetSysColor(COLOR_WINDOW));
     for (int i = 0; i < count; ++i) {
@@ -85,13 +87,7 @@ HIMAGELIST SwatchesOf(const std::vector<DWORD>& colors) {
         fill({x + 1, 2, x + kSize, kSize - 2}, kPlainColors[0]);
         fill({x + 2, 3, x + kSize - 1, kSize - 3}, kxvmColorTranslate(colors[static_cast<std::size_t>(i)]));
     }
-    SelectObject(dc, former);
-    const HIMAGELIST images = ImageList_Create(kSize, kSize, 0, count, 1);
-    ImageList_Add(images, strip);
-    DeleteObject(strip);
-    DeleteDC(dc);
-    ReleaseDC(nullptr, screen);
-    return images;
+    return strip;
 }
 
 std::string Joined(const std::vector<std::string>& names, char behind) {
@@ -112,7 +108,10 @@ KX_CALLVALUE kxpzv_zv_getsyscolornumber(const std::string& name) {
 
 void kxpzv_zv_getcolors(HWND list) {
     if (GetClassName(list) != WC_LISTVIEW) return;
-    const HIMAGELIST images = SwatchesOf(Palette());
+    const std::vector<DWORD> colors = Palette();
+    const HIMAGELIST images =
+        ImageList_Create(kSwatchSize, kSwatchSize, 0, static_cast<int>(colors.size()), 1);
+    ImageList_Add(images, DrawSwatches(colors));
     ImageList_Destroy(reinterpret_cast<HIMAGELIST>(
         SendMessage(list, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(images))));
     InvalidateRect(list, nullptr, true);

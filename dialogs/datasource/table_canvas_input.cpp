@@ -4,6 +4,7 @@
 
 #include "dialogs/datasource/table_canvas.h"
 #include "win32/accessible.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -164,7 +165,7 @@ void PZV_TABLECANVAS::openMenu(POINT screen) {
         chosenLine_ = current_.table < 0 ? lineAt(point) : -1;
         InvalidateRect(window_, nullptr, true);
     }
-    const HMENU menu = CreatePopupMenu();
+    const win32::Owned menu(CreatePopupMenu());
     if (current_.table >= 0) {
         const PZV_TABLEBOX& box = boxes_[static_cast<std::size_t>(current_.table)];
         if (current_.column >= 0) {
@@ -192,7 +193,6 @@ void PZV_TABLECANVAS::openMenu(POINT screen) {
     }
     const int command =
         GetMenuItemCount(menu) > 0 ? TrackPopupMenu(menu, TPM_RETURNCMD, screen.x, screen.y, window_) : 0;
-    DestroyMenu(menu);
     run(static_cast<unsigned>(command));
 }
 

@@ -5,6 +5,7 @@
 #include "painter/object/messages.h"
 #include "resources/texts.h"
 #include "runtime/runtime.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -29,39 +30,18 @@ COLORREF LineColor(bool isChosen) {
     return isChosen ? GetSysColor(COLOR_HIGHLIGHT) : Mixed(COLOR_WINDOWTEXT, COLOR_WINDOW, 55);
 }
 
-// Selected while it lives.
-template <class Object>
-class Selected {
-  public:
-    Selected(HDC dc, Object object) : dc_(dc), object_(object), before_(SelectObject(dc, object)) {}
-    ~Selected() {
-        SelectObject(dc_, before_);
-        DeleteObject(object_);
-    }
-    Selected(const Selected&) = delete;
-    Selected& operator=(const Selected&) = delete;
-
-  private:
-    HDC dc_;
-    Object object_, before_;
-};
-
 void Fill(HDC dc, const RECT& rect, COLORREF color) {
-    const HBRUSH brush = CreateSolidBrush(color);
-    FillRect(dc, rect, brush);
-    DeleteObject(brush);
+    FillRect(dc, rect, win32::Owned(CreateSolidBrush(color)));
 }
 void Frame(HDC dc, const RECT& rect, COLORREF color) {
-    const HBRUSH brush = CreateSolidBrush(color);
-    FrameRect(dc, rect, brush);
-    DeleteObject(brush);
+    FrameRect(dc, rect, win32::Owned(CreateSolidBrush(color)));
 }
-HFONT FontOf(HWND window, bool isBold) {
+win32::Owned<HFONT> FontOf(HWND window, bool isBold) {
     LOGFONT font;
     const auto shown = reinterpret_cast<HFONT>(SendMessage(window, WM_GETFONT, 0, 0));
     GetFontDescription(shown ? shown : GetStockObject(StockFont::DefaultGui), &font);
     if (isBold) font.lfWeight = 700;
-    return CreateFontIndirect(font);
+    return win32::Owned(CreateFontIndirect(font));
 }
 
 void DrawCheck(HDC dc, const RECT& rect, bool isChecked) {
@@ -72,21 +52,18 @@ void DrawCheck(HDC dc, const RECT& rect, bool isChecked) {
 }  // namespace
 
 void PZV_TABLECANVAS::measure() {
-    const HDC dc = GetDC(window_);
-    {
-        const Selected bold(dc, FontOf(window_, true));
-        TEXTMETRIC text;
-        GetTextMetrics(dc, &text);
-        metrics_ = {text.tmHeight + 4, text.tmAscent, text.tmHeight / 2};
-        widths_.clear();
-        for (const PZV_TABLEBOX& box : boxes_) {
-            int width = GetTextExtent(dc, box.name).cx + metrics_.row;
-            for (const auto& column : box.columns)
-                width = std::max<int>(width, GetTextExtent(dc, column.name).cx + metrics_.check);
-            widths_.push_back(std::clamp(width + 4 * metrics_.margin, kNarrowest, kWidest));
-        }
+    const win32::WindowDC dc(window_);
+    const win32::Selected bold(dc, FontOf(window_, true));
+    TEXTMETRIC text;
+    GetTextMetrics(dc, &text);
+    metrics_ = {text.tmHeight + 4, text.tmAscent, text.tmHeight / 2};
+    widths_.clear();
+    for (const PZV_TABLEBOX& box : boxes_) {
+        int width = GetTextExtent(dc, box.name).cx + metrics_.row;
+        for (const auto& column : box.columns)
+            width = std::max<int>(width, GetTextExtent(dc, column.name).cx + metrics_.check);
+        widths_.push_back(std::clamp(width + 4 * metrics_.margin, kNarrowest, kWidest));
     }
-    ReleaseDC(window_, dc);
 }
 
 void PZV_TABLECANVAS::paintBox(HDC dc, int table) const {
@@ -126,7 +103,7 @@ void PZV_TABLECANVAS::paintTitle(HDC dc, int table, const RECT& title) const {
     InflateRect(&name, -metrics_.margin, 0);
     name.right -= row;
     {
-        const Selected bold(dc, FontOf(window_, true));
+        const win32::Selected bold(dc, FontOf(window_, true));
         DrawText(dc, boxes_[static_cast<std::size_t>(table)].name, &name, kText | DT_END_ELLIPSIS);
     }
     if (GetFocus() == window_ && current_ == PZV_COLUMNPLACE{table, -1}) DrawFocusRect(dc, name);
@@ -139,7 +116,7 @@ void PZV_TABLECANVAS::paintTitle(HDC dc, int table, const RECT& title) const {
 void PZV_TABLECANVAS::paintColumn(HDC dc, PZV_COLUMNPLACE place, const RECT& rect) const {
     const PZV_TABLEBOX::Column& column =
         boxes_[static_cast<std::size_t>(place.table)].columns[static_cast<std::size_t>(place.column)];
-    const Selected font(dc, FontOf(window_, column.isKey));
+    const win32::Selected font(dc, FontOf(window_, column.isKey));
     const int check = metrics_.check, above = (metrics_.row - check) / 2;
     DrawCheck(dc, {rect.left, rect.top + above, rect.left + check, rect.top + above + check},
               column.isChecked);
@@ -177,25 +154,21 @@ void PZV_TABLECANVAS::paintLine(HDC dc, int number) const {
 }
 
 void PZV_TABLECANVAS::paint() {
-    PAINTSTRUCT painted;
-    const HDC dc = BeginPaint(window_, &painted);
+    const win32::Painting dc(window_);
     RECT room;
     GetClientRect(window_, &room);
     Fill(dc, room, GetSysColor(COLOR_WINDOW));
-    {
-        const Selected font(dc, FontOf(window_, false));
-        for (int line = 0; line < static_cast<int>(lines_.size()); ++line) paintLine(dc, line);
-        for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) paintBox(dc, table);
-        if (drag_ == Drag::Column && columnAt(pointer_) != pressed_) {
-            const POINT from = placeOf(pressed_);
-            const POINTF line[] = {{double(from.x), double(from.y)},
-                                   {double(pointer_.x - scrolled_.x), double(pointer_.y - scrolled_.y)}};
-            StrokeSmooth(dc, line, 2, GetSysColor(COLOR_HIGHLIGHT));
-        }
-        paintNote(dc, room);
-        paintHint(dc, room);
+    const win32::Selected font(dc, FontOf(window_, false));
+    for (int line = 0; line < static_cast<int>(lines_.size()); ++line) paintLine(dc, line);
+    for (int table = 0; table < static_cast<int>(boxes_.size()); ++table) paintBox(dc, table);
+    if (drag_ == Drag::Column && columnAt(pointer_) != pressed_) {
+        const POINT from = placeOf(pressed_);
+        const POINTF line[] = {{double(from.x), double(from.y)},
+                               {double(pointer_.x - scrolled_.x), double(pointer_.y - scrolled_.y)}};
+        StrokeSmooth(dc, line, 2, GetSysColor(COLOR_HIGHLIGHT));
     }
-    EndPaint(window_, &painted);
+    paintNote(dc, room);
+    paintHint(dc, room);
 }
 
 void PZV_TABLECANVAS::paintNote(HDC dc, const RECT& room) const {

@@ -1,6 +1,7 @@
 #include "dialogs/form/lists.h"
 
 #include "resources/resources.h"
+#include "win32/owned.h"
 #include "win32/text_size.h"
 
 namespace forms {
@@ -25,13 +26,11 @@ void AddRow(HWND list, int row, const std::vector<std::string>& texts, int image
     }
 }
 
-HIMAGELIST MakePictures(const std::vector<unsigned>& icons) {
+win32::Owned<HIMAGELIST> MakePictures(const std::vector<unsigned>& icons) {
     constexpr int kSize = 16;
-    const HIMAGELIST pictures = ImageList_Create(kSize, kSize, ILC_MASK, static_cast<int>(icons.size()), 0);
+    win32::Owned pictures(ImageList_Create(kSize, kSize, ILC_MASK, static_cast<int>(icons.size()), 0));
     for (const unsigned icon : icons) {
-        const HICON picture = LoadIcon(zvResources(), icon);
-        ImageList_AddIcon(pictures, picture);
-        DestroyIcon(picture);
+        ImageList_AddIcon(pictures, win32::Owned(LoadIcon(zvResources(), icon)));
     }
     return pictures;
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "win32/owned.h"
 #include "win32/win32.h"
 
 namespace forms {
@@ -13,6 +14,6 @@ void AddColumn(HWND list, int column, int width, const std::string& title);
 // Adds a row behind those that are there, with a text for each column.
 void AddRow(HWND list, int row, const std::vector<std::string>& texts, int image = -1);
 // Makes a list of pictures, 16 pixels wide, from icons of zvResources. The caller destroys it.
-HIMAGELIST MakePictures(const std::vector<unsigned>& icons);
+win32::Owned<HIMAGELIST> MakePictures(const std::vector<unsigned>& icons);
 
 }  // namespace forms

@@ -32,19 +32,15 @@ constexpr Type kTypes[] = {
     {"Solid Stacked Column", 11, 10},
 };
 
-HBITMAP Draw(HWND dialog, const ZVE_GRAPH& graph, SIZE size) {
-    const HDC window = GetDC(dialog);
-    const HDC dc = CreateCompatibleDC(window);
-    const HBITMAP picture = CreateCompatibleBitmap(window, size.cx, size.cy);
-    SelectObject(dc, picture);
-    {
-        looks::Canvas canvas({}, dc, looks::Canvas::Device::Screen, {}, {}, {0, 0, size.cx, size.cy});
-        canvas.fill(canvas.area(), GetSysColor(COLOR_WINDOW));
-        const auto points = looks::graph::ExamplePoints(graph);
-        looks::graph::Draw(canvas, looks::graph::LayOut(graph, points, size), {});
-    }
-    DeleteDC(dc);
-    ReleaseDC(dialog, window);
+win32::Owned<HBITMAP> Draw(HWND dialog, const ZVE_GRAPH& graph, SIZE size) {
+    const win32::WindowDC window(dialog);
+    win32::Owned picture(CreateCompatibleBitmap(window, size.cx, size.cy));
+    const win32::Owned dc(CreateCompatibleDC(window));
+    const win32::Selected drawn(dc, picture.get());
+    looks::Canvas canvas({}, dc, looks::Canvas::Device::Screen, {}, {}, {0, 0, size.cx, size.cy});
+    canvas.fill(canvas.area(), GetSysColor(COLOR_WINDOW));
+    const auto points = looks::graph::ExamplePoints(graph);
+    looks::graph::Draw(canvas, looks::graph::LayOut(graph, points, size), {});
     return picture;
 }
 
@@ -74,30 +70,17 @@ int pzvGraphTypeOf(int code) {
 
 namespace graphs {
 
-Sample::~Sample() {
-    if (picture_) DeleteObject(picture_);
-}
-
 void Sample::show(HWND dialog, int control, const ZVE_GRAPH& graph, SIZE size) {
-    const HBITMAP before = std::exchange(picture_, Draw(dialog, graph, size));
-    SendDlgItemMessage(dialog, control, STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(picture_));
-    if (before) DeleteObject(before);
-}
-
-TypeList::~TypeList() {
-    if (icons_) ImageList_Destroy(icons_);
+    const auto before = std::exchange(picture_, Draw(dialog, graph, size));
+    SendDlgItemMessage(dialog, control, STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(picture_.get()));
 }
 
 void TypeList::open(HWND dialog, int control, int chosen) {
     constexpr SIZE kIcon{32, 32};
     list_ = GetDlgItem(dialog, control);
-    icons_ = ImageList_Create(kIcon.cx, kIcon.cy, 0, static_cast<int>(std::size(kTypes)), 1);
-    for (const Type& type : kTypes) {
-        const HBITMAP icon = Draw(dialog, IconOf(type.type), kIcon);
-        ImageList_Add(icons_, icon);
-        DeleteObject(icon);
-    }
-    SendMessage(list_, LVM_SETIMAGELIST, LVSIL_NORMAL, reinterpret_cast<LPARAM>(icons_));
+    icons_ = win32::Owned(ImageList_Create(kIcon.cx, kIcon.cy, 0, static_cast<int>(std::size(kTypes)), 1));
+    for (const Type& type : kTypes) ImageList_Add(icons_, Draw(dialog, IconOf(type.type), kIcon));
+    SendMessage(list_, LVM_SETIMAGELIST, LVSIL_NORMAL, reinterpret_cast<LPARAM>(icons_.get()));
     for (int i = 0; i < static_cast<int>(std::size(kTypes)); ++i) {
         const bool isChosen = kTypes[i].type == chosen;
         const LVITEM item{.mask = LVIF_TEXT | LVIF_IMAGE | LVIF_STATE,

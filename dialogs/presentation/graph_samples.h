@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/graph/graph.h"
-#include "win32/win32.h"
+#include "win32/owned.h"
 
 // The object's source and the engine number the types differently. 0, and a column graph, for an unknown one.
 int pzvGraphTypeCode(int engineType);
@@ -15,14 +15,10 @@ namespace graphs {
 // Shown in a static with SS_BITMAP.
 class Sample {
   public:
-    Sample() = default;
-    ~Sample();
-    Sample(const Sample&) = delete;
-    Sample& operator=(const Sample&) = delete;
     void show(HWND dialog, int control, const ZVE_GRAPH& graph, SIZE size);
 
   private:
-    HBITMAP picture_ = nullptr;
+    win32::Owned<HBITMAP> picture_;
 };
 
 constexpr DialogControl TypeListControl(int id) {
@@ -33,16 +29,12 @@ constexpr DialogControl TypeListControl(int id) {
 // The types are the engine's.
 class TypeList {
   public:
-    TypeList() = default;
-    ~TypeList();
-    TypeList(const TypeList&) = delete;
-    TypeList& operator=(const TypeList&) = delete;
     void open(HWND dialog, int control, int type);
     std::optional<int> chosen() const;
 
   private:
     HWND list_ = nullptr;
-    HIMAGELIST icons_ = nullptr;
+    win32::Owned<HIMAGELIST> icons_;
 };
 
 }  // namespace graphs

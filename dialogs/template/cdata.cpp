@@ -1,6 +1,7 @@
 #include "dialogs/form/form.h"
 #include "dialogs/template/template_dialogs.h"
 #include "resources/texts.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -21,9 +22,8 @@ constexpr DialogTemplate kLayout{"CDATA Section", kControls, kButtons};
 constexpr forms::Field<PZV_XMLCDATA> kFields[] = {{forms::Lines{{kText}}, &PZV_XMLCDATA::text}};
 
 void ShowCondition(HWND dialog, const std::string& condition) {
-    const HICON picture = LoadIcon(zvResources(), kPictures[condition.empty() ? 0 : 1]);
-    SendDlgItemMessage(dialog, kCondition, BM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(picture));
-    DestroyIcon(picture);
+    const win32::Owned picture(LoadIcon(zvResources(), kPictures[condition.empty() ? 0 : 1]));
+    SendDlgItemMessage(dialog, kCondition, BM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(picture.get()));
 }
 
 }  // namespace

@@ -31,12 +31,12 @@ bool pzvXmlControlRefDialog(HWND owner, const std::vector<PZV_XMLCONTROL>& contr
                             const std::string& current, const PZV_TAKE<std::string>& take) {
     std::vector<unsigned> icons;
     for (const PZV_XMLCONTROL& control : controls) icons.push_back(control.picture);
-    const HIMAGELIST pictures = forms::MakePictures(icons);
+    const auto pictures = forms::MakePictures(icons);
     const auto open = [&](const forms::Place& place, Chosen&) {
         const HWND list = GetDlgItem(place.dialog, kControls);
         forms::AddColumn(list, 0, 160, LoadString(zvResources(), texts::kControlNameHeading));
         forms::AddColumn(list, 1, 180, LoadString(zvResources(), texts::kTagHeading));
-        SendMessage(list, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(pictures));
+        SendMessage(list, LVM_SETIMAGELIST, LVSIL_SMALL, reinterpret_cast<LPARAM>(pictures.get()));
         for (int row = 0; const PZV_XMLCONTROL& control : controls) {
             forms::AddRow(list, row, {control.name, control.tag}, row);
             ++row;
@@ -56,7 +56,5 @@ bool pzvXmlControlRefDialog(HWND owner, const std::vector<PZV_XMLCONTROL>& contr
     Chosen chosen{known == controls.end() ? -1 : static_cast<int>(known - controls.begin())};
     const forms::Form<Chosen> form{
         .fields = kFields, .help = {kHelp, 635}, .open = open, .refuse = refuse, .used = used};
-    const bool isDone = forms::EditInDialog(kLayout, form, owner, chosen);
-    ImageList_Destroy(pictures);
-    return isDone && isTaken;
+    return forms::EditInDialog(kLayout, form, owner, chosen) && isTaken;
 }

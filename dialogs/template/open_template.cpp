@@ -4,6 +4,7 @@
 #include "host/commands.h"
 #include "resources/menus.h"
 #include "resources/texts.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -94,9 +95,8 @@ class OpenDialog {
     }
 
     static void showPicture(HWND dialog, int button, unsigned icon) {
-        const HICON picture = LoadIcon(zvResources(), icon);
-        SendDlgItemMessage(dialog, button, BM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(picture));
-        DestroyIcon(picture);
+        const win32::Owned picture(LoadIcon(zvResources(), icon));
+        SendDlgItemMessage(dialog, button, BM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(picture.get()));
     }
 
     void showMode(HWND dialog) const {
@@ -110,10 +110,9 @@ class OpenDialog {
     static bool choosesDelete(HWND dialog) {
         POINT point;
         GetCursorPos(&point);
-        const HMENU menu = LoadMenu(zvResources(), menus::kStoredTemplate);
+        const win32::Owned menu(LoadMenu(zvResources(), menus::kStoredTemplate));
         const int command =
             TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON | TPM_RETURNCMD, point.x, point.y, dialog);
-        DestroyMenu(menu);
         return command == static_cast<int>(IDM_DELETE_3259);
     }
 

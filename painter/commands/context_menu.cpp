@@ -13,6 +13,7 @@
 #include "propmodel/follow.h"
 #include "resources/menus.h"
 #include "resources/resources.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
                         : painter.selectedBand ? BandMenu(painter)
                                                : EmptySpaceMenu(painter);
     if (id == menus::kObject) pzvSelectObjectProperties(painter);
-    const HMENU menu = LoadMenu(zvResources(), id);
+    const win32::Owned menu(LoadMenu(zvResources(), id));
     if (!menu) return;
     constexpr int kMap = 1;
     const bool isMap = !selected.empty() && selected.front()->kind == PZV_KIND::OLE &&
@@ -82,7 +83,6 @@ void pzvShowContextMenu(PZV_PAINTER& painter) {
     POINT point;
     GetCursorPos(&point);
     TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON, point.x, point.y, painter.app->frameWindow);
-    DestroyMenu(menu);
 }
 
 // ---- Commands that only these menus offer ----

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "painter/parts/columns.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -17,12 +18,10 @@ int AscentOf(const PZV_PAINTER& painter, const PZV_CONTROL& control) {
     const HGOB text = control.kind == PZV_KIND::COLUMN ? pzvColumnField(painter, control.gob) : control.gob;
     const HFONT font = kxDrawGetFontHandle(painter.surface, kxDrawGetTextFont(painter.surface, text));
     if (!font) return 0;
-    const HDC dc = GetDC(painter.surface);
-    const HFONT former = SelectObject(dc, font);
+    const win32::WindowDC dc(painter.surface);
+    const win32::Selected measured(dc, font);
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
-    SelectObject(dc, former);
-    ReleaseDC(painter.surface, dc);
     return metrics.tmAscent;
 }
 

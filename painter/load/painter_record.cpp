@@ -5,6 +5,7 @@
 #include "painter/toolbars/toolbars.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -22,15 +23,13 @@ void MeasureFont(PZV_PAINTER& painter) {
     constexpr int kWeight = 1000;
     const HATTR font = kxDrawFont(painter.surface, kxDrawGetPYtoLY(painter.surface, kHeight), 0, kWeight,
                                   false, false, false, 0, 2, 2, "MS Sans Serif", false);
-    const HDC dc = GetDC(painter.designWindow);
-    const auto former = SelectObject(dc, kxDrawGetFontHandle(painter.surface, font));
+    const win32::WindowDC dc(painter.designWindow);
+    const win32::Selected measured(dc, kxDrawGetFontHandle(painter.surface, font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
     painter.characterHeight = metrics.tmHeight;
     painter.dpiX = GetDeviceCaps(dc, LOGPIXELSX);
     painter.dpiY = GetDeviceCaps(dc, LOGPIXELSY);
-    SelectObject(dc, former);
-    ReleaseDC(painter.designWindow, dc);
 }
 
 void ReadPreferences(PZV_PAINTER& painter) {

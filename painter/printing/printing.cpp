@@ -13,6 +13,7 @@
 #include "resources/texts.h"
 #include "richtext/fields.h"
 #include "runtime/library/library.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ class Pages {
         // The printer's own font has the size of a screen's pixels.
         LOGFONT description;
         description.lfHeight = -MulDiv(9, GetDeviceCaps(printer, LOGPIXELSY), 72);
-        font_ = CreateFontIndirect(description);
+        font_ = win32::Owned(CreateFontIndirect(description));
         former_ = SelectObject(printer, font_);
         TEXTMETRIC metrics;
         GetTextMetrics(printer, &metrics);
@@ -65,10 +66,7 @@ class Pages {
                                                        zve::show(now.time, "[time]", zve::Type::Time).text})};
     }
 
-    ~Pages() {
-        SelectObject(printer_, former_);
-        DeleteObject(font_);
-    }
+    ~Pages() { SelectObject(printer_, former_); }
     Pages(const Pages&) = delete;
     Pages& operator=(const Pages&) = delete;
 
@@ -128,7 +126,8 @@ class Pages {
     }
 
     HDC printer_;
-    HFONT font_ = nullptr, former_ = nullptr;
+    win32::Owned<HFONT> font_;
+    HFONT former_;
     int width_, lineHeight_ = 0, page_ = 0;
     std::vector<std::string> header_;
 };
@@ -201,9 +200,8 @@ void pzvPrintDefinition(PZV_PAINTER& painter) {
     const std::string title = painter.title;
     DEVMODE settings;
     settings.dmPdfMargin = 500;
-    const HDC printer = CreatePrinterDC(settings);
+    const win32::Owned printer(CreatePrinterDC(settings));
     const Printed printed = printer ? PrintDocument(painter, printer) : Printed::Failed;
-    if (printer) DeleteDC(printer);
     if (printed == Printed::Failed)
         MessageBox(owner, pzvFormatFromId(texts::kCannotPrint), title, MB_ICONEXCLAMATION);
 }

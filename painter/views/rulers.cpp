@@ -3,6 +3,7 @@
 #include "looks/looks.h"
 #include "painter/load/client_area.h"
 #include "runtime/runtime.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -40,14 +41,11 @@ class Rulers {
         LOGFONT description;
         description.lfFaceName = "Arial";
         description.lfHeight = -(7 * painter_.dpiY) / 72;
-        const HFONT font = kxvmFontCreate(description);
-        const HFONT before = SelectObject(dc_, font);
+        const win32::Selected font(dc_, win32::Owned(kxvmFontCreate(description)));
         SelectObject(dc_, GetStockObject(StockPen::Black));
         SetBkMode(dc_, TRANSPARENT);
         paintTop();
         paintLeft();
-        SelectObject(dc_, before);
-        DeleteObject(font);
     }
 
   private:
@@ -129,18 +127,13 @@ int pzvRulerTickLength(int thickness, int tick, bool metric) {
 
 // One copy of a finished picture, so that nothing flickers while the surface scrolls.
 void pzvPaintDesignView(const PZV_PAINTER& painter) {
-    PAINTSTRUCT paint;
-    const HDC window = BeginPaint(painter.designWindow, &paint);
-    const HDC dc = CreateCompatibleDC(window);
-    const HBITMAP bitmap = CreateCompatibleBitmap(window, painter.clientWidth, painter.clientHeight);
-    const HBITMAP before = SelectObject(dc, bitmap);
+    const win32::Painting window(painter.designWindow);
+    const win32::Owned dc(CreateCompatibleDC(window));
+    const win32::Selected bitmap(
+        dc, win32::Owned(CreateCompatibleBitmap(window, painter.clientWidth, painter.clientHeight)));
     FillRect(dc, {0, 0, painter.clientWidth, kStripHeight}, GetSysColorBrush(COLOR_BTNFACE));
     if (pzvRulerSize(painter).cx) Rulers(painter, dc).paint();
     BitBlt(window, 0, 0, painter.clientWidth, painter.clientHeight, dc, 0, 0, SRCCOPY);
-    SelectObject(dc, before);
-    DeleteObject(bitmap);
-    DeleteDC(dc);
-    EndPaint(painter.designWindow, &paint);
 }
 
 void pzvInvalidateRulers(const PZV_PAINTER& painter, PZV_RULER ruler) {

@@ -5,14 +5,6 @@
 
 namespace looks {
 
-KXDRAW_ATTR::~KXDRAW_ATTR() {
-    for (const HGDIOBJ object : {screenObject, printerObject}) {
-        if (object) {
-            DeleteObject(object);
-        }
-    }
-}
-
 HFONT CreateAttributeFont(const FontLook& look, int dpiY, double scale) {
     // Taller letters than any window shows: measures must not run out of numbers.
     constexpr int kTallest = 0x7FFF;

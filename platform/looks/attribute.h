@@ -5,6 +5,7 @@
 #include <variant>
 
 #include "runtime/drawing/drawing.h"
+#include "win32/owned.h"
 
 struct KxAttributeHandle;
 
@@ -62,13 +63,8 @@ struct KXDRAW_ATTR {
     int averageWidth = 0;
 
     // Made when first drawn; of the screen at its current zoom, and of the printer while a job runs.
-    HGDIOBJ screenObject = nullptr;
-    HGDIOBJ printerObject = nullptr;
-
-    KXDRAW_ATTR() = default;
-    KXDRAW_ATTR(const KXDRAW_ATTR&) = delete;
-    KXDRAW_ATTR& operator=(const KXDRAW_ATTR&) = delete;
-    ~KXDRAW_ATTR();
+    win32::Owned<HGDIOBJ> screenObject;
+    win32::Owned<HGDIOBJ> printerObject;
 };
 
 // The font for a device of that resolution, with its sizes multiplied by scale.

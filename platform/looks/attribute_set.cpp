@@ -28,23 +28,12 @@ KXDRAW_ATTR* AttributeSet::pen(const PenLook& look) {
     return find(AttributeKind::Pen, &KXDRAW_ATTR::pen, look);
 }
 
-namespace {
-
-void Drop(HGDIOBJ& object) {
-    if (object) {
-        DeleteObject(object);
-        object = nullptr;
-    }
-}
-
-}  // namespace
-
 void AttributeSet::dropScreenObjects() {
-    for (KXDRAW_ATTR& attribute : attributes_) Drop(attribute.screenObject);
+    for (KXDRAW_ATTR& attribute : attributes_) attribute.screenObject = {};
 }
 
 void AttributeSet::dropPrinterObjects() {
-    for (KXDRAW_ATTR& attribute : attributes_) Drop(attribute.printerObject);
+    for (KXDRAW_ATTR& attribute : attributes_) attribute.printerObject = {};
 }
 
 }  // namespace looks

@@ -50,8 +50,6 @@ Canvas::Canvas(const View& view, HDC dc, Device device, AxisScale x, AxisScale y
 
 Canvas::~Canvas() {
     RestoreDC(dc_, saved_);
-    for (const auto& [color, pen] : pens_) DeleteObject(pen);
-    for (const auto& [color, brush] : brushes_) DeleteObject(brush);
 }
 
 POINT Canvas::toDevice(POINT layout) const {
@@ -72,9 +70,7 @@ RECT Canvas::layoutArea() const {
 
 void Canvas::clip(const RECT& rect) {
     clip_ = rect;
-    HRGN region = CreateRectRgn(rect.left, rect.top, rect.right, rect.bottom);
-    SelectClipRgn(dc_, region);
-    DeleteObject(region);
+    SelectClipRgn(dc_, win32::Owned(CreateRectRgn(rect.left, rect.top, rect.right, rect.bottom)));
 }
 
 void Canvas::clipTo(const RECT& rect) {
@@ -86,7 +82,7 @@ bool Canvas::visible(const RECT& rect) const {
            rect.bottom > clip_.top;
 }
 
-HGDIOBJ& Canvas::deviceObject(KXDRAW_ATTR& attribute) const {
+win32::Owned<HGDIOBJ>& Canvas::deviceObject(KXDRAW_ATTR& attribute) const {
     return printing() ? attribute.printerObject : attribute.screenObject;
 }
 
@@ -105,19 +101,19 @@ void Canvas::select(HBRUSH brush) {
 }
 
 void Canvas::usePen(KXDRAW_ATTR& pen) {
-    HGDIOBJ& object = deviceObject(pen);
+    win32::Owned<HGDIOBJ>& object = deviceObject(pen);
     if (!object) {
         // Only thin lines have dashes, and keep them however they are zoomed.
         const bool isDashed = pen.pen.width == 1 && pen.pen.style > PS_SOLID && pen.pen.style < PS_NULL;
         const int width = isDashed && !printing() ? 1 : std::max(x_.length(pen.pen.width), 1);
-        object = CreatePen(pen.pen.style, width, kxvmColorTranslate(pen.pen.color));
+        object = win32::Owned<HGDIOBJ>(CreatePen(pen.pen.style, width, kxvmColorTranslate(pen.pen.color)));
     }
-    select(static_cast<HPEN>(object));
+    select(static_cast<HPEN>(object.get()));
 }
 
 void Canvas::usePen(COLORREF color) {
-    HPEN& pen = pens_[color];
-    if (!pen) pen = CreatePen(PS_SOLID, printing() ? std::max(x_.length(1), 1) : 1, color);
+    win32::Owned<HPEN>& pen = pens_[color];
+    if (!pen) pen = win32::Owned(CreatePen(PS_SOLID, printing() ? std::max(x_.length(1), 1) : 1, color));
     select(pen);
 }
 
@@ -131,12 +127,13 @@ void Canvas::useBrush(KXDRAW_ATTR& brush) {
         useNoBrush();
         return;
     }
-    HGDIOBJ& object = deviceObject(brush);
+    win32::Owned<HGDIOBJ>& object = deviceObject(brush);
     if (!object) {
         const COLORREF color = kxvmColorTranslate(look.color);
-        object = look.hatched ? CreateHatchBrush(look.hatch, color) : CreateSolidBrush(color);
+        object = win32::Owned<HGDIOBJ>(look.hatched ? CreateHatchBrush(look.hatch, color)
+                                                    : CreateSolidBrush(color));
     }
-    select(static_cast<HBRUSH>(object));
+    select(static_cast<HBRUSH>(object.get()));
 }
 
 void Canvas::useBrush(COLORREF color) {
@@ -168,13 +165,13 @@ void Canvas::useBackground(const KXDRAW_ATTR& background) {
 }
 
 const TEXTMETRIC& Canvas::useFont(KXDRAW_ATTR& font) {
-    HGDIOBJ& object = deviceObject(font);
+    win32::Owned<HGDIOBJ>& object = deviceObject(font);
     if (!object) {
         const double scale =
             printing() ? static_cast<double>(y_.numerator) / y_.denominator : view_.fontScale(font);
-        object = CreateAttributeFont(font.font, view_.dpiY, scale);
+        object = win32::Owned<HGDIOBJ>(CreateAttributeFont(font.font, view_.dpiY, scale));
     }
-    useFont(static_cast<HFONT>(object));
+    useFont(static_cast<HFONT>(object.get()));
     return metrics_;
 }
 
@@ -194,8 +191,8 @@ void Canvas::useTextColor(COLORREF color) {
 }
 
 HBRUSH Canvas::brushOf(COLORREF color) {
-    HBRUSH& brush = brushes_[color];
-    if (!brush) brush = CreateSolidBrush(color);
+    win32::Owned<HBRUSH>& brush = brushes_[color];
+    if (!brush) brush = win32::Owned(CreateSolidBrush(color));
     return brush;
 }
 

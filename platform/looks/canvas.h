@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "looks/attribute.h"
+#include "win32/owned.h"
 
 namespace looks {
 
@@ -114,7 +115,7 @@ class Canvas {
     void select(HBRUSH brush);
     void useMode(int mode);
     void clip(const RECT& rect);
-    HGDIOBJ& deviceObject(KXDRAW_ATTR& attribute) const;
+    win32::Owned<HGDIOBJ>& deviceObject(KXDRAW_ATTR& attribute) const;
 
     View view_;
     HDC dc_;
@@ -132,8 +133,8 @@ class Canvas {
     COLORREF textColor_ = ~COLORREF{0};
     TEXTMETRIC metrics_;
 
-    std::map<COLORREF, HPEN> pens_;
-    std::map<COLORREF, HBRUSH> brushes_;
+    std::map<COLORREF, win32::Owned<HPEN>> pens_;
+    std::map<COLORREF, win32::Owned<HBRUSH>> brushes_;
 };
 
 }  // namespace looks

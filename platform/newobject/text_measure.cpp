@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kUsualResolution = 96;
 
-HFONT FontOf(const zve::Element& look, int resolution) {
+win32::Owned<HFONT> FontOf(const zve::Element& look, int resolution) {
     constexpr int kPointsPerInch = 72;
     const auto height = static_cast<int>(look.number("font.height"));
     LOGFONT font;
@@ -17,24 +17,16 @@ HFONT FontOf(const zve::Element& look, int resolution) {
     font.lfWeight = static_cast<int>(look.number("font.weight"));
     font.lfItalic = look.flag("font.italic");
     font.lfFaceName = look.value("font.face");
-    return kxvmFontCreate(font);
+    return win32::Owned(kxvmFontCreate(font));
 }
 
 }  // namespace
 
 TextMeasure::TextMeasure(const zve::Element& look)
-    : dc_(GetDC(nullptr)),
-      font_(FontOf(look, GetDeviceCaps(dc_, LOGPIXELSY))),
-      before_(SelectObject(dc_, font_)) {
+    : font_(dc_, FontOf(look, GetDeviceCaps(dc_, LOGPIXELSY))) {
     TEXTMETRIC metrics;
     GetTextMetrics(dc_, &metrics);
     line_ = atUsualResolution(metrics.tmHeight + metrics.tmExternalLeading);
-}
-
-TextMeasure::~TextMeasure() {
-    SelectObject(dc_, before_);
-    DeleteObject(font_);
-    ReleaseDC(nullptr, dc_);
 }
 
 int TextMeasure::atUsualResolution(int pixels) const {

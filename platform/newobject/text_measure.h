@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/object/model.h"
-#include "win32/win32.h"
+#include "win32/owned.h"
 
 namespace newobject {
 
@@ -10,9 +10,6 @@ class TextMeasure {
   public:
     // Measures in the font that the element says.
     explicit TextMeasure(const zve::Element& look);
-    ~TextMeasure();
-    TextMeasure(const TextMeasure&) = delete;
-    TextMeasure& operator=(const TextMeasure&) = delete;
 
     int width(std::string_view text) const;  // of its widest line
     int digits(int count) const;
@@ -22,9 +19,8 @@ class TextMeasure {
   private:
     int atUsualResolution(int pixels) const;
 
-    HDC dc_;
-    HFONT font_;
-    HFONT before_;
+    const win32::WindowDC dc_;
+    const win32::Selected<win32::Owned<HFONT>> font_;
     int line_ = 0;
 };
 

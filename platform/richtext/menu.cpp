@@ -1,5 +1,6 @@
 // What the right mouse button offers over a text.
 #include "richtext/editor.h"
+#include "win32/owned.h"
 
 namespace richtext {
 namespace {
@@ -39,7 +40,7 @@ void Editor::showMenu(LPARAM place) {
     if (!hasMenu_) return;
     QPoint point(GET_X_LPARAM(place), GET_Y_LPARAM(place));
     if (place == -1) point = viewport()->mapToGlobal(cursorRect().bottomLeft());
-    const HMENU menu = CreatePopupMenu();
+    const win32::Owned menu(CreatePopupMenu());
     for (const MenuCommand& command : kMenu) {
         const bool separates = !*command.text;
         const UINT state = separates ? MF_SEPARATOR : command.enabled(*this) ? MF_ENABLED : MF_GRAYED;
@@ -47,7 +48,6 @@ void Editor::showMenu(LPARAM place) {
     }
     const HWND window = handle();
     const int chosen = TrackPopupMenu(menu, TPM_RIGHTBUTTON | TPM_RETURNCMD, point.x(), point.y(), window);
-    DestroyMenu(menu);
     if (chosen) SendMessage(window, static_cast<UINT>(chosen), 0, 0);
 }
 

@@ -9,6 +9,7 @@
 
 #include "richtext/qt_document.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/owned.h"
 
 namespace richtext {
 namespace {
@@ -212,7 +213,7 @@ void Ruler::contextMenuEvent(QContextMenuEvent* event) {
     const std::vector<Tab> tabs = editor_->layout().tabs;
     const auto existing = std::ranges::find(tabs, handle.position, &Tab::position);
     constexpr unsigned kFirstKind = 1, kRemove = 10, kRemoveAll = 11;
-    const HMENU menu = CreatePopupMenu();
+    const win32::Owned menu(CreatePopupMenu());
     for (unsigned kind = 0; kind < std::size(kTabNames); ++kind) {
         const bool isNow = existing != tabs.end() && existing->kind == static_cast<TabKind>(kind);
         AppendMenu(menu, isNow ? MF_CHECKED : MF_ENABLED, kFirstKind + kind, kTabNames[kind]);
@@ -223,7 +224,6 @@ void Ruler::contextMenuEvent(QContextMenuEvent* event) {
     const auto chosen =
         static_cast<unsigned>(TrackPopupMenu(menu, TPM_RIGHTBUTTON | TPM_RETURNCMD, event->globalX(),
                                              event->globalY(), win32::WindowOfWidget(this)));
-    DestroyMenu(menu);
     if (!chosen || !isUsable()) return;
     editor_->changeLayout([&](Layout& layout) {
         if (chosen == kRemoveAll)

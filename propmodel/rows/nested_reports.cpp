@@ -13,6 +13,7 @@
 #include "propmodel/rows/rows.h"
 #include "resources/resources.h"
 #include "resources/texts.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -99,23 +100,21 @@ bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string&
 }
 
 // The report in a control that nobody sees; null when it can't be loaded.
-HWND OpenNested(const PZV_ITEM& item, HWND owner) {
+win32::Owned<HWND> OpenNested(const PZV_ITEM& item, HWND owner) {
     PZV_COMPILED object(
         zveCreateFromLibrary(pzvLibrariesFor(item.painter), item.control->value("dataobject")));
-    if (!object) return nullptr;
-    const HWND control =
-        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, 0, zvResources(), object.get());
-    if (!control) return nullptr;
+    if (!object) return {};
+    win32::Owned control(
+        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, owner, 0, zvResources(), object.get()));
+    if (!control) return {};
     object.release();
     zveModify(control, "zevoform.help.typeid.retrieve.criteria=\"200\"");
     return control;
 }
 
 bool TakesCriteria(const PZV_ITEM& item) {
-    const HWND control = OpenNested(item, item.painter.designWindow);
-    const bool takes = control && zveCriteriaCheck(control);
-    DestroyWindow(control);
-    return takes;
+    const auto control = OpenNested(item, item.painter.designWindow);
+    return control && zveCriteriaCheck(control);
 }
 
 // They are written in their dialog only.
@@ -124,12 +123,11 @@ bool KeepCriteria(const PZV_ITEM&, const PZV_PROPERTY&, const std::string&) {
 }
 
 std::optional<std::string> EditCriteria(const PZV_ITEM& item, HWND owner) {
-    const HWND control = OpenNested(item, owner);
+    const auto control = OpenNested(item, owner);
     if (!control) return std::nullopt;
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     const std::optional<std::string> criteria =
         zveCriteriaDialog(control, request, std::string(item.control->value("criteria")));
-    DestroyWindow(control);
     if (criteria) pzvStoreInControl(item, "criteria", *criteria);
     return std::nullopt;
 }

@@ -5,6 +5,7 @@
 
 #include "runtime/runtime.h"
 #include "surface/surface.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -90,7 +91,11 @@ void Create(HWND window, const CREATESTRUCT& creation) {
 
 class Brushwork {
   public:
-    explicit Brushwork(HDC dc) : dc_(dc) { SetBkMode(dc, TRANSPARENT); }
+    explicit Brushwork(HDC dc) : dc_(dc) {
+        SetBkMode(dc, TRANSPARENT);
+        SelectObject(dc, GetStockObject(StockPen::Black));
+        SelectObject(dc, GetStockObject(StockBrush::Null));
+    }
 
     void useHeight(int height) {
         LOGFONT look;
@@ -99,27 +104,18 @@ class Brushwork {
         look.lfQuality = 1;
         look.lfPitchAndFamily = 0x22;
         look.lfFaceName = "MS Sans Serif";
-        const HFONT font = kxvmFontCreate(look);
+        win32::Owned font(kxvmFontCreate(look));
         SelectObject(dc_, font);
-        DeleteObject(std::exchange(font_, font));
+        font_ = std::move(font);
     }
-    ~Brushwork() {
-        SelectObject(dc_, GetStockObject(StockFont::DefaultGui));
-        DeleteObject(font_);
-    }
+    ~Brushwork() { SelectObject(dc_, GetStockObject(StockFont::DefaultGui)); }
     Brushwork(const Brushwork&) = delete;
     Brushwork& operator=(const Brushwork&) = delete;
 
     void drawCell(const RECT& cell, DWORD color, COLORREF outline, bool marksUserColors) {
-        const HPEN pen = CreatePen(PS_SOLID, 1, outline);
-        const HBRUSH brush = CreateSolidBrush(color & 0xFFFFFF);
-        SelectObject(dc_, pen);
-        SelectObject(dc_, brush);
+        const win32::Selected pen(dc_, win32::Owned(CreatePen(PS_SOLID, 1, outline)));
+        const win32::Selected brush(dc_, win32::Owned(CreateSolidBrush(color & 0xFFFFFF)));
         Rectangle(dc_, cell.left, cell.top, cell.right, cell.bottom);
-        SelectObject(dc_, GetStockObject(StockPen::Black));
-        SelectObject(dc_, GetStockObject(StockBrush::Null));
-        DeleteObject(pen);
-        DeleteObject(brush);
         drawSign(cell, color, marksUserColors);
     }
 
@@ -136,7 +132,7 @@ class Brushwork {
     }
 
     HDC dc_;
-    HFONT font_ = nullptr;
+    win32::Owned<HFONT> font_;
 };
 
 void DrawSwatches(Brushwork& brushwork, const Palette& palette) {
@@ -151,22 +147,18 @@ void DrawSwatches(Brushwork& brushwork, const Palette& palette) {
 }
 
 void Paint(HWND window, const Palette& palette) {
-    PAINTSTRUCT paint;
-    const HDC dc = BeginPaint(window, &paint);
-    FillRect(dc, paint.rcPaint, GetSysColorBrush(COLOR_BTNFACE));
-    {
-        Brushwork brushwork(dc);
-        brushwork.useHeight(palette.size.cy);
-        const int width = palette.cellWidth();
-        for (int cell = 0; cell < palette.cells; ++cell) {
-            const int left = width * (cell + kSwatchCells);
-            brushwork.drawCell({left, 0, left + width + 1, palette.size.cy}, palette.colors[cell],
-                               RGB(0, 0, 0), true);
-        }
-        Rectangle(dc, width * (palette.cells + kSwatchCells), 0, palette.size.cx, palette.size.cy);
-        DrawSwatches(brushwork, palette);
+    const win32::Painting dc(window);
+    FillRect(dc, dc.place(), GetSysColorBrush(COLOR_BTNFACE));
+    Brushwork brushwork(dc);
+    brushwork.useHeight(palette.size.cy);
+    const int width = palette.cellWidth();
+    for (int cell = 0; cell < palette.cells; ++cell) {
+        const int left = width * (cell + kSwatchCells);
+        brushwork.drawCell({left, 0, left + width + 1, palette.size.cy}, palette.colors[cell], RGB(0, 0, 0),
+                           true);
     }
-    EndPaint(window, &paint);
+    Rectangle(dc, width * (palette.cells + kSwatchCells), 0, palette.size.cx, palette.size.cy);
+    DrawSwatches(brushwork, palette);
 }
 
 // ---- Picking ----

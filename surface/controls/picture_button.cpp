@@ -3,6 +3,7 @@
 
 #include "runtime/drawing/drawing.h"
 #include "surface/surface.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ enum Notification : unsigned { Selected = 1, Down, Left, Right, Up, GotFocus, Do
 
 struct KXDRAW_BUTTONSTATE {
     HICON icon = nullptr;
-    HFONT font = nullptr;
+    win32::Owned<HFONT> font;
     bool selected = false;
     bool focused = false;
     bool disabled = false;
@@ -38,8 +39,7 @@ CaptionColors CaptionColorsOf(const KXDRAW_BUTTONSTATE& state) {
 }
 
 void Paint(HWND window, const KXDRAW_BUTTONSTATE& state) {
-    PAINTSTRUCT paint;
-    const HDC dc = BeginPaint(window, &paint);
+    const win32::Painting dc(window);
     RECT client;
     GetClientRect(window, &client);
     FillRect(dc, client, GetSysColorBrush(COLOR_BTNFACE));
@@ -53,7 +53,6 @@ void Paint(HWND window, const KXDRAW_BUTTONSTATE& state) {
     DrawText(dc, state.caption, &caption, DT_CENTER | DT_WORDBREAK);
     if (state.focused)
         DrawFocusRect(dc, {middle - kIconSize / 2 - 2, 0, middle + kIconSize / 2 + 2, kIconSize + 4});
-    EndPaint(window, &paint);
 }
 
 void TellOwner(HWND window, Notification code) {
@@ -88,11 +87,10 @@ void ReportArrow(HWND window, WPARAM key) {
 
 // The button keeps a font of its own, in the look and height of the one it is given.
 void CopyFont(KXDRAW_BUTTONSTATE& state, HFONT font) {
-    DeleteObject(state.font);
-    state.font = nullptr;
+    state.font = {};
     if (LOGFONT look; font && GetFontDescription(font, &look)) {
         look.lfWeight = 400;
-        state.font = kxvmFontCreate(look);
+        state.font = win32::Owned(kxvmFontCreate(look));
     }
 }
 
@@ -104,7 +102,6 @@ void Create(HWND window, const CREATESTRUCT& creation) {
 
 void Destroy(HWND window, KXDRAW_BUTTONSTATE* state) {
     RemoveProp(window, kStateProperty);
-    DeleteObject(state->font);
     delete state;
 }
 

@@ -1,6 +1,7 @@
 // A rounded box with a text, or a picture, that goes on and off with each click.
 #include "runtime/drawing/drawing.h"
 #include "surface/surface.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -36,10 +37,7 @@ void PaintBitmap(HDC dc, const KXDRAW_TEXTBAR& bar) {
 }
 
 void TextBarPaint(HWND window, const KXDRAW_TEXTBAR& bar) {
-    PAINTSTRUCT paint;
-    const HDC dc = BeginPaint(window, &paint);
-    (bar.first ? PaintBitmap : PaintText)(dc, bar);
-    EndPaint(window, &paint);
+    (bar.first ? PaintBitmap : PaintText)(win32::Painting(window), bar);
 }
 
 void TextBarCreate(HWND window, const CREATESTRUCT& creation) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "surface/geometry.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -39,25 +40,15 @@ void DrawBar(Canvas& canvas, const RECT& bar, const std::string& text) {
 }
 
 // On paper a bar is an empty box as wide as the layout, with letters that fill it.
-class PaperBarFont {
-  public:
-    explicit PaperBarFont(const Canvas& canvas) {
-        LOGFONT font;
-        font.lfHeight = canvas.y().length(kBarHeight - 4);
-        font.lfWeight = 1000;
-        font.lfPitchAndFamily = 2;
-        font.lfQuality = 2;
-        font.lfFaceName = "Courier";
-        font_ = kxvmFontCreate(font);
-    }
-    ~PaperBarFont() { DeleteObject(font_); }
-    PaperBarFont(const PaperBarFont&) = delete;
-    PaperBarFont& operator=(const PaperBarFont&) = delete;
-    HFONT get() const { return font_; }
-
-  private:
-    HFONT font_;
-};
+win32::Owned<HFONT> PaperBarFont(const Canvas& canvas) {
+    LOGFONT font;
+    font.lfHeight = canvas.y().length(kBarHeight - 4);
+    font.lfWeight = 1000;
+    font.lfPitchAndFamily = 2;
+    font.lfQuality = 2;
+    font.lfFaceName = "Courier";
+    return win32::Owned(kxvmFontCreate(font));
+}
 
 }  // namespace
 
@@ -80,13 +71,13 @@ void DrawBandBars(Canvas& canvas) {
 }
 
 void PrintBandBars(Canvas& canvas, int left, int right) {
-    const PaperBarFont font(canvas);
+    const auto font = PaperBarFont(canvas);
     for (const KXDRAW_SECTION* section : canvas.context().sections) {
         const RECT bar{left, canvas.y().position(section->boundary), right,
                        canvas.y().position(section->boundary + kBarHeight)};
         if (canvas.visible(bar)) {
             canvas.frame(bar, kBlack);
-            canvas.useFont(font.get());
+            canvas.useFont(font);
             DrawBarText(canvas, bar, section->barText);
         }
     }

@@ -33,9 +33,10 @@ std::unique_ptr<Canvas> ScreenCanvas(KXDRAW_CONTEXT& context, HDC dc, const RECT
 HFONT ScreenFont(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font) {
     if (!font.screenObject) {
         const View view = ViewOf(context);
-        font.screenObject = CreateAttributeFont(font.font, view.dpiY, view.fontScale(font));
+        font.screenObject =
+            win32::Owned<HGDIOBJ>(CreateAttributeFont(font.font, view.dpiY, view.fontScale(font)));
     }
-    return static_cast<HFONT>(font.screenObject);
+    return static_cast<HFONT>(font.screenObject.get());
 }
 
 }  // namespace surface

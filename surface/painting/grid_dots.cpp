@@ -2,6 +2,7 @@
 
 #include "surface/geometry.h"
 #include "surface/painting/bands.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -10,19 +11,14 @@ namespace {
 class DotLine {
   public:
     DotLine(Canvas& canvas, int left, int right, int firstDot, int step)
-        : canvas_(canvas), left_(left), width_(right - left), dc_(CreateCompatibleDC(canvas.dc())) {
-        bitmap_ = CreateCompatibleBitmap(canvas.dc(), width_, 1);
-        before_ = SelectObject(dc_, bitmap_);
+        : canvas_(canvas),
+          left_(left),
+          width_(right - left),
+          dc_(CreateCompatibleDC(canvas.dc())),
+          bitmap_(dc_, win32::Owned(CreateCompatibleBitmap(canvas.dc(), width_, 1))) {
         PatBlt(dc_, 0, 0, width_, 1, PATCOPY);
         for (int x = firstDot; x < right; x += step) SetPixel(dc_, x - left, 0, RGB(0, 0, 0));
     }
-    ~DotLine() {
-        SelectObject(dc_, before_);
-        DeleteObject(bitmap_);
-        DeleteDC(dc_);
-    }
-    DotLine(const DotLine&) = delete;
-    DotLine& operator=(const DotLine&) = delete;
 
     void drawAt(int y) const { BitBlt(canvas_.dc(), left_, y, width_, 1, dc_, 0, 0, SRCAND); }
 
@@ -30,9 +26,8 @@ class DotLine {
     Canvas& canvas_;
     int left_;
     int width_;
-    HDC dc_;
-    HBITMAP bitmap_;
-    HBITMAP before_;
+    win32::Owned<HDC> dc_;
+    win32::Selected<win32::Owned<HBITMAP>> bitmap_;
 };
 
 // The first multiple of the step, but not 0 itself, that is not below the value.

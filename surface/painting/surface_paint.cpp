@@ -6,6 +6,7 @@
 #include "surface/painting/bands.h"
 #include "surface/painting/gobs.h"
 #include "surface/tab_order.h"
+#include "win32/owned.h"
 
 namespace surface {
 namespace {
@@ -80,17 +81,15 @@ void DrawUndragged(Canvas& canvas) {
 // The window layer shows a paint only when it has ended, so nothing flickers without a bitmap of our own.
 void DrawSurfacePaint(KXDRAW_CONTEXT& context) {
     InvalidateStaleMarks(context);
-    PAINTSTRUCT paint;
-    const HDC dc = BeginPaint(context.window, &paint);
-    if (!IsRectEmpty(paint.rcPaint)) {
-        const std::unique_ptr<Canvas> canvas = ScreenCanvas(context, dc, paint.rcPaint);
+    const win32::Painting dc(context.window);
+    if (!IsRectEmpty(dc.place())) {
+        const std::unique_ptr<Canvas> canvas = ScreenCanvas(context, dc, dc.place());
         DrawUndragged(*canvas);
     }
     if (!context.richTextBands) {
-        DrawMarks(context, dc, paint.rcPaint);
+        DrawMarks(context, dc, dc.place());
         if (context.tabState) DrawTabNumbers(context, dc);
     }
-    EndPaint(context.window, &paint);
 }
 
 }  // namespace surface

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "win32/win32.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -308,6 +308,21 @@ TEST_F(Drawing, FontsHaveTheHeightThatWasAsked) {
         DeleteObject(line);
         DeleteObject(letters);
     }
+}
+
+TEST_F(Drawing, GivesHandlesBackWithTheirOwnersAndSelectsTheFormerOnesAgain) {
+    const HBRUSH former = SelectObject(dc, GetStockObject(StockBrush::Null));
+    SelectObject(dc, former);
+    HBRUSH made;
+    {
+        win32::Owned brush(CreateSolidBrush(0));
+        made = brush;
+        const win32::Selected selected(dc, std::move(brush));
+        EXPECT_EQ(SelectObject(dc, former), made);
+        EXPECT_FALSE(brush);
+    }
+    EXPECT_EQ(SelectObject(dc, former), former);
+    EXPECT_FALSE(DeleteObject(made)) << "it was still there";
 }
 
 }  // namespace

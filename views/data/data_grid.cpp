@@ -8,6 +8,7 @@
 #include "generate/data_source.h"
 #include "painter/object/names.h"
 #include "resources/resources.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -86,11 +87,9 @@ void TakeRows(HWND grid, HWND from) {
 }  // namespace
 
 void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::string& rows) {
-    const HDC dc = GetDC(grid);
-    PZV_COMPILED object = pzvMakeDataGrid(description, dc, rows);
-    ReleaseDC(grid, dc);
-    const HWND source =
-        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, GetParent(grid), 0, zvResources(), object.get());
+    PZV_COMPILED object = pzvMakeDataGrid(description, win32::WindowDC(grid), rows);
+    const win32::Owned source(
+        zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 0, 0, GetParent(grid), 0, zvResources(), object.get()));
     if (!source) return;
     object.release();
     // Cell by cell people keep their place. But a retrieval that brought only some leaves rows that nobody
@@ -100,7 +99,6 @@ void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::stri
     else
         zveShareData(source, grid);
     zveKeepRows(grid, ZVE_ROWS::SHOWN);
-    DestroyWindow(source);
 }
 
 void pzvSortDataGrid(HWND grid, const PZV_PAINTER& painter) {

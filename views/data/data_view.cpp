@@ -11,6 +11,7 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/turn_pages.h"
+#include "win32/owned.h"
 
 std::shared_ptr<IVS_ViewWindow> KXWS_CreateDataView(std::shared_ptr<KXServiceRegistry> registry,
                                                     std::shared_ptr<IVS_ViewSite> site, HWND parent) {
@@ -40,10 +41,7 @@ void CKXWS_DataView::followDesign() {
 }
 
 PZV_COMPILED CKXWS_DataView::makeObject() const {
-    const HDC dc = GetDC(window());
-    PZV_COMPILED object = pzvMakeDataGrid(shown_, dc, designRows_);
-    ReleaseDC(window(), dc);
-    return object;
+    return pzvMakeDataGrid(shown_, win32::WindowDC(window()), designRows_);
 }
 
 void CKXWS_DataView::BuildGrid() {

@@ -10,6 +10,7 @@
 #include "resources/texts.h"
 #include "views/data/data_grid.h"
 #include "views/preview/running.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -81,9 +82,7 @@ class RetainedData final : public forms::Talk {
 
   private:
     void makeGrid(HWND dialog, const std::string& rows) {
-        const HDC dc = GetDC(dialog);
-        PZV_COMPILED object = pzvMakeDataGrid(description_, dc, rows);
-        ReleaseDC(dialog, dc);
+        PZV_COMPILED object = pzvMakeDataGrid(description_, win32::WindowDC(dialog), rows);
         run_.app = painter_.app;
         run_.window = dialog;
         run_.document = painter_.documentWindow;

@@ -11,6 +11,7 @@
 #include "resources/resources.h"
 #include "resources/texts.h"
 #include "views/turn_pages.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -101,14 +102,13 @@ void CKXWS_PreviewView::showCommandStates() {
 }
 
 void CKXWS_PreviewView::showContextMenu() {
-    const HMENU menu =
-        LoadMenu(zvResources(), run_.flags & PZVT_REPORT ? menus::kReadOnlyPreview : menus::kPreview);
+    const win32::Owned menu(
+        LoadMenu(zvResources(), run_.flags & PZVT_REPORT ? menus::kReadOnlyPreview : menus::kPreview));
     for (const PZVT_COMMAND& command : pzvtCommands())
         EnableMenuItem(menu, command.id, canRun(command) ? MF_ENABLED : MF_GRAYED);
     POINT point;
     GetCursorPos(&point);
     TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON, point.x, point.y, window());
-    DestroyMenu(menu);
 }
 
 IKX_History* CKXWS_PreviewView::ownSteps() {

@@ -10,6 +10,7 @@
 #include "resources/texts.h"
 #include "views/control_list.h"
 #include "views/template/view.h"
+#include "win32/owned.h"
 
 using xmltemplate::Document;
 using xmltemplate::Kind;
@@ -89,7 +90,7 @@ void CKXWS_ExpTemplateXMLView::contextMenu() {
     const Node* node = tree_.nodeOf(item);
     if (node) tree_.select(node);
     const Kind kind = tree_.kindOf(item);
-    const HMENU menu = LoadMenu(zvResources(), node ? MenuFor(kind) : menus::kTemplate);
+    const win32::Owned menu(LoadMenu(zvResources(), node ? MenuFor(kind) : menus::kTemplate));
     if (!node) {
         GrayIf(document_.name.empty(), menu, {IDM_DELETE_3259});
     } else {
@@ -104,7 +105,6 @@ void CKXWS_ExpTemplateXMLView::contextMenu() {
         ShowBandStates(menu, *painter_, document_, *node, kind);
     }
     TrackPopupMenu(GetSubMenu(menu, 0), TPM_RIGHTBUTTON, point.x, point.y, window());
-    DestroyMenu(menu);
 }
 
 xmltemplate::Place CKXWS_ExpTemplateXMLView::placeFor(Target target) const {

@@ -138,7 +138,7 @@ void Tree::create(HWND parent) {
     std::vector<unsigned> pictures;
     for (const Look& look : kLooks) pictures.push_back(look.picture);
     images_ = forms::MakePictures(pictures);
-    SendMessage(window_, TVM_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(images_));
+    SendMessage(window_, TVM_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(images_.get()));
     SendMessage(window_, TVM_SETINSERTMARKCOLOR, 0, kGray);
 }
 

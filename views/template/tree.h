@@ -2,6 +2,7 @@
 #pragma once
 
 #include "views/template/references.h"
+#include "win32/owned.h"
 
 namespace xmltemplate {
 
@@ -66,7 +67,7 @@ class Tree {
     void expand(HTREEITEM item) const;
 
     HWND window_ = nullptr;
-    HIMAGELIST images_ = nullptr;
+    win32::Owned<HIMAGELIST> images_;
 };
 
 }  // namespace xmltemplate

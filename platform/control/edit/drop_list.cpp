@@ -9,6 +9,7 @@
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
+#include "win32/owned.h"
 
 namespace control {
 namespace {
@@ -223,14 +224,12 @@ std::string CodeListSource(const looks::FontLook& font, int width, int height) {
 
 DropList::Source MakeCodeList(HWND control, const Codes& codes, const looks::FontLook& font, bool sorted) {
     const Measuring dc;
-    const HFONT measuring = looks::CreateAttributeFont(font, GetDeviceCaps(dc, LOGPIXELSY), 1);
-    const HFONT before = SelectObject(dc, measuring);
+    const win32::Selected measured(
+        dc, win32::Owned(looks::CreateAttributeFont(font, GetDeviceCaps(dc, LOGPIXELSY), 1)));
     const int height = GetTextExtent(dc, "X").cy;
     int widest = 1;
     for (const zve::Code& code : codes.entries())
         widest = std::max<int>(widest, GetTextExtent(dc, code.display).cx);
-    SelectObject(dc, before);
-    DeleteObject(measuring);
 
     Report::Object object(zveCompile(CodeListSource(font, widest, height)));
     if (!object) return {};

@@ -27,9 +27,7 @@ bool Begins(const std::string& typed, const std::string& name) {
 
 Editing::Editing(ControlWindow& control) : lists(control), control_(control) {}
 
-Editing::~Editing() {
-    DeleteObject(brush_);
-}
+Editing::~Editing() = default;
 
 void Editing::gone() {
     list_.close();

@@ -6,6 +6,7 @@
 #include "control/edit/copied_cell.h"
 #include "control/edit/drop_down_reports.h"
 #include "control/edit/tab_order.h"
+#include "win32/owned.h"
 
 namespace control {
 
@@ -157,7 +158,7 @@ class Editing {
     RECT button_{};  // within
     COLORREF textColor_ = 0;
     COLORREF ground_ = 0;
-    HBRUSH brush_ = nullptr;
+    win32::Owned<HBRUSH> brush_;
 };
 
 }  // namespace control

@@ -293,15 +293,14 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     OffsetRect(&seat.text, -seat.window.left, -seat.window.top);
     seat.textFlags = look.textFlags;
     seat.rightToLeft = look.rightToLeft && looks::IsOpaque(*look.background);
-    seat.font = static_cast<HFONT>(look.font->screenObject);
+    seat.font = static_cast<HFONT>(look.font->screenObject.get());
     seat.severalLines = room.bottom - room.top >= line + line / 2;
 
     const COLORREF ground =
         kxvmColorTranslate(GroundOf(placed, *found, control_.report.plan.ground.colorIn(found->row)));
     const COLORREF text = kxvmColorTranslate(look.textColor);
     if (ground != ground_ || text != textColor_ || !brush_) {
-        DeleteObject(brush_);
-        brush_ = CreateSolidBrush(ground);
+        brush_ = win32::Owned(CreateSolidBrush(ground));
         ground_ = ground;
         textColor_ = text;
         if (editor_) InvalidateRect(editor_->window(), nullptr, true);

@@ -1,21 +1,11 @@
 // The screen, to measure texts on where nothing is drawn. How texts are broken into lines: text_breaking.h.
 #pragma once
 
-#include "win32/win32.h"
+#include "win32/owned.h"
 
 namespace control {
 
-class Measuring {
-  public:
-    Measuring() : dc_(GetDC(nullptr)) {}
-    ~Measuring() { ReleaseDC(nullptr, dc_); }
-    Measuring(const Measuring&) = delete;
-    Measuring& operator=(const Measuring&) = delete;
-    operator HDC() const { return dc_; }
-
-  private:
-    HDC dc_;
-};
+using Measuring = win32::WindowDC;
 
 constexpr int kUnzoomed = 100;
 

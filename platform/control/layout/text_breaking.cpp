@@ -6,13 +6,9 @@
 
 namespace control {
 
-TextBreaker::~TextBreaker() {
-    for (const auto& [attribute, font] : fonts_) DeleteObject(font);
-}
-
 HFONT TextBreaker::fontOf(const looks::KXDRAW_ATTR& font) {
-    HFONT& made = fonts_[&font];
-    if (!made) made = looks::CreateAttributeFont(font.font, dpiY_, 1);
+    win32::Owned<HFONT>& made = fonts_[&font];
+    if (!made) made = win32::Owned(looks::CreateAttributeFont(font.font, dpiY_, 1));
     return made;
 }
 

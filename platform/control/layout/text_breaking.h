@@ -4,15 +4,13 @@
 #include <unordered_map>
 
 #include "looks/looks.h"
+#include "win32/owned.h"
 
 namespace control {
 
 class TextBreaker {
   public:
     explicit TextBreaker(int dpiY) : dpiY_(dpiY) {}
-    ~TextBreaker();
-    TextBreaker(const TextBreaker&) = delete;
-    TextBreaker& operator=(const TextBreaker&) = delete;
 
     // The size of the look's text, broken into lines of that width.
     SIZE textSize(HDC dc, const looks::Look& look, int width);
@@ -23,7 +21,7 @@ class TextBreaker {
     HFONT fontOf(const looks::KXDRAW_ATTR& font);
 
     int dpiY_;
-    std::unordered_map<const looks::KXDRAW_ATTR*, HFONT> fonts_;
+    std::unordered_map<const looks::KXDRAW_ATTR*, win32::Owned<HFONT>> fonts_;
 };
 
 }  // namespace control

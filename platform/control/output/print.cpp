@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <charconv>
 
+#include "control/layout/measuring.h"
 #include "engine/source/scanner.h"
+#include "win32/owned.h"
 
 namespace control {
 
@@ -116,9 +118,7 @@ class Document {
   public:
     explicit Document(const DEVMODE& printer) : dc_(CreatePrinterDC(printer)) {}
     ~Document() {
-        if (!dc_) return;
         if (begun_) AbortDoc(dc_);
-        DeleteDC(dc_);
     }
     Document(const Document&) = delete;
     Document& operator=(const Document&) = delete;
@@ -131,7 +131,7 @@ class Document {
     }
 
   private:
-    HDC dc_;
+    win32::Owned<HDC> dc_;
     bool begun_ = false;
 };
 
@@ -143,15 +143,11 @@ class Job {
           order_(order),
           pictures_(module),
           printer_(printer),
-          screen_(GetDC(nullptr)),
           goesOn_(goesOn),
           buttons_(zveGetObjectSettings(report.object.get()).print.buttons) {
         report_.dropObjects(&looks::AttributeSet::dropPrinterObjects);
     }
-    ~Job() {
-        report_.dropObjects(&looks::AttributeSet::dropPrinterObjects);
-        ReleaseDC(nullptr, screen_);
-    }
+    ~Job() { report_.dropObjects(&looks::AttributeSet::dropPrinterObjects); }
     Job(const Job&) = delete;
     Job& operator=(const Job&) = delete;
 
@@ -223,7 +219,7 @@ class Job {
     const PrintOrder& order_;
     Pictures pictures_;
     HDC printer_;
-    HDC screen_;
+    const Measuring screen_;
     const std::function<bool(long, long)>& goesOn_;
     bool buttons_;
     bool stopped_ = false;

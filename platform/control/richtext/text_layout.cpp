@@ -459,10 +459,6 @@ LineMaker::LineMaker(const ZVE_OBJECT& object, looks::AttributeSet& attributes)
     pageBegin_.beginsPage = true;
 }
 
-LineMaker::~LineMaker() {
-    for (const auto& [attribute, font] : fonts_) DeleteObject(font.handle);
-}
-
 looks::KXDRAW_ATTR* LineMaker::attributeOf(const Format& format) {
     constexpr int kBold = 700, kNormal = 400;
     const bool isSmall = format.script != richtext::Script::Normal;
@@ -480,7 +476,7 @@ const LineMaker::Font& LineMaker::useFont(HDC dc, const looks::KXDRAW_ATTR& attr
     const auto [known, isNew] = fonts_.try_emplace(&attribute);
     Font& font = known->second;
     if (!isNew) return font;
-    font.handle = looks::CreateAttributeFont(attribute.font, ScreenResolution().cy, 1);
+    font.handle = win32::Owned(looks::CreateAttributeFont(attribute.font, ScreenResolution().cy, 1));
     SelectObject(dc, font.handle);
     GetTextMetrics(dc, &font.metrics);
     return font;

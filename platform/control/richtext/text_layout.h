@@ -4,6 +4,7 @@
 
 #include "control/layout/placement.h"
 #include "richtext/document.h"
+#include "win32/owned.h"
 
 namespace control {
 
@@ -14,7 +15,6 @@ SharedText Share(std::shared_ptr<const richtext::Document> text);
 class LineMaker {
   public:
     LineMaker(const ZVE_OBJECT& object, looks::AttributeSet& attributes);
-    ~LineMaker();
     LineMaker(const LineMaker&) = delete;
     LineMaker& operator=(const LineMaker&) = delete;
 
@@ -51,7 +51,7 @@ class LineMaker {
     class Paragraphs;
     static constexpr int kParts = 16;  // of a pixel
     struct Font {
-        HFONT handle = nullptr;
+        win32::Owned<HFONT> handle;
         TEXTMETRIC metrics;
     };
 

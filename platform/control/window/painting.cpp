@@ -4,6 +4,7 @@
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
 #include "engine/object/processing.h"
+#include "win32/owned.h"
 
 namespace control {
 namespace {
@@ -187,10 +188,9 @@ HBITMAP ControlWindow::picture(SIZE size) {
     RECT before;
     GetWindowRect(window, &before);
     SetWindowPos(window, nullptr, 0, 0, size.cx, size.cy, kSizeOnly);
-    const HDC dc = CreateCompatibleDC(screen);
-    SelectObject(dc, made);
+    const win32::Owned dc(CreateCompatibleDC(screen));
+    const win32::Selected painted(dc, made);
     paint(dc, {0, 0, size.cx, size.cy});
-    DeleteDC(dc);
     SetWindowPos(window, nullptr, 0, 0, before.right - before.left, before.bottom - before.top, kSizeOnly);
     return made;
 }

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "looks/graph/graph.h"
+#include "win32/owned.h"
 
 namespace looks::graph {
 namespace {
@@ -15,11 +16,6 @@ class Pen {
           corner_(corner),
           x_(double{1} * canvas.x().numerator / canvas.x().denominator),
           y_(double{1} * canvas.y().numerator / canvas.y().denominator) {}
-    ~Pen() {
-        for (const auto& [font, handle] : fonts_) DeleteObject(handle);
-    }
-    Pen(const Pen&) = delete;
-    Pen& operator=(const Pen&) = delete;
 
     void draw(const Shape& shape) {
         std::vector<POINTF> points;
@@ -70,20 +66,21 @@ class Pen {
         return {left, top, std::max(right, left + 1), std::max(bottom, top + 1)};
     }
 
+    using MadeFont = std::pair<LOGFONT, win32::Owned<HFONT>>;
     HFONT fontFor(const LOGFONT& font) {
-        const auto known = std::ranges::find(fonts_, font, &std::pair<LOGFONT, HFONT>::first);
+        const auto known = std::ranges::find(fonts_, font, &MadeFont::first);
         if (known != fonts_.end()) return known->second;
         LOGFONT scaled = font;
         scaled.lfExactHeight = font.lfExactHeight * y_;
         scaled.lfWidth = static_cast<int>(std::lround(font.lfWidth * x_));
-        return fonts_.emplace_back(font, CreateFontIndirect(scaled)).second;
+        return fonts_.emplace_back(font, win32::Owned(CreateFontIndirect(scaled))).second;
     }
 
     Canvas& canvas_;
     POINT corner_;
     double x_;
     double y_;
-    std::vector<std::pair<LOGFONT, HFONT>> fonts_;
+    std::vector<MadeFont> fonts_;
 };
 
 }  // namespace

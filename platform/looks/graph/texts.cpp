@@ -127,17 +127,9 @@ std::size_t CharacterStart(std::string_view text, std::size_t at) {
 }  // namespace
 
 Texts::Texts(const ZVE_GRAPH& graph, SIZE size, std::vector<Text>& placed)
-    : graph_(graph),
-      size_(size),
-      dc_(GetDC(nullptr)),
-      placed_(placed),
-      speech_(std::make_unique<Speech>(graph.title)) {}
+    : graph_(graph), size_(size), placed_(placed), speech_(std::make_unique<Speech>(graph.title)) {}
 
-Texts::~Texts() {
-    ReleaseDC(nullptr, dc_);
-    for (const Font& font : fonts_)
-        if (font.handle) DeleteObject(font.handle);
-}
+Texts::~Texts() = default;
 
 const Texts::Font& Texts::fontOf(int part) {
     Font& font = fonts_[static_cast<std::size_t>(part)];
@@ -160,9 +152,8 @@ const Texts::Font& Texts::fontOf(int part) {
 }
 
 void Texts::make(Font& font) {
-    if (font.handle) DeleteObject(font.handle);
     font.description.lfExactHeight = font.description.lfHeight;  // as wide on every device
-    font.handle = CreateFontIndirect(font.description);
+    font.handle = win32::Owned(CreateFontIndirect(font.description));
     SelectObject(dc_, font.handle);
     TEXTMETRIC metrics;
     GetTextMetrics(dc_, &metrics);

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "looks/graph/graph.h"
+#include "win32/owned.h"
 
 namespace looks::graph {
 
@@ -99,7 +100,7 @@ class Texts {
   private:
     struct Font {
         LOGFONT description;
-        HFONT handle = nullptr;
+        win32::Owned<HFONT> handle;
         int height = 0;
     };
     const Font& fontOf(int part);
@@ -110,7 +111,7 @@ class Texts {
     class Speech;  // lets expressions ask for the subject
     const ZVE_GRAPH& graph_;
     SIZE size_;
-    HDC dc_;  // of the screen, also for paper, so that both show the same
+    const win32::WindowDC dc_;  // of the screen, also for paper, so that both show the same
     std::vector<Text>& placed_;
     std::array<Font, kGraphPartCount> fonts_;
     std::unique_ptr<Speech> speech_;

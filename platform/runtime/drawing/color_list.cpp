@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "runtime/drawing/drawing.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -79,9 +80,8 @@ void kxvmColorListDraw(const DRAWITEMSTRUCT& item) {
     swatch.top += kGap;
     swatch.bottom -= kGap;
     swatch.right = swatch.left + 2 * (swatch.bottom - swatch.top);
-    const HBRUSH fill = CreateSolidBrush(kxvmColorTranslate(static_cast<DWORD>(item.itemData)));
-    FillRect(item.hDC, swatch, fill);
-    DeleteObject(fill);
+    const DWORD shown = kxvmColorTranslate(static_cast<DWORD>(item.itemData));
+    FillRect(item.hDC, swatch, win32::Owned(CreateSolidBrush(shown)));
     FrameRect(item.hDC, swatch, GetSysColorBrush(COLOR_BTNSHADOW));
 
     std::string name;

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "runtime/drawing/drawing.h"
+#include "win32/owned.h"
 
 namespace {
 
@@ -11,25 +12,12 @@ constexpr int kCheckBoxSizeAt96Dpi = 13;
 class Tools {
   public:
     Tools(HDC dc, COLORREF pen, COLORREF brush)
-        : dc_(dc), pen_(CreatePen(PS_SOLID, 1, pen)), brush_(CreateSolidBrush(brush)) {
-        oldPen_ = SelectObject(dc, pen_);
-        oldBrush_ = SelectObject(dc, brush_);
-    }
-    ~Tools() {
-        SelectObject(dc_, oldPen_);
-        SelectObject(dc_, oldBrush_);
-        DeleteObject(pen_);
-        DeleteObject(brush_);
-    }
-    Tools(const Tools&) = delete;
-    Tools& operator=(const Tools&) = delete;
+        : pen_(dc, win32::Owned(CreatePen(PS_SOLID, 1, pen))),
+          brush_(dc, win32::Owned(CreateSolidBrush(brush))) {}
 
   private:
-    HDC dc_;
-    HPEN pen_;
-    HBRUSH brush_;
-    HPEN oldPen_;
-    HBRUSH oldBrush_;
+    win32::Selected<win32::Owned<HPEN>> pen_;
+    win32::Selected<win32::Owned<HBRUSH>> brush_;
 };
 
 void Fill(HDC dc, const RECT& rect, int color) {
@@ -87,10 +75,7 @@ void DrawSpinButton(HDC dc, const RECT& button, bool up) {
 }  // namespace
 
 int kxvmCheckBoxSize() {
-    HDC screen = GetDC(nullptr);
-    int size = MulDiv(kCheckBoxSizeAt96Dpi, GetDeviceCaps(screen, LOGPIXELSY), 96);
-    ReleaseDC(nullptr, screen);
-    return size;
+    return MulDiv(kCheckBoxSizeAt96Dpi, GetDeviceCaps(win32::WindowDC(), LOGPIXELSY), 96);
 }
 
 void kxvmMarkDraw(HDC dc, ControlMark mark, const RECT& box, COLORREF fill, bool sunken) {
