@@ -4,6 +4,7 @@
 #include <array>
 
 #include "ascii/ascii.h"
+#include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
 
@@ -93,21 +94,27 @@ bool isPartedAsIn(const Way& yearFirst, const Shape& date) {
     return date.sign == yearFirst.sign || date.sign == '-';
 }
 
+// "31/12/26" is rather the end of 2026 than a day in 2031, also where the year usually comes first.
+bool isYetToCome(int shortYear) {
+    return shortYear > currentDateTime().date.year % 100;
+}
+
 // With points the day is first, wherever nobody is used to something else.
 Orders ordersIn(const Way& own, const Shape& date) {
     const bool hasPoints = date.sign == '.' && own.sign != '.';
     if (!own.hasYearFirst()) return {hasPoints ? "dmy" : own.order};
-    if (mayBeginWithYear(date) && isPartedAsIn(own, date)) return {own.order};
-    if (date.sign == '.') return {"dmy"};
+    const bool isOwn = mayBeginWithYear(date) && isPartedAsIn(own, date);
+    if (isOwn && (own.isShort || !isYetToCome(date.first))) return {own.order};
+    if (date.sign == '.' && !isOwn) return {"dmy"};
     return mayBeginWithYear(date) ? Orders{own.order, "mdy", "dmy"} : Orders();
 }
 
 // "12-05-26" is the 5th of December to many who see "2026-12-05" in the column.
 Orders ordersBehindYear(const Way& shown, const Way& own, const Shape& date) {
-    const Orders usual = ordersIn(own, date);
     const bool isAsShown = date.sign == shown.sign;
+    if (shown.isShort && isAsShown && mayBeginWithYear(date)) return {shown.order};
+    const Orders usual = ordersIn(own, date);
     if (own.hasYearFirst() || !mayBeginWithYear(date) || (date.sign == '.' && !isAsShown)) return usual;
-    if (shown.isShort && isAsShown) return {shown.order};
     const std::string &first = usual.front(), other = first == "mdy" ? "dmy" : "mdy";
     if (shown.isShort || isAsShown) return {shown.order, first, other};
     return date.sign == '-' ? Orders{first, shown.order, other} : usual;
