@@ -17,11 +17,11 @@ namespace {
 struct Figure {
     double ours = 0;
     double peer = 0;
-    void takeOurs(double figure) { ours = ours ? std::min(ours, figure) : figure; }
-    void takePeers(double figure) { peer = peer ? std::min(peer, figure) : figure; }
+    void keepOurs(double figure) { ours = ours ? std::min(ours, figure) : figure; }
+    void keepPeers(double figure) { peer = peer ? std::min(peer, figure) : figure; }
     void take(double our, double peers) {
-        takeOurs(our);
-        takePeers(peers);
+        keepOurs(our);
+        keepPeers(peers);
     }
     void print(const char* what) const {
         std::printf("%-42s %10.2f %10.2f %8.3f\n", what, ours, peer, ours / peer);
@@ -62,12 +62,12 @@ Figure MeasureFirstPage(HWND parent, KX_TRANSACTION& db, const QSqlDatabase& pee
         const auto start = Clock::now();
         DestroyWindow(Retrieve(parent, db));
         QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);  // as in a program's event loop
-        first.takeOurs(std::chrono::duration<double, std::milli>(firstPageShown - start).count());
+        first.keepOurs(std::chrono::duration<double, std::milli>(firstPageShown - start).count());
     }
     stopsThere = false;
     for (int i = 0; i < kTries; ++i) {
         std::optional<Peer> peer;
-        first.takePeers(Milliseconds([&] {
+        first.keepPeers(Milliseconds([&] {
             peer.emplace(peerDb);
             QApplication::processEvents();
         }));

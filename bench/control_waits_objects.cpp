@@ -124,7 +124,7 @@ int main(int argc, char** argv) {
                [&] { opened = zveCreateFromEntryName(report, [] { return PumpMessages(), true; }); });
     std::string kept = std::exchange(opened->object.savedRows, {});
     show(opened, nullptr);
-    ear.listen("show its rows", [&] { zveTakeSavedRows(control, std::move(kept)); });
+    ear.listen("show its rows", [&] { zveAddSavedRows(control, std::move(kept)); });
     ear.listen("connect it", [&] { zveSetTransObject(control, &db); });
     const HWND source = std::exchange(control, nullptr);
     show(zveCompile(ReportWithList()), &db);

@@ -55,10 +55,10 @@ Sum ReadRows(KX_TRANSACTION& db) {
 Sum ReadCells(KX_TRANSACTION& db) {
     struct Sink final : IKX_DBSINK {
         Sum sum;
-        void takeNull() override { sum(std::monostate()); }
-        void takeInteger(std::int64_t number) override { sum(number); }
-        void takeReal(double number) override { sum(number); }
-        void takeText(std::string_view text) override { sum(text); }
+        void addNull() override { sum(std::monostate()); }
+        void addInteger(std::int64_t number) override { sum(number); }
+        void addReal(double number) override { sum(number); }
+        void addText(std::string_view text) override { sum(text); }
         bool endRow() override { return true; }
     } sink;
     const auto cursor = kxvmDbOpen(db, kQuery);

@@ -141,7 +141,7 @@ class Defining {
     PZV_COMPILED built_;
 };
 
-void TakeDefinition(zve::Object& base, const zve::Object& before) {
+void CopyDefinition(zve::Object& base, const zve::Object& before) {
     base.need(Section::OBJECT) = *before.first(Section::OBJECT);
     if (const Element* definition = before.first(Section::CROSSTAB))
         base.need(Section::CROSSTAB) = *definition;
@@ -156,7 +156,7 @@ void TakeDefinition(zve::Object& base, const zve::Object& before) {
 using Names = std::vector<std::optional<std::string>>;
 
 // The columns keep the names that the person gave them; new ones avoid those.
-void TakeNames(zve::Object& base, const Names& names) {
+void KeepNames(zve::Object& base, const Names& names) {
     std::vector<Element>& columns = base.need(Section::TABLE).children;
     const auto isTaken = [&](const std::string& name) {
         return std::ranges::any_of(names,
@@ -188,7 +188,7 @@ void DropInvalid(ZVE_OBJECT& base, const ZVE_OBJECT& former) {
 }
 
 // Of what is reckoned a database may know only that it is a number.
-void TakeTypes(zve::Object& base, const ZVE_OBJECT& crosstab) {
+void CopyTypes(zve::Object& base, const ZVE_OBJECT& crosstab) {
     const ZVE_OBJECT source = zveCrosstabSource(crosstab);
     std::vector<Element>& columns = base.need(Section::TABLE).children;
     const std::vector<Element>& before = source.object.first(Section::TABLE)->children;
@@ -226,11 +226,11 @@ PZV_COMPILED pzvCrosstabBase(KX_TRANSACTION* transaction, const ZVE_OBJECT& cros
                             ? Described(*transaction, source, table.value("arguments"), error)
                             : nullptr;
     if (!base) return source.empty() || zveIsProcedureCall(source) ? Remembered(crosstab) : nullptr;
-    TakeDefinition(base->object, crosstab.object);
-    TakeTypes(base->object, crosstab);
+    CopyDefinition(base->object, crosstab.object);
+    CopyTypes(base->object, crosstab);
     const std::vector<std::string> names =
         zveGetCrosstabAttrs(&crosstab, base->object.need(Section::CROSSTAB)).sourceNames;
-    TakeNames(base->object, Names(names.begin(), names.end()));
+    KeepNames(base->object, Names(names.begin(), names.end()));
     return base;
 }
 
@@ -241,7 +241,7 @@ PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string
     const PZV_COMPILED former = pzvCrosstabBase(&transaction, before, formerError);
     PZV_COMPILED base = Described(transaction, source, arguments, error, described);
     if (!base) return nullptr;
-    TakeDefinition(base->object, before.object);
+    CopyDefinition(base->object, before.object);
     if (!former) return base;
     const std::string_view sourceBefore = pzvSourceIn(*before.object.first(Section::TABLE));
     const std::vector<Element>& columns = former->object.first(Section::TABLE)->children;
@@ -251,7 +251,7 @@ PZV_COMPILED pzvOtherCrosstabBase(KX_TRANSACTION& transaction, const std::string
         names.push_back(
             place < 0 ? std::nullopt
                       : std::optional(std::string(columns[static_cast<std::size_t>(place)].value("name"))));
-    TakeNames(base->object, names);
+    KeepNames(base->object, names);
     DropInvalid(*base, *former);
     return base;
 }

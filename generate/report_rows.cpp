@@ -92,14 +92,14 @@ PZV_ROWS Gather(const PZV_PAINTER& painter, HWND control, std::string& reason,
     return PZV_ROWS::MISSING;
 }
 
-bool TakeAll(HWND control, ZVE_OBJECT& object) {
-    return zveAskForReports(control) && zveTakeReportData(control, &object);
+bool KeepAll(HWND control, ZVE_OBJECT& object) {
+    return zveAskForReports(control) && zveKeepReportData(control, &object);
 }
 
 // Of an object that has rows of its own. It may ask for other reports within them than those that it has.
 PZV_ROWS CompleteReports(const PZV_PAINTER& painter, HWND control, ZVE_OBJECT& object, std::string& reason) {
     const std::size_t before = object.object.elements.size();
-    const PZV_ROWS taken = Gather(painter, control, reason, [&] { return zveTakeReports(control, &object); });
+    const PZV_ROWS taken = Gather(painter, control, reason, [&] { return zveKeepReports(control, &object); });
     const bool isSame = taken == PZV_ROWS::OTHERS && object.object.elements.size() == before;
     return isSame ? PZV_ROWS::ITS_OWN : taken;
 }
@@ -119,7 +119,7 @@ bool pzvShowsOtherRows(const PZV_PAINTER& painter) {
     return !pzvAsk(publisher, PZVE_QUERYKEPTROWS) && pzvAsk(publisher, PZVE_PREVIEW);
 }
 
-PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
+PZV_ROWS pzvKeepShownRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason) {
     IKX_Publisher& publisher = pzvPublisherOf(painter);
     if (pzvAsk(publisher, PZVE_RETRIEVING)) {
         reason = LoadString(zvResources(), texts::kRowsStillCome);
@@ -127,7 +127,7 @@ PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string
     }
     if (pzvAsk(publisher, PZVE_QUERYKEPTROWS)) return CompleteReports(painter, object, reason);
     if (const auto preview = reinterpret_cast<HWND>(pzvAsk(publisher, PZVE_PREVIEW)))
-        return Gather(painter, preview, reason, [&] { return TakeAll(preview, object); });
+        return Gather(painter, preview, reason, [&] { return KeepAll(preview, object); });
     // It may show some for which the design has no place any more.
     if (!pzvMayRowsGo(publisher)) return PZV_ROWS::MISSING;
     return object.object.savedRows.empty() ? pzvRetrieveRows(painter, object, reason)
@@ -147,6 +147,6 @@ PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::st
     const HiddenControl control(painter, object);
     return Gather(painter, control, reason, [&] {
         return zveSendMessage(control, ZVEM_RETRIEVE, 0, reinterpret_cast<LPARAM>(&values)) >= 0 &&
-               TakeAll(control, object);
+               KeepAll(control, object);
     });
 }

@@ -10,6 +10,6 @@ bool pzvShowsOtherRows(const PZV_PAINTER& painter);
 enum class PZV_ROWS { ITS_OWN, OTHERS, MISSING };
 // Gives the object the rows of the preview, or else those that it had already, or else what the database has
 // for it now, by the arguments that the person is asked for.
-PZV_ROWS pzvTakeRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason);
+PZV_ROWS pzvKeepShownRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason);
 // The same for another object than the painter's, which no preview shows.
 PZV_ROWS pzvRetrieveRows(const PZV_PAINTER& painter, ZVE_OBJECT& object, std::string& reason);

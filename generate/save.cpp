@@ -69,7 +69,7 @@ std::optional<Written> Write(const PZV_PAINTER& painter, const std::string& name
     Written written{pzvWrittenObject(painter), {}, {}};
     std::string reason;
     const PZV_ROWS taken =
-        rows == Rows::TakenAlong ? pzvTakeRows(painter, *written.object, reason) : PZV_ROWS::ITS_OWN;
+        rows == Rows::TakenAlong ? pzvKeepShownRows(painter, *written.object, reason) : PZV_ROWS::ITS_OWN;
     if (taken == PZV_ROWS::MISSING) {
         if (!reason.empty()) Refuse(painter, pzvFormatFromId(texts::kCannotSave, {name}), reason);
         return std::nullopt;
@@ -99,7 +99,7 @@ void GoOnWithRowsOf(const ZVE_OBJECT& saved, PZV_PAINTER& painter) {
     zve::Object& changed = design.change();
     zveKeepRowsOf(saved.object, changed);
     zveNoteWhatReportsAnswer(changed, saved.object);
-    pzvTakeDesignSource(painter, design.source);
+    pzvSetDesignSource(painter, design.source);
     ++painter.reportsSaved;
     pzvDesignChanged(painter);
 }
@@ -366,7 +366,8 @@ void pzvKeepOtherRows(PZV_PAINTER& painter) {
     zveDropUnaskedReports(shown->object);
     const std::string former = zve::writeObject(shown->object);
     std::string reason;
-    if (pzvTakeRows(painter, *shown, reason) != PZV_ROWS::OTHERS || zve::writeObject(shown->object) == former)
+    if (pzvKeepShownRows(painter, *shown, reason) != PZV_ROWS::OTHERS ||
+        zve::writeObject(shown->object) == former)
         return;
     painter.modified = true;
     GoOnWithRowsOf(*shown, painter);

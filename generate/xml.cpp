@@ -52,7 +52,7 @@ std::string Repaired(std::string_view text) {
     const std::string decoded = kxxml::decoded(text);
     std::string repaired;
     for (std::string_view rest = decoded; !rest.empty();) {
-        const char32_t character = kxxml::takeCharacter(rest);
+        const char32_t character = kxxml::readCharacter(rest);
         kxxml::appendCharacter(repaired, kxxml::isAllowed(character) ? character : U'\xFFFD');
     }
     return repaired;

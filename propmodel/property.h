@@ -46,7 +46,7 @@ struct PZV_MORE {
     std::string (*tell)(const PZV_ITEM& item, const PZV_PROPERTY& row) = nullptr;
     // Takes a value in its own way, as pzvStore does it. False when it refuses: then the former value stays,
     // or one that is possible stands there, and the status line may say why.
-    bool (*take)(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) = nullptr;
+    bool (*set)(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) = nullptr;
     // The descriptor of all that hosts may give it by its name, where the view offers less.
     std::string_view takes{};
     // After a new value or expression: changes what depends on it.
@@ -87,8 +87,8 @@ std::string pzvPathOf(const PZV_ITEM& item);
 std::string pzvTellValue(const PZV_ITEM& item, const PZV_PROPERTY& row);
 std::string pzvTellExpression(const PZV_ITEM& item, const PZV_PROPERTY& row);  // empty: none
 // Gives a property the value that a person has typed. False when it is refused.
-bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
-bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& expression);
+bool pzvSetValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+bool pzvSetExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& expression);
 
 // ---- For the rows themselves ----
 // The value of a property as the object keeps it.
@@ -102,7 +102,7 @@ void pzvStoreInControl(const PZV_ITEM& item, zve::PropertyId property, const std
 // The value of a property that is a length, in the object's units.
 std::string pzvTellMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row);
 std::optional<int> pzvReadMeasure(const PZV_ITEM& item, const std::string& value);  // none in an empty text
-bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+bool pzvSetMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 
 // Tells on the status line why a value is refused. Always false, for the caller to return.
 bool pzvRefuse(const PZV_ITEM& item, unsigned textId, const std::string& argument = {});

@@ -87,14 +87,14 @@ HRESULT PZV_VARIABLE::SetValue(std::string_view value) {
         return E_FAIL;
     }
     const auto change = [&] {
-        return changeAll([&](const PZV_ITEM& each) { return pzvTakeValue(each, *row_.property, text); });
+        return changeAll([&](const PZV_ITEM& each) { return pzvSetValue(each, *row_.property, text); });
     };
     return source && source->write(change) ? S_OK : E_FAIL;
 }
 
 HRESULT PZV_VARIABLE::SetExpression(const std::optional<std::string>& expression) {
     const auto take = [&](const PZV_ITEM& each) {
-        return pzvTakeExpression(each, *row_.property, expression.value_or(""));
+        return pzvSetExpression(each, *row_.property, expression.value_or(""));
     };
     return changeAll(take) ? S_OK : E_FAIL;
 }

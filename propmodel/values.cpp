@@ -216,17 +216,17 @@ void pzvStoreInControl(const PZV_ITEM& item, PropertyId property, const std::str
                     [&](PZV_SAVEDCONTROL& control) { control.set(property, value); });
 }
 
-bool pzvTakeValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool pzvSetValue(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const auto choose = [&](IKX_ChoiceList& list) {
         if (row.more.choices) row.more.choices(item, list);
     };
     const std::string_view offers = row.more.takes.empty() ? row.descriptor : row.more.takes;
     if (!offers.empty() && !kxdevOffersValue(offers, value, choose)) return false;
     return Edit(item, row,
-                [&] { return row.more.take ? row.more.take(item, row, value) : pzvStore(item, row, value); });
+                [&] { return row.more.set ? row.more.set(item, row, value) : pzvStore(item, row, value); });
 }
 
-bool pzvTakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool pzvSetExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const Home home = HomeOf(item, row);
     if (!home.known || !home.known->takesExpression) return false;
     std::string expression = value;
@@ -253,7 +253,7 @@ std::optional<int> pzvReadMeasure(const PZV_ITEM& item, const std::string& value
         text.replace(point, 1, pzvDecimalSign());
     return pzvReadThousandths(text, item.painter.object->units);
 }
-bool pzvTakeMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool pzvSetMeasure(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const std::optional<int> measure = pzvReadMeasure(item, value);
     return measure && pzvStore(item, row, std::to_string(*measure));
 }

@@ -24,7 +24,7 @@ void PlaceWithMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, HSECTION section
     });
 }
 
-void TakeMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB& from) {
+void MoveMembers(KXDRAW_CONTEXT& context, KXDRAW_GOB& gob, KXDRAW_GOB& from) {
     while (gob.firstMember) FreeGob(context, *gob.firstMember);
     while (KXDRAW_GOB* member = from.firstMember) {
         Unlink(context, *member);
@@ -68,7 +68,7 @@ void kxDrawGobRefill(HWND window, HGOB handle, HGOB madeHandle) {
     const HSECTION section = kxDrawGetSection(window, madeHandle);
     const RECT rect = made->rect;
     InvalidateGob(context, *gob.gob);
-    TakeMembers(context, *gob.gob, *made.gob);
+    MoveMembers(context, *gob.gob, *made.gob);
     gob->fittedFont = gob->font;
     static_cast<GobLook&>(*gob.gob) = std::move(static_cast<GobLook&>(*made.gob));
     PutIntoSection(context, *gob.gob, section);

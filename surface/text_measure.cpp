@@ -33,7 +33,7 @@ std::string WithoutMarks(std::string_view text) {
 }
 
 // Answers whether another line follows, if only an empty one.
-bool TakeLine(std::string_view& text, std::string_view& line) {
+bool NextLine(std::string_view& text, std::string_view& line) {
     const std::size_t end = text.find_first_of("\r\n");
     line = text.substr(0, end);
     if (end == std::string_view::npos) return false;
@@ -49,7 +49,7 @@ SIZE MeasureText(KXDRAW_CONTEXT& context, KXDRAW_ATTR& font, std::string_view te
     std::string_view line;
     bool another = true;
     while (another) {
-        another = TakeLine(text, line);
+        another = NextLine(text, line);
         size.cx = std::max(size.cx, ruler.width(WithoutMarks(line)));
         size.cy += font.lineHeight;
     }

@@ -6,7 +6,7 @@
 
 namespace wizard {
 
-void Choice::takeSource(PZV_ARGLIST itsArguments) {
+void Choice::readSource(PZV_ARGLIST itsArguments) {
     arguments = std::move(itsArguments);
     awaitsSelect = false;
 }

@@ -20,7 +20,7 @@ struct Choice {
     std::optional<CPZV_StoredProc> procedures;
     host::Connected connected;  // to the database, for the new object's painter
 
-    void takeSource(PZV_ARGLIST itsArguments = {});
+    void readSource(PZV_ARGLIST itsArguments = {});
 };
 Choice& TheChoice();
 

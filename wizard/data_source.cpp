@@ -41,7 +41,7 @@ std::optional<std::string> TextOfQuery(const std::string& query) {
 void kxpzv_sql_select(int style) {
     if (!wizard::Connect(nullptr)) return;
     TheChoice().select.reset();
-    TheChoice().takeSource();
+    TheChoice().readSource();
     TheChoice().selectDocument = std::make_shared<CPZV_SqlSelect>(kxsysGetApp(), style)->Run();
     TheChoice().awaitsSelect = true;
 }
@@ -54,11 +54,11 @@ KX_CALLVALUE kxpzv_get_select_stmt() {
 void kxpzv_init_opendatasource() {
     TheChoice().select.reset();
     TheChoice().procedures.reset();
-    TheChoice().takeSource();
+    TheChoice().readSource();
 }
 
 KX_CALLVALUE kxpzv_quick_select(HWND owner) {
-    TheChoice().takeSource();
+    TheChoice().readSource();
     if (!wizard::Connect(owner)) return {};
     KX_APPRECORD* app = kxsysGetApp();
     const auto select =
@@ -71,7 +71,7 @@ KX_CALLVALUE kxpzv_quick_select(HWND owner) {
 // ---- A stored procedure
 
 void kxpzv_storedproc_init() {
-    TheChoice().takeSource();
+    TheChoice().readSource();
     CPZV_StoredProc& procedures = TheChoice().procedures.emplace();
     if (wizard::Connect(nullptr)) procedures.LoadProcedures(*kxsysGetApp()->transaction);
 }
@@ -89,7 +89,7 @@ KX_CALLVALUE kxpzv_get_execsyn(int number, const std::string&) {
     const auto called = procedures && transaction ? procedures->GetExecuteSyntax(*transaction, number)
                                                   : std::optional<PZV_PROCEDURE>();
     if (!called) return std::string();
-    TheChoice().takeSource(called->callArguments);
+    TheChoice().readSource(called->callArguments);
     return called->call;
 }
 
@@ -121,10 +121,10 @@ KX_CALLVALUE kxpzv_zv_validate_query(const std::string& query) {
 
 KX_CALLVALUE kxpzv_zv_query2kxselect(const std::string& query) {
     if (!wizard::Connect(nullptr)) return {};
-    TheChoice().takeSource();
+    TheChoice().readSource();
     const std::optional<std::string> text = TextOfQuery(query);
     if (!text) return {};
-    TheChoice().takeSource(pzvArgumentsOf(*kxsysGetApp()->transaction, *text));
+    TheChoice().readSource(pzvArgumentsOf(*kxsysGetApp()->transaction, *text));
     return *text;
 }
 

@@ -81,7 +81,7 @@ void CPZV_SqlSelect::end(bool isChosen) {
     const bool isAwaited = isChosen && choice.awaitsSelect && choice.selectDocument == document_;
     if (isAwaited) {
         choice.select = pane_.select->sql;
-        choice.takeSource(pane_.select->arguments);
+        choice.readSource(pane_.select->arguments);
     }
     PostMessage(document_, kGoOn, isAwaited, 0);
 }

@@ -46,7 +46,7 @@ void Open(HWND dialog, bool readOnly) {
 
 // Keeps the initial values that were changed. Answers the row, from 1, of one that its column can't have; or
 // 0.
-long TakeInitialValues(const PZV_PAINTER& painter, const Entered& entered, std::vector<PZV_COLUMNROW>& rows) {
+long ReadInitialValues(const PZV_PAINTER& painter, const Entered& entered, std::vector<PZV_COLUMNROW>& rows) {
     for (std::size_t row = 0; row < rows.size(); ++row) {
         const std::string& typed = entered.rows[row][kInitial - 1];
         if (typed == rows[row][PZVCELL_INITIAL]) continue;
@@ -59,7 +59,7 @@ long TakeInitialValues(const PZV_PAINTER& painter, const Entered& entered, std::
 
 // Leads to the first text that isn't valid; blank ones say nothing.
 int Refuse(const PZV_PAINTER& painter, HWND dialog, Entered& entered, std::vector<PZV_COLUMNROW> rows) {
-    if (const long wrong = TakeInitialValues(painter, entered, rows)) {
+    if (const long wrong = ReadInitialValues(painter, entered, rows)) {
         const forms::Grid::Cells& cells = entered.rows[static_cast<std::size_t>(wrong) - 1];
         pzvMessageFromId(painter, dialog, MB_ICONEXCLAMATION, texts::kNoValue,
                          {cells[kInitial - 1], cells.front()});
@@ -99,7 +99,7 @@ std::optional<std::vector<PZV_COLUMNROW>> pzvColumnSpecificationsDialog(const PZ
         .refuse = [&](HWND dialog,
                       Entered& now) { return readOnly ? 0 : Refuse(painter, dialog, now, rows); }};
     if (!forms::EditInDialog(kLayout, form, painter.designWindow, entered) || readOnly) return std::nullopt;
-    TakeInitialValues(painter, entered, rows);
+    ReadInitialValues(painter, entered, rows);
     for (std::size_t row = 0; row < rows.size(); ++row)
         for (std::size_t cell = 0; cell < std::size(kCells); ++cell)
             rows[row][kCells[cell]] = entered.rows[row][cell];

@@ -183,9 +183,9 @@ void AddToCatalogue(HWND dialog, PZV_FORMATPAGE& page) {
 }
 
 // As if it was typed: the page is changed by it.
-void TakeListed(HWND dialog, const PZV_FORMATPAGE& page) {
+void UseListed(HWND dialog, const PZV_FORMATPAGE& page) {
     int row = -1;
-    forms::Row{kFormats}.take({dialog}, row);
+    forms::Row{kFormats}.read({dialog}, row);
     if (row >= 0) SetDlgItemText(dialog, kFormat, page.listed.at(static_cast<std::size_t>(row)).format);
 }
 
@@ -197,7 +197,7 @@ bool Use(HWND dialog, PZV_FORMATPAGE& page, int control, unsigned notification) 
         forms::ShowInColor(dialog, kResult, result.text, result.color);
     }
     if (control == kAdd && notification == BN_CLICKED) AddToCatalogue(dialog, page);
-    if (control == kFormats && notification == LVN_ITEMCHANGED) TakeListed(dialog, page);
+    if (control == kFormats && notification == LVN_ITEMCHANGED) UseListed(dialog, page);
     // Who goes through the list by keys stays there.
     if (control == kFormats && notification == NM_CLICK) SetFocus(GetDlgItem(dialog, kFormat));
     return false;

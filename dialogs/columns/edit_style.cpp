@@ -156,7 +156,7 @@ std::vector<PZV_CODEROW> CodesIn(const Page& page) {
 
 PZV_EDITSTYLE Read(const Page& page) {
     PZV_EDITSTYLE style = page.style;
-    if (!page.options.empty()) pzvTakeCells(page.options.front(), style);
+    if (!page.options.empty()) pzvReadCells(page.options.front(), style);
     if (style.style & kEditMaskStyle) style.format = page.mask;
     if (!(style.style & kCheckBoxStyle))
         style.values =

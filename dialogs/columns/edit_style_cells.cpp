@@ -181,7 +181,7 @@ struct Teller {
     std::string operator()(bool PZV_EDITSTYLE::*is) const { return flag(style.*is); }
 };
 
-struct Taker {
+struct Reader {
     const std::string& text;
     PZV_EDITSTYLE& style;
     zve::Element& box;
@@ -221,13 +221,13 @@ forms::Grid::Cells pzvCellsOf(const PZV_EDITSTYLE& style) {
     return cells;
 }
 
-void pzvTakeCells(const forms::Grid::Cells& cells, PZV_EDITSTYLE& style) {
+void pzvReadCells(const forms::Grid::Cells& cells, PZV_EDITSTYLE& style) {
     const Style& kind = StyleOf(style);
     style.style = kind.bit;
     zve::Element box(zve::Section::COLUMN);
     const std::vector<Cell> row = RowOf(kind);
     for (std::size_t i = 0; i < std::min(cells.size(), row.size()); ++i)
-        std::visit(Taker{cells[i], style, box}, row[i]);
+        std::visit(Reader{cells[i], style, box}, row[i]);
     if (kind.bit == kCheckBoxStyle) style.values = zve::checkBoxValues(box);
 }
 

@@ -7,6 +7,6 @@
 
 forms::Grid::Cells pzvCellsOf(const PZV_EDITSTYLE& style);
 // Into a style of the kind that the cells are for.
-void pzvTakeCells(const forms::Grid::Cells& cells, PZV_EDITSTYLE& style);
+void pzvReadCells(const forms::Grid::Cells& cells, PZV_EDITSTYLE& style);
 
 std::vector<PZV_ESDEFROW> pzvDefinitionOf(const PZV_EDITSTYLE& style, bool isNew);

@@ -71,7 +71,7 @@ bool Use(HWND dialog, PZV_NARGPAGE& page, int control, unsigned notification) {
     const HWND grid = GetDlgItem(dialog, kRows);
     const auto row = static_cast<std::size_t>(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0));
     if (row < 1 || row > page.rows.size() || !kGrid.accept({dialog})) return false;
-    kGrid.take({dialog}, page.rows);
+    kGrid.read({dialog}, page.rows);
     std::string& expression = ExpressionIn(page.rows[row - 1]);
     const auto edited = pzvExpressionDialog(*page.painter, dialog, {.text = expression});
     if (edited) expression = *edited;

@@ -131,7 +131,7 @@ class QuickSelect {
 
     bool use(HWND dialog, Entered& entered, int control, unsigned notification) {
         if (control == kSql) return false;
-        if (control == kTables && notification == LBN_SELCHANGE) takeTables(dialog, entered);
+        if (control == kTables && notification == LBN_SELCHANGE) readTables(dialog, entered);
         write(entered);
         // Only this: lists that were shown anew would scroll back to their beginning.
         SetDlgItemText(dialog, kSql, entered.sql);
@@ -139,7 +139,7 @@ class QuickSelect {
     }
 
     // Columns stand under other numbers when a table before theirs comes or goes: all begin anew.
-    void takeTables(HWND dialog, Entered& entered) {
+    void readTables(HWND dialog, Entered& entered) {
         select_.tables.clear();
         for (const int row : entered.tables) {
             const KX_DBTABLE& table = known_[static_cast<std::size_t>(row)];
@@ -204,12 +204,12 @@ class QuickSelect {
     }
 
     // Arrows only move the list's cursor: Enter first chooses the table on which it stands.
-    bool takeTableAtCursor(HWND dialog, Entered& entered) {
+    bool chooseTableAtCursor(HWND dialog, Entered& entered) {
         const LRESULT row = SendDlgItemMessage(dialog, kTables, LB_GETCURSEL, 0, 0);
         if (row < 0 || !entered.tables.empty()) return false;
         SendDlgItemMessage(dialog, kTables, LB_SETSEL, TRUE, row);
         entered.tables = {static_cast<int>(row)};
-        takeTables(dialog, entered);
+        readTables(dialog, entered);
         write(entered);
         SetDlgItemText(dialog, kSql, entered.sql);
         return true;
@@ -232,7 +232,7 @@ class QuickSelect {
 
     // The database has the last word, before any row is read.
     int refuse(HWND dialog, Entered& entered) {
-        if (takeTableAtCursor(dialog, entered)) return kTables;
+        if (chooseTableAtCursor(dialog, entered)) return kTables;
         write(entered);
         std::string reason = sql_.empty() ? entered.sql : "";
         if (!sql_.empty() && !kxvmDbDescribeSelect(transaction_, sql_)) reason = transaction_.errorText;

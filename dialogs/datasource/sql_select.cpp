@@ -395,7 +395,7 @@ class Selecting final : public forms::Talk {
         if (more < 0 || (more == 0 && isNamed)) renameResult(entered, row);
     }
 
-    void takeGrid() {
+    void readGrid() {
         Rows entered = rows();
         const auto row = static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1);
         if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
@@ -441,7 +441,7 @@ class Selecting final : public forms::Talk {
     }
 
     bool isChange(int, unsigned) const override { return false; }
-    void takeTab() {
+    void readTab() {
         const auto tab = static_cast<Tab>(SendDlgItemMessage(dialog_, kTabs, TCM_GETCURSEL, 0, 0));
         if (tab == tab_) return;
         if (!acceptEdit() || !areWhole()) {
@@ -467,20 +467,20 @@ class Selecting final : public forms::Talk {
             const bool isTaken = hasConditions() ? mayChange() : tab_ != kArguments || mayRename();
             if (!isTaken) zveSetActionCode(gridOf(tab_), 1);
         } else if (notification == ZVEN_ITEM_CHANGED) {
-            takeGrid();
+            readGrid();
         } else if (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK) {
             SetFocus(GetDlgItem(dialog_, notification == ZVEN_TAB_OUT ? kUp : kTabs));
         }
     }
     bool use(const forms::Place&, int control, unsigned notification) override {
         if (control == kTabs && notification == TCN_SELCHANGE) {
-            takeTab();
+            readTab();
         } else if (control == kAddTable || (control == kTables && notification == LBN_DBLCLK)) {
             addTable();
         } else if (control == kInserts && notification == LBN_DBLCLK) {
             insertText();
         } else if (control == kGrids + kSyntax && notification == EN_CHANGE) {
-            forms::Lines{{control}}.take({dialog_}, now_.sql);
+            forms::Lines{{control}}.read({dialog_}, now_.sql);
             read();
         } else if (control == kGrids + tab_) {
             useGrid(notification);
@@ -525,7 +525,7 @@ class Selecting final : public forms::Talk {
                MessageBox(dialog_, LoadString(zvResources(), texts::kDropSelectChanges), kLayout.title,
                           MB_YESNO | MB_ICONQUESTION) == IDYES;
     }
-    int take(const forms::Place&) override {
+    int read(const forms::Place&) override {
         const bool isFine =
             acceptEdit() && areWhole() && verify() && (!mayAsk_ || mayAsk_(dialog_, now_.sql));
         return isFine ? 0 : kGrids + tab_;

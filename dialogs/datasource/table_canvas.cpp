@@ -105,7 +105,7 @@ LRESULT PZV_TABLECANVAS::answer(UINT message, WPARAM wParam, LPARAM lParam) {
                 press(point);
             return 0;
         case WM_KEYDOWN:
-            return takeKey(static_cast<int>(wParam)) ? 0 : DefWindowProc(window_, message, wParam, lParam);
+            return handleKey(static_cast<int>(wParam)) ? 0 : DefWindowProc(window_, message, wParam, lParam);
         case WM_GETDLGCODE:
             return wantsKey(static_cast<int>(wParam)) ? DLGC_WANTALLKEYS : 0;
         case WM_CONTEXTMENU:

@@ -93,7 +93,7 @@ class PZV_TABLECANVAS {
 
     // By keys the person stands on a column or a title, and chooses from a menu what the mouse does directly.
     bool wantsKey(int key) const;
-    bool takeKey(int key);
+    bool handleKey(int key);
     void goTo(PZV_COLUMNPLACE place);
     void goToTable(int step);
     void finishJoin();

@@ -71,7 +71,7 @@ bool PZV_TABLECANVAS::wantsKey(int key) const {
     return (key == VK_RETURN && (isJoining || chosenLine_ >= 0)) || (key == VK_ESCAPE && isJoining);
 }
 
-bool PZV_TABLECANVAS::takeKey(int key) {
+bool PZV_TABLECANVAS::handleKey(int key) {
     if (boxes_.empty() || !hint_.empty()) return false;
     const int last =
         static_cast<int>(boxes_[static_cast<std::size_t>(std::max(current_.table, 0))].columns.size()) - 1;

@@ -72,7 +72,7 @@ std::vector<std::string> ColumnsOf(const PZV_PAINTER& painter) {
 }
 
 // Of that name in any letter case; leaves the argument unused when there is none.
-void TakeValue(const PZV_PAINTER& painter, const std::string& name, Argument& argument) {
+void FindValue(const PZV_PAINTER& painter, const std::string& name, Argument& argument) {
     const std::pair<ZVE_ARGUMENTSOURCE, std::vector<std::string>> sources[] = {
         {ZVE_ARGUMENTSOURCE::COLUMN, ColumnsOf(painter)},
         {ZVE_ARGUMENTSOURCE::COMPUTE, pzvListNames(painter, {.computes = true})}};
@@ -97,7 +97,7 @@ void AskExpression(HWND dialog, const Page& page, Argument& argument) {
 }
 
 // What the person chose in the list.
-void TakeCells(HWND dialog, Page& page) {
+void ReadCells(HWND dialog, Page& page) {
     for (std::size_t i = 0; i < std::min(page.shown.size(), page.method.arguments.size()); ++i) {
         const forms::Grid::Cells& cells = page.shown[i];
         Argument& argument = page.method.arguments[i];
@@ -106,7 +106,7 @@ void TakeCells(HWND dialog, Page& page) {
             if (text == LoadString(zvResources(), texts::kExpressionValue))
                 AskExpression(dialog, page, argument);
             else
-                TakeValue(*page.painter, text, argument);
+                FindValue(*page.painter, text, argument);
         }
         argument.originalValue = cells[kOriginal] == "1";
         if (const int direction = std::atoi(cells[kDirection].c_str()))
@@ -124,7 +124,7 @@ bool ChooseProcedure(HWND dialog, Page& page) {
         argument.name = known.name;
         if (known.answers)
             argument.direction = known.takes ? ZVE_ARGUMENTDIRECTION::INOUT : ZVE_ARGUMENTDIRECTION::OUT;
-        TakeValue(*page.painter, known.name.substr(known.name.starts_with('@')), argument);
+        FindValue(*page.painter, known.name.substr(known.name.starts_with('@')), argument);
     }
     return true;
 }
@@ -144,7 +144,7 @@ void Open(const forms::Place& place, Page& page) {
 
 bool Use(HWND dialog, Page& page, int control, unsigned notification) {
     if (control == kArguments && notification == ZVEN_ITEM_CHANGED) {
-        TakeCells(dialog, page);
+        ReadCells(dialog, page);
     } else if (control == kArguments && notification == ZVEN_DOUBLE_CLICK) {
         const auto row =
             static_cast<std::size_t>(SendDlgItemMessage(dialog, kArguments, ZVEM_CURRENT_ROW, 0, 0));
@@ -166,7 +166,7 @@ bool Use(HWND dialog, Page& page, int control, unsigned notification) {
 
 // A cell that was still open when the person confirmed.
 int Finish(HWND dialog, Page& page) {
-    TakeCells(dialog, page);
+    ReadCells(dialog, page);
     return 0;
 }
 

@@ -109,7 +109,7 @@ class UpdateProperties {
             .used =
                 [this](HWND dialog, Entered& taken, int control, unsigned notification) {
                     const bool isAsked = control == kPrimaryKey && notification == BN_CLICKED;
-                    if (isAsked) takePrimaryKey(dialog, taken);
+                    if (isAsked) usePrimaryKey(dialog, taken);
                     allow(dialog, taken);
                     return isAsked;
                 },
@@ -165,7 +165,7 @@ class UpdateProperties {
     }
 
     // What was chosen stays when the database doesn't answer.
-    void takePrimaryKey(HWND dialog, Entered& entered) const {
+    void usePrimaryKey(HWND dialog, Entered& entered) const {
         std::vector<int> places = primaryKey(entered.table);
         if (!toldNoAnswer(dialog)) entered.keys = std::move(places);
     }

@@ -87,7 +87,7 @@ void Text::show(const Place& place, const std::string& text) const {
     SetText(place, control, text);
 }
 
-bool Text::take(const Place& place, std::string& text) const {
+bool Text::read(const Place& place, std::string& text) const {
     text = GetDlgItemText(place.dialog, control);
     return true;
 }
@@ -101,7 +101,7 @@ void Lines::show(const Place& place, const std::string& text) const {
         SetDlgItemText(place.dialog, control, text);
 }
 
-bool Lines::take(const Place& place, std::string& text) const {
+bool Lines::read(const Place& place, std::string& text) const {
     std::string typed = OneLineEnd(GetDlgItemText(place.dialog, control));
     // What wasn't touched keeps its own line ends.
     if (typed != OneLineEnd(text)) text = std::move(typed);
@@ -114,7 +114,7 @@ void Number::show(const Place& place, int number) const {
     SetText(place, control, std::to_string(number));
 }
 
-bool Number::take(const Place& place, int& number) const {
+bool Number::read(const Place& place, int& number) const {
     bool isNumber = false;
     const auto typed = static_cast<int>(GetDlgItemInt(place.dialog, control, &isNumber, true));
     if (!isNumber || typed < least || typed > most) return false;
@@ -130,7 +130,7 @@ void Count::show(const Place& place, int number) const {
     SetText(place, control, std::to_string(number));
 }
 
-bool Count::take(const Place& place, int& number) const {
+bool Count::read(const Place& place, int& number) const {
     number = static_cast<int>(GetDlgItemInt(place.dialog, control, nullptr, true));
     return true;
 }
@@ -148,7 +148,7 @@ void Measure::show(const Place& place, int length) const {
     SetText(place, control, pzvFormatThousandths(length, place.units));
 }
 
-bool Measure::take(const Place& place, int& length) const {
+bool Measure::read(const Place& place, int& length) const {
     length = pzvReadThousandths(GetDlgItemText(place.dialog, control), place.units);
     if (length < least || length > most) length = 0;
     return true;
@@ -164,7 +164,7 @@ void Check::show(const Place& place, bool checked) const {
     CheckDlgButton(place.dialog, control, checked ? BST_CHECKED : BST_UNCHECKED);
 }
 
-bool Check::take(const Place& place, bool& checked) const {
+bool Check::read(const Place& place, bool& checked) const {
     checked = IsChecked(place, control);
     return true;
 }
@@ -178,7 +178,7 @@ void Either::show(const Place& place, bool first) const {
     CheckDlgButton(place.dialog, other, first ? BST_UNCHECKED : BST_CHECKED);
 }
 
-bool Either::take(const Place& place, bool& first) const {
+bool Either::read(const Place& place, bool& first) const {
     first = IsChecked(place, control);
     return true;
 }
@@ -194,7 +194,7 @@ void Radios::show(const Place& place, int value) const {
         CheckDlgButton(place.dialog, button.control, button.control == checked ? BST_CHECKED : BST_UNCHECKED);
 }
 
-bool Radios::take(const Place& place, int& value) const {
+bool Radios::read(const Place& place, int& value) const {
     for (const Radio& button : buttons)
         if (IsChecked(place, button.control)) value = button.value;
     return true;
@@ -221,7 +221,7 @@ void Choice::show(const Place& place, int value) const {
     Send(place, control, CB_SETCURSEL, static_cast<WPARAM>(chosen));
 }
 
-bool Choice::take(const Place& place, int& value) const {
+bool Choice::read(const Place& place, int& value) const {
     const int row = ChosenRow(place, control);
     if (row >= 0) value = static_cast<int>(Send(place, control, CB_GETITEMDATA, static_cast<WPARAM>(row)));
     return true;
@@ -242,7 +242,7 @@ void Word::show(const Place& place, const std::string& word) const {
     if (row == CB_ERR) SetText(place, control, word);
 }
 
-bool Word::take(const Place& place, std::string& word) const {
+bool Word::read(const Place& place, std::string& word) const {
     const std::intptr_t style = GetWindowLong(GetDlgItem(place.dialog, control), GWL_STYLE);
     const bool canBeTyped = (style & CBS_DROPDOWNLIST) == CBS_DROPDOWN;
     // A word that the list lacks stays until another one is chosen.
@@ -262,7 +262,7 @@ void Selection::show(const Place& place, const std::vector<int>& rows) const {
     Send(place, control, LB_SETTOPINDEX, 0);
 }
 
-bool Selection::take(const Place& place, std::vector<int>& rows) const {
+bool Selection::read(const Place& place, std::vector<int>& rows) const {
     rows.clear();
     const auto count = static_cast<int>(Send(place, control, LB_GETCOUNT));
     for (int row = 0; row < count; ++row)
@@ -282,7 +282,7 @@ void Row::show(const Place& place, int row) const {
     Send(place, control, LVM_ENSUREVISIBLE, static_cast<WPARAM>(row));
 }
 
-bool Row::take(const Place& place, int& row) const {
+bool Row::read(const Place& place, int& row) const {
     row = static_cast<int>(Send(place, control, LVM_GETNEXTITEM, static_cast<WPARAM>(-1), LVNI_SELECTED));
     return true;
 }
@@ -297,7 +297,7 @@ void Color::show(const Place& place, DWORD color) const {
     kxvmColorListSet(GetDlgItem(place.dialog, control), color);
 }
 
-bool Color::take(const Place& place, DWORD& color) const {
+bool Color::read(const Place& place, DWORD& color) const {
     color = kxvmColorListGet(GetDlgItem(place.dialog, control));
     return true;
 }

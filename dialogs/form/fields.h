@@ -36,14 +36,14 @@ struct Text {
 
     void open(const Place& place) const;
     void show(const Place& place, const std::string& text) const;
-    bool take(const Place& place, std::string& text) const;
+    bool read(const Place& place, std::string& text) const;
     bool isChange(int used, unsigned notification) const;
 };
 
 // A text of several lines, which the record parts by "\n".
 struct Lines : Text {
     void show(const Place& place, const std::string& text) const;
-    bool take(const Place& place, std::string& text) const;
+    bool read(const Place& place, std::string& text) const;
 };
 
 // A whole number; what is none, or lies outside, is refused.
@@ -55,7 +55,7 @@ struct Number {
 
     void open(const Place&) const {}
     void show(const Place& place, int number) const;
-    bool take(const Place& place, int& number) const;
+    bool read(const Place& place, int& number) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -66,7 +66,7 @@ struct Count {
 
     void open(const Place&) const {}
     void show(const Place& place, int number) const;
-    bool take(const Place& place, int& number) const;
+    bool read(const Place& place, int& number) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -79,7 +79,7 @@ struct Measure {
 
     void open(const Place& place) const;
     void show(const Place& place, int length) const;
-    bool take(const Place& place, int& length) const;
+    bool read(const Place& place, int& length) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -89,7 +89,7 @@ struct Check {
 
     void open(const Place&) const {}
     void show(const Place& place, bool checked) const;
-    bool take(const Place& place, bool& checked) const;
+    bool read(const Place& place, bool& checked) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -101,7 +101,7 @@ struct Either {
 
     void open(const Place&) const {}
     void show(const Place& place, bool first) const;
-    bool take(const Place& place, bool& first) const;
+    bool read(const Place& place, bool& first) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -116,7 +116,7 @@ struct Radios {
 
     void open(const Place&) const {}
     void show(const Place& place, int value) const;
-    bool take(const Place& place, int& value) const;
+    bool read(const Place& place, int& value) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -129,7 +129,7 @@ struct Choice {
 
     void open(const Place& place) const;
     void show(const Place& place, int value) const;
-    bool take(const Place& place, int& value) const;
+    bool read(const Place& place, int& value) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -141,7 +141,7 @@ struct Word {
 
     void open(const Place& place) const;
     void show(const Place& place, const std::string& word) const;
-    bool take(const Place& place, std::string& word) const;
+    bool read(const Place& place, std::string& word) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -152,7 +152,7 @@ struct Selection {
 
     void open(const Place&) const {}
     void show(const Place& place, const std::vector<int>& rows) const;
-    bool take(const Place& place, std::vector<int>& rows) const;
+    bool read(const Place& place, std::vector<int>& rows) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -163,7 +163,7 @@ struct Row {
 
     void open(const Place&) const {}
     void show(const Place& place, int row) const;
-    bool take(const Place& place, int& row) const;
+    bool read(const Place& place, int& row) const;
     bool isChange(int used, unsigned notification) const;
 };
 
@@ -185,7 +185,7 @@ struct Grid {
     void show(const Place& place, const Value& rows) const;
     // Without what is still being typed, which `accept` brings in. While it is hidden a grid tells and
     // refuses nothing, so that several can share a place and a value.
-    bool take(const Place& place, Value& rows) const;
+    bool read(const Place& place, Value& rows) const;
     bool accept(const Place& place) const;  // false: refused, and the person knows why
     void use(const Place& place, int used, unsigned notification) const;
     bool isChange(int used, unsigned notification) const;
@@ -218,7 +218,7 @@ struct Color {
 
     void open(const Place&) const {}
     void show(const Place& place, DWORD color) const;
-    bool take(const Place& place, DWORD& color) const;
+    bool read(const Place& place, DWORD& color) const;
     bool isChange(int used, unsigned notification) const;
 };
 constexpr DialogControl colorBox(int id) {

@@ -76,7 +76,7 @@ void Talk::showAll() {
 }
 
 bool Talk::accept() {
-    const int refused = take(place_);
+    const int refused = read(place_);
     if (!refused) return true;
     MessageBeep(0);
     SetFocus(GetDlgItem(place_.dialog, refused));

@@ -31,8 +31,8 @@ class Field {
     void show(const Place& place, const Record& record) const {
         std::visit([&](const auto& held) { held.kind.show(place, record.*held.member); }, held_);
     }
-    bool take(const Place& place, Record& record) const {
-        return std::visit([&](const auto& held) { return held.kind.take(place, record.*held.member); },
+    bool read(const Place& place, Record& record) const {
+        return std::visit([&](const auto& held) { return held.kind.read(place, record.*held.member); },
                           held_);
     }
     // What is still being typed counts from now on; false when it is refused.
@@ -127,7 +127,7 @@ class Talk {
     virtual void open(const Place& place) = 0;
     virtual void show(const Place& place) = 0;
     // The control whose content was refused, or 0.
-    virtual int take(const Place& place) = 0;
+    virtual int read(const Place& place) = 0;
     virtual bool use(const Place& place, int control, unsigned notification) = 0;
     virtual bool isChange(int control, unsigned notification) const = 0;
     virtual void changed() {}
@@ -159,12 +159,12 @@ class TalkOf : public Base {
         if (form_.arrange) form_.arrange(place.dialog, entered_);
         for (const auto& field : form_.fields) field.show(place, entered_);
     }
-    int take(const Place& place) override {
+    int read(const Place& place) override {
         for (const auto& field : form_.fields)
             if (!field.accept(place)) return field.control();
         Record taken = entered_;
         for (const auto& field : form_.fields)
-            if (!field.take(place, taken)) return field.control();
+            if (!field.read(place, taken)) return field.control();
         if (const int refused = form_.refuse ? form_.refuse(place.dialog, taken) : 0) return refused;
         entered_ = std::move(taken);
         return 0;
@@ -172,7 +172,7 @@ class TalkOf : public Base {
     bool use(const Place& place, int control, unsigned notification) override {
         for (const auto& field : form_.fields) field.use(place, control, notification);
         if (!form_.used) return false;
-        for (const auto& field : form_.fields) field.take(place, entered_);
+        for (const auto& field : form_.fields) field.read(place, entered_);
         if (!form_.used(place.dialog, entered_, control, notification)) return false;
         this->changed();
         return true;

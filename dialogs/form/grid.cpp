@@ -63,7 +63,7 @@ void Grid::show(const Place& place, const Value& rows) const {
     while (RowCount(grid) > count && zveSendMessage(grid, ZVEM_DELETE_ROW, 0, RowCount(grid)) >= 0) continue;
     while (RowCount(grid) < count && zveSendMessage(grid, ZVEM_INSERT_ROW, 0, 0) > 0) continue;
     Value shown;
-    take(place, shown);
+    read(place, shown);
     for (std::size_t row = 0; row < std::min(rows.size(), shown.size()); ++row)
         for (std::size_t column = 0; column < std::min(rows[row].size(), shown[row].size()); ++column)
             if (const std::string& text = rows[row][column]; text != shown[row][column])
@@ -72,7 +72,7 @@ void Grid::show(const Place& place, const Value& rows) const {
     if (remove) EnableWindow(GetDlgItem(place.dialog, remove), count > 1);
 }
 
-bool Grid::take(const Place& place, Value& rows) const {
+bool Grid::read(const Place& place, Value& rows) const {
     const HWND grid = GetDlgItem(place.dialog, control);
     if (!IsShown(grid)) return true;
     rows.assign(static_cast<std::size_t>(RowCount(grid)), Cells(ColumnCount(grid)));

@@ -121,7 +121,7 @@ class Picking : public Base {
             SetDlgItemText(place.dialog, kExpression, text);
     }
 
-    int take(const forms::Place& place) override {
+    int read(const forms::Place& place) override {
         Rows taken;
         for (long row = 1; row <= lists_.count(kRows); ++row) {
             std::string text = lists_.text(kRows, row);

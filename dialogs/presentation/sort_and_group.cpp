@@ -153,8 +153,8 @@ class SortPage final : public forms::SheetTalk<PZV_SORTPAGE, PickingOnPage> {
                     sheet.record.keys) {}
 
   private:
-    int take(const forms::Place& place) override {
-        const int refused = SheetTalk::take(place);
+    int read(const forms::Place& place) override {
+        const int refused = SheetTalk::read(place);
         if (!refused) record().keys = rows();
         return refused;
     }
@@ -179,9 +179,9 @@ class GroupPage final : public forms::SheetTalk<PZV_GROUPPAGE, PickingOnPage> {
                 ShowWindow(GetDlgItem(place.dialog, control), SW_SHOW);
         for (const auto& field : kFields) field.show(place, record());
     }
-    int take(const forms::Place& place) override {
-        if (const int refused = SheetTalk::take(place)) return refused;
-        for (const auto& field : kFields) field.take(place, record());
+    int read(const forms::Place& place) override {
+        if (const int refused = SheetTalk::read(place)) return refused;
+        for (const auto& field : kFields) field.read(place, record());
         record().by = TextsOf(rows());
         return 0;
     }

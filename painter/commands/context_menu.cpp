@@ -102,7 +102,7 @@ bool HasPicture(Painter painter) {
 }
 
 // The surface reads the picture anew and makes the control as large.
-void TakePictureSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
+void UsePictureSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<PZV_CONTROL*> controls = pzvSelectedControls(painter);
     std::erase_if(controls, [](const PZV_CONTROL* control) { return !ShowsPicture(*control); });
     pzvEdit(painter, PZVSTEP_MOVE, pzvTargetsOf(controls), [&] {
@@ -142,7 +142,7 @@ void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_ORIGINAL_SIZE, "Original Size", TakePictureSize, HasPicture, 0, nullptr, kDesign},
+    {IDM_ORIGINAL_SIZE, "Original Size", UsePictureSize, HasPicture, 0, nullptr, kDesign},
     {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, kDesign},
     OpensDialog({IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, kDesign}),
     OpensDialog({IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, kDesign}),

@@ -83,13 +83,13 @@ bool CanDuplicate(Painter painter) {
 void Copy(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (EditsText(painter, command.command)) return;
     pzvCopyControls(painter);
-    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvChooseTool(painter, PZV_KIND::POINTER);
 }
 
 void Cut(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (EditsText(painter, command.command)) return;
     if (pzvCanDeleteControl(painter, painter.current)) pzvCutControls(painter);
-    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvChooseTool(painter, PZV_KIND::POINTER);
 }
 
 void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -100,7 +100,7 @@ void Paste(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 
 void Duplicate(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     if (!pzvCopyControls(painter)) return;
-    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvChooseTool(painter, PZV_KIND::POINTER);
     pzvPasteControls(painter);
     SetFocus(painter.designWindow);
 }
@@ -108,7 +108,7 @@ void Duplicate(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 void Delete(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (EditsText(painter, command.command)) return;
     if (pzvCanDeleteControl(painter, painter.current)) pzvDeleteSelected(painter);
-    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvChooseTool(painter, PZV_KIND::POINTER);
 }
 
 void Select(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
@@ -144,7 +144,7 @@ void FocusObject(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     SetFocus(painter.designWindow);
 }
 
-void TakeTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
+void AcceptTypedText(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     if (command.notification == EN_CHANGE) pzvApplyTextBoxText(painter, command.control);
 }
 
@@ -176,7 +176,7 @@ constexpr PZV_COMMAND kCommands[] = {
         {IDM_REPLACE, {"R&eplace...", 'H', kCtrl}, FindText, IsRichText, ~kRichText, nullptr, kDesign}),
     {IDM_EDIT_FOCUS, "Edit Focus", FocusTextBox, HasText, 0, nullptr, kDesign},
     {IDM_OBJECT_FOCUS, "Object Focus", FocusObject, nullptr, 0, nullptr, kDesign},
-    {IDM_TOOLBAR_TEXTBOX, "", TakeTypedText, HasText, 0, nullptr, kTool},
+    {IDM_TOOLBAR_TEXTBOX, "", AcceptTypedText, HasText, 0, nullptr, kTool},
 };
 
 }  // namespace

@@ -76,7 +76,7 @@ void pzvAddAggregateFields(PZV_PAINTER& painter, std::string_view function) {
             hasAny = AddField(painter, *source, function) || hasAny;
     });
     if (hasAny)
-        pzvTakeTool(painter, PZV_KIND::POINTER);
+        pzvChooseTool(painter, PZV_KIND::POINTER);
     else
         pzvMessageFromId(painter, nullptr, MB_ICONEXCLAMATION, texts::kNothingToAggregate);
 }

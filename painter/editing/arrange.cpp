@@ -52,7 +52,7 @@ RECT OnSurface(const PZV_PAINTER& painter, const Selected& selected) {
     return rect;
 }
 
-void TakeRect(const PZV_PAINTER& painter, Selected& selected, RECT rect, PZV_AXIS axis) {
+void PlaceRect(const PZV_PAINTER& painter, Selected& selected, RECT rect, PZV_AXIS axis) {
     OffsetRect(&rect, 0, -kxDrawGetPYtoLY(painter.surface, selected.bandTop));
     pzvSetRectIn(selected.element, rect);
     const RECT said = pzvSaidPlace(painter, selected.element).rect;
@@ -120,7 +120,7 @@ void pzvArrangeSelected(PZV_PAINTER& painter, PZV_ARRANGE how, PZV_AXIS axis, st
             if (extents[i] == PZV_EXTENT{*ends.from, *ends.to}) continue;
             *ends.from = extents[i].begin;
             *ends.to = extents[i].end;
-            TakeRect(painter, selected[i], rect, axis);
+            PlaceRect(painter, selected[i], rect, axis);
             if (MayStand(painter, bands, selected[i])) pzvPlaceControl(painter, selected[i].control);
         }
     });

@@ -136,7 +136,7 @@ std::optional<std::vector<PZV_COPIEDCONTROL>> pzvControlsFromText(const PZV_PAIN
     std::string_view blocks;
     const PZV_COMPILED read(zve::partWhole(text, blocks) ? zveCompile(text) : nullptr);
     if (!read) return std::nullopt;
-    zve::takeEmbedded(read->object, blocks);
+    zve::readEmbedded(read->object, blocks);
     std::vector<PZV_COPIEDCONTROL> controls;
     // The lowest graph is the object's own.
     bool isOwnToCome = zve::processingOf(read->object) == zve::Processing::Graph;

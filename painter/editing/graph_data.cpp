@@ -65,7 +65,7 @@ void NeedLegend(PZV_SAVEDCONTROL& graph) {
         graph.set("legend", std::to_string(kLegendBelow));
 }
 
-void TakeData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
+void SetData(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& graph, const PZV_GRAPHDATA& data) {
     graph.set("graphtype", std::to_string(data.type));
     graph.set("range", std::to_string(data.range));
     graph.set("category", data.category);
@@ -127,7 +127,7 @@ std::optional<PZV_SAVEDCONTROL> pzvWithGraphData(const PZV_PAINTER& painter, PZV
         looks::graph::ReadGraph(*painter.object->source, *record.source, {painter.dpiX, painter.dpiY});
     const std::optional<PZV_GRAPHDATA> data = pzvGraphDataDialog(painter, look, DataOf(record));
     if (!data) return std::nullopt;
-    TakeData(painter, graph, *data);
+    SetData(painter, graph, *data);
     return graph;
 }
 
@@ -149,7 +149,7 @@ void pzvApplyGraphData(PZV_PAINTER& painter, HGOB gob, const PZV_WIZARDREQUEST& 
     if (!request.graphCategory.empty()) data.category = request.graphCategory;
     if (!request.graphValues.empty()) data.values = request.graphValues;
     if (!request.graphSeries.empty()) data.series = request.graphSeries;
-    TakeData(painter, graph, data);
+    SetData(painter, graph, data);
     NameData(painter, graph, before);
     if (!request.graphTitle.empty()) graph.set("title", request.graphTitle);
     pzvPlaceControl(painter, graph);

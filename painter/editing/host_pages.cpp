@@ -75,7 +75,7 @@ bool pzvInvokeNargsUpdate(PZV_PAINTER& painter, const PZV_NARGPAGE& page) {
 bool pzvInvokeLabelUpdate(PZV_PAINTER& painter, const PZV_LABELSPEC& labels) {
     pzvEdit(painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
         pzvChangeUnits(painter, labels.units);
-        pzvTakeLabels(painter, labels);
+        pzvSetLabels(painter, labels);
     });
     return true;
 }

@@ -75,7 +75,7 @@ class Choosing {
 
 }  // namespace
 
-void takeValue(Element& element, PropertyId property, const Element& from) {
+void copyValue(Element& element, PropertyId property, const Element& from) {
     if (from.has(property))
         element.set(property, std::string(from.value(property)));
     else
@@ -85,11 +85,11 @@ void takeValue(Element& element, PropertyId property, const Element& from) {
 KeptUpdates::KeptUpdates(const Compared& table, const std::vector<Compared>& columns) {
     const Choosing choosing(table, columns);
     wereAllowed_ = table.now->has("update");
-    for (const PropertyId setting : kSettings) takeValue(table_, setting, *table.now);
+    for (const PropertyId setting : kSettings) copyValue(table_, setting, *table.now);
     if (choosing.isUpdated()) {
-        takeValue(table_, "update", *table.next);
+        copyValue(table_, "update", *table.next);
         for (const PropertyId setting : kSettings)
-            if (!table_.has(setting)) takeValue(table_, setting, *table.next);
+            if (!table_.has(setting)) copyValue(table_, setting, *table.next);
     } else {
         table_.unset("update");
     }
@@ -98,7 +98,7 @@ KeptUpdates::KeptUpdates(const Compared& table, const std::vector<Compared>& col
     for (const Compared& column : columns) {
         Element& made = columns_.emplace_back();
         for (const PropertyId flag : kFlags) {
-            takeValue(made, flag, choosing.giverOf(flag, column));
+            copyValue(made, flag, choosing.giverOf(flag, column));
             areOthers_ |= wereAllowed_ && column.now && flag != PropertyId("updatewhereclause") &&
                           column.now->flag(flag) != made.flag(flag);
         }
@@ -106,7 +106,7 @@ KeptUpdates::KeptUpdates(const Compared& table, const std::vector<Compared>& col
 }
 
 KeptUpdates::KeptUpdates(const Element& table, const std::vector<Compared>& columns) {
-    for (const PropertyId setting : kSettings) takeValue(table_, setting, table);
+    for (const PropertyId setting : kSettings) copyValue(table_, setting, table);
     const bool hasKey = std::ranges::any_of(
         columns, [](const Compared& column) { return column.now && column.now->flag("key"); });
     wereAllowed_ = table.has("update");
@@ -115,16 +115,16 @@ KeptUpdates::KeptUpdates(const Element& table, const std::vector<Compared>& colu
     for (const Compared& column : columns) {
         Element& made = columns_.emplace_back();
         if (column.now && !areOthers_)
-            for (const PropertyId flag : kFlags) takeValue(made, flag, *column.now);
+            for (const PropertyId flag : kFlags) copyValue(made, flag, *column.now);
     }
 }
 
 void KeptUpdates::applyToTable(Element& table) const {
-    for (const PropertyId setting : kSettings) takeValue(table, setting, table_);
+    for (const PropertyId setting : kSettings) copyValue(table, setting, table_);
 }
 
 void KeptUpdates::applyToColumn(Element& column, std::size_t place) const {
-    for (const PropertyId flag : kFlags) takeValue(column, flag, columns_[place]);
+    for (const PropertyId flag : kFlags) copyValue(column, flag, columns_[place]);
 }
 
 }  // namespace refit

@@ -9,7 +9,7 @@
 namespace refit {
 
 // Gives an element the value that another one has, or none.
-void takeValue(zve::Element& element, zve::PropertyId property, const zve::Element& from);
+void copyValue(zve::Element& element, zve::PropertyId property, const zve::Element& from);
 
 // A table, or a column, before and after.
 struct Compared {

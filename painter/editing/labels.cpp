@@ -87,7 +87,7 @@ void pzvGiveLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& stock) {
     });
 }
 
-void pzvTakeLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& labels) {
+void pzvSetLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& labels) {
     pzvEdit(painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
         pzvGiveLabels(painter, labels);
         pzvEditDesign(painter, PZVSTEP_CHANGE, [&](zve::Object& object) {

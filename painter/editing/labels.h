@@ -9,7 +9,7 @@ PZV_LABELSPEC pzvLabelSpecOf(const PZV_PAINTER& painter);
 // A stock: in which order its labels are filled stays, and so does the layout.
 void pzvGiveLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& stock);
 // All of it, as one step.
-void pzvTakeLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& labels);
+void pzvSetLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& labels);
 
 // The detail is as high as a label.
 void pzvFitDetailToLabel(PZV_PAINTER& painter);

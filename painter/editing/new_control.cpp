@@ -337,7 +337,7 @@ void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CON
     OffsetRect(&heading.place.rect, below.left, 1);
     if (const PZV_CONTROL* other = like ? HeadingOf(painter, *like) : nullptr) {
         const RECT rect = kxDrawGetGobPlace(painter.surface, other->gob).rect;
-        pzvTakeLooks(heading, *other);
+        pzvCopyLooks(heading, *other);
         heading.place.rect = {below.left, rect.top, below.right, rect.bottom};
     }
     heading.set("alignment", std::string(field.value("alignment")));
@@ -353,7 +353,7 @@ void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
             kxDrawSectionSize(painter.surface, band.section, missing + kBelow);
 }
 
-void pzvTakeLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like) {
+void pzvCopyLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like) {
     constexpr zve::PropertyId kLooks[] = {
         "font.face",    "font.height",     "font.weight",     "font.family",        "font.pitch",
         "font.charset", "font.italic",     "font.underline",  "font.strikethrough", "border",

@@ -47,4 +47,4 @@ void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CON
 void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place);
 
 // Font, colours and border of another control.
-void pzvTakeLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like);
+void pzvCopyLooks(PZV_SAVEDCONTROL& control, const PZV_CONTROL& like);

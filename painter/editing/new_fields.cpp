@@ -215,7 +215,7 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     agreed.applySize(painter_, source);
     RECT said = Shifted(pzvSaidPlace(painter_, source), shifts).rect;
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
-    if (like) pzvTakeLooks(field, *like);
+    if (like) pzvCopyLooks(field, *like);
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
     field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like) : rectOf(said, like, agreed.hasHeight());
     if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);

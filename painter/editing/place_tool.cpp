@@ -253,7 +253,7 @@ void PlaceLargeObject(PZV_PAINTER& painter, const RECT& drawn) {
 
 }  // namespace
 
-void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
+void pzvChooseTool(PZV_PAINTER& painter, PZV_KIND tool) {
     painter.tool = tool;
     if (tool > PZV_KIND::POINTER) painter.lastTool = tool;
     kxDrawLasso(painter.surface, tool > PZV_KIND::POINTER);  // it draws where the control is to stand
@@ -266,7 +266,7 @@ void pzvTakeTool(PZV_PAINTER& painter, PZV_KIND tool) {
 
 void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
     const PZV_KIND tool = painter.tool;
-    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvChooseTool(painter, PZV_KIND::POINTER);
     if (!painter.object) return;
     const std::optional<KXDRAW_PLACE> place = PlaceFor(painter, tool, drawn);
     if (!place) {
@@ -281,7 +281,7 @@ void pzvPlaceWithTool(PZV_PAINTER& painter, const RECT& drawn) {
     if (Made made = MakeWith(painter, tool, *place)) Place(painter, std::move(*made), drawn);
 }
 
-bool pzvTakeLastTool(PZV_PAINTER& painter, const RECT& drawn) {
+bool pzvRepeatTool(PZV_PAINTER& painter, const RECT& drawn) {
     if (painter.lastTool <= PZV_KIND::POINTER || !IsClick(drawn, painter.lastTool)) return false;
     painter.tool = painter.lastTool;
     return true;

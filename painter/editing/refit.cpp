@@ -161,9 +161,9 @@ PZV_PLACEDCOLUMN Refit::columnAt(std::size_t place) const {
     const Element& described = table_.children[place];
     const int former = formers_[place];
     PZV_PLACEDCOLUMN column{former, former ? now_[PlaceOf(former)].element : described};
-    if (!keepsType(place)) takeValue(column.element, "type", described);
-    takeValue(column.element, "dbname", described);
-    if (column.element.value("name").empty()) takeValue(column.element, "name", described);
+    if (!keepsType(place)) copyValue(column.element, "type", described);
+    copyValue(column.element, "dbname", described);
+    if (column.element.value("name").empty()) copyValue(column.element, "name", described);
     if (!former) CatalogueDefaults(painter_.app->transaction, described).applyToColumn(column.element);
     updates_->applyToColumn(column.element, place);
     return column;

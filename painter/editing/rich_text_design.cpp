@@ -328,7 +328,7 @@ void PZV_RICHTEXTDESIGN::placeField(PZV_KIND tool) {
         default:
             return;
     }
-    pzvTakeTool(painter_, PZV_KIND::POINTER);
+    pzvChooseTool(painter_, PZV_KIND::POINTER);
     SetFocus(active());
 }
 

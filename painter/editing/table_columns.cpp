@@ -51,7 +51,7 @@ KX_FORMATKIND KindOf(const Element& column) {
     return pzvFormatKindOf(static_cast<int>(zve::columnType(column.value("type")).type));
 }
 
-void TakeEditStyle(Element& field, const Element& from) {
+void CopyEditStyle(Element& field, const Element& from) {
     const auto isOfStyle = [](const zve::Attribute& attribute) {
         return zve::editStyleOf(attribute.property) != 0 ||
                attribute.property == zve::PropertyId("edit.name");
@@ -150,7 +150,7 @@ void pzvShowColumnLike(PZV_PAINTER& painter, int number, const ZVE_CONTROL& fiel
         auto changed = std::make_shared<ZVE_CONTROL>(*control.record.source);
         changed->set("format", std::string(field.value("format")));
         const std::uint32_t style = zve::editStyleOf(*changed);
-        if (!style || style & (kEditStyle | kEditMaskStyle)) TakeEditStyle(*changed, field);
+        if (!style || style & (kEditStyle | kEditMaskStyle)) CopyEditStyle(*changed, field);
         control.record.source = std::move(changed);
     });
 }

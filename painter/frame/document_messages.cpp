@@ -175,7 +175,7 @@ struct DocumentMessages {
         return isKept;
     }
     static LRESULT settleChanges(Frame& frame, WPARAM, LPARAM) {
-        frame.takeUpDesign();
+        frame.resumeDesign();
         if (!frame.painter()) return 0;
         pzvLeaveTabOrder(*frame.painter_);
         const bool goesOn = !pzvPromptSave(*frame.painter_);
@@ -330,7 +330,7 @@ void CKXWS_ZevoformPainter::followFocus() {
 }
 
 void CKXWS_ZevoformPainter::runCommand(const PZV_COMMANDRECORD& record) {
-    if (record.command == IDM_DESIGN) takeUpDesign();
+    if (record.command == IDM_DESIGN) resumeDesign();
     if (!painter()) return;
     followFocus();
     const PZV_COMMAND* command = pzvFindCommand(record.command);

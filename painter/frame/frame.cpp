@@ -104,7 +104,7 @@ void CKXWS_ZevoformPainter::finishRebuild() {
 }
 
 // One that was left without a view. Nobody else asks about its changes.
-void CKXWS_ZevoformPainter::takeUpDesign() {
+void CKXWS_ZevoformPainter::resumeDesign() {
     const auto opening = registry_->QueryService<PZV_OPENING>();
     if (opening && opening->left) panes_->ShowView(PZVIEW_DESIGN);
 }
@@ -204,7 +204,7 @@ HRESULT CKXWS_ZevoformPainter::Notify(unsigned event, WPARAM wParam, LPARAM lPar
 // ---- Closing ----
 
 LRESULT CKXWS_ZevoformPainter::refusesClose() {
-    takeUpDesign();
+    resumeDesign();
     closing_ = true;
     publisher_->Publish(nullptr, PZVE_CLOSING, 0, 0);
     keepLayout();

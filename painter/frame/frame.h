@@ -33,7 +33,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
     void fitViewsToStyle();
     void announceObject();
     void finishRebuild();
-    void takeUpDesign();
+    void resumeDesign();
     void offerDesign();
     void release();
 

@@ -87,7 +87,7 @@ bool PZV_ole_loadfromstorage(HWND window, const KX_LIBOBJECT& storage) {
     PZV_PAINTER* painter = pzvPainterOf(window);
     const PZV_COMPILED object(painter ? zveCompile(storage.source) : nullptr);
     if (!object) return false;
-    zve::takeEmbedded(object->object, storage.oleData);
+    zve::readEmbedded(object->object, storage.oleData);
     zveSetLibraryList(object.get(), kxvmLibListGet());
     pzvOpenCompiled(*painter, object.get(), PZV_ORIGIN::EMBEDDED);
     pzvPublisherOf(*painter).Publish(nullptr, PZVE_STYLECHANGE, 0, 0);

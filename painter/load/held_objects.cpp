@@ -173,7 +173,7 @@ void pzvInsertHeldObject(PZV_PAINTER& painter, PZV_CONTROL& control) {
 }
 
 void pzvPlaceHeldObject(PZV_PAINTER& painter, const RECT& drawn) {
-    pzvTakeTool(painter, PZV_KIND::POINTER);
+    pzvChooseTool(painter, PZV_KIND::POINTER);
     const Chosen chosen = Ask(painter);
     if (!chosen.data) return;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {

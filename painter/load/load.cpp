@@ -122,7 +122,7 @@ void pzvLoadObject(PZV_PAINTER& painter, const ZVE_OBJECT* object, PZV_FORMERCON
     }
     const auto design = WithoutControls(*object, definition.style);
     if (former.empty()) zveNoteWhatReportsAnswer(design->object, object->object);
-    pzvTakeDesignSource(painter, design);
+    pzvSetDesignSource(painter, design);
     if (!hasSurface) {
         definition.richText = std::make_shared<PZV_RICHTEXTDESIGN>(painter);
         return;

@@ -33,7 +33,7 @@ constexpr OfTheRows kOfTheRows[] = {{zve::Section::OBJECT, "print.printername"},
                                     {zve::Section::TABLE, "filter"},
                                     {zve::Section::TABLE, "sort"}};
 
-void TakeFrom(const Element* design, Element& returned, zve::PropertyId property) {
+void CopyFrom(const Element* design, Element& returned, zve::PropertyId property) {
     if (const Attribute* said = design ? design->attribute(property) : nullptr)
         returned.set(property, said->value, said->expression);
     else
@@ -66,7 +66,7 @@ std::optional<int> HeightOfRows(const Element& before, const Element& returned) 
     constexpr zve::PropertyId kHeight = "height";
     if (before.section != zve::Section::DETAIL) return std::nullopt;
     Element lower = returned;
-    TakeFrom(&before, lower, kHeight);
+    CopyFrom(&before, lower, kHeight);
     return SaysTheSame(before, lower) ? std::optional(static_cast<int>(returned.number(kHeight)))
                                       : std::nullopt;
 }
@@ -123,11 +123,11 @@ PZV_COMPILED pzvReturnedDesign(const PZV_PAINTER& painter, const ZVE_OBJECT& obj
     returned->object.savedRows = design.savedRows;
     for (const auto& [section, property] : kOfTheRows)
         if (Element* element = returned->object.first(section))
-            TakeFrom(design.first(section), *element, property);
+            CopyFrom(design.first(section), *element, property);
     return returned;
 }
 
-bool pzvTakeReturnedControls(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
+bool pzvLoadReturnedControls(PZV_PAINTER& painter, const ZVE_OBJECT& object) {
     const auto changed = ChangesIn(painter, object.object);
     if (!changed) return false;
     std::vector<PZV_TARGET> targets{PZV_DESIGN{}};

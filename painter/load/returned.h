@@ -10,4 +10,4 @@ PZV_COMPILED pzvReturnedDesign(const PZV_PAINTER& painter, const ZVE_OBJECT& obj
 
 // Takes over what became of the design's controls, as one undo step. False, and nothing changed, when more
 // than these was changed.
-bool pzvTakeReturnedControls(PZV_PAINTER& painter, const ZVE_OBJECT& object);
+bool pzvLoadReturnedControls(PZV_PAINTER& painter, const ZVE_OBJECT& object);

@@ -16,7 +16,7 @@ constexpr Type kTypes[] = {{"string", kString},   {"number", 2}, {"datetime", 3}
                            {"decimal", kDecimal}, {"real", 11},  {"long", 12},    {"ulong", 13}};
 
 // Takes the text up to the separator away, and the separator.
-std::string_view TakePart(std::string_view& text, std::string_view separator) {
+std::string_view NextPart(std::string_view& text, std::string_view separator) {
     const std::size_t end = std::min(text.find(separator), text.size());
     const std::string_view part = text.substr(0, end);
     text.remove_prefix(std::min(end + separator.size(), text.size()));
@@ -31,13 +31,13 @@ std::uint32_t NumberOf(std::string_view text) {
 ZVE_NEWCOLUMN ReadColumn(std::string_view text) {
     constexpr std::uint32_t kUsualLength = 8;
     ZVE_NEWCOLUMN column;
-    column.name = TakePart(text, ",");
+    column.name = NextPart(text, ",");
     if (text.empty()) return column;
     column.length = kUsualLength;
-    column.type = pzvColumnTypeCode(TakePart(text, ","));
-    const std::string_view length = TakePart(text, ",");
+    column.type = pzvColumnTypeCode(NextPart(text, ","));
+    const std::string_view length = NextPart(text, ",");
     if (column.type == kString && !length.empty()) column.length = NumberOf(length);
-    if (column.type == kDecimal) column.decimals = static_cast<std::uint16_t>(NumberOf(TakePart(text, ",")));
+    if (column.type == kDecimal) column.decimals = static_cast<std::uint16_t>(NumberOf(NextPart(text, ",")));
     return column;
 }
 
@@ -45,7 +45,7 @@ ZVE_NEWCOLUMN ReadColumn(std::string_view text) {
 
 std::vector<ZVE_NEWCOLUMN> pzvParseColumnList(std::string_view list) {
     std::vector<ZVE_NEWCOLUMN> columns;
-    while (!list.empty()) columns.push_back(ReadColumn(TakePart(list, ",\\t")));
+    while (!list.empty()) columns.push_back(ReadColumn(NextPart(list, ",\\t")));
     return columns;
 }
 

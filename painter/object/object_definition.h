@@ -33,7 +33,7 @@ class PZV_RICHTEXTDESIGN;
 struct PZV_OBJECTDEF {
     PZV_DESIGNSOURCE source;
 
-    // What follows from the source: see pzvTakeDesignSource.
+    // What follows from the source: see pzvSetDesignSource.
     PZV_STYLE style = PZV_STYLE::FORM;
     int units = 0;  // see kxDrawSetUnits
     int rowsPerDetail = 1;

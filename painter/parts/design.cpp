@@ -125,7 +125,7 @@ void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved) {
     PlaceBands(painter, saved.bands);
     if (saved.source != painter.object->source) {
         const std::vector<PZV_TABLECOLUMN> columns = painter.object->table.columns;
-        pzvTakeDesignSource(painter, saved.source);
+        pzvSetDesignSource(painter, saved.source);
         RedrawColumns(painter, columns);
     }
     auto height = saved.bandHeights.begin();
@@ -135,7 +135,7 @@ void pzvPlaceDesign(PZV_PAINTER& painter, const PZV_SAVEDDESIGN& saved) {
     kxDrawSetColumns(painter.surface, saved.gridColumns);
 }
 
-void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
+void pzvSetDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source) {
     PZV_OBJECTDEF& object = *painter.object;
     object.source = std::move(source);
     const ZVE_OBJECTSETTINGS settings = zveGetObjectSettings(object.source.get());

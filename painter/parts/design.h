@@ -11,7 +11,7 @@ PZV_TABLEDEF pzvReadTableDefinition(const ZVE_OBJECT* object);
 std::unique_ptr<PZV_PAINTER> pzvRecordOf(KX_APPRECORD* app, const std::string& title,
                                          const ZVE_OBJECT& object);
 // Reads what follows from the source again. It has the bands that the surface has.
-void pzvTakeDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
+void pzvSetDesignSource(PZV_PAINTER& painter, PZV_DESIGNSOURCE source);
 
 // The arguments that a nested report takes, as its entry is stored now; none when it can't be read.
 PZV_ARGLIST pzvArgumentsOfEntry(const PZV_PAINTER& painter, std::string_view entry);

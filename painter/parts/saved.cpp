@@ -27,7 +27,7 @@ void NameAfterColumn(PZV_PAINTER& painter, PZV_CONTROL& control) {
 }
 
 // The name that it gets is written down: expressions that use it are to find it in the saved object.
-void TakeName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wanted) {
+void UseName(PZV_PAINTER& painter, PZV_CONTROL& control, const std::string& wanted) {
     pzvSetControlName(painter, control, wanted);  // an undo step may take a first name back
     if (!control.name.empty()) return;
     if (control.kind == PZV_KIND::COLUMN)
@@ -151,7 +151,7 @@ PZV_CONTROL* pzvPlaceControl(PZV_PAINTER& painter, const PZV_SAVEDCONTROL& saved
     control.arguments = saved.record.arguments;
     if (saved.record.gridColumn) control.gridColumn = saved.record.gridColumn;
     FindWhatFollows(painter, control);
-    TakeName(painter, control, saved.record.name);
+    UseName(painter, control, saved.record.name);
     TellType(painter, control);
     if (!looksAsBefore) Draw(painter, control, saved.place, saved.record.gob);
     KXDRAW_PLACE place = saved.place;

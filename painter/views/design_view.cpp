@@ -54,7 +54,7 @@ std::string QualifiedName(std::string_view name) {
 
 // The name that the object is to be saved by. "-NSA" before it keeps the object from being saved under
 // another.
-void TakeArguments(PZV_PAINTER& painter, std::string_view arguments) {
+void ReadArguments(PZV_PAINTER& painter, std::string_view arguments) {
     constexpr std::string_view kNoSaveAs = "-NSA";
     std::string_view name = WithoutBlanks(arguments);
     const std::string_view rest = name.substr(std::min(kNoSaveAs.size(), name.size()));
@@ -90,7 +90,7 @@ void CKXWS_ZevoformLayoutView::onCreate() {
         left->giveTo(*painter_);
         publisher().Publish(this, PZVE_OBJECTREPLACED, 0, 0);
     } else {
-        TakeArguments(*painter_, opening->request.arguments);
+        ReadArguments(*painter_, opening->request.arguments);
         if (opening->newObject)
             pzvInstallNewObject(*painter_, *opening->newObject);
         else
@@ -121,7 +121,7 @@ void CKXWS_ZevoformLayoutView::awaitObject() {
 void CKXWS_ZevoformLayoutView::replaceObject(const ZVE_OBJECT* object) {
     const PZV_COMPILED design =
         painter_->object ? pzvReturnedDesign(*painter_, *object) : PZV_COMPILED(zveCopyObject(object));
-    if (painter_->object && pzvTakeReturnedControls(*painter_, *design)) return;
+    if (painter_->object && pzvLoadReturnedControls(*painter_, *design)) return;
     pzvOpenCompiled(*painter_, design.get(), PZV_ORIGIN::EDITED);
     pzvSelectObjectProperties(*painter_);
     publisher().Publish(nullptr, PZVE_LISTCHANGED, 0, 0);

@@ -23,7 +23,7 @@ namespace {
 // so was the tool.
 bool IsPlacing(PZV_PAINTER& painter) {
     if (painter.tool <= PZV_KIND::POINTER) return false;
-    if (!kxDrawLassoState(painter.surface)) pzvTakeTool(painter, PZV_KIND::POINTER);
+    if (!kxDrawLassoState(painter.surface)) pzvChooseTool(painter, PZV_KIND::POINTER);
     return painter.tool > PZV_KIND::POINTER;
 }
 
@@ -139,7 +139,7 @@ LRESULT OnLassoDone(PZV_PAINTER& painter) {
     }
     pzvSelectByLasso(painter);
     // With Shift, where nothing stands, one more of the last ones.
-    if (GetKeyState(VK_SHIFT) < 0 && !painter.current && pzvTakeLastTool(painter, drawn))
+    if (GetKeyState(VK_SHIFT) < 0 && !painter.current && pzvRepeatTool(painter, drawn))
         PlaceDrawn(painter, drawn);
     kxsysFrameCommandDone(painter.app, painter.documentWindow);
     SetFocus(painter.surface);
@@ -168,7 +168,7 @@ LRESULT OnDelete(PZV_PAINTER& painter) {
 LRESULT OnCharacter(PZV_PAINTER& painter) {
     constexpr int kNotForwarded[] = {0, '\b', '\t', '\n', '\r', VK_ESCAPE};
     const int character = kxDrawGetChar(painter.surface);
-    if (character == VK_ESCAPE && painter.tool > PZV_KIND::POINTER) pzvTakeTool(painter, PZV_KIND::POINTER);
+    if (character == VK_ESCAPE && painter.tool > PZV_KIND::POINTER) pzvChooseTool(painter, PZV_KIND::POINTER);
     const PZV_COMMAND* textBox = pzvFindCommand(IDM_TOOLBAR_TEXTBOX);
     if (std::ranges::find(kNotForwarded, character) != std::end(kNotForwarded)) return 0;
     if (!pzvIsCommandEnabled(painter, *textBox)) return 0;

@@ -8,7 +8,7 @@ namespace ascii {
 // Takes one character off the text; a broken one becomes a question mark.
 inline void moveCharacterToRtf(std::string_view& text, std::string& rtf) {
     const char first = text.front();
-    const char32_t character = takeCharacter(text);
+    const char32_t character = readCharacter(text);
     const auto unit = [&](char32_t number) { rtf += "\\u" + std::to_string(std::int16_t(number)) + '?'; };
     if (character < 0x80) {
         if (first == '\\' || first == '{' || first == '}') rtf += '\\';

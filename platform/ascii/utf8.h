@@ -9,7 +9,7 @@
 namespace ascii {
 
 // The character that begins the text, taken off it; 0 when the bytes are none.
-inline char32_t takeCharacter(std::string_view& text) {
+inline char32_t readCharacter(std::string_view& text) {
     const auto lead = std::uint8_t(text.front());
     const std::size_t length = lead < 0x80 ? 1 : lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
     constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
@@ -61,7 +61,7 @@ template <class GoesOn>
 bool isUtf8(std::string_view text, GoesOn goesOn) {
     for (skipPlain(text); !text.empty() && goesOn(); skipPlain(text)) {
         const bool isZero = text.front() == '\0';
-        if (takeCharacter(text) == 0 && !isZero) return false;
+        if (readCharacter(text) == 0 && !isZero) return false;
     }
     return true;
 }

@@ -140,12 +140,12 @@ HWND zveCreateWindow(std::string_view className, std::string_view title, DWORD s
 enum class ZVE_KEPT { NOTHING, ROWS, REPORTS };  // reports within the rows, as far as it asks for them alike
 // The control takes the object over, and shows it from now on. Whatever a person did there stays: how he
 // looks at it, where he is and types, what he answered. Only when it is ready for that.
-void zveTakeDesign(HWND control, ZVE_OBJECT* object, ZVE_KEPT kept);
+void zveChangeDesign(HWND control, ZVE_OBJECT* object, ZVE_KEPT kept);
 // False: it is at work. What it fetches by itself for the design that shows ends soon.
 bool zveIsReadyForDesign(HWND control);
 // The rows that the object's source kept, for a caller who took them out before. It takes up as many as there
 // are, and lets messages through.
-void zveTakeSavedRows(HWND control, std::string rows);
+void zveAddSavedRows(HWND control, std::string rows);
 // All of them, also those that a filter hides, as the source writes them; "!" when the person cancelled it.
 std::string zveAllSavedRows(HWND control);
 const ZVE_OBJECT* zveGetControlObject(HWND control);
@@ -250,7 +250,7 @@ bool zveReportDataStore(HWND control, const std::string& path);
 // What a person wrote into the text of a rich text object: no database holds it. False: a report file does.
 bool zveHasUnsavedTexts(HWND control);
 // In an object that the caller will write. False: not all could be retrieved, and zveLastMessage tells why.
-bool zveTakeReportData(HWND control, ZVE_OBJECT* object);
+bool zveKeepReportData(HWND control, ZVE_OBJECT* object);
 // The rows that another object keeps, and what it keeps beside them.
 void zveKeepRowsOf(const zve::Object& other, zve::Object& object);
 // What such an object keeps of the others that its controls show: of their reports the first, or null, and

@@ -14,7 +14,7 @@ namespace {
 Report::Object Open(std::string_view data) {
     std::string_view blocks;
     Report::Object object(zve::partWhole(data, blocks) ? zveCompile(data) : nullptr);
-    if (object) zve::takeEmbedded(object->object, blocks);
+    if (object) zve::readEmbedded(object->object, blocks);
     return object;
 }
 

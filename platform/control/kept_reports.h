@@ -30,7 +30,7 @@ std::vector<long> zveKeepRows(HWND control, ZVE_ROWS which);
 
 // Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
 // zveLastMessage tells why.
-bool zveTakeReports(HWND control, ZVE_OBJECT* object);
+bool zveKeepReports(HWND control, ZVE_OBJECT* object);
 // Before a control's rows go where a person wants them: he is asked for what reports within them get from
 // nobody. False: he cancelled it, and zveLastMessage is empty.
 bool zveAskForReports(HWND control);

@@ -51,15 +51,15 @@ void Report::become(Object made) {
     forgetNested();
     placement.show(rows);
     planAnew();
-    TakeKept(*this, [] { return true; });
+    RestoreKept(*this, [] { return true; });
 }
 
-void Report::takeSavedRows(const std::function<bool()>& goesOn) {
+void Report::addSavedRows(const std::function<bool()>& goesOn) {
     ReadSavedRows(object->object, *rows, goesOn);
     rows->tellArrived();
     // Who asks for the object's header copies all its texts, and this one is long.
     std::string text = std::exchange(object->object.savedRows, {});
-    TakeKept(*this, goesOn);
+    RestoreKept(*this, goesOn);
     object->object.savedRows = std::move(text);
 }
 
@@ -68,7 +68,7 @@ void Report::planAnew() {
     for (const auto& [place, inner] : nested_) planFor(place.control, *inner);
     if (plan.isRichText) {
         auto made = std::make_shared<RichText>(*object, placement, plan, PaperOf(*object).width());
-        if (richText) made->takeWritten(*richText), made->takeLaid(*richText);
+        if (richText) made->reuseWritten(*richText), made->reuseLaid(*richText);
         richText = std::move(made);
         pages.prepareMore = [this](HDC dc, long row) { return richText->layOutMore(dc, row); };
         return richTextWritten();
@@ -216,7 +216,7 @@ Report* Report::nestedIn(long row, const std::string& control) const {
     return found == nested_.end() ? nullptr : found->second.get();
 }
 
-std::unique_ptr<Report> Report::takeNested(long row, const std::string& control) {
+std::unique_ptr<Report> Report::releaseNested(long row, const std::string& control) {
     const auto found = findNested(row, control);
     return found == nested_.end() ? nullptr : std::move(nested_.extract(found).mapped());
 }
@@ -265,7 +265,7 @@ void Report::planFor(const std::string& control, Report& inner) {
 
 void Report::nest(long row, const std::string& control, std::unique_ptr<Report> inner) {
     planFor(control, *inner);
-    takeNested(row, control);  // that of a group may have come for another row
+    releaseNested(row, control);  // that of a group may have come for another row
     nested_[placeOf(row, control)] = std::move(inner);
 }
 

@@ -24,7 +24,7 @@ class Report final : public InnerReport {
     Report(const Report&) = delete;
     Report& operator=(const Report&) = delete;
 
-    void takeSavedRows(const std::function<bool()>& goesOn);  // of the object, behind the others
+    void addSavedRows(const std::function<bool()>& goesOn);  // of the object, behind the others
     // After the object was changed. Whatever was placed before is gone.
     void planAnew();
     void richTextWritten();                       // its texts may be higher or lower now
@@ -47,7 +47,7 @@ class Report final : public InnerReport {
     std::vector<ZVE_COLUMN> shownColumns() const;
     void nest(long row, const std::string& control, std::unique_ptr<Report> inner);
     Report* nestedIn(long row, const std::string& control) const;  // null: there is none
-    std::unique_ptr<Report> takeNested(long row, const std::string& control);
+    std::unique_ptr<Report> releaseNested(long row, const std::string& control);
     bool isOfGroup(const std::string& control) const;  // it stands in a group's band
     bool isOfMany(const std::string& control) const;   // or belongs to all rows
     void eachNested(

@@ -208,7 +208,7 @@ KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, c
     return rows.empty() || rows[0][0].empty() ? KX_DBVALUE() : KX_DBVALUE(rows[0][0]);
 }
 
-bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+bool kxvmDbRollsBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kKind{
         .embedded = nullptr,
         .postgres = nullptr,

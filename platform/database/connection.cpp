@@ -98,7 +98,7 @@ bool BeginAnew(KX_DBCONNECTION& connection) {
     kxdbHangUp(connection);
     connection.prepared = false;
     kxdbDrop(connection, std::exchange(connection.read, {}));
-    for (KX_DBCURSOR* cursor : connection.cursors) kxdbDrop(connection, kxdbTakeRead(*cursor));
+    for (KX_DBCURSOR* cursor : connection.cursors) kxdbDrop(connection, kxdbReleaseRead(*cursor));
     connection.helper.start([] { return true; }).wait();
     KX_DBWRITER* const writer = connection.writer;
     const auto next = std::make_shared<KX_DBCONNECTION>();

@@ -93,7 +93,7 @@ bool kxdbStartAnew(KX_TRANSACTION& transaction);
 bool kxdbRollBack(KX_DBCONNECTION& connection);
 void kxdbTellEnded(KX_DBCONNECTION& connection, bool committed);
 void kxdbTellClosing(KX_DBCONNECTION& connection);
-KX_DBREAD kxdbTakeRead(KX_DBCURSOR& cursor);  // of one that has ended
+KX_DBREAD kxdbReleaseRead(KX_DBCURSOR& cursor);  // of one that has ended
 void kxdbEndCursors(KX_DBCONNECTION& connection);
 void kxdbSettle(KX_DBCONNECTION& connection);  // does what had to wait for the work's end
 

@@ -86,18 +86,18 @@ bool Advance(KX_DBCURSOR& cursor) {
 
 struct GiveCell {
     IKX_DBSINK& sink;
-    void operator()(std::monostate) const { sink.takeNull(); }
-    void operator()(std::int64_t number) const { sink.takeInteger(number); }
-    void operator()(double number) const { sink.takeReal(number); }
-    void operator()(std::string_view text) const { sink.takeText(text); }
-    void operator()(KX_DBBLOB blob) const { sink.takeText(blob.bytes); }
+    void operator()(std::monostate) const { sink.addNull(); }
+    void operator()(std::int64_t number) const { sink.addInteger(number); }
+    void operator()(double number) const { sink.addReal(number); }
+    void operator()(std::string_view text) const { sink.addText(text); }
+    void operator()(KX_DBBLOB blob) const { sink.addText(blob.bytes); }
 };
 
 // What was taken of the row stays with the sink.
 bool Give(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
     try {
         cursor.read.eachCell(GiveCell{sink});
-        sink.takeRow();
+        sink.finishRow();
         return true;
     } catch (const std::bad_alloc&) {
         cursor.error = {-1, kDbNoMemory};
@@ -114,7 +114,7 @@ void kxdbAskWhileWorking(KX_DBCONNECTION& connection) {
     sqlite3_progress_handler(kxdbEmbeddedDatabase(connection), kInstructions, WhileWorking, &connection);
 }
 
-KX_DBREAD kxdbTakeRead(KX_DBCURSOR& cursor) {
+KX_DBREAD kxdbReleaseRead(KX_DBCURSOR& cursor) {
     return std::exchange(cursor.read, {});
 }
 

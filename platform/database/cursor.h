@@ -16,12 +16,12 @@ using KX_DBCURSOROWNER = std::shared_ptr<KX_DBCURSOR>;
 class IKX_DBSINK {
   public:
     virtual ~IKX_DBSINK() = default;
-    virtual void takeNull() = 0;
-    virtual void takeInteger(std::int64_t number) = 0;
-    virtual void takeReal(double number) = 0;
-    virtual void takeText(std::string_view text) = 0;  // the bytes of a blob too
-    virtual void takeRow() {}                          // all its cells have come
-    virtual bool endRow() = 0;                         // false: no more for now
+    virtual void addNull() = 0;
+    virtual void addInteger(std::int64_t number) = 0;
+    virtual void addReal(double number) = 0;
+    virtual void addText(std::string_view text) = 0;  // the bytes of a blob too
+    virtual void finishRow() {}                       // all its cells have come
+    virtual bool endRow() = 0;                        // false: no more for now
 };
 
 inline constexpr const char* kDbNoMemory = "There is not enough memory for all rows.";

@@ -6,15 +6,15 @@
 namespace {
 
 // The numbers of one row.
-class TakeNumbers final : public IKX_DBSINK {
+class ReadNumbers final : public IKX_DBSINK {
   public:
     std::vector<std::optional<int>> found;
 
   private:
-    void takeNull() override { found.emplace_back(); }
-    void takeInteger(std::int64_t number) override { found.emplace_back(int(number)); }
-    void takeReal(double) override { takeNull(); }
-    void takeText(std::string_view) override { takeNull(); }
+    void addNull() override { found.emplace_back(); }
+    void addInteger(std::int64_t number) override { found.emplace_back(int(number)); }
+    void addReal(double) override { addNull(); }
+    void addText(std::string_view) override { addNull(); }
     bool endRow() override { return false; }
 };
 
@@ -32,7 +32,7 @@ std::vector<std::optional<int>> kxvmDbFirstDecimals(KX_TRANSACTION& transaction,
     }
     const std::string question = "WITH kx_found (" + names + ") AS (" + kxdbWithRows(kRows, sql, dialect) +
                                  "\n) SELECT " + questions + " FROM kx_found";
-    TakeNumbers numbers;
+    ReadNumbers numbers;
     const auto cursor = kxvmDbOpen(transaction, question, KX_DBROW(kxdbPlaceholderCount(sql, dialect)));
     if (cursor) {
         kxvmDbLimitSeconds(*cursor, kSeconds);

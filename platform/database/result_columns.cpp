@@ -74,7 +74,7 @@ void FindTexts(const KX_DBCONNECTION& connection, const std::string& sql, std::v
     for (KX_DBCOLUMN& column : columns) {
         if (column.type != KXDB_BLOB) continue;
         const QString letters = query.value(answer++).toString();
-        if (!letters.isEmpty() && letters != "binary") kxdbTakeForText(column);
+        if (!letters.isEmpty() && letters != "binary") kxdbUseAsText(column);
     }
 }
 

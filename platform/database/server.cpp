@@ -81,7 +81,7 @@ bool HasTimeOfHere(QSqlQuery& query, const Server& server) {
 
 // MariaDB often knows no zones by their names, and some are newer than their server. The present distance
 // then does for zones without a summer time. Empty: all moments are right.
-std::string TakeTimeZone(QSqlQuery& query, const Server& server) {
+std::string UseTimeZone(QSqlQuery& query, const Server& server) {
     const QString zone = QString::fromLatin1(QTimeZone::systemTimeZoneId());
     if (query.exec(QString(server.zone).arg(zone)) || HasTimeOfHere(query, server)) return {};
     const int seconds = QDateTime::currentDateTime().offsetFromUtc();
@@ -121,10 +121,10 @@ KX_DBERROR kxdbBeginSession(KX_DBCONNECTION& connection) {
     if (!server) return {};
     if (connection.mustEncrypt && !kxdbIsEncrypted(*connection.database.driver()))
         return {-1, "The server doesn't encrypt connections."};
-    if (connection.isKind("QMYSQL") && !kxdbTakeOneAtATime(*connection.database.driver()))
+    if (connection.isKind("QMYSQL") && !kxdbAllowOneAtATime(*connection.database.driver()))
         return {-1, "The server takes several statements at once."};
     QSqlQuery query(connection.database);
-    connection.zoneFault = TakeTimeZone(query, *server);
+    connection.zoneFault = UseTimeZone(query, *server);
     if (!query.exec(QString(server->lockTimeout).arg(kDbSecondsForLocks)) ||
         !query.exec(QLatin1String(server->setting)) || !query.exec(server->session) || !query.next())
         return kxdbErrorOf(query.lastError());

@@ -109,7 +109,7 @@ KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name
     return error;
 }
 
-bool kxdbTakeOneAtATime(const QSqlDriver& driver) {
+bool kxdbAllowOneAtATime(const QSqlDriver& driver) {
     constexpr int kOneAtATime = 1;
     const QVariant handle = driver.handle();
     return IsOf(handle, "st_mysql*") && MySqlFunctions().setOption &&

@@ -39,7 +39,7 @@ class KX_DBSERVERROWS {
 // Has the server check and keep one statement, in which its values are $1, $2 … An error: it didn't.
 KX_DBERROR kxdbPrepareNatively(const QSqlDriver& driver, const std::string& name, const std::string& sql);
 // Has the server refuse a second statement behind the first.
-bool kxdbTakeOneAtATime(const QSqlDriver& driver);
+bool kxdbAllowOneAtATime(const QSqlDriver& driver);
 
 bool kxdbIsEncrypted(const QSqlDriver& driver);
 // The connection's end on this side; -1 when it can't be told.

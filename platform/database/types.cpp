@@ -122,7 +122,7 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     column.decimals = isOpen ? kAnyDecimals : NumberAt(lower, lower.find(','));
 }
 
-void kxdbTakeForText(KX_DBCOLUMN& column) {
+void kxdbUseAsText(KX_DBCOLUMN& column) {
     constexpr std::uint32_t kBytes = 4;  // of the longest character
     constexpr std::uint32_t kLongest = 65535 / kBytes;
     column.length /= kBytes;
@@ -160,7 +160,7 @@ void ApplyMySqlType(const QSqlField& field, KX_DBCOLUMN& column) {
         column.decimals = field.precision();
         column.length -= column.decimals ? 2 : 1;  // for the sign and the point
     }
-    if (column.type == KXDB_CHAR || column.type == KXDB_VARCHAR) kxdbTakeForText(column);
+    if (column.type == KXDB_CHAR || column.type == KXDB_VARCHAR) kxdbUseAsText(column);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ bool kxdbIsMoney(const KX_DBCOLUMN& column);
 // Nor does it compare some types at all, such as json: only their texts.
 bool kxdbIsOnlyShown(const KX_DBCOLUMN& column);
 // Makes a column of bytes one of text, for MariaDB, which counts bytes.
-void kxdbTakeForText(KX_DBCOLUMN& column);
+void kxdbUseAsText(KX_DBCOLUMN& column);
 void kxdbApplyValueType(const QVariant& value, KX_DBCOLUMN& column);
 // What the SELECT rounds has as many decimals as it says there, also among floating numbers.
 void kxdbApplyRounding(std::string_view select, KX_DBDIALECT dialect, std::vector<KX_DBCOLUMN>& columns);

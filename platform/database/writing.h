@@ -56,7 +56,7 @@ std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction
 std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
-bool kxvmDbTakesBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+bool kxvmDbRollsBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // Ends a SELECT from the table whose rows nobody else may change or delete until the transaction ends.
 std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

@@ -58,7 +58,7 @@ ZVE_OBJECT* zveCreateFromEntryName(const std::string& path, const std::function<
     if (!zve::partWhole(text, embedded, goesOn)) return failure("The file \"" + path + "\" is damaged.");
     ZVE_OBJECT* object = zveCompile(text);
     if (!object) return nullptr;
-    zve::takeEmbedded(object->object, embedded);
+    zve::readEmbedded(object->object, embedded);
     object->folder = std::filesystem::path(path).parent_path().string();
     return object;
 }
@@ -69,7 +69,7 @@ ZVE_OBJECT* zveCreateFromLibrary(std::span<const std::string> libraries, std::st
             if (const auto stored = read(library, entry)) {
                 ZVE_OBJECT* object = zveCompile(stored->text);
                 if (!object) return nullptr;
-                zve::takeEmbedded(object->object, stored->embedded);
+                zve::readEmbedded(object->object, stored->embedded);
                 // What it shows in turn is looked for beside it first: there others may bear the same names.
                 object->folder = std::filesystem::path(library).parent_path().string();
                 zveSetLibraryList(object, libraries);

@@ -58,6 +58,6 @@ struct Selected {
 // Describes the statement without running it. False, and the transaction tells why, when it can't be read.
 bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Selected& selected);
 // Computed amounts have the decimals of the first rows at least where the database doesn't tell how many.
-void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns);
+void ReadDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns);
 
 }  // namespace newobject

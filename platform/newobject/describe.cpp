@@ -194,7 +194,7 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
     return true;
 }
 
-void TakeDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns) {
+void ReadDecimals(KX_TRANSACTION& transaction, const std::string& select, std::vector<Column>& columns) {
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     std::vector<bool> isOpen;
     for (const Column& column : columns)

@@ -123,7 +123,7 @@ std::string zveSyntaxFromSQL(KX_TRANSACTION& transaction, const std::string& sel
                              std::string_view arguments, std::string_view style, std::string& error) {
     Selected selected;
     if (!Describe(transaction, select, selected, error)) return {};
-    TakeDecimals(transaction, select, selected.columns);
+    ReadDecimals(transaction, select, selected.columns);
     return LayOut(selected, select, arguments, style, error);
 }
 

@@ -107,7 +107,7 @@ class Reader {
         if (closed.replaced != state().replaced) endSecondForm(*closed.replaced);
         if (closed.inField && !state().inField) endField();
         if (closed.target == Target::Fonts) endFont();
-        if (closed.target == Target::Fonts && state().target != Target::Fonts) takeFont(defaultFont_);
+        if (closed.target == Target::Fonts && state().target != Target::Fonts) useFont(defaultFont_);
     }
 
     void control() {
@@ -359,7 +359,7 @@ class Reader {
         describedFont_ = {};
     }
 
-    void takeFont(int number) {
+    void useFont(int number) {
         const auto font = fonts_.find(number);
         if (font == fonts_.end()) return;
         state().format.face = font->second.face;
@@ -443,7 +443,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
              if (r.state().target == Target::Fonts)
                  r.font_ = w.number;
              else
-                 r.takeFont(w.number);
+                 r.useFont(w.number);
          }},
         {"fcharset", [](R r, W w) { r.describedFont_.codePage = win32::CodePageOf(w.number); }},
         {"cpg", [](R r, W w) { r.describedFont_.codePage = w.number; }},
@@ -459,7 +459,7 @@ const std::map<std::string_view, Reader::Action>& Reader::actions() {
          [](R r, W) {
              r.state().format = {};
              r.state().isHidden = false;
-             r.takeFont(r.defaultFont_);
+             r.useFont(r.defaultFont_);
          }},
         {"pard", [](R r, W) { r.state().layout = {}; }},
         {"par", [](R r, W) { r.endParagraph(); }},

@@ -29,7 +29,7 @@ std::string TellHeight(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvFormatThousandths(pzvBandHeight(item.painter, item.band), item.painter.object->units);
 }
 
-bool TakeHeight(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetHeight(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const std::optional<int> height = pzvReadMeasure(item, value);
     if (!height || !pzvStore(item, row, std::to_string(*height))) return false;
     pzvEdit(item.painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
@@ -69,14 +69,14 @@ template <bool ZVE_GROUP::*Flag>
 std::string TellFlag(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return GroupOf(item)->*Flag ? "true" : "false";
 }
-bool TakeFlag(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetFlag(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (value != "true" && value != "false") return false;
     ChangeGroup(item, row.property, value == "true" ? "yes" : "no");
     return true;
 }
 template <bool ZVE_GROUP::*Flag>
 constexpr PZV_MORE GroupFlag(std::string_view engineName) {
-    return {.engineName = engineName, .exists = BeginsGroup, .tell = TellFlag<Flag>, .take = TakeFlag};
+    return {.engineName = engineName, .exists = BeginsGroup, .tell = TellFlag<Flag>, .set = SetFlag};
 }
 
 std::string TellDefinition(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -107,7 +107,7 @@ const PZV_PROPERTY kBand[] = {
     {"Color",
      FONT("General", "0", "long", "backcolor", "Color") "\tShowTransparent=true\tExpression=true",
      {.exists = IsNoLayer, .tell = TellColor}},
-    {"Height", MEASURE("General", "Height"), {.exists = IsNoLayer, .tell = TellHeight, .take = TakeHeight}},
+    {"Height", MEASURE("General", "Height"), {.exists = IsNoLayer, .tell = TellHeight, .set = SetHeight}},
     {"Height.AutoSize", SWITCH("General", "Autosize Height", "yes", "no"), {.exists = IsDetail}},
     {"redoGroup_Definition",
      DIALOG("General", "Group Definition"),

@@ -14,7 +14,7 @@ bool HasOwnPicture(const PZV_ITEM& item) {
 const PZV_PROPERTY kButton[] = {
     {"SupressEventProcessing", SWITCH("General", "Suppress Event", "yes", "no")},
     {"Enabled", SWITCH("General", "Enabled", "yes", "no")},
-    {"Text", LINE("General", "Text"), {.take = pzvTakeText}},
+    {"Text", LINE("General", "Text"), {.set = pzvSetText}},
     {"HTextAlign",
      CHOICE("General", "Horizontal Alignment", "Center (0)|Left (1)|Right (2)", "0|1|2") "\tExpression=true"},
     {"VTextAlign", CHOICE("General", "Vertical Alignment", "Center (0)|Top (1)|Bottom (2)|MultiLine (3)",

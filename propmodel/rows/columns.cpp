@@ -61,7 +61,7 @@ std::string TellCodes(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return values.empty() ? values
                           : pzvCodeTableText(pzvShownCodes(pzvReadCodeTable(values), ValueTypeOf(item)));
 }
-bool TakeCodes(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& values) {
+bool SetCodes(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& values) {
     const std::vector<PZV_CODEROW> codes = pzvReadCodeTable(values);
     const int wrong = pzvWrongCode(codes, ValueTypeOf(item));
     if (wrong < 0) return pzvStore(item, row, pzvCodeTableText(pzvTypedCodes(codes, ValueTypeOf(item))));
@@ -88,7 +88,7 @@ std::string TellStyle(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return std::to_string(StyleOf(item));
 }
 
-bool TakeStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetStyle(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     const auto style = static_cast<std::uint32_t>(zve::numberIn(value));
     if (zve::editStyleName(style).empty()) return false;
     if (style == StyleOf(item)) return true;
@@ -102,7 +102,7 @@ void ListStyleNames(const PZV_ITEM& item, IKX_ChoiceList& list) {
         if (kxvmEditStyleFits(style, TypeOf(item))) list.AddItem(name, false);
 }
 
-bool TakeStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+bool SetStyleName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
     if (name.empty()) return true;
     KX_TRANSACTION* transaction = item.painter.app->transaction;
     const std::optional<PZV_EDITSTYLE> style =
@@ -161,8 +161,8 @@ std::optional<std::string> DefineStyle(const PZV_ITEM& item, HWND owner) {
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     pzvListFormats(TypeOf(item), std::string(item.control->value("format")), list);
 }
-bool TakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    return pzvTakeFormat(item, row, value, TypeOf(item));
+bool SetFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    return pzvSetFormat(item, row, value, TypeOf(item));
 }
 std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), TypeOf(item));
@@ -182,7 +182,7 @@ const PZV_PROPERTY kColumn[] = {
     {"bitmapname", SWITCH("General", "Display As Picture", "yes", "no")},
     {"Protect",
      LINE("General", "Protect") "\tReadOnly=true\tExpression=true",
-     {.isExpression = true, .exists = IsNoCrosstab, .tell = pzvTellExpression, .take = pzvTakeExpression}},
+     {.isExpression = true, .exists = IsNoCrosstab, .tell = pzvTellExpression, .set = pzvSetExpression}},
     {"Criteria.override_edit", SWITCH("General", "Override Edit", "yes", "no")},
     {"Criteria.required", SWITCH("General", "Equality Required", "yes", "no")},
     {"RightToLeft", SWITCH("General", "RightToLeft", "1", "0")},
@@ -190,17 +190,17 @@ const PZV_PROPERTY kColumn[] = {
     {"TabSequence"},
     {"Edit.Name",
      "DataType=string\tGroup=Edit\tOrder=1\tSort=true\tStyle=SingleChoice\tLabel=Style Name",
-     {.isForOne = true, .take = TakeStyleName, .choices = ListStyleNames, .press = DefineStyle}},
+     {.isForOne = true, .set = SetStyleName, .choices = ListStyleNames, .press = DefineStyle}},
     {"EditStyle",
      CHOICE("Edit", "Style Type", "Edit|CheckBox|DropDownZV|DropDownListBox|EditMask|RadioButtons",
             "1|4|16|2|32|8") "\tOrder=2\tHelp=911",
-     {.isForOne = true, .tell = TellStyle, .take = TakeStyle, .press = EditColumn<ShowStylePage>}},
+     {.isForOne = true, .tell = TellStyle, .set = SetStyle, .press = EditColumn<ShowStylePage>}},
     {"Accelerator",
      "DataType=character\tMax=1\tGroup=Edit\tStyle=\tLabel=Accelerator",
      {.exists = HasAccelerator}},
     {"Format",
      DISPLAY_FORMAT,
-     {.take = TakeFormat, .choices = ListFormats, .press = EditColumn<ShowFormatPage>}},
+     {.set = SetFormat, .choices = ListFormats, .press = EditColumn<ShowFormatPage>}},
     {"SampleFormat", SAMPLE, {.isForOne = true, .tell = TellSample}},
     {"Editmask.UseFormat",
      SWITCH("Format", "Use Format", "yes", "no") "\tHelp=911",
@@ -237,7 +237,7 @@ const PZV_PROPERTY kEdit[] = {
     {"Edit.VScrollBar", EDIT_FLAG("Vert Scroll Bar")},
     {"Edit.CodeTable", EDIT_FLAG("Use Code Table"), {.follow = FollowCodeTable}},
     {"Edit.ValidateCode", EDIT_FLAG("Validate"), {.enabled = HasCodeTable}},
-    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes, .enabled = HasCodeTable}},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .set = SetCodes, .enabled = HasCodeTable}},
 };
 
 // ---- Drop-down list, and one with the rows of another object ----
@@ -253,7 +253,7 @@ const PZV_PROPERTY kList[] = {
     {"ddlb.UseAsBorder", EDIT_FLAG("Always Show Arrow")},
     {"ddlb.VScrollBar", EDIT_FLAG("V ScrollBar")},
     {"ddlb.Limit", NUMBER("Edit", "Limit") "\tMin=0\tMax=32767"},
-    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes}},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .set = SetCodes}},
 };
 
 bool IsTyped(const PZV_ITEM& item) {
@@ -274,7 +274,7 @@ void ListChildColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
 }
 
 // An object can't drop down from itself.
-bool TakeChild(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetChild(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const auto own = kxvmLibSplitName(item.painter.objectName);
     if (own && own->entry.substr(0, own->entry.find('.')) == value) return false;
     return pzvStore(item, row, value);
@@ -287,7 +287,7 @@ std::optional<std::string> ChooseChild(const PZV_ITEM& item, HWND owner) {
 const PZV_PROPERTY kChild[] = {
     {"ddzv.Name",
      "DataType=String\tGroup=Edit\tStyle=KXObject\tSystemType=zevoform\tLabel=Zevoform\tHelp=911",
-     {.isForOne = true, .take = TakeChild, .press = ChooseChild}},
+     {.isForOne = true, .set = SetChild, .press = ChooseChild}},
     {"ddzv.DisplayColumn",
      "DataType=string\tGroup=Edit\tStyle=SingleChoice\tLabel=Display Column",
      {.isForOne = true, .shown = HasChild, .choices = ListChildColumns}},
@@ -346,7 +346,7 @@ zve::Element BoxOf(const PZV_ITEM& item) {
 std::string TellOfBox(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return std::string(BoxOf(item).value(row.property));
 }
-bool TakeForBox(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetForBox(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control}, [&](PZV_SAVEDCONTROL& control) {
         control.record.source = std::make_shared<const zve::Element>(BoxOf(item));
     });
@@ -356,10 +356,10 @@ bool TakeForBox(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string
 std::string TellState(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return zve::localText(TellOfBox(item, row), ValueTypeOf(item));
 }
-bool TakeState(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetState(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const PZV_CODEROW state[] = {{"", value}};
     if (pzvWrongCode(state, ValueTypeOf(item)) >= 0) return RefuseValue(item, value);
-    return TakeForBox(item, row, zve::storedText(value, ValueTypeOf(item)));
+    return SetForBox(item, row, zve::storedText(value, ValueTypeOf(item)));
 }
 
 std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -369,24 +369,24 @@ std::string TellThirdState(const PZV_ITEM& item, const PZV_PROPERTY&) {
 const PZV_PROPERTY kCheckBox[] = {
     {"Checkbox.text",
      LINE("Edit", "Text") "\tMin=0\tMax=255",
-     {.isForOne = true, .tell = TellOfBox, .take = TakeForBox, .follow = FollowStates}},
+     {.isForOne = true, .tell = TellOfBox, .set = SetForBox, .follow = FollowStates}},
     {"Checkbox.on",
      LINE("Edit", "Data Value for On") "\tMin=0\tMax=255",
-     {.isForOne = true, .tell = TellState, .take = TakeState, .follow = FollowStates}},
+     {.isForOne = true, .tell = TellState, .set = SetState, .follow = FollowStates}},
     {"Checkbox.off",
      LINE("Edit", "Data Value for Off") "\tMin=0\tMax=255",
-     {.isForOne = true, .tell = TellState, .take = TakeState, .follow = FollowStates}},
+     {.isForOne = true, .tell = TellState, .set = SetState, .follow = FollowStates}},
     {"Checkbox.other",
      LINE("Edit", "Other State") "\tMin=0\tMax=255",
      {.isForOne = true,
       .tell = TellState,
-      .take = TakeState,
+      .set = SetState,
       .follow = FollowStates,
       .enabled = HasThirdState}},
     {"Checkbox.3D", EDIT_FLAG("3D Look")},
     {"Checkbox.3states",
      EDIT_FLAG("3 States"),
-     {.tell = TellThirdState, .take = TakeForBox, .follow = FollowStates}},
+     {.tell = TellThirdState, .set = SetForBox, .follow = FollowStates}},
     {"Checkbox.lefttext", EDIT_FLAG("Left Text")},
     {"Checkbox.scale", EDIT_FLAG("Scale")},
 };
@@ -398,7 +398,7 @@ const PZV_PROPERTY kRadioButtons[] = {
     {"Radiobuttons.LeftText", EDIT_FLAG("Left Text")},
     {"Radiobuttons.Scale", EDIT_FLAG("Scale Circles")},
     {"Radiobuttons.Columns", NUMBER("Edit", "Columns Across") "\tHelp=911\tMin=1\tMax=99"},
-    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes}},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .set = SetCodes}},
 };
 
 // ---- Edit mask ----
@@ -411,7 +411,7 @@ std::string TellMask(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     const std::string mask = pzvStoredValue(item, row);
     return mask.empty() ? pzvMaskingOf(TypeOf(item)).usual : mask;
 }
-bool TakeMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetMask(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     std::string mask(ascii::trimmed(value));
     if (mask.empty()) mask = pzvMaskingOf(TypeOf(item)).usual;
     const unsigned problem = pzvMaskProblem(mask, TypeOf(item));
@@ -445,7 +445,7 @@ bool StoreRange(const PZV_ITEM& item, const PZV_SPINRANGE& range) {
 std::string TellRange(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return zveEscapeText(pzvSpinRangeText(RangeOf(item)));
 }
-bool TakeRange(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetRange(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     return StoreRange(item, pzvReadSpinRange(value));
 }
 std::string TellLowest(const PZV_ITEM& item, const PZV_PROPERTY&) {
@@ -454,10 +454,10 @@ std::string TellLowest(const PZV_ITEM& item, const PZV_PROPERTY&) {
 std::string TellHighest(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return RangeOf(item).highest;
 }
-bool TakeLowest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetLowest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     return value.find('~') == value.npos && StoreRange(item, {value, RangeOf(item).highest});
 }
-bool TakeHighest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetHighest(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     return value.find('~') == value.npos && StoreRange(item, {RangeOf(item).lowest, value});
 }
 
@@ -481,7 +481,7 @@ const PZV_PROPERTY kMask[] = {
      "DataType=string\tGroup=Edit\tOrder=2\tStyle=EditMenu\tLabel=Mask\tHelp=911",
      {.isForOne = true,
       .tell = TellMask,
-      .take = TakeMask,
+      .set = SetMask,
       .choices = ListMasks,
       .press = EditColumn<pdoColEditMaskDialog>}},
     {"Editmask.Autoskip", EDIT_FLAG("AutoSkip")},
@@ -492,23 +492,23 @@ const PZV_PROPERTY kMask[] = {
     {"Editmask.UseFormat", EDIT_FLAG("Use Format") "\tHelp=911"},
     {"Editmask.Spin", EDIT_FLAG("Spin Control")},
     {"Editmask.Codetable", EDIT_FLAG("Code Table"), {.shown = Spins}},
-    {"Values", CODE_TABLE, {.tell = TellCodes, .take = TakeCodes, .enabled = SpinsThroughTable}},
+    {"Values", CODE_TABLE, {.tell = TellCodes, .set = SetCodes, .enabled = SpinsThroughTable}},
     {"Editmask.SpinIncr",
      NUMBER("Edit", "Spin Increment") "\tHelp=911\tMin=0\tMax=2147483647",
      {.shown = SpinsThroughRange}},
-    {"Editmask.SpinRange", {}, {.tell = TellRange, .take = TakeRange}},
+    {"Editmask.SpinRange", {}, {.tell = TellRange, .set = SetRange}},
     {"SpinMin",
      LINE("Edit", "Spin Min") "\tHelp=911",
      {.isForOne = true,
       .tell = TellLowest,
-      .take = TakeLowest,
+      .set = SetLowest,
       .shown = SpinsThroughRange,
       .choices = OfferLimits}},
     {"SpinMax",
      LINE("Edit", "Spin Max") "\tHelp=911",
      {.isForOne = true,
       .tell = TellHighest,
-      .take = TakeHighest,
+      .set = SetHighest,
       .shown = SpinsThroughRange,
       .choices = OfferLimits}},
 };

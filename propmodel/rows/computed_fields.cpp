@@ -13,7 +13,7 @@
 namespace {
 
 // A format is for values of one type.
-bool TakeExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     std::string expression = value;
     if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
@@ -41,8 +41,8 @@ std::optional<std::string> EditExpression(const PZV_ITEM& item, HWND owner) {
 void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
     pzvListFormats(item.control->resultType, std::string(item.control->value("format")), list);
 }
-bool TakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
-    return pzvTakeFormat(item, row, value, item.control->resultType);
+bool SetFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+    return pzvSetFormat(item, row, value, item.control->resultType);
 }
 std::string TellSample(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return pzvSampleOf(std::string(item.control->value("format")), item.control->resultType);
@@ -62,8 +62,8 @@ const PZV_PROPERTY kCompute[] = {
     {"Expression",
      "DataType=string\tGroup=General\tStyle=EditDialog\tLabel=Compute "
      "Expression\tReadOnly=false\tMultiLine=true\tLines=4",
-     {.take = TakeExpression, .press = EditExpression}},
-    {"Format", DISPLAY_FORMAT, {.take = TakeFormat, .choices = ListFormats, .press = ChooseFormat}},
+     {.set = SetExpression, .press = EditExpression}},
+    {"Format", DISPLAY_FORMAT, {.set = SetFormat, .choices = ListFormats, .press = ChooseFormat}},
     {"SampleFormat", SAMPLE, {.isForOne = true, .tell = TellSample}},
 };
 

@@ -37,7 +37,7 @@ void RenameColumn(const PZV_ITEM& item, const std::string& name) {
     pzvRenameReferences(item.painter, before, name);
 }
 
-bool TakeName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetName(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     if (!pzvValidateName(item.painter, value, true, item.control->number("id")))
         return pzvRefuse(item, texts::kNameNotValid, value);
     const std::string before = item.control->name;
@@ -67,7 +67,7 @@ bool ShowsValue(const PZV_ITEM& item) {
 }
 
 const PZV_PROPERTY kCommon[] = {
-    {"Name", LINE("General", "Name"), {.tell = TellName, .take = TakeName}},
+    {"Name", LINE("General", "Name"), {.tell = TellName, .set = SetName}},
     {"Tag", LINE("General", "Tag")},
     {"HideSnaked", SWITCH("General", "HideSnaked", "yes", "no")},
     {"Visible",
@@ -78,7 +78,7 @@ const PZV_PROPERTY kCommon[] = {
     {"HTML.LinkTarget", LINE("HTML", "Link Target") "\tExpression=true", {.exists = IsLinked}},
     {"HTML.LinkArgs",
      LINE("HTML", "Link Arguments") "\tMultiLine=true",
-     {.exists = IsLinked, .take = pzvTakeLinkArguments}},
+     {.exists = IsLinked, .set = pzvSetLinkArguments}},
     {"HTML.ValueIsHTML",
      SWITCH("HTML", "Value Is HTML", "yes", "no") "\tExpression=true",
      {.exists = ShowsValue}},
@@ -117,7 +117,7 @@ void FollowLayer(PZV_PAINTER& painter, PZV_CONTROL& control) {
 }
 
 // The control stays where it is seen.
-bool TakeLayer(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetLayer(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (value == TellLayer(item, row)) return true;
     const HWND surface = item.painter.surface;
     const auto topOf = [surface](HSECTION section) {
@@ -143,32 +143,32 @@ const PZV_PROPERTY kPlace[] = {
      MEASURE("Position", "X") "\tExpression=true",
      {.exists = IsBoxElsewhere<PZV_STYLE::LABEL>,
       .tell = pzvTellMeasure,
-      .take = pzvTakeMeasure,
+      .set = pzvSetMeasure,
       .enabled = pzvStandsFree}},
     {"X",
      MEASURE("Position", "X"),
-     {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Y",
      MEASURE("Position", "Y") "\tExpression=true",
-     {.exists = IsBoxElsewhere<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.exists = IsBoxElsewhere<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Y",
      MEASURE("Position", "Y"),
-     {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.exists = IsBoxInStyle<PZV_STYLE::LABEL>, .tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Width",
      MEASURE("Position", "Width") "\tExpression=true",
      {.exists = IsBoxElsewhere<PZV_STYLE::GRID>,
       .tell = pzvTellMeasure,
-      .take = pzvTakeMeasure,
+      .set = pzvSetMeasure,
       .enabled = pzvHasOwnWidth}},
     {"Width",
      MEASURE("Position", "Width") "\tReadOnly=true",
-     {.exists = IsBoxInStyle<PZV_STYLE::GRID>, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.exists = IsBoxInStyle<PZV_STYLE::GRID>, .tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Height",
      MEASURE("Position", "Height") "\tExpression=true",
-     {.exists = IsBox, .tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.exists = IsBox, .tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Layer",
      CHOICE("Position", "Layer", "Band|Background|Foreground", "0|1|2"),
-     {.exists = IsNoReport, .tell = TellLayer, .take = TakeLayer}},
+     {.exists = IsNoReport, .tell = TellLayer, .set = SetLayer}},
     {"Slideup", CHOICE("Position", "Slide Up", "None|All Above|Directly Above", "No|AllAbove|DirectlyAbove")},
     {"Slideleft", SWITCH("Position", "Slide Left", "yes", "no")},
     {"Moveable", SWITCH("Position", "Moveable", "1", "0"), {.exists = IsNoReport}},
@@ -177,7 +177,7 @@ const PZV_PROPERTY kPlace[] = {
 
 }  // namespace
 
-bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool pzvSetLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     std::string list = value;
     if (const auto reason = pzvReadNamedExpressionList(item.painter, list))
         return pzvRefuseFor(item, *reason);

@@ -27,12 +27,12 @@ const PZV_PROPERTY kFont[] = {
 std::string TellToUseButton(const PZV_ITEM&, const PZV_PROPERTY&) {
     return "Use Expression Button";
 }
-bool TakeNothing(const PZV_ITEM&, const PZV_PROPERTY&, const std::string&) {
+bool SetNothing(const PZV_ITEM&, const PZV_PROPERTY&, const std::string&) {
     return false;
 }
 const PZV_PROPERTY kEscapement[] = {{"Font.Escapement",
                                      LINE("Font", "Escapement") "\tOrder=12\tReadOnly=true\tExpression=true",
-                                     {.tell = TellToUseButton, .take = TakeNothing}}};
+                                     {.tell = TellToUseButton, .set = SetNothing}}};
 
 }  // namespace
 

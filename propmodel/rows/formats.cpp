@@ -28,7 +28,7 @@ void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& 
     for (const auto& [name, text, of] : formats) list.AddItem(name + "\t" + text, false);
 }
 
-bool pzvTakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType) {
+bool pzvSetFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType) {
     if (format.empty() || kxvmIsFormat(format, pzvFormatKindOf(columnType)))
         return pzvStore(item, row, format);
     return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {format, "Format"}));

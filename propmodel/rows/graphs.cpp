@@ -87,7 +87,7 @@ void ListValues(const PZV_ITEM& item, IKX_ChoiceList& list) {
     for (const std::string& value : pzvGraphValues(item.painter)) list.AddItem(value, false);
 }
 
-bool TakeData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetData(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (ascii::trimmed(value).empty()) return pzvRefuse(item, texts::kNoExpression);
     PZV_EXPRREQUEST request = pzvNewExpressionRequest(item.painter);
     std::string expressions = value;
@@ -103,7 +103,7 @@ std::string TellHasSeries(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return HasSeries(item) ? "1" : "0";
 }
 // The design has a series as soon as there is an expression for it.
-bool TakeHasSeries(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetHasSeries(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     item.chosen.withSeries = value == "1";
     if (!item.chosen.withSeries && item.control->source->has("series"))
         pzvEditControls(item.painter, PZVSTEP_CHANGE, {item.control},
@@ -117,18 +117,18 @@ const PZV_PROPERTY kData[] = {
      {.engineName = "range", .isForOne = true, .enabled = pzvIsOneOfMany, .choices = pzvListGroups}},
     {"DataCategory",
      "DataType=string\tGroup=Data\tOrder=2\tStyle=SingleChoice\tEdit=true\tLabel=Category",
-     {.engineName = "category", .isForOne = true, .take = TakeData, .choices = ListColumns}},
+     {.engineName = "category", .isForOne = true, .set = SetData, .choices = ListColumns}},
     {"DataValues",
      "DataType=string\tGroup=Data\tOrder=3\tStyle=SingleChoice\tEdit=true\tLabel=Value",
-     {.engineName = "values", .isForOne = true, .take = TakeData, .choices = ListValues}},
+     {.engineName = "values", .isForOne = true, .set = SetData, .choices = ListValues}},
     {"DataSeriesOnOff",
      GRAPH_FLAG("Data", "Series") "\tOrder=4",
-     {.isForOne = true, .tell = TellHasSeries, .take = TakeHasSeries}},
+     {.isForOne = true, .tell = TellHasSeries, .set = SetHasSeries}},
     {"DataSeries",
      "DataType=string\tGroup=Data\tOrder=5\tStyle=SingleChoice\tEdit=true\tLabel=Series",
      {.engineName = "series",
       .isForOne = true,
-      .take = TakeData,
+      .set = SetData,
       .enabled = HasSeries,
       .choices = ListColumns}},
 };
@@ -164,7 +164,7 @@ bool HasDropLines(const PZV_ITEM& item) {
 std::string TellAxis(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return item.chosen.axis;
 }
-bool TakeAxis(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetAxis(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     item.chosen.axis = zve::lowerCase(value);
     return true;
 }
@@ -197,7 +197,7 @@ int LimitType(const PZV_ITEM& item) {
     const int type = AxisOf(item).dataType;
     return pzvIsMoment(type) ? type : int(zve::Type::Decimal);
 }
-bool TakeLimit(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetLimit(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const zve::Value limit = zve::storedValue(value, static_cast<zve::Type>(LimitType(item)));
     if (!zve::isNull(limit)) return pzvStore(item, row, zve::plainText(limit));
     return pzvRefuseFor(item, pzvFormatFromId(texts::kNoValue, {value, "the axis"}));
@@ -210,7 +210,7 @@ void AskForLimit(const PZV_ITEM& item, IKX_ChoiceList& list) {
 const PZV_PROPERTY kAxis[] = {
     {"Axis",
      CHOICE("Axis", "Axis", "Category|Value", "Category|Values") "\tOrder=1",
-     {.isForOne = true, .tell = TellAxis, .take = TakeAxis, .shown = HasAxes, .choices = ListAxes}},
+     {.isForOne = true, .tell = TellAxis, .set = SetAxis, .shown = HasAxes, .choices = ListAxes}},
     {"AxisType",
      LINE("Axis", "DataType") "\tOrder=5\tReadOnly=true",
      {.isForOne = true, .tell = TellDataType, .shown = HasAxes}},
@@ -230,11 +230,11 @@ const PZV_PROPERTY kAxis[] = {
     {"MajorTic", TICS("Major Tic") "\tOrder=16", {AXIS, .shown = HasAxes}},
     {"MaximumValue",
      LINE("Axis", "Maximum Value") "\tOrder=11",
-     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes,
+     {AXIS, .tell = TellLimit, .set = SetLimit, .enabled = HasLimits, .shown = HasAxes,
       .choices = AskForLimit}},
     {"MinimumValue",
      LINE("Axis", "Minimum Value") "\tOrder=10",
-     {AXIS, .tell = TellLimit, .take = TakeLimit, .enabled = HasLimits, .shown = HasAxes,
+     {AXIS, .tell = TellLimit, .set = SetLimit, .enabled = HasLimits, .shown = HasAxes,
       .choices = AskForLimit}},
     {"MinorDivisions",
      NUMBER("Axis", "Minor Divisions") "\tOrder=20\tMin=0\tMax=32767\tDivider=Minor Divisions",
@@ -272,7 +272,7 @@ const PZV_PROPERTY kAxis[] = {
 std::string TellText(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return std::to_string(item.chosen.graphText);
 }
-bool TakeText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     const int part = zve::numberIn(value);
     if (part <= kGraphGeneral || part >= kGraphPartCount) return false;
     item.chosen.graphText = part;
@@ -299,7 +299,7 @@ bool HasOwnSize(const PZV_ITEM& item) {
     return !zveGraphGetDispAttr(pzvGraphOf(item), item.chosen.graphText).autosize;
 }
 
-bool TakeDisplayExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetDisplayExpression(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const std::string problem =
         value.empty() ? "" : zveValidateExpression(*zveGraphGetExprContext(pzvGraphOf(item)), value);
     return problem.empty() ? pzvStore(item, row, value) : pzvRefuseFor(item, problem);
@@ -323,7 +323,7 @@ void ListFormats(const PZV_ITEM& item, IKX_ChoiceList& list) {
 const PZV_PROPERTY kText[] = {
     {"TextObject",
      CHOICE("Text", "Text Object", "Title", "1") "\tOrder=1",
-     {.isForOne = true, .tell = TellText, .take = TakeText, .choices = ListTexts}},
+     {.isForOne = true, .tell = TellText, .set = SetText, .choices = ListTexts}},
     {"Dispattr.Alignment",
      CHOICE("Text", "Alignment", "Left (0)|Right (1)|Center (2)", "0|1|2") "\tOrder=11\tImages=106\tHelp=911",
      {TEXT, .enabled = HasOwnAlignment}},
@@ -331,7 +331,7 @@ const PZV_PROPERTY kText[] = {
     {"Dispattr.Backcolor", COLOR("Text", "Back Color") "\tOrder=13\tShowTransparent=true", {TEXT}},
     {"Dispattr.DisplayExpression",
      "DataType=string\tGroup=Text\tOrder=2\tStyle=EditDialog\tLabel=Display Expression\tDivider=",
-     {TEXT, .take = TakeDisplayExpression, .press = EditDisplayExpression}},
+     {TEXT, .set = SetDisplayExpression, .press = EditDisplayExpression}},
     {"Dispattr.Font.CharSet",
      CHOICE("Text", "CharSet", "ANSI (0)|Default (1)|Symbol (2)|Shift JIS (128)|OEM (255)",
             "0|1|2|128|255") "\tOrder=15",
@@ -396,9 +396,9 @@ auto WithChosen(const PZV_ITEM& item, const PZV_PROPERTY& row, const Act& act) {
 std::string TellNamed(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return WithChosen(item, row, pzvTellValue);
 }
-bool TakeNamed(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetNamed(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     return WithChosen(item, row, [&value](const PZV_ITEM& chosen, const PZV_PROPERTY& shared) {
-        return pzvTakeValue(chosen, shared, value);
+        return pzvSetValue(chosen, shared, value);
     });
 }
 
@@ -420,7 +420,7 @@ PZV_PROPERTIES pzvNamedGraphProperties() {
     static const std::vector<PZV_PROPERTY> rows = [] {
         std::vector<PZV_PROPERTY> made;
         for (const Named& named : AllNamed())
-            made.push_back({named.name, "", {.tell = TellNamed, .take = TakeNamed}});
+            made.push_back({named.name, "", {.tell = TellNamed, .set = SetNamed}});
         return made;
     }();
     return rows;

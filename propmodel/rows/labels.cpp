@@ -21,7 +21,7 @@ void ListStocks(const PZV_ITEM&, IKX_ChoiceList& list) {
 }
 
 // A stock has a unit of its own.
-bool TakeStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+bool SetStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
     PZV_LABELSPEC stock = pzvReadLabelStock(name);
     stock.stock = name;
     pzvGiveLabels(item.painter, stock);
@@ -31,7 +31,7 @@ bool TakeStock(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& nam
 std::optional<std::string> OpenLabels(const PZV_ITEM& item, HWND owner) {
     const PZV_LABELSPEC before = pzvLabelSpecOf(item.painter);
     PZV_LABELSPEC labels = before;
-    if (pzvEditLabelSpec(owner, labels) && labels != before) pzvTakeLabels(item.painter, labels);
+    if (pzvEditLabelSpec(owner, labels) && labels != before) pzvSetLabels(item.painter, labels);
     return std::nullopt;
 }
 
@@ -39,17 +39,17 @@ const PZV_PROPERTY kLabel[] = {
     {"redoLabel.Name",
      "DataType=String\tDivider=Label ZV\tGroup=General\tOrder=5\tStyle=SingleChoice\tLabel=Predefined Label",
      {.engineName = "label.name",
-      .take = TakeStock,
+      .set = SetStock,
       .follow = FitLabel,
       .choices = ListStocks,
       .press = OpenLabels}},
     {"Label.Height",
      "DataType=Decimal\tDivider= "
      "Label\tGroup=General\tOrder=6\tStyle=EditText\tLabel=Height\tMin=0\tMax=32767",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure, .follow = FitDetail}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure, .follow = FitDetail}},
     {"Label.Width",
      "DataType=Decimal\tGroup=General\tOrder=7\tStyle=EditText\tLabel=Width\tMin=0\tMax=32767",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure, .follow = CutFields}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure, .follow = CutFields}},
     {"Label.Columns", NUMBER("General", "Labels Across") "\tOrder=8\tMin=1\tMax=32767"},
     {"Label.Rows", NUMBER("General", "Labels Down") "\tOrder=9\tMin=1\tMax=32767"},
     {"Label.Sheet", CHOICE("General", "Paper", "Sheet fed (yes)|Continuous (no)",
@@ -58,10 +58,10 @@ const PZV_PROPERTY kLabel[] = {
      CHOICE("General", "Arrange", "Top To Bottom (yes)|Left To Right (no)", "yes|no") "\tOrder=11"},
     {"Label.Columns.Spacing",
      "DataType=Decimal\tGroup=General\tOrder=16\tStyle=EditText\tLabel=Between Columns\tMin=0\tMax=32767",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Label.Rows.Spacing",
      "DataType=Decimal\tGroup=General\tOrder=17\tStyle=EditText\tLabel=Between Rows\tMin=0\tMax=32767",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
 };
 
 }  // namespace

@@ -55,7 +55,7 @@ std::optional<std::string> ClearArguments(const PZV_ITEM& item, HWND) {
 }
 
 // What the arguments are given stays while there are as many of them, and while nobody knows how many.
-bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const bool isThere = PZV_COMPILED(zveCreateFromLibrary(pzvLibrariesFor(item.painter), value)) != nullptr;
     const std::string fault = isThere ? pzvNestedReportFault(item.painter, value) : std::string();
     if (!fault.empty()) return pzvRefuseFor(item, fault);
@@ -69,7 +69,7 @@ bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string&
     return true;
 }
 
-bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetArguments(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     constexpr std::size_t kColumns = 3;
     std::vector<std::string> cells = host::SplitCells(value);
     if (cells.size() != item.control->arguments->entries.size() * kColumns) return false;
@@ -145,10 +145,10 @@ const PZV_PROPERTY kReport[] = {
     {"border", BORDER "\tHelp=911"},
     {"redoDataObject",
      "DataType=String\tGroup=General\tStyle=KXObject\tSystemType=zevoform\tLabel=Report\tHelp=911",
-     {.engineName = "dataobject", .take = TakeEntry, .press = ChooseEntry}},
+     {.engineName = "dataobject", .set = SetEntry, .press = ChooseEntry}},
     {"Criteria",
      DIALOG("Criteria", "Criteria") "\tHelp=911",
-     {.take = KeepCriteria, .enabled = TakesCriteria, .press = EditCriteria}},
+     {.set = KeepCriteria, .enabled = TakesCriteria, .press = EditCriteria}},
     {"Height.AutoSize", "DataType=boolean\tGroup=Position\tStyle=Boolean\tLabel=Autosize Height"},
     {"NewPage", SWITCH("General", "New Page", "yes", "no"), {.exists = IsComposite}},
     {"Trail_Footer", SWITCH("General", "Trail Footer", "yes", "no") "\tHelp=911", {.exists = IsComposite}},
@@ -159,7 +159,7 @@ const PZV_PROPERTY kReport[] = {
      {.isForOne = true,
       .exists = TakesArguments,
       .tell = TellArguments,
-      .take = TakeArguments,
+      .set = SetArguments,
       .press = EditArgument}},
     {"ClearArgs",
      "DataType=Boolean\tGroup=General\tStyle=Command\tLabel=Clear Arguments",

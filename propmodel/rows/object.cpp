@@ -44,7 +44,7 @@ void StoreInObject(const PZV_ITEM& item, zve::PropertyId property, const std::st
                   [&](zve::Object& object) { object.need(zve::Section::OBJECT).set(property, value); });
 }
 
-bool TakeUnits(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetUnits(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     pzvChangeUnits(item.painter, zve::numberIn(value));
     return true;
 }
@@ -60,7 +60,7 @@ bool HasGroups(const PZV_ITEM& item) {
 std::string TellArguments(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return zve::argumentGrid(pzvStoredValue(item, row));
 }
-bool TakeArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const std::string fault = pzvArgumentFault(zve::parseArguments(zve::argumentsOfGrid(value)));
     return fault.empty() ? pzvStore(item, row, value) : pzvRefuseFor(item, fault);
 }
@@ -82,7 +82,7 @@ void ListEntries(const PZV_ITEM&, IKX_ChoiceList& list) {
 
 // A new one is kept for other objects when the person wants that.
 template <const WebList& List>
-bool TakeEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetEntry(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (!pzvStore(item, row, value)) return false;
     const auto isEntry = [&value](const std::string& entry) { return zve::sameName(entry, value); };
     const bool isBlank = value.find_first_not_of(' ') == value.npos;
@@ -108,9 +108,9 @@ void FollowColumns(const PZV_ITEM& item) {
     const ZVE_PRINTSETTINGS print = SettingsOf(item).print;
     if (print.columns > 1 && print.columnWidth == 0) GiveColumnWidth(item);
 }
-bool TakeColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetColumnWidth(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const bool isNone = value.find_first_of("123456789") == value.npos;
-    if (!isNone || SettingsOf(item).print.columns <= 1) return pzvTakeMeasure(item, row, value);
+    if (!isNone || SettingsOf(item).print.columns <= 1) return pzvSetMeasure(item, row, value);
     GiveColumnWidth(item);
     return false;
 }
@@ -140,14 +140,14 @@ std::string TellExport(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return std::to_string(item.chosen.exportFormat);
 }
 // Chooses only which settings are shown.
-bool TakeExport(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool SetExport(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     item.chosen.exportFormat = zve::numberIn(value);
     return true;
 }
 std::string TellImport(const PZV_ITEM&, const PZV_PROPERTY&) {
     return "0";
 }
-bool TakeImport(const PZV_ITEM&, const PZV_PROPERTY&, const std::string& value) {
+bool SetImport(const PZV_ITEM&, const PZV_PROPERTY&, const std::string& value) {
     return value == "0";
 }
 bool ExportsXml(const PZV_ITEM& item) {
@@ -173,7 +173,7 @@ const PZV_PROPERTY kObject[] = {
     {"redoUnits",
      CHOICE("General", "Units", "Korvex (0)|Pixels (1)|1/1000 Inch (2)|1/1000 Centimeter (3)",
             "0|1|2|3") "\tOrder=1",
-     {.engineName = "units", .take = TakeUnits}},
+     {.engineName = "units", .set = SetUnits}},
     {"TimerInterval", NUMBER("General", "Timer Interval") "\tOrder=2\tMin=0"},
     {"Color", FONT("General", "3", "long", "backcolor", "Color"), {.tell = TellColor}},
     {"HideGrayLine",
@@ -184,22 +184,22 @@ const PZV_PROPERTY kObject[] = {
      "DataType=string\tDivider=Composite\tGroup=General\tOrder=4\tStyle=Grid\tStyles=EditText|"
      "SingleChoice\tLabel=Retrieval "
      "Arguments\tvalues=pipe\tHeaders=Name|Type\t1=Items1\tItems1=string|number|date|time|datetime",
-     {.exists = IsStyle<COMPOSITE>, .tell = TellArguments, .take = TakeArguments}},
+     {.exists = IsStyle<COMPOSITE>, .tell = TellArguments, .set = SetArguments}},
     {"Pointer", POINTER("Pointer")},
     {"Print.DocumentName", LINE("Print Specifications", "Document Name")},
     {"Print.PrinterName", LINE("Print Specifications", "Printer Name")},
     {"Print.Margin.Left",
      MEASURE("Print Specifications", "Left Margin"),
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Print.Margin.Right",
      MEASURE("Print Specifications", "Right Margin"),
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Print.Margin.Top",
      MEASURE("Print Specifications", "Top Margin"),
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Print.Margin.Bottom",
      MEASURE("Print Specifications", "Bottom Margin"),
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Print.Orientation",
      CHOICE("Print Specifications", "Paper Orientation", "Default (0)|Landscape (1)|Portrait (2)", "0|1|2")},
     {"Print.Paper.Size",
@@ -222,7 +222,7 @@ const PZV_PROPERTY kObject[] = {
      {.exists = IsOtherStyle<LABEL>, .follow = FollowColumns}},
     {"Print.Columns.Width",
      MEASURE("Print Specifications", "Newspaper Columns Width"),
-     {.exists = IsOtherStyle<LABEL>, .tell = pzvTellMeasure, .take = TakeColumnWidth}},
+     {.exists = IsOtherStyle<LABEL>, .tell = pzvTellMeasure, .set = SetColumnWidth}},
     {"HTMLTABLE.Border", NUMBER("HTML Table", "Border") "\tExpression=true", {.exists = kHasWeb}},
     {"HTMLTABLE.CellSpacing", NUMBER("HTML Table", "Cell Spacing") "\tExpression=true", {.exists = kHasWeb}},
     {"HTMLTABLE.CellPadding", NUMBER("HTML Table", "Cell Padding") "\tExpression=true", {.exists = kHasWeb}},
@@ -256,7 +256,7 @@ const PZV_PROPERTY kObject[] = {
      {.exists = kHasWeb}},
     {"HTMLGEN.SelfLinkArgs",
      LINE("HTML Generation", "Self Link Arguments") "\tMultiLine=true\tHelp=911",
-     {.exists = kHasWeb, .take = pzvTakeLinkArguments}},
+     {.exists = kHasWeb, .set = pzvSetLinkArguments}},
     {"HTMLGEN.EncodeSelfLinkArgs",
      HTML_FLAG("HTML Generation", "Encode Self Link Arguments"),
      {.exists = kHasWeb}},
@@ -265,28 +265,28 @@ const PZV_PROPERTY kObject[] = {
      {.exists = kHasWeb}},
     {"HTMLGEN.ResourceBase",
      JAVASCRIPT("Resource Base"),
-     {.exists = kHasWeb, .take = TakeEntry<kResourceBases>, .choices = ListEntries<kResourceBases>}},
+     {.exists = kHasWeb, .set = SetEntry<kResourceBases>, .choices = ListEntries<kResourceBases>}},
     {"HTMLGEN.CommonJSFile",
      JAVASCRIPT("Common Class Filename"),
-     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+     {.exists = kHasWeb, .set = SetEntry<kScripts>, .choices = ListEntries<kScripts>}},
     {"HTMLGEN.DateJSFile",
      JAVASCRIPT("DateTime Management Filename"),
-     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+     {.exists = kHasWeb, .set = SetEntry<kScripts>, .choices = ListEntries<kScripts>}},
     {"HTMLGEN.NumberJSFile",
      JAVASCRIPT("Number Format Filename"),
-     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+     {.exists = kHasWeb, .set = SetEntry<kScripts>, .choices = ListEntries<kScripts>}},
     {"HTMLGEN.StringJSFile",
      JAVASCRIPT("String Format Filename"),
-     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+     {.exists = kHasWeb, .set = SetEntry<kScripts>, .choices = ListEntries<kScripts>}},
     {"HTMLGEN.UserJSFile",
      JAVASCRIPT("User Class Filename"),
-     {.exists = kHasWeb, .take = TakeEntry<kScripts>, .choices = ListEntries<kScripts>}},
+     {.exists = kHasWeb, .set = SetEntry<kScripts>, .choices = ListEntries<kScripts>}},
     {"HTMLGEN.JSFile",
      "DataType=Boolean\tGroup=JavaScript Generation\tStyle=Command\tLabel=Generate File",
      {.exists = kHasWeb, .tell = TellNothing, .press = GenerateScript}},
     {"Export",
      CHOICE("Data Export", "Format to configure", "XML|PDF", "0|1") "\tHelp=911",
-     {.exists = IsOtherStyle<OLE>, .tell = TellExport, .take = TakeExport}},
+     {.exists = IsOtherStyle<OLE>, .tell = TellExport, .set = SetExport}},
     {"Export.XML.UseTemplate",
      "DataType=String\tGroup=Data Export\tStyle=SingleChoice\tLabel=Use Template\tHelp=911\tExpression=true",
      {.exists = IsOtherStyle<OLE>, .shown = ExportsXml, .choices = ListTemplates}},
@@ -313,7 +313,7 @@ const PZV_PROPERTY kObject[] = {
      {.exists = IsOtherStyle<OLE, COMPOSITE, GRAPH>, .shown = ExportsPdf}},
     {"Import",
      CHOICE("Data Import", "Format to configure", "XML", "0") "\tHelp=911",
-     {.exists = IsOtherStyle<OLE>, .tell = TellImport, .take = TakeImport}},
+     {.exists = IsOtherStyle<OLE>, .tell = TellImport, .set = SetImport}},
     {"Import.XML.UseTemplate",
      "DataType=String\tGroup=Data Import\tStyle=SingleChoice\tLabel=Use Template\tHelp=911\tExpression=true",
      {.exists = IsOtherStyle<OLE>, .choices = ListTemplates}},

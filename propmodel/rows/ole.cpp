@@ -70,7 +70,7 @@ std::string TellClient(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return own.empty() ? pzvFormatFromId(Usual) : own;
 }
 
-bool TakeClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetClientName(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     std::string expression = value;
     return pzvReadTextExpression(item.painter, expression) ? pzvStore(item, row, expression)
                                                            : pzvRefuse(item, texts::kClientNameNoText);
@@ -91,13 +91,13 @@ const PZV_PROPERTY kLargeColumn{"dbname"};
 std::string TellLargeColumn(const PZV_ITEM& item, const PZV_PROPERTY&) {
     return NameWithoutTable(pzvStoredValue(item, kLargeColumn));
 }
-bool TakeLargeColumn(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
+bool SetLargeColumn(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& name) {
     const std::string table(item.control->value("table"));
     return pzvStore(item, kLargeColumn, table.empty() ? name : table + "." + name);
 }
 void FollowTable(const PZV_ITEM& item) {
     const std::string name = TellLargeColumn(item, kLargeColumn);
-    if (!name.empty()) TakeLargeColumn(item, kLargeColumn, name);
+    if (!name.empty()) SetLargeColumn(item, kLargeColumn, name);
 }
 
 void ListTableColumns(const PZV_ITEM& item, IKX_ChoiceList& list) {
@@ -113,13 +113,13 @@ const PZV_PROPERTY kBlob[] = {
      {.engineName = "table", .isForOne = true, .follow = FollowTable, .choices = ListTables}},
     {"blobcolumn",
      "DataType=string\tGroup=Definition\tStyle=SingleChoice\tLabel=Large Binary/Text Col",
-     {.isForOne = true, .tell = TellLargeColumn, .take = TakeLargeColumn, .choices = ListTableColumns}},
+     {.isForOne = true, .tell = TellLargeColumn, .set = SetLargeColumn, .choices = ListTableColumns}},
     {"KeyClause", LINE("Definition", "Key Clause") "\tHelp=911", {.tell = TellKeyClause}},
     {"OleClass",
      "DataType=String\tGroup=Definition\tStyle=SingleChoice\tEdit=true\tLabel=OLE Class Desc",
      {.isForOne = true}},
     {"Template", "DataType=String\tGroup=Definition\tStyle=File\tLabel=File Template\tHelp=911"},
-    {"Clientname", LINE("Definition", "Client Name Expression"), {.take = TakeClientName}},
+    {"Clientname", LINE("Definition", "Client Name Expression"), {.set = SetClientName}},
     {"OleClientClass",
      LINE("Definition", "Client Class") "\tHelp=911",
      {.tell = TellClient<texts::kProduct>}},

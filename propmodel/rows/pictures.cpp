@@ -7,10 +7,10 @@
 namespace {
 
 // The file may still come, or lie where the object will run.
-bool TakeFile(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetFile(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     if (!value.empty() && !kxvmPictureLoad({kxvmPictureBeside(item.painter.folder, value)}))
         pzvTellWithEdit(item.painter, pzvFormatFromId(texts::kCannotReadPicture, {value}));
-    return pzvTakeText(item, row, value);
+    return pzvSetText(item, row, value);
 }
 
 const PZV_PROPERTY kBitmap[] = {
@@ -20,7 +20,7 @@ const PZV_PROPERTY kBitmap[] = {
      "DataType=string\tGroup=General\tStyle=File\tUI=Picture\tLabel=File "
      "Name\tItems=Bitmap|GIF|JPG|RunLengthEncode|Windows "
      "Metafile\tValues=*.bmp|*.gif|*.jpg;*.jpeg|*.rle|*.wmf",
-     {.take = TakeFile}},
+     {.set = SetFile}},
 };
 
 }  // namespace

@@ -104,7 +104,7 @@ bool pzvHasOwnWidth(const PZV_ITEM& item) {
     return pzvStandsFree(item) || item.painter.style() != PZV_STYLE::CROSSTAB;
 }
 
-bool pzvTakeText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
+bool pzvSetText(const PZV_ITEM& item, const PZV_PROPERTY&, const std::string& value) {
     pzvEdit(item.painter, PZVSTEP_CHANGE, {item.control->id},
             [&] { pzvRetype(item.painter, *item.control, value); });
     return true;

@@ -43,11 +43,11 @@ bool pzvStandsFree(const PZV_ITEM& item);
 bool pzvHasOwnWidth(const PZV_ITEM& item);
 
 // The text that the control shows, or the name of its picture's file.
-bool pzvTakeText(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+bool pzvSetText(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 bool pzvIsOneOfMany(const PZV_ITEM& item);  // not the graph or OLE object that is the whole
 void pzvListGroups(const PZV_ITEM& item, IKX_ChoiceList& list);
 // name='expression' separated by "|"
-bool pzvTakeLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
+bool pzvSetLinkArguments(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value);
 
 // The colour behind a text or shape; transparent ones have a mode of their own.
 std::string pzvTellBackground(const PZV_ITEM& item, const PZV_PROPERTY& row);
@@ -57,6 +57,6 @@ void pzvFollowBackground(const PZV_ITEM& item);
 void pzvListFormats(int columnType, const std::string& present, IKX_ChoiceList& list);
 std::string pzvSampleOf(const std::string& format, int columnType);
 // One that can't show such values is refused, as in the dialog.
-bool pzvTakeFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType);
+bool pzvSetFormat(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& format, int columnType);
 // Lets the row take a value of the type as people write it, and show it so; it is kept plain.
 void pzvAskForValue(int type, IKX_ChoiceList& list);

@@ -20,7 +20,7 @@ bool IsTransparent(const PZV_ITEM& item, zve::PropertyId color) {
 std::string TellPixels(const PZV_ITEM& item, const PZV_PROPERTY& row) {
     return std::to_string(kxDrawGetLXtoPX(item.painter.surface, pzvStoredNumber(item, row)));
 }
-bool TakePixels(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
+bool SetPixels(const PZV_ITEM& item, const PZV_PROPERTY& row, const std::string& value) {
     const int pixels = zve::numberIn(value);
     return pixels > 0 && pzvStore(item, row, std::to_string(kxDrawGetPXtoLX(item.painter.surface, pixels)));
 }
@@ -74,7 +74,7 @@ const PZV_PROPERTY kShape[] = {
     {"Pen.Style", PEN_STYLE, {.follow = FollowPenStyle}},
     {"Pen.Width",
      NUMBER("General", "Pen Width") "\tMin=1\tExpression=true",
-     {.tell = TellPixels, .take = TakePixels, .follow = FollowPenWidth, .shown = IsSolid}},
+     {.tell = TellPixels, .set = SetPixels, .follow = FollowPenWidth, .shown = IsSolid}},
 };
 
 const PZV_PROPERTY kCorners[] = {
@@ -85,16 +85,16 @@ const PZV_PROPERTY kCorners[] = {
 const PZV_PROPERTY kLine[] = {
     {"X1",
      MEASURE("Position", "X1") "\tHelp=911\tExpression=true",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Y1",
      MEASURE("Position", "Y1") "\tHelp=911\tExpression=true",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"X2",
      MEASURE("Position", "X2") "\tHelp=911\tExpression=true",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"Y2",
      MEASURE("Position", "Y2") "\tHelp=911\tExpression=true",
-     {.tell = pzvTellMeasure, .take = pzvTakeMeasure}},
+     {.tell = pzvTellMeasure, .set = pzvSetMeasure}},
     {"background.color",
      COLOR("General", "Background Color") "\tShowTransparent=true\tHelp=911",
      {.tell = pzvTellBackground, .follow = pzvFollowBackground}},
@@ -104,7 +104,7 @@ const PZV_PROPERTY kLine[] = {
     {"Pen.Style", PEN_STYLE "\tHelp=911", {.follow = FollowPenStyle}},
     {"Pen.Width",
      NUMBER("General", "Pen Width") "\tMin=1\tExpression=true",
-     {.tell = TellPixels, .take = TakePixels, .follow = FollowPenWidth, .shown = IsSolid}},
+     {.tell = TellPixels, .set = SetPixels, .follow = FollowPenWidth, .shown = IsSolid}},
 };
 
 }  // namespace

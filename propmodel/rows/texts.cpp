@@ -7,7 +7,7 @@ namespace {
 const PZV_PROPERTY kText[] = {
     {"border", BORDER},
     {"Alignment", ALIGNMENT},
-    {"Text", LINE("General", "Text") "\tMultiLine=true\tExpression=true", {.take = pzvTakeText}},
+    {"Text", LINE("General", "Text") "\tMultiLine=true\tExpression=true", {.set = pzvSetText}},
     {"Height.AutoSize", SWITCH("Position", "Autosize Height", "yes", "no")},
 };
 
@@ -16,7 +16,7 @@ const PZV_PROPERTY kGroupBox[] = {
      CHOICE("General", "Border", "Box (2)|Lowered (5)|Raised (6)",
             "2|5|6") "\tImages=105|16|2|5|6\tExpression=true",
      {.takes = BORDER}},
-    {"Text", LINE("General", "Text"), {.take = pzvTakeText}},
+    {"Text", LINE("General", "Text"), {.set = pzvSetText}},
     {"RightToLeft", SWITCH("General", "Right to Left", "1", "0")},
 };
 

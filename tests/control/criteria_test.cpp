@@ -200,8 +200,8 @@ TEST(Criteria, AreWrittenIntoTheRowsOfQueryMode) {
               zveDescribe(running.control, "status.values"));
     Fill(OverlayOf(running), {{1, kHired, "< 2012-01-01"}, {2, kName, "A%"}});
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), all) << "the rows lie below";
-    zveTakeDesign(running.control, zveCompile(zveDescribe(running.control, "zevoform.syntax")),
-                  ZVE_KEPT::REPORTS);
+    zveChangeDesign(running.control, zveCompile(zveDescribe(running.control, "zevoform.syntax")),
+                    ZVE_KEPT::REPORTS);
     Click(running, "b_retrieve");
     EXPECT_FALSE(OverlayOf(running));
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT),

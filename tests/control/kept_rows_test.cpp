@@ -133,7 +133,7 @@ TEST(KeptRows, BringBackAllThatShows) {
         const std::string library = SampleLibrary();
         ZVE_OBJECT* design = zveCreateFromLibrary({&library, 1}, sample);
         ASSERT_TRUE(design);
-        zveTakeReportData(running.control, design);
+        zveKeepReportData(running.control, design);
         const Running written(zveDescribe(design, "zevoform.syntax"));
         zveDestroyObject(design);
         EXPECT_EQ(page(written), page(running));
@@ -180,7 +180,7 @@ TEST(KeptRows, StillWaitToBeSavedInAReportFile) {
     const Running opened(zveDescribe(object, "zevoform.syntax"));
     zveDestroyObject(object);
     ASSERT_TRUE(connect(opened));
-    zveTakeSavedRows(opened.control, std::move(rows));
+    zveAddSavedRows(opened.control, std::move(rows));
     EXPECT_EQ(opened.send(ZVEM_ROW_COUNT), 4);
     EXPECT_EQ(opened.send(ZVEM_MODIFIED_COUNT), 4);
     zveSetItemString(opened.control, 4, 2, "imported");

@@ -276,11 +276,11 @@ TEST(SavedRows, ComeIntoAControlThatMayGo) {
     ASSERT_EQ(running.retrieve(), kRows);
     const std::string rows = zveDescribe(running.control, "zevoform.syntax.data");
     const Running whole(ObjectWith(kRows)), gone(ObjectWith(kRows));
-    zveTakeSavedRows(whole.control, rows);
+    zveAddSavedRows(whole.control, rows);
     EXPECT_EQ(zveDescribe(whole.control, "zevoform.syntax.data"), rows);
     const AtFirstLook look([&] { return DestroyWindow(gone.control), true; });
     const Impatient impatient;
-    zveTakeSavedRows(gone.control, rows);
+    zveAddSavedRows(gone.control, rows);
     EXPECT_FALSE(IsWindow(gone.control));
 }
 

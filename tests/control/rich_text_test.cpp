@@ -572,7 +572,7 @@ TEST(RichTexts, HeaderIsAsHighAsItsTextInEachDesign) {
     const int before = height();
     std::string design = zveDescribe(running.control, "zevoform.syntax");
     design.replace(design.find("Dear"), 4, "Hello");
-    zveTakeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+    zveChangeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
     PumpMessages();
     EXPECT_EQ(height(), before);
 }
@@ -598,7 +598,7 @@ TEST(RichTexts, StayWhereSomebodyReadsWhenTheDesignChanges) {
     EXPECT_GT(std::stoi(before), 100);
     std::string design = zveDescribe(running.control, "zevoform.syntax");
     design.replace(design.find("Dear"), 4, "Hello");
-    zveTakeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+    zveChangeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
     PumpMessages();
     EXPECT_EQ(upperLine(), before);
     EXPECT_TRUE(GetWindowText(TextWindow(running)).starts_with("Hello\n"));
@@ -627,7 +627,7 @@ TEST(RichTexts, ShowTheSamePersonsPageWhenTheDesignChanges) {
     SendMessage(running.control, WM_VSCROLL, SB_BOTTOM, 0);
     ASSERT_TRUE(showsLast());
     design.replace(design.find("Dear"), 4, "Hello");
-    zveTakeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
+    zveChangeDesign(running.control, zveCompile(design), ZVE_KEPT::REPORTS);
     EXPECT_TRUE(showsLast());
 }
 

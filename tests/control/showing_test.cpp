@@ -304,7 +304,7 @@ TEST(Showing, HeadersStayInSightWhenTheyGrowWithTheirReports) {
     Running::heard = [&](int code) {
         if (code == ZVEN_SCROLLED) told = last();
     };
-    zveTakeDesign(running.control, design, ZVE_KEPT::ROWS);
+    zveChangeDesign(running.control, design, ZVE_KEPT::ROWS);
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     while (told.empty() && std::chrono::steady_clock::now() < end) PumpMessages();
     EXPECT_EQ(GetScrollPos(running.control, SB_VERT), 0);

@@ -19,10 +19,10 @@ class Writer : public IKX_DBSINK {
     std::vector<std::string> rows;
     std::function<bool()> afterRow = [] { return true; };
 
-    void takeNull() override { row += "null|"; }
-    void takeInteger(std::int64_t number) override { row += std::to_string(number) + "|"; }
-    void takeReal(double number) override { row += "~" + std::to_string(number) + "|"; }
-    void takeText(std::string_view text) override { row.append(text) += "|"; }
+    void addNull() override { row += "null|"; }
+    void addInteger(std::int64_t number) override { row += std::to_string(number) + "|"; }
+    void addReal(double number) override { row += "~" + std::to_string(number) + "|"; }
+    void addText(std::string_view text) override { row.append(text) += "|"; }
     bool endRow() override {
         rows.push_back(std::exchange(row, {}));
         return afterRow();

@@ -29,7 +29,7 @@ std::vector<std::string> Held(const zve::Object& object) {
 TEST(Embedded, StandsBesideTheTextInTheOrderOfTheControls) {
     using Strings = std::vector<std::string>;
     zve::Object object = Read("3901");
-    zve::takeEmbedded(object, kBlocks);
+    zve::readEmbedded(object, kBlocks);
     EXPECT_EQ(Held(object), (Strings{"3:go", "0", "0", "1:one"}));
     const std::string written("\2\0\0\0go\3\0\0\0one", 13);
     EXPECT_EQ(zve::giveEmbedded(object), written);
@@ -37,7 +37,7 @@ TEST(Embedded, StandsBesideTheTextInTheOrderOfTheControls) {
     EXPECT_EQ(zve::giveEmbedded(object), written);
 
     zve::Object cut = Read("123");
-    zve::takeEmbedded(cut, std::string_view(kBlocks).substr(0, 16));
+    zve::readEmbedded(cut, std::string_view(kBlocks).substr(0, 16));
     EXPECT_EQ(Held(cut), (Strings{"1:one", "2:", "0"}));
 }
 

@@ -89,7 +89,7 @@ const PZV_EDITSTYLE kStyles[] = {
 TEST(EditStyles, AreWhatTheirCellsSay) {
     for (const PZV_EDITSTYLE& style : kStyles) {
         PZV_EDITSTYLE taken{.style = style.style & kAnyEditStyle, .type = style.type};
-        pzvTakeCells(pzvCellsOf(style), taken);
+        pzvReadCells(pzvCellsOf(style), taken);
         EXPECT_EQ(taken, style) << std::hex << style.style;
     }
 }
@@ -373,7 +373,7 @@ TEST_F(ColumnSheet, AMaskThatTheColumnHasOtherwiseIsNoNamedOne) {
     });
     PZV_CHOSEN chosen;
     const PZV_ITEM item{*painter, chosen, &Control(*painter, "salary")};
-    ASSERT_TRUE(pzvTakeValue(item, rowOf(item, "Editmask.Required"), "yes"));
+    ASSERT_TRUE(pzvSetValue(item, rowOf(item, "Editmask.Required"), "yes"));
     EXPECT_EQ(value("salary", "edit.name"), "");
     press("salary", "EditStyle", [&](HWND sheet) { PressSheet(sheet, PSBTN_OK); });
     EXPECT_EQ(value("salary", "editmask.required"), "yes");
@@ -550,8 +550,8 @@ TEST_F(ColumnSheet, StoresStatesOfACheckBoxThatEveryCountryReads) {
     const PZV_ITEM item{*painter, chosen, &Control(*painter, "salary")};
     const PZV_PROPERTY& on = rowOf(item, "Checkbox.on");
     EXPECT_EQ(pzvTellValue(item, on), "1,5");
-    EXPECT_TRUE(on.more.take(item, on, "2,25"));
-    EXPECT_FALSE(on.more.take(item, on, "much"));
+    EXPECT_TRUE(on.more.set(item, on, "2,25"));
+    EXPECT_FALSE(on.more.set(item, on, "much"));
     zve::setFormatSettings(before);
     EXPECT_EQ(value("salary", "checkbox.on"), "2.25");
     ASSERT_GE(answers.shown().size(), 1u);

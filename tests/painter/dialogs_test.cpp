@@ -591,7 +591,7 @@ TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
             Press(dialog, IDOK);
         });
     EXPECT_EQ(right(*pzvControlOf(*painter, painter->current)), widest);
-    pzvTakeTool(*painter, PZV_KIND::TODAY);
+    pzvChooseTool(*painter, PZV_KIND::TODAY);
     pzvPlaceWithTool(*painter, {20, 5, 20, 5});
     EXPECT_LT(right(*pzvControlOf(*painter, painter->current)), widest) << "a date has the width of a date";
 }
@@ -681,7 +681,7 @@ TEST_F(ProgramTest, PlacesALargeObjectWithItsColumn) {
     const auto place = [&](const std::function<void(HWND)>& act) {
         During(
             [&] {
-                pzvTakeTool(*painter, PZV_KIND::TABLEBLOB);
+                pzvChooseTool(*painter, PZV_KIND::TABLEBLOB);
                 pzvPlaceWithTool(*painter, {40, 30, 120, 60});
                 return 0;
             },
@@ -1002,7 +1002,7 @@ TEST_F(ProgramTest, SortsGroupsByTheirSums) {
 TEST_F(ProgramTest, PicksWhatAnOleObjectGets) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
-    pzvTakeTool(*painter, PZV_KIND::OLE);
+    pzvChooseTool(*painter, PZV_KIND::OLE);
     pzvPlaceWithTool(*painter, {40, 30, 240, 180});
     PZV_CONTROL* ole = pzvControlOf(*painter, painter->current);
     ASSERT_TRUE(ole && ole->kind == PZV_KIND::OLE);

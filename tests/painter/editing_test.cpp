@@ -89,7 +89,7 @@ class RandomEditor {
         const int x = below(700);
         const int y = below(250);
         const PZV_KIND tool = kTools[below(static_cast<int>(std::size(kTools)))];
-        pzvTakeTool(painter_, tool);
+        pzvChooseTool(painter_, tool);
         During(
             [&] {
                 pzvPlaceWithTool(painter_, {x, y, x + below(60), y + below(40)});
@@ -811,7 +811,7 @@ TEST_F(ProgramTest, AddsEachTotalOnce) {
     ASSERT_TRUE(painter);
     Click(*painter, "emp_id");
     for (int i = 0; i < 2; ++i) {
-        pzvTakeTool(*painter, PZV_KIND::TEXT);
+        pzvChooseTool(*painter, PZV_KIND::TEXT);
         ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_AVERAGE));
         PumpMessages();
         EXPECT_EQ(painter->tool, PZV_KIND::POINTER) << "the next click selects";

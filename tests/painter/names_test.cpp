@@ -137,7 +137,7 @@ TEST(Names, AreFreeOnlyWhenNoExpressionCouldMeanAnother) {
     EXPECT_TRUE(pzvValidateName(painter, "b", true, 2)) << "its own column";
 
     const auto placed = [&](PZV_KIND tool) {
-        pzvTakeTool(painter, tool);
+        pzvChooseTool(painter, tool);
         pzvPlaceWithTool(painter, {200, 30, 200, 30});
         return pzvControlOf(painter, painter.current)->name;
     };

@@ -24,7 +24,7 @@ class NestedReports : public ProgramTest {
   protected:
     // Places one with the tool, and tries the names in turn until one is taken.
     PZV_CONTROL* place(PZV_PAINTER& painter, const RECT& drawn, const std::vector<std::string>& names) {
-        pzvTakeTool(painter, PZV_KIND::REPORT);
+        pzvChooseTool(painter, PZV_KIND::REPORT);
         During([&] { pzvPlaceWithTool(painter, drawn); },
                [&](HWND dialog) {
                    for (const std::string& name : names) {

@@ -288,7 +288,7 @@ class HostsRows {
         const string text = zveDescribe(object, "zevoform.syntax");
         zveDestroyObject(object);
         running_.emplace(text, db_);
-        zveTakeSavedRows(running_->control, std::move(rows));
+        zveAddSavedRows(running_->control, std::move(rows));
     }
     void retrieve() {
         round_.tell("retrieve");

@@ -238,7 +238,7 @@ class Traveller {
             const PZV_KIND tool = round_.oneOf(kTools);
             round_.tell("draw a " + std::to_string(int(tool)) + " at " + std::to_string(from.x) + ',' +
                         std::to_string(from.y) + ", answer " + typedInDialogs);
-            pzvTakeTool(painter, tool);
+            pzvChooseTool(painter, tool);
             drag(painter.surface, from);
         } else if (act == 2) {
             round_.tell("drag from " + std::to_string(from.x) + ',' + std::to_string(from.y));

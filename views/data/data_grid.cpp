@@ -67,7 +67,7 @@ PZV_COMPILED pzvMakeDataGrid(const PZV_DATAGRID& grid, HDC dc, const std::string
 
 namespace {
 
-void TakeRows(HWND grid, HWND from) {
+void CopyRows(HWND grid, HWND from) {
     const auto count = [](HWND control) { return zveSendMessage(control, ZVEM_ROW_COUNT, 0, 0); };
     const LRESULT rows = count(from);
     while (count(grid) > rows) zveSendMessage(grid, ZVEM_DELETE_ROW, 0, count(grid));
@@ -95,7 +95,7 @@ void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::stri
     // Cell by cell people keep their place. But a retrieval that brought only some leaves rows that nobody
     // could store.
     if (zveFetchRows(grid))
-        TakeRows(grid, source);
+        CopyRows(grid, source);
     else
         zveShareData(source, grid);
     zveKeepRows(grid, ZVE_ROWS::SHOWN);

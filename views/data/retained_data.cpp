@@ -49,7 +49,7 @@ class RetainedData final : public forms::Talk {
         SetFocus(rows.empty() ? GetDlgItem(place.dialog, IDOK) : run_.control);
     }
     void show(const forms::Place&) override {}
-    int take(const forms::Place& place) override {
+    int read(const forms::Place& place) override {
         if (run_.retrieving || !kGrid.accept(place)) return kRows;
         rows_ = rowsInGrid();
         if (rows_ == "!") return kRows;  // the person gave up to wait for so many

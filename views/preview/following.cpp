@@ -97,7 +97,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
         if (!runObject(shown, std::move(object), whose)) return false;
     } else {
         const ZVE_KEPT kept = design_.showsOtherReports() ? ZVE_KEPT::ROWS : ZVE_KEPT::REPORTS;
-        pzvtTakeDesign(run_, std::move(object), keepsRows ? kept : ZVE_KEPT::NOTHING, whose);
+        pzvtChangeDesign(run_, std::move(object), keepsRows ? kept : ZVE_KEPT::NOTHING, whose);
     }
     if (!window()) return false;
     design_.show();

@@ -72,7 +72,7 @@ struct PZVT_RUNWINDOW {
 // the window went while its rows came; the former control stays, and is the caller's, whichever way it goes.
 HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object, preview::ShownRows whose = {});
 // The control stays, and shows another design; where it keeps no rows, those that the design brings.
-void pzvtTakeDesign(PZVT_RUNWINDOW& run, PZV_COMPILED design, ZVE_KEPT kept, preview::ShownRows whose);
+void pzvtChangeDesign(PZVT_RUNWINDOW& run, PZV_COMPILED design, ZVE_KEPT kept, preview::ShownRows whose);
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height);
 // Shows on the status bar which rows are in sight, or in print preview which pages.
 void pzvtShowStatus(const PZVT_RUNWINDOW& run);

@@ -51,8 +51,8 @@ std::string RowsInSight(const PZVT_RUNWINDOW& run, const std::string& first, con
 }
 
 // Lists behind their columns come from the database.
-void TakeRows(const PZVT_RUNWINDOW& run, std::string rows) {
-    zveTakeSavedRows(run.control, std::move(rows));
+void ReleaseRows(const PZVT_RUNWINDOW& run, std::string rows) {
+    zveAddSavedRows(run.control, std::move(rows));
     zveSetTransObject(run.control, run.app->transaction);
 }
 
@@ -70,15 +70,15 @@ HWND pzvtSetupControl(PZVT_RUNWINDOW& run, PZV_COMPILED object, preview::ShownRo
     run.rows = std::move(whose);
     run.control = made;
     zveModify(made, FirstDisplay(run));
-    TakeRows(run, std::move(rows));
+    ReleaseRows(run, std::move(rows));
     return run.window ? made : nullptr;
 }
 
-void pzvtTakeDesign(PZVT_RUNWINDOW& run, PZV_COMPILED design, ZVE_KEPT kept, preview::ShownRows whose) {
+void pzvtChangeDesign(PZVT_RUNWINDOW& run, PZV_COMPILED design, ZVE_KEPT kept, preview::ShownRows whose) {
     std::string rows = std::exchange(design->object.savedRows, {});
     run.rows = std::move(whose);
-    zveTakeDesign(run.control, design.release(), kept);
-    if (kept == ZVE_KEPT::NOTHING) TakeRows(run, std::move(rows));
+    zveChangeDesign(run.control, design.release(), kept);
+    if (kept == ZVE_KEPT::NOTHING) ReleaseRows(run, std::move(rows));
 }
 
 void pzvtResize(const PZVT_RUNWINDOW& run, int width, int height) {

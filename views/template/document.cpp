@@ -100,7 +100,7 @@ std::string elementName(std::string_view text) {
     std::string name;
     while (!text.empty()) {
         const std::string_view before = text;
-        kxxml::takeCharacter(text);
+        kxxml::readCharacter(text);
         const std::string character(before.substr(0, before.size() - text.size()));
         name += kxxml::isName("_" + character) ? character : "_";
     }

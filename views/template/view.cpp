@@ -68,7 +68,7 @@ void CKXWS_ExpTemplateXMLView::editLabel(const Place& place, Kind kind) {
     tree_.typeLabel(place, kind);
 }
 
-void CKXWS_ExpTemplateXMLView::takeLabel(const NMTVDISPINFO& typed) {
+void CKXWS_ExpTemplateXMLView::acceptLabel(const NMTVDISPINFO& typed) {
     const HTREEITEM item = typed.item.hItem;
     Node* const edited = tree_.nodeOf(item);
     const std::string text = typed.item.mask & TVIF_TEXT ? typed.item.pszText : std::string();
@@ -167,7 +167,7 @@ LRESULT CKXWS_ExpTemplateXMLView::onTreeNotify(NMHDR& notice) {
         case TVN_KEYDOWN:
             return onKey(reinterpret_cast<const NMTVKEYDOWN&>(notice).wVKey);
         case TVN_ENDLABELEDIT:
-            takeLabel(reinterpret_cast<const NMTVDISPINFO&>(notice));
+            acceptLabel(reinterpret_cast<const NMTVDISPINFO&>(notice));
             return 0;
         default:
             return 0;

@@ -83,7 +83,7 @@ class CKXWS_ExpTemplateXMLView final : public CKXWS_View, public IKX_DropTarget 
     std::optional<std::string> askCondition(HWND owner, const std::string& known) const;
     void showTemplate();
     LRESULT onTreeNotify(NMHDR& notice);
-    void takeLabel(const NMTVDISPINFO& typed);
+    void acceptLabel(const NMTVDISPINFO& typed);
     void showTextCommands();
     bool finishLabel();  // false: the document refuses it, and the person goes on with it
     bool onKey(WORD key);

@@ -70,7 +70,7 @@ void SetAll(Element& element, std::span<const Setting> settings) {
     for (const Setting& setting : settings) element.set(setting.property, setting.value);
 }
 
-void TakeEntries(Element& control, const AskedColumn& column, Asked asked, zve::Object& object) {
+void SetEntries(Element& control, const AskedColumn& column, Asked asked, zve::Object& object) {
     SetEditStyle(control, column, asked, object);
     SetAll(control, kEntryLook);
 }
@@ -144,7 +144,7 @@ Report::Object MakeQueryObject(const ZVE_OBJECT& shown, const std::vector<AskedC
         const auto number = static_cast<int>(element.number("id"));
         const auto column = std::ranges::find(columns, number, &AskedColumn::number);
         const bool isAsked = column != columns.end();
-        if (isAsked) TakeEntries(element, *column, asked, object);
+        if (isAsked) SetEntries(element, *column, asked, object);
         // Those that the keyboard passes by elsewhere follow the one before them.
         if (const long own = element.number("tabsequence"); zve::isTabStop(own)) stop = own;
         element.set("tabsequence", std::to_string(isAsked ? stop : 0));
@@ -202,7 +202,7 @@ Report::Object MakeCriteriaGrid(const ZVE_OBJECT& shown, const std::vector<Asked
                 control->attributes, std::back_inserter(cell.attributes),
                 [](const zve::Attribute& attribute) { return zve::editStyleOf(attribute.property) != 0; });
         cell.set("id", std::to_string(column.number));
-        TakeEntries(cell, column, Asked::Criteria, object);
+        SetEntries(cell, column, Asked::Criteria, object);
         cell.set("tabsequence", std::to_string(x));
         cell.set("background.mode", "1");
         x += kColumn;

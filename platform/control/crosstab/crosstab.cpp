@@ -81,7 +81,7 @@ std::vector<int> Crosstab::sourceColumns() const {
     return columns;
 }
 
-void Crosstab::takeSavedRows(std::string rows, const std::function<bool()>& goesOn) {
+void Crosstab::addSavedRows(std::string rows, const std::function<bool()>& goesOn) {
     described.object.savedRows = std::move(rows);
     ReadSavedRows(described.object, *source, goesOn);
     described.object.savedRows.clear();

@@ -39,7 +39,7 @@ class Crosstab {
     std::vector<int> sourceColumns() const;
     bool hasFixedColumns() const { return fixed_.has_value(); }
     // The source's rows as an object kept them.
-    void takeSavedRows(std::string rows, const std::function<bool()>& goesOn);
+    void addSavedRows(std::string rows, const std::function<bool()>& goesOn);
     // Without rows; changes of the report that should outlast the next retrieval are made here too.
     Report::Object design;
 

@@ -16,11 +16,11 @@ class Arrivals final : public IKX_DBSINK {
         : rows_(rows), columns_(std::move(columns)), goOn_(std::move(goOn)) {}
     ~Arrivals() override { rows_.dropUnfinished(); }
 
-    void takeNull() override { next().appendNull(); }
-    void takeInteger(std::int64_t number) override { next().appendInteger(number); }
-    void takeReal(double number) override { next().appendReal(number); }
-    void takeText(std::string_view text) override { next().appendText(text); }
-    void takeRow() override {
+    void addNull() override { next().appendNull(); }
+    void addInteger(std::int64_t number) override { next().appendInteger(number); }
+    void addReal(double number) override { next().appendReal(number); }
+    void addText(std::string_view text) override { next().appendText(text); }
+    void finishRow() override {
         at_ = 0;
         surplus_ = zve::Column(zve::Type::Long);
         rows_.arrived();

@@ -28,23 +28,23 @@ class Walk {
     // Rows also have what stands around them, such as the values of their group. False: a value was refused.
     bool enter(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts texts) {
         if (place.isRow) {
-            takeAll(element, place, texts);
+            readAll(element, place, texts);
             trace_.tellRow(texts);
             return rows_.add(texts);
         }
-        takeAttributes(element, place, texts);
+        readAttributes(element, place, texts);
         std::vector<std::pair<const IKX_XmlNode*, const XmlPlace*>> outer;
         eachIn(element, place, [&](const IKX_XmlNode& child, const XmlPlace& its) {
             if (its.holdsRows)
                 outer.emplace_back(&child, &its);
             else
-                takeAll(child, its, texts);
+                readAll(child, its, texts);
         });
         return std::ranges::all_of(
             outer, [&](const auto& child) { return enter(*child.first, *child.second, texts); });
     }
 
-    void takeAttributes(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
+    void readAttributes(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
         const IKX_XmlNamedNodeMap attributes = element.GetAttributes();
         for (std::size_t i = 0; i < attributes.GetLength(); ++i) {
             const IKX_XmlNode& attribute = *attributes.Item(i);
@@ -56,14 +56,14 @@ class Walk {
                 trace_.tellUnused(element.GetNodeName() + '@' + attribute.GetNodeName(), isKnown);
         }
     }
-    void takeAll(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
-        takeAttributes(element, place, texts);
+    void readAll(const IKX_XmlNode& element, const XmlPlace& place, ImportedRows::Texts& texts) const {
+        readAttributes(element, place, texts);
         if (place.column)
             texts[place.column] = ContentOf(element);
         else if (place.inner.empty() && !place.hasValues())
             trace_.tellUnused(element.GetNodeName(), place.isKnown);
         eachIn(element, place,
-               [&](const IKX_XmlNode& child, const XmlPlace& its) { takeAll(child, its, texts); });
+               [&](const IKX_XmlNode& child, const XmlPlace& its) { readAll(child, its, texts); });
     }
 
   private:
@@ -128,12 +128,12 @@ class Reading {
                    walk_.enter(*read.GetDocumentElement(), place, std::move(texts));
         const std::string alone = std::string(element.tag) + "</" + std::string(element.name) + '>';
         if (!load(alone, element.text, read)) return false;
-        walk_.takeAttributes(*read.GetDocumentElement(), place, texts);
+        walk_.readAttributes(*read.GetDocumentElement(), place, texts);
         // What holds no rows belongs to all of them, whichever stands first.
         return eachIn(element, place, false,
                       [&](const MarkupElement& child, const XmlPlace& its) {
                           if (!load(child.text, child.text, read)) return false;
-                          walk_.takeAll(*read.GetDocumentElement(), its, texts);
+                          walk_.readAll(*read.GetDocumentElement(), its, texts);
                           return true;
                       }) &&
                eachIn(element, place, true, [&](const MarkupElement& child, const XmlPlace& its) {

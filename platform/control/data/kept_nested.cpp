@@ -30,7 +30,7 @@ Report::Object ObjectOf(const zve::Element& nested) {
     Report::Object inner(zveCompile(nested.attributes[kSource].value));
     const bool hasBlocks =
         nested.attributes.size() > kBlocks && nested.attributes[kBlocks].form == zve::Form::LOOSE;
-    if (inner && hasBlocks) zve::takeEmbedded(inner->object, OfHex(nested.attributes[kBlocks].value));
+    if (inner && hasBlocks) zve::readEmbedded(inner->object, OfHex(nested.attributes[kBlocks].value));
     return inner;
 }
 
@@ -191,7 +191,7 @@ void KeepMissingNested(const Report& report, zve::Object& object, const MayGoOn&
     });
 }
 
-void TakeNested(const zve::Object& kept, Report& report) {
+void RestoreNested(const zve::Object& kept, Report& report) {
     if (std::ranges::none_of(kept.elements, IsNested)) return;
     std::unordered_map<zve::RowId, long> shown;
     for (long row = 1; row <= report.rows->count(); ++row) shown.emplace(report.rows->id(row), row);

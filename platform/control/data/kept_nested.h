@@ -14,7 +14,7 @@ void KeepNested(const Report& report, zve::Object& object, const MayGoOn& goesOn
 // Only those that the object doesn't keep already; its rows have the order of all saved ones.
 void KeepMissingNested(const Report& report, zve::Object& object, const MayGoOn& goesOn);
 // Those that lack in the report, as far as it asks for them still.
-void TakeNested(const zve::Object& kept, Report& report);
+void RestoreNested(const zve::Object& kept, Report& report);
 // What an object's controls ask for now.
 std::vector<zve::Element> QuestionsOf(const zve::Object& object);
 bool AnswersAll(const zve::Object& object);

@@ -132,7 +132,7 @@ void KeepMissing(const Report& report, const zve::Rows& rows, zve::Object& objec
     KeepMissing(report.missingReports, kMissingReports, object);
 }
 
-void TakeMissing(const zve::Object& kept, Report& report, zve::Rows& rows) {
+void RestoreMissing(const zve::Object& kept, Report& report, zve::Rows& rows) {
     for (const zve::Element& element : kept.elements) {
         const bool isOfRows = IsCalled(element, kMissing);
         if ((!isOfRows && !IsCalled(element, kMissingReports)) || element.attributes.size() != 2) continue;
@@ -159,7 +159,7 @@ void KeepListed(const Report& report, zve::Object& object, const MayGoOn& goesOn
     }
 }
 
-void TakeListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) {
+void UseListed(const zve::Object& kept, Report& report, const MayGoOn& goesOn) {
     const ListSources sources = ListSourcesOf(*report.object);
     for (const zve::Element& element : kept.elements) {
         const auto& parts = element.attributes;
@@ -191,7 +191,7 @@ void KeepWritten(const Report& report, zve::Object& object) {
     });
 }
 
-void TakeWritten(const zve::Object& kept, Report& report) {
+void RestoreWritten(const zve::Object& kept, Report& report) {
     const std::shared_ptr<RichText> richText = report.richText;
     if (!richText) return;
     for (const zve::Element& element : kept.elements) {
@@ -246,14 +246,14 @@ bool KeepsList(const zve::Object& object, long column) {
     });
 }
 
-void TakeKept(Report& report, const MayGoOn& goesOn) {
+void RestoreKept(Report& report, const MayGoOn& goesOn) {
     zve::Object& object = report.object->object;
     if (std::ranges::none_of(object.elements, IsKept)) return;
     report.placement.arguments = ArgumentsIn(object, zveGetObjectHeader(report.object.get()).arguments);
-    if (report.rows->count()) TakeMissing(object, report, *report.rows);
-    TakeListed(object, report, goesOn);
-    TakeNested(object, report);
-    TakeWritten(object, report);
+    if (report.rows->count()) RestoreMissing(object, report, *report.rows);
+    UseListed(object, report, goesOn);
+    RestoreNested(object, report);
+    RestoreWritten(object, report);
 }
 
 void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn) {
@@ -280,14 +280,14 @@ void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& 
     WriteObject(object, object, *report.rows, out, goesOn);
 }
 
-void TakeUnsaved(Report& report) {
+void RestoreUnsaved(Report& report) {
     const zve::Object& object = report.object->object;
     const auto isUnsaved = [](const zve::Element& element) { return IsCalled(element, kUnsaved); };
     const auto found = std::ranges::find_if(object.elements, isUnsaved);
     if (found == object.elements.end()) return;
     std::vector<std::string> texts;
     for (const zve::Attribute& attribute : found->attributes) texts.push_back(attribute.value);
-    TakeUnsavedRows(texts, object, *report.rows);
+    RestoreUnsavedRows(texts, object, *report.rows);
 }
 
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn) {
@@ -312,7 +312,7 @@ std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayG
     return text.joined(goesOn, zve::sealFor(digest));
 }
 
-bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const MayGoOn& goesOn) {
+bool RestoreBlock(std::string_view block, Report& report, Crosstab* crosstab, const MayGoOn& goesOn) {
     const ZVE_OBJECT& object = crosstab ? crosstab->described : *report.object;
     zve::Rows& rows = crosstab ? *crosstab->source : *report.rows;
     zve::Object kept;
@@ -326,10 +326,10 @@ bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const
     report.placement.arguments = ArgumentsIn(kept, zveGetObjectHeader(&object).arguments);
     rows.tellArrived();
     report.forgetNested();
-    TakeMissing(kept, report, rows);
-    if (!crosstab) TakeListed(kept, report, goesOn);
-    TakeNested(kept, report);
-    TakeWritten(kept, report);
+    RestoreMissing(kept, report, rows);
+    if (!crosstab) UseListed(kept, report, goesOn);
+    RestoreNested(kept, report);
+    RestoreWritten(kept, report);
     return true;
 }
 

@@ -14,7 +14,7 @@ void KeepRows(const Report& report, const Crosstab* crosstab, zve::Object& objec
 // The same for an object that another one is to be like in this.
 void KeepRowsOf(const zve::Object& other, zve::Object& object);
 // Gives a report what its object keeps beside the rows.
-void TakeKept(Report& report, const MayGoOn& goesOn);
+void RestoreKept(Report& report, const MayGoOn& goesOn);
 // Whether it keeps the texts behind the values of a column.
 bool KeepsList(const zve::Object& object, long column);
 
@@ -22,11 +22,11 @@ bool KeepsList(const zve::Object& object, long column);
 void WriteWithRows(const Report& report, const Crosstab* crosstab, std::string& out, const MayGoOn& goesOn);
 
 // Lets rows of such a text wait to be saved as they did before.
-void TakeUnsaved(Report& report);
+void RestoreUnsaved(Report& report);
 
 // Of a crosstab (or null) those are kept that it sums up.
 std::string KeptBlock(const Report& report, const Crosstab* crosstab, const MayGoOn& goesOn);
 // False, with everything as it was, when the block is damaged or has other columns.
-bool TakeBlock(std::string_view block, Report& report, Crosstab* crosstab, const MayGoOn& goesOn);
+bool RestoreBlock(std::string_view block, Report& report, Crosstab* crosstab, const MayGoOn& goesOn);
 
 }  // namespace control

@@ -66,7 +66,7 @@ std::vector<zve::Value> Evaluated(Report& outer, const std::vector<std::string>&
 }
 
 // Those that the row around has now, for the conditions that name them.
-void TakeValues(Criteria& criteria, Report& outer, long row) {
+void SetValues(Criteria& criteria, Report& outer, long row) {
     for (std::vector<Condition>& line : criteria)
         for (Condition& condition : line)
             if (!condition.name.empty()) condition.value = Evaluated(outer, {condition.name}, row).front();
@@ -137,7 +137,7 @@ std::optional<Criteria> NestedRetrieval::criteriaFor(const ZVE_OBJECT& object, R
     if (!criteria && error_.empty())
         error_ = "The criteria of the report " + wanted.control + " can't be read: " + wanted.criteria;
     if (!criteria) return std::nullopt;
-    TakeValues(*criteria, outer, RowOf(outer, wanted.row));
+    SetValues(*criteria, outer, RowOf(outer, wanted.row));
     return criteria;
 }
 
@@ -216,18 +216,18 @@ std::string NestedRetrieval::questionOf(const Wanted& wanted, Report& outer, con
     std::ranges::for_each(wanted.arguments, add);
     if (wanted.criteria.empty()) return question;
     Criteria criteria = ParseCriteria(AskedColumns(object), wanted.criteria).value_or(Criteria());
-    TakeValues(criteria, outer, RowOf(outer, wanted.row));
+    SetValues(criteria, outer, RowOf(outer, wanted.row));
     for (const std::vector<Condition>& line : criteria)
         for (const Condition& condition : line) add(condition.value);
     return question;
 }
 
-NestedRetrieval::Came NestedRetrieval::takeAll(Report& outer) {
+NestedRetrieval::Came NestedRetrieval::releaseAll(Report& outer) {
     Came came;
     if (!HoldsReports(outer.plan)) return came;
     for (const Wanted& wanted : wantedBy(outer, [](const std::string&, long) { return true; })) {
         const long row = RowOf(outer, wanted.row);
-        std::unique_ptr<Report> report = outer.takeNested(row, wanted.control);
+        std::unique_ptr<Report> report = outer.releaseNested(row, wanted.control);
         if (!report) continue;
         std::string question = questionOf(wanted, outer, *report->object);
         came[{wanted.control, row}] = {std::move(question), std::move(report)};

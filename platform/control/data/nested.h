@@ -27,7 +27,7 @@ class NestedRetrieval {
     // Before the report around gets another design: those that came, by control and row, with what each was
     // asked for. Afterwards those stay that it would ask for the same.
     using Came = std::map<std::pair<std::string, long>, std::pair<std::string, std::unique_ptr<Report>>>;
-    static Came takeAll(Report& outer);
+    static Came releaseAll(Report& outer);
     static void keepSame(Report& outer, Came came);
     // Those of a group or of all rows were asked for with the values of one row, in whose place another one
     // may stand once the rows are in order.

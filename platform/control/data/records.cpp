@@ -14,7 +14,7 @@ ArrivingRecords::ArrivingRecords(Report& report, Text text)
       columns_(filled_) {}
 
 // Takes the names for the order of the cells. False: they are values.
-bool ArrivingRecords::takeHeadings(const Record& record) {
+bool ArrivingRecords::readHeadings(const Record& record) {
     std::vector<int> named;
     std::string strangers, repeated;
     long known = 0;
@@ -51,7 +51,7 @@ bool ArrivingRecords::asksForCountry() const {
 }
 
 void ArrivingRecords::hear(const Record& record, FileCountry& country) {
-    if (std::exchange(isFirst_, false) && takeHeadings(record)) return;
+    if (std::exchange(isFirst_, false) && readHeadings(record)) return;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i)
         if (columns_[i] > kNone && record[i]) country.hear(*record[i], report_.rows->column(columns_[i]));
 }
@@ -72,7 +72,7 @@ void ArrivingRecords::noteLost(const Record& record, long line) {
 
 bool ArrivingRecords::add(const Record& record, long line) {
     ++place_;
-    if (std::exchange(isFirst_, false) && takeHeadings(record)) return true;
+    if (std::exchange(isFirst_, false) && readHeadings(record)) return true;
     const bool isBlankLine = record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
     if (isBlankLine) return true;
     noteLost(record, line);

@@ -29,7 +29,7 @@ class ArrivingRecords {
     Imported finish();
 
   private:
-    bool takeHeadings(const Record& record);
+    bool readHeadings(const Record& record);
     void noteLost(const Record& record, long line);
 
     static constexpr int kNone = 0, kKnownlyNone = -1;  // the person is told once

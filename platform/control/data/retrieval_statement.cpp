@@ -35,7 +35,7 @@ void AppendValue(Statement& statement, std::string& sql, const zve::Value& value
 }
 
 // Behind the number of the result, if there is one.
-std::string TakeProcedure(std::string_view text, zve::Scanner& scanner) {
+std::string ReadProcedure(std::string_view text, zve::Scanner& scanner) {
     const auto word = [&] {
         scanner.skipBlanks();
         return scanner.word();
@@ -93,7 +93,7 @@ struct Source {
 void WriteCall(KX_TRANSACTION& transaction, Source& source) {
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     zve::Scanner scanner(source.sql);
-    const std::string procedure = TakeProcedure(source.sql, scanner);
+    const std::string procedure = ReadProcedure(source.sql, scanner);
     const bool runsText = kxdbRunsText(kxvmDbTableIn(procedure).name, dialect);
     source.may = runsText ? KX_DBMAY::READ : KX_DBMAY::CHANGE;
     const std::vector<std::string_view> words =
@@ -184,7 +184,7 @@ Statement BindArguments(std::string_view sql, KX_DBDIALECT dialect, const PZV_AR
 
 std::string ProcedureIn(std::string_view text) {
     zve::Scanner scanner(text);
-    return TakeProcedure(text, scanner);
+    return ReadProcedure(text, scanner);
 }
 
 bool HasSource(const ZVE_OBJECTHEADER& header) {

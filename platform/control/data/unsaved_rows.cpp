@@ -72,7 +72,7 @@ std::vector<std::string> UnsavedRows(const zve::Object& object, const zve::Rows&
     return texts;
 }
 
-void TakeUnsavedRows(std::span<const std::string> texts, const zve::Object& object, zve::Rows& rows) {
+void RestoreUnsavedRows(std::span<const std::string> texts, const zve::Object& object, zve::Rows& rows) {
     if (texts.size() != kTexts || texts[kDigest] != std::to_string(zve::digestOf(object.savedRows))) return;
     const std::vector<int> columns = zve::filledColumns(object);
     const long hidden = Read(texts[kHidden], object, rows), deleted = Read(texts[kDeleted], object, rows);

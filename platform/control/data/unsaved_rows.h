@@ -17,6 +17,6 @@ constexpr std::string_view kNoRows = "data()";
 // Nothing when all is saved.
 std::vector<std::string> UnsavedRows(const zve::Object& object, const zve::Rows& rows, const MayGoOn& goesOn);
 // Into rows that were just read from the object. Where it has got others since, they stay as they are.
-void TakeUnsavedRows(std::span<const std::string> texts, const zve::Object& object, zve::Rows& rows);
+void RestoreUnsavedRows(std::span<const std::string> texts, const zve::Object& object, zve::Rows& rows);
 
 }  // namespace control

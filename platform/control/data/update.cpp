@@ -60,15 +60,15 @@ class RowWriter {
     Statement readingBack(zve::RowId row) const;
     bool readBeside(const std::vector<zve::RowId>& rows);
     bool insert(zve::RowId row);
-    bool takeDrawn(zve::RowId row, std::span<const Column* const> drawn);
-    void takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values);
+    bool storeDrawn(zve::RowId row, std::span<const Column* const> drawn);
+    void readAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values);
     bool isRewritten();
     std::string askingKeys();
     bool change(zve::RowId row);
-    bool takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
-    bool takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
-    bool takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
-    bool takeStored(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool handleInserted(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool handleHeld(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool handleChanged(const Statement& statement, const KX_DBOUTCOME& outcome);
+    bool handleStored(const Statement& statement, const KX_DBOUTCOME& outcome);
     bool deleteFrom(zve::RowId row, bool mayBeGone = false);
     bool confirmGone(zve::RowId row);
     bool call(const ZVE_UPDATEMETHOD& method, const SavedRow& row);
@@ -113,13 +113,13 @@ RowWriter::RowWriter(Report& report, KX_DBWRITING& writing, long& rowCount)
       rowCount_(rowCount),
       table_(report, transaction_),
       filledIn_(kxvmDbFilledIn(transaction_, table_.id)),
-      keepsRows_(!table_.name.empty() && !kxvmDbTakesBack(transaction_, table_.id)),
+      keepsRows_(!table_.name.empty() && !kxvmDbRollsBack(transaction_, table_.id)),
       queue_(writing, keepsRows_) {}
 
 // Deletions go first, so that their keys are free.
 Updated RowWriter::writeAll() {
     Updated updated;
-    const auto takeError = [&] {
+    const auto noteError = [&] {
         if (!kxvmDbIsLost(transaction_) && !writing_.whyOver()) updated.refused = failed_;
         updated.error = transaction_.errorText;
     };
@@ -129,11 +129,11 @@ Updated RowWriter::writeAll() {
                         std::ranges::all_of(deleted, [&](zve::RowId row) { return writeDeletion(row); }) &&
                         writeChanges(changed);
     if (!isDone) {
-        takeError();
+        noteError();
         queue_.dropWaiting();
     }
     const bool readsBack = !table_.name.empty() && !finished_.empty() && (isDone || keepsRows_);
-    if (readsBack && !readBack(finished_) && isDone) takeError();
+    if (readsBack && !readBack(finished_) && isDone) noteError();
     if (const char* const reason = writing_.whyOver(); reason && isDone) updated.error = reason;
     updated.rows = rowCount_;
     return updated;
@@ -191,7 +191,7 @@ bool RowWriter::holdRows(std::span<const zve::RowId> deleted, std::span<const Ch
         Statement statement{row, {}, {}};
         const std::string condition = table_.where(row, statement.values);
         statement.sql = "SELECT 1 FROM " + table_.name + condition + holding;
-        return condition.empty() || runLater(std::move(statement), &RowWriter::takeHeld);
+        return condition.empty() || runLater(std::move(statement), &RowWriter::handleHeld);
     };
     const auto holdChanged = [&](const Changed& each) {
         return table_.isNew(each.row) || !table_.isChanged(each.row) || hold(each.row);
@@ -220,7 +220,7 @@ bool RowWriter::touchesOthers(std::span<const zve::RowId> deleted, std::span<con
     });
 }
 
-bool RowWriter::takeHeld(const Statement& statement, const KX_DBOUTCOME& outcome) {
+bool RowWriter::handleHeld(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (!outcome.row.empty()) return true;
     refuse(whyMissed(statement.row));
     const bool isDeleted = rows_.rowOf(statement.row, zve::Buffer::Deleted) != 0;
@@ -304,7 +304,7 @@ bool RowWriter::readBack(const std::vector<zve::RowId>& rows) {
     table_.findUnwritten();
     const auto read = [&](zve::RowId row) {
         Statement statement = readingBack(row);
-        return statement.sql.empty() || runLater(std::move(statement), &RowWriter::takeStored);
+        return statement.sql.empty() || runLater(std::move(statement), &RowWriter::handleStored);
     };
     const bool areRead = std::ranges::all_of(rows, read) && runWaiting() && readBeside(rows);
     if (!areRead) run("ROLLBACK TO SAVEPOINT kx_written", {});
@@ -360,7 +360,7 @@ bool RowWriter::isShortened(const zve::Value& wanted, const zve::Value& stored) 
 }
 
 // Of several rows with one key nobody knows which is meant.
-bool RowWriter::takeStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
+bool RowWriter::handleStored(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (outcome.row.empty() || outcome.hasMore) return true;
     std::size_t next = 0;
     for (const Column& column : table_.columns) {
@@ -393,12 +393,12 @@ bool RowWriter::change(zve::RowId row) {
     if (meetsSeveralRows(condition, found)) return refuse(kSeveralRows) || fail(row);
     std::ranges::move(found, std::back_inserter(values));
     return runLater({row, "UPDATE " + table_.name + sql + condition + askingKeys(), std::move(values)},
-                    &RowWriter::takeChanged);
+                    &RowWriter::handleChanged);
 }
 
-bool RowWriter::takeChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
+bool RowWriter::handleChanged(const Statement& statement, const KX_DBOUTCOME& outcome) {
     if (!expectOneRow(statement.row, outcome.rowsAffected)) return fail(statement.row);
-    takeAnswer(statement.row, table_.keys(), outcome.row);
+    readAnswer(statement.row, table_.keys(), outcome.row);
     return finish(statement.row);
 }
 
@@ -450,7 +450,7 @@ bool RowWriter::insert(zve::RowId row) {
     const std::string sql = "INSERT INTO " + table_.name + " (" + names + ") VALUES (" + places + ")";
     const std::string asked = drawn.empty() ? askingKeys() : std::string();
     if (asked.empty() && isRewritten()) drawn = table_.keys();
-    if (drawn.empty()) return runLater({row, sql + asked, std::move(values)}, &RowWriter::takeInserted);
+    if (drawn.empty()) return runLater({row, sql + asked, std::move(values)}, &RowWriter::handleInserted);
     if (!runWaiting()) return false;
     const bool isNumber =
         !isRewritten() && drawn.size() == 1 && zve::isNumeric(table_.typeOf(*drawn.front()));
@@ -458,14 +458,14 @@ bool RowWriter::insert(zve::RowId row) {
         // MariaDB answers only those who may also write the key.
         constexpr int kNoRightToColumn = 1143;
         return transaction_.errorCode == kNoRightToColumn
-                   ? runLater({row, sql, std::move(values)}, &RowWriter::takeInserted)
+                   ? runLater({row, sql, std::move(values)}, &RowWriter::handleInserted)
                    : fail(row);
     }
-    return takeDrawn(row, drawn) ? finish(row) : fail(row);
+    return storeDrawn(row, drawn) ? finish(row) : fail(row);
 }
 
 // A trigger may put a row elsewhere: nobody counts it then, nor tells the number that was drawn for it.
-bool RowWriter::takeDrawn(zve::RowId row, std::span<const Column* const> drawn) {
+bool RowWriter::storeDrawn(zve::RowId row, std::span<const Column* const> drawn) {
     KX_DBROW values = kxvmDbInserted(transaction_);
     bool isThere = !values.empty() || transaction_.rowsAffected > 0;
     if (!isThere) {
@@ -476,11 +476,11 @@ bool RowWriter::takeDrawn(zve::RowId row, std::span<const Column* const> drawn) 
         if (id != KX_DBVALUE()) values = {id};
         isThere = values.empty() ? isInTable(row) : finds(" WHERE " + column.name + " = ?", values);
     }
-    takeAnswer(row, drawn, values);
+    readAnswer(row, drawn, values);
     return isThere || refuseLeftOut();
 }
 
-void RowWriter::takeAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values) {
+void RowWriter::readAnswer(zve::RowId row, std::span<const Column* const> columns, const KX_DBROW& values) {
     for (std::size_t i = 0; i < std::min(values.size(), columns.size()); ++i)
         if (values[i] != KX_DBVALUE())
             rows_.answered(row, columns[i]->attributes.number, table_.cellOf(*columns[i], values[i]));
@@ -501,9 +501,9 @@ std::string RowWriter::askingKeys() {
     return isAsked ? kxvmDbAnswering(transaction_, TableRows::namesOf(keys), false) : std::string();
 }
 
-bool RowWriter::takeInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
+bool RowWriter::handleInserted(const Statement& statement, const KX_DBOUTCOME& outcome) {
     const bool isThere = outcome.rowsAffected > 0 || isInTable(statement.row) || refuseLeftOut();
-    takeAnswer(statement.row, table_.keys(), outcome.row);
+    readAnswer(statement.row, table_.keys(), outcome.row);
     return isThere ? finish(statement.row) : fail(statement.row);
 }
 

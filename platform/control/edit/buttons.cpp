@@ -101,7 +101,7 @@ void Buttons::released(POINT point) {
     const auto below = ControlWindow::of(GetParent(control_.window));
     const bool isOverlay = below && below->query.overlay() == control_.window;
     ControlWindow& owner = isOverlay ? *below : control_;
-    if (isOverlay) below->takeClick(control_);
+    if (isOverlay) below->copyClick(control_);
     if (!isSilent && owner.notify(ZVEN_BUTTON_CLICKED).action == 1) return;
     if (owner.window) owner.buttons.run(action);
 }

@@ -48,7 +48,7 @@ class Lists::List final : public zve::RowsListener {
         return window_;
     }
     HWND shown() const { return window_; }  // null as long as nobody needed it
-    KX_DBCURSOROWNER takeCursor() { return std::exchange(made_.cursor, nullptr); }
+    KX_DBCURSOROWNER releaseCursor() { return std::exchange(made_.cursor, nullptr); }
     void keepCursor(KX_DBCURSOROWNER cursor) { made_.cursor = std::move(cursor); }
     // Whether the cells show old texts.
     bool isStale() { return std::exchange(stale_, false); }
@@ -122,7 +122,7 @@ HWND Lists::child(int column) {
 // What was left in the database waits for the next time.
 void Lists::fetch(const ListSource& source) {
     List* list = find(source);
-    const KX_DBCURSOROWNER cursor = list ? list->takeCursor() : nullptr;
+    const KX_DBCURSOROWNER cursor = list ? list->releaseCursor() : nullptr;
     if (!cursor) return;
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
     const std::shared_ptr<Report> rows = list->dropDown().list;

@@ -282,7 +282,7 @@ bool Editing::listKey(int key) {
         return true;
     }
     if (!list_.move(key)) return false;
-    takeMarked();
+    acceptMarked();
     selectAll();
     return true;
 }
@@ -341,7 +341,7 @@ bool Editing::dropDown() {
     return true;
 }
 
-bool Editing::takeMarked() {
+bool Editing::acceptMarked() {
     const auto marked = list_.marked();
     if (!editor_ || !marked) return false;
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
@@ -356,7 +356,7 @@ bool Editing::takeMarked() {
 
 void Editing::picked() {
     const auto self = control_.shared_from_this();
-    takeMarked();
+    acceptMarked();
     accept();
     if (control_.window) selectAll();
 }

@@ -75,7 +75,7 @@ void Editing::finishWord() {
     if (editor_ && list_.isOpen() && !picked_ && editor_->isChanged()) {
         const std::string typed = editor_->text();
         list_.markMeant(typed);
-        if (!isOther() && takeMarked())
+        if (!isOther() && acceptMarked())
             SendMessage(field(), EM_SETSEL, Begins(typed, picked_->text) ? typed.size() : 0, -1);
     }
     list_.close();
@@ -104,7 +104,7 @@ std::string Editing::labelOf(int column) const {
     return LabelOf(object, std::string(object.tableColumn(column)->value("name")));
 }
 
-bool Editing::takeText(int column, const std::string& text) {
+bool Editing::acceptText(int column, const std::string& text) {
     if (offered_ || telling_) return false;
     control_.makeCurrent({control_.currentRow(), column});
     CellKind kind;

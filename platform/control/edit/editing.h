@@ -19,7 +19,7 @@ class Editing {
     bool accept();                            // what is pending; false: refused, and the person knows why
     bool leave(std::optional<Cell> to = {});  // the same before that cell, or one behind all, becomes current
     void drop();                              // what is pending, as when its row goes
-    bool takeText(int column, const std::string& text);  // typed elsewhere for that cell of the current row
+    bool acceptText(int column, const std::string& text);  // typed elsewhere for that cell of the current row
     void refresh();  // the current cell is another one, or has become another
     void objectChanged();
     void renewField();  // for another design or other rows around, with what is typed
@@ -103,7 +103,7 @@ class Editing {
     void openList(bool filtered);
     bool dropDown();
     zve::Value markedValue() const;
-    bool takeMarked();
+    bool acceptMarked();
     void finishWord();
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool listKey(int key);

@@ -308,7 +308,7 @@ zve::PagePosition Pages::position(long page, int across) const {
 namespace {
 
 // With the reports within it: all that was placed until the ground of the next band.
-void TakeBand(const Band& band, int top, int bottom, std::vector<Placed>& from, std::vector<Placed>& placed) {
+void MoveBand(const Band& band, int top, int bottom, std::vector<Placed>& from, std::vector<Placed>& placed) {
     const auto ground = std::ranges::find_if(
         from, [&](const Placed& one) { return !one.item && one.band == &band && one.rect.top == top; });
     for (auto one = ground; one != from.end() && (one->item || one->rect.top < bottom); ++one)
@@ -329,7 +329,7 @@ void Pages::placeHeadings(HDC dc, const Strip& strip, std::vector<Placed>& place
         std::vector<Placed> block;
         const scope::Meanwhile only(placement_.reach, {top, bottom});
         placement_.placeBlock(dc, strip.first, top - heading.place.begin, block, false);
-        TakeBand(*heading.band, top, bottom, block, placed);
+        MoveBand(*heading.band, top, bottom, block, placed);
         top = bottom;
     }
 }

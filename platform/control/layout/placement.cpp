@@ -52,7 +52,7 @@ void Placement::changed() {
 
 // ---- Rows become slots
 
-void Placement::takeRow(long row) {
+void Placement::addRow(long row) {
     const int level = plan_.groups.empty() ? 0 : levelAt(row);
     const bool beginsGroup = level < static_cast<int>(plan_.groups.size());
     if (plan_.rowsPerDetail > 1) {
@@ -86,15 +86,15 @@ void Placement::rowsAdded() {
     constexpr long kSlice = 8192;
     const std::function<void()> between = std::exchange(between_, nullptr);
     const auto end = [&] { return between ? std::min(taken_ + kSlice, rows_->count()) : rows_->count(); };
-    takeRowsUpTo(end());
+    addRowsUpTo(end());
     while (taken_ < rows_->count()) {
         between();
-        takeRowsUpTo(end());
+        addRowsUpTo(end());
     }
     between_ = between;
 }
 
-void Placement::takeRowsUpTo(long last) {
+void Placement::addRowsUpTo(long last) {
     starts_.resize(plan_.groups.size());
     heights_.erase(heights_.count() - 1);
     settled_.pop_back();
@@ -105,7 +105,7 @@ void Placement::takeRowsUpTo(long last) {
     if (pages) pages->forget();
     trailersHeights_.clear();
     plan_.rowsAdded();
-    for (long row = before + 1; row <= taken_; ++row) takeRow(row);
+    for (long row = before + 1; row <= taken_; ++row) addRow(row);
     finishSlots();
 }
 

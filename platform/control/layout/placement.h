@@ -141,8 +141,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     // Of the outermost group that begins there, from 0; beyond the last one: none does.
     int levelAt(long row) const;
     bool differs(const Group::Key& key, long row) const;
-    void takeRowsUpTo(long last);
-    void takeRow(long row);
+    void addRowsUpTo(long last);
+    void addRow(long row);
     void finishSlots();
     int designedHeight(long slot, std::size_t level, bool isEnd) const;
     long lastRow(long slot) const;

@@ -116,7 +116,7 @@ class HtmlTable {
           goesOn_(goesOn),
           noWrap_(zve::flagIn(settings.noWrap.value)),
           buttons_(zveGetObjectSettings(report.object.get()).print.buttons) {
-        takeEdges(report, 0);
+        addEdges(report, 0);
         std::ranges::sort(edges_);
         edges_.erase(std::unique(edges_.begin(), edges_.end()), edges_.end());
     }
@@ -179,7 +179,7 @@ class HtmlTable {
     }
 
     // Cells begin where any control begins, so that what stands in line on paper does so here.
-    void takeEdges(Report& report, int left) {
+    void addEdges(Report& report, int left) {
         std::map<std::string, int> reports;
         report.plan.eachBand([&](Band& band) {
             for (Item& item : band.items) {
@@ -190,7 +190,7 @@ class HtmlTable {
         // All rows have the same report there.
         report.eachNested([&](long row, const std::string& control, const Report&) {
             if (const auto found = reports.extract(control))
-                takeEdges(*report.nestedIn(row, control), found.mapped());
+                addEdges(*report.nestedIn(row, control), found.mapped());
         });
     }
 

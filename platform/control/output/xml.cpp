@@ -74,7 +74,7 @@ class PartMaker {
             case KX_XMLNODETYPE::CDATA_SECTION:
                 part.kind = Part::Section;
                 part.text = node.GetNodeValue();
-                takeCondition(part);
+                readCondition(part);
                 return part;
             case KX_XMLNODETYPE::XML_DECLARATION:  // the document is in another encoding than the template
                 return part;
@@ -99,7 +99,7 @@ class PartMaker {
             Part& attribute = element.attributes.emplace_back();
             attribute.name = name;
             attribute.text = value;
-            takeCondition(attribute);
+            readCondition(attribute);
             refersToControl(attribute);
         }
         element.children = childrenOf(node);
@@ -107,7 +107,7 @@ class PartMaker {
     }
 
     // "value~tcondition"; "~texpression" alone is a value.
-    void takeCondition(Part& part) const {
+    void readCondition(Part& part) const {
         const std::size_t separator = part.text.find(kXmlExpressionMark);
         if (separator == std::string::npos) return;
         (separator == 0 ? part.value : part.condition) =

@@ -75,7 +75,7 @@ void RichText::write(Part part, zve::RowId row, richtext::Document text) {
     wasWritten_ = true;
 }
 
-void RichText::takeWritten(const RichText& former) {
+void RichText::reuseWritten(const RichText& former) {
     written_ = former.written_;
     writes_ = former.writes_;
     saved_ = former.saved_;
@@ -86,7 +86,7 @@ void RichText::takeWritten(const RichText& former) {
     }
 }
 
-void RichText::takeLaid(const RichText& former) {
+void RichText::reuseLaid(const RichText& former) {
     if (former.width_ != width_) return;
     lines_ = former.lines_;
     if (!former.laid_.empty()) laid_ = {former.laid_.front()};

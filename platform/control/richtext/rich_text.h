@@ -24,9 +24,9 @@ class RichText {
     // Since the last question. Places that were known before are void.
     bool wasWritten() { return std::exchange(wasWritten_, false); }
     // Of the same rows, by another control or design. A header or footer that the design has anew is its own.
-    void takeWritten(const RichText& former);
+    void reuseWritten(const RichText& former);
     // Of the same report: what the new design says like the former one stands as it stood.
-    void takeLaid(const RichText& former);
+    void reuseLaid(const RichText& former);
     // What was written, for rows that are there. Row 0: of an object without rows, or of header and footer.
     void eachWritten(
         const std::function<void(Part part, long row, const richtext::Document& text)>& each) const;

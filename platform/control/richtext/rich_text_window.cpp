@@ -152,7 +152,7 @@ bool RichTextWindow::take(RichText& richText) {
         if (!windows_[part] || richtext::GetRevision(windows_[part]) == revisions_[part]) continue;
         richtext::Document now = richtext::GetDocument(windows_[part]);
         if (now == shown_[part]) continue;
-        const Taken values = takeValues(richText, shown_[part], now);
+        const Taken values = acceptValues(richText, shown_[part], now);
         taken &= values != Taken::Refused;
         if (values == Taken::Refused) continue;
         hasValues |= values == Taken::Values;
@@ -165,8 +165,8 @@ bool RichTextWindow::take(RichText& richText) {
     return taken;
 }
 
-RichTextWindow::Taken RichTextWindow::takeValues(const RichText& richText, const richtext::Document& before,
-                                                 const richtext::Document& now) {
+RichTextWindow::Taken RichTextWindow::acceptValues(const RichText& richText, const richtext::Document& before,
+                                                   const richtext::Document& now) {
     Taken taken = Taken::Nothing;
     std::vector<std::string> seen;
     for (const richtext::Paragraph& paragraph : before)
@@ -250,17 +250,17 @@ void ControlWindow::showRichText() {
     if (!richTextWindow_)
         richTextWindow_ = std::make_shared<RichTextWindow>(
             window, *report.object, module_, [this](zve::RowId row, int column, const std::string& text) {
-                return current_ == row && !readOnly() && editing.takeText(column, text);
+                return current_ == row && !readOnly() && editing.acceptText(column, text);
             });
     const std::shared_ptr<RichTextWindow> writing = richTextWindow_;
-    const bool isTaken = takeRichText();
+    const bool isTaken = acceptRichText();
     if (isPreview())
         writing->hide();
     else
         writing->show(*richText, currentRow(), isTaken);
 }
 
-bool ControlWindow::takeRichText() {
+bool ControlWindow::acceptRichText() {
     const std::shared_ptr<RichText> richText = report.richText;
     const std::shared_ptr<RichTextWindow> writing = richTextWindow_;
     if (!writing || !richText) return true;
@@ -269,9 +269,9 @@ bool ControlWindow::takeRichText() {
     return isTaken;
 }
 
-void ControlWindow::takeWritten(ControlWindow& other) {
-    if (!report.richText || !other.report.richText || !other.takeRichText()) return;
-    report.richText->takeWritten(*other.report.richText);
+void ControlWindow::reuseWritten(ControlWindow& other) {
+    if (!report.richText || !other.report.richText || !other.acceptRichText()) return;
+    report.richText->reuseWritten(*other.report.richText);
     report.richTextWritten();
     showRichText();
 }
@@ -280,7 +280,7 @@ void ControlWindow::takeWritten(ControlWindow& other) {
 void ControlWindow::renewRichText() {
     if (!richTextWindow_) return;
     if (richTextWindow_->isFor(*report.object)) return richTextWindow_->fitToPaper(*report.object);
-    takeRichText();
+    acceptRichText();
     richTextWindow_.reset();
 }
 
@@ -297,7 +297,7 @@ std::optional<LRESULT> ControlWindow::handleRichText(UINT message, WPARAM wParam
     }
     const bool leaves = message == WM_COMMAND && HIWORD(wParam) == EN_KILLFOCUS;
     if (!leaves && message != ZVEM_ACCEPT_EDIT) return std::nullopt;
-    return takeRichText() ? 0 : -1;
+    return acceptRichText() ? 0 : -1;
 }
 
 }  // namespace control

@@ -67,7 +67,7 @@ bool ControlWindow::fetchRows() {
 }
 
 bool ControlWindow::fetchAll() {
-    if (!takeRichText() || !fetchRows()) return false;
+    if (!acceptRichText() || !fetchRows()) return false;
     reportsWithin.fetchNeeded();
     return isWhole(reportsWithin.objection());
 }

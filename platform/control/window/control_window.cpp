@@ -20,7 +20,7 @@ ControlWindow::ControlWindow(HWND made, HINSTANCE module, Report::Object object)
     nameColumns();
     if (crosstab_ && !crosstab_->hasFixedColumns() && !crosstab_->design->object.savedRows.empty()) {
         const auto waits = [] { return true; };
-        crosstab_->takeSavedRows(std::exchange(crosstab_->design->object.savedRows, {}), waits);
+        crosstab_->addSavedRows(std::exchange(crosstab_->design->object.savedRows, {}), waits);
         crosstab_->make(report, waits, lastMessage);
     }
     report.rows->listen(this);
@@ -126,7 +126,7 @@ bool ControlWindow::setCurrentCell(long row, int column, const std::string& besi
     const bool moves = current_ != target;
     const bool changes = moves || column != currentColumn() || editing.isBeside() != !beside.empty();
     if (changes && !editing.leave(Cell{row, column})) return false;
-    if (moves && !takeRichText()) return false;
+    if (moves && !acceptRichText()) return false;
     if (moves && currentRow() && notify(ZVEN_ROW_CHANGING).action == 1) return false;
     row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
     if (!row) return false;
@@ -304,7 +304,7 @@ bool ControlWindow::shareWith(ControlWindow& other) {
     if (!window) return false;
     share(other.report.rows);
     reportsWithin.followRows();
-    takeWritten(other);
+    reuseWritten(other);
     fetchForSight();
     return true;
 }

@@ -111,10 +111,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // ---- To the database, and beside the program (updating.cpp, keeping.cpp)
     long update();  // the number of rows written; -1: none, lastMessage says why
     std::string keptBlock();
-    bool takeBlock(std::string_view block);
+    bool restoreBlock(std::string_view block);
     void giveRows(zve::Object& object);
     bool giveReports(zve::Object& object);  // that it lacks; false: not all have come
-    void takeSavedRows(std::string rows);
+    void addSavedRows(std::string rows);
     std::string rowsAsText(bool onlySelected) const;  // for other programs
     enum class Which { Shown, All };
     std::string savedRows(Which which) const;  // as the source writes them
@@ -156,7 +156,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void sized();
     void planAnew();  // after the object was changed
     // Another one stands in its place; the caller knows that it would bring the same rows.
-    void takeDesign(Report::Object design, ZVE_KEPT kept);
+    void changeDesign(Report::Object design, ZVE_KEPT kept);
     void setFont(HFONT font);  // of all texts
     void followTextSize();     // of the desktop, as the texts around it
     void viewChanged();        // another zoom
@@ -216,7 +216,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     // What that press was for, wherever its row was scrolled since; nothing when that is gone.
     std::optional<Placed> findPressed(const Clicked& press, POINT point);
     void pressedField();  // over the current cell
-    void takeClick(const ControlWindow& other) { clicked_ = other.clicked_; }
+    void copyClick(const ControlWindow& other) { clicked_ = other.clicked_; }
 
     std::string statusText() const;  // what one doesn't see of the rows; empty: nothing
 
@@ -284,10 +284,10 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long selectedNear(long row) const;
     bool sortBy(const std::vector<ZVE_SORTKEY>& keys, const MayGoOn& goesOn);  // false: it is invalid
     // richtext/rich_text_window.cpp
-    void showRichText();  // of the current row, or none while the pages show
-    bool takeRichText();  // what was written; false: a value is refused, and the person knows why
+    void showRichText();    // of the current row, or none while the pages show
+    bool acceptRichText();  // what was written; false: a value is refused, and the person knows why
     void renewRichText();
-    void takeWritten(ControlWindow& other);
+    void reuseWritten(ControlWindow& other);
     std::optional<LRESULT> handleRichText(UINT message, WPARAM wParam, LPARAM lParam);
 
     // ---- The design's: made anew with each one, as the report's object, plan and pages are

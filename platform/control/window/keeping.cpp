@@ -12,19 +12,19 @@
 namespace control {
 
 std::string ControlWindow::keptBlock() {
-    takeRichText();
+    acceptRichText();
     fetchWaiting(true);
     reportsWithin.fetchNeeded();
     const auto lasting = work.begin();
     return KeptBlock(report, crosstab_.get(), whileOpen());
 }
 
-bool ControlWindow::takeBlock(std::string_view block) {
+bool ControlWindow::restoreBlock(std::string_view block) {
     if (isBusy()) return false;
-    takeRichText();  // of a row that is about to go
+    acceptRichText();  // of a row that is about to go
     {
         const auto lasting = work.begin();
-        if (!TakeBlock(block, report, crosstab_.get(), whileOpen())) return false;
+        if (!RestoreBlock(block, report, crosstab_.get(), whileOpen())) return false;
     }
     reportsWithin.keptByObject(false);
     if (crosstab_) makeCrosstab(lastMessage);
@@ -32,17 +32,17 @@ bool ControlWindow::takeBlock(std::string_view block) {
     return true;
 }
 
-void ControlWindow::takeSavedRows(std::string rows) {
+void ControlWindow::addSavedRows(std::string rows) {
     if (isBusy() || rows.empty()) return;
     const bool sumsUp = crosstab_ && !crosstab_->hasFixedColumns();
     if (!sumsUp) report.object->object.savedRows = std::move(rows);
     {
         const auto lasting = work.begin();
         const MayGoOn looks = whileOpen();
-        if (sumsUp) crosstab_->takeSavedRows(std::move(rows), looks);
+        if (sumsUp) crosstab_->addSavedRows(std::move(rows), looks);
         const Placement::InSlices slices(report.placement, looks);
-        if (!sumsUp) report.takeSavedRows(looks);
-        if (!crosstab_) TakeUnsaved(report);
+        if (!sumsUp) report.addSavedRows(looks);
+        if (!crosstab_) RestoreUnsaved(report);
     }
     reportsWithin.keptByObject(true);
     if (window && sumsUp) makeCrosstab(lastMessage);
@@ -99,7 +99,7 @@ std::vector<long> zveKeepRows(HWND window, ZVE_ROWS which) {
     return places;
 }
 
-bool zveTakeReports(HWND window, ZVE_OBJECT* object) {
+bool zveKeepReports(HWND window, ZVE_OBJECT* object) {
     const auto control = control::ControlWindow::of(window);
     return control && control->giveReports(object->object);
 }

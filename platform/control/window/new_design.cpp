@@ -4,7 +4,7 @@
 
 namespace control {
 
-void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
+void ControlWindow::changeDesign(Report::Object design, ZVE_KEPT kept) {
     const auto self = shared_from_this();
     zve::Element& view = report.object->object.view;  // the person's
     view.set("syntax.modified", "no");
@@ -23,7 +23,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
     NestedRetrieval::Came reports;
     if (kept == ZVE_KEPT::REPORTS) {
         lists = ListSourcesOf(*report.object);
-        reports = NestedRetrieval::takeAll(report);
+        reports = NestedRetrieval::releaseAll(report);
     } else {
         reportsWithin.forget();
     }
@@ -33,7 +33,7 @@ void ControlWindow::takeDesign(Report::Object design, ZVE_KEPT kept) {
         showSameRows(std::move(design));
     if (!window) return;  // a crosstab lets messages through
     NestedRetrieval::keepSame(report, std::move(reports));
-    if (kept != ZVE_KEPT::NOTHING) reportsWithin.takeKept();
+    if (kept != ZVE_KEPT::NOTHING) reportsWithin.restoreKept();
     query.followDesign();
     renewRichText();
     editing.renewField();
@@ -89,7 +89,8 @@ bool zveIsReadyForDesign(HWND window) {
     return false;
 }
 
-void zveTakeDesign(HWND window, ZVE_OBJECT* object, ZVE_KEPT kept) {
+void zveChangeDesign(HWND window, ZVE_OBJECT* object, ZVE_KEPT kept) {
     control::Report::Object design(object);
-    if (const auto control = control::ControlWindow::of(window)) control->takeDesign(std::move(design), kept);
+    if (const auto control = control::ControlWindow::of(window))
+        control->changeDesign(std::move(design), kept);
 }

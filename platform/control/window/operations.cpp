@@ -60,7 +60,7 @@ std::string zveModify(HWND window, std::string_view assignments) {
     } else {
         control->viewChanged();
     }
-    control->aside.takeModified();
+    control->aside.useModified();
     if (changesLists && refused.empty()) control->followLists(lists);
     return refused;
 }
@@ -78,8 +78,8 @@ std::string zveAllSavedRows(HWND window) {
     return control->fetchRows() ? control->savedRows(ControlWindow::Which::All) : "!";
 }
 
-void zveTakeSavedRows(HWND window, std::string rows) {
-    if (const auto control = ControlWindow::of(window)) control->takeSavedRows(std::move(rows));
+void zveAddSavedRows(HWND window, std::string rows) {
+    if (const auto control = ControlWindow::of(window)) control->addSavedRows(std::move(rows));
 }
 
 int zveGetObjectWidth(HWND window) {
@@ -364,7 +364,7 @@ int zveRowsMove(HWND source, long first, long last, HWND target, long before, ZV
 
 bool zveReportDataLoad(HWND window, std::string_view block) {
     const auto control = ControlWindow::of(window);
-    return control && control->takeBlock(block);
+    return control && control->restoreBlock(block);
 }
 
 bool zveReportDataStore(HWND window, std::string* block) {
@@ -384,7 +384,7 @@ bool zveHasUnsavedTexts(HWND window) {
     return control && control->report.richText && control->report.richText->hasUnsaved();
 }
 
-bool zveTakeReportData(HWND window, ZVE_OBJECT* object) {
+bool zveKeepReportData(HWND window, ZVE_OBJECT* object) {
     const auto control = ControlWindow::of(window);
     if (!control || !control->fetchAll()) return false;
     // Those of a crosstab whose columns were fixed belong to these columns.

@@ -25,7 +25,7 @@ class Printing {
     void usePrinter(const DEVMODE& printer);
 
   private:
-    std::string takeNamedFile(PrintOrder& order) const;
+    std::string removeNamedFile(PrintOrder& order) const;
 
     ControlWindow& control_;
     HINSTANCE module_;

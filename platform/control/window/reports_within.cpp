@@ -91,8 +91,8 @@ void ReportsWithin::fetch(Asks asks) {
     unanswered_ = nested.missing();
 }
 
-void ReportsWithin::takeKept() {
-    if (areKept_) TakeNested(control_.report.object->object, control_.report);
+void ReportsWithin::restoreKept() {
+    if (areKept_) RestoreNested(control_.report.object->object, control_.report);
 }
 
 bool ReportsWithin::haveCome() const {
@@ -136,7 +136,7 @@ void ReportsWithin::fetchNeeded(Asks asks) {
     if (!needed_ && !areMissing) return;
     auto since =
         areMissing ? NestedRetrieval::Since::AllRows : needed_.value_or(NestedRetrieval::Since::NewGroups);
-    if (since == NestedRetrieval::Since::AllRows) takeKept();
+    if (since == NestedRetrieval::Since::AllRows) restoreKept();
     // What else lacks in a file whoever saved it did without.
     if (!haveCome_) since = NestedRetrieval::Since::NewGroups;
     if (!transaction) control_.notify(ZVEN_NEEDS_TRANSACTION);

@@ -18,7 +18,7 @@ class ReportsWithin {
     void forget();  // before other rows come
     // The object keeps them, and reports within them.
     void keptByObject(bool are) { areKept_ = are; }
-    void takeKept();  // as far as they lack
+    void restoreKept();  // as far as they lack
     // Another control's rows show from now on, or that one has retrieved them anew.
     void followRows();
     void rowsReordered();

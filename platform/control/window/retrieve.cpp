@@ -166,7 +166,7 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values, bool 
     if (!window || !ask(values, header.arguments, asksAnew)) return Came::Nothing;
     Reads reads = openReads(header);
     if (!retrieval.error.empty()) return Came::Nothing;
-    takeRichText();  // of a row that is about to go
+    acceptRichText();  // of a row that is about to go
     reportsWithin.forget();
     reportsWithin.keptByObject(false);
     if (reads.rows) {

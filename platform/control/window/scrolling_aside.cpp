@@ -168,7 +168,7 @@ std::optional<std::string> Aside::describe(std::string_view path) const {
     return std::nullopt;
 }
 
-void Aside::takeModified() {
+void Aside::useModified() {
     zve::Element& view = control_.report.object->object.view;
     for (const Half half : {kLeft, kRight}) {
         if (!view.has(kPositions[half])) continue;

@@ -35,7 +35,7 @@ class Aside {
 
     // Places are told and taken in the object's own units.
     std::optional<std::string> describe(std::string_view path) const;
-    void takeModified();
+    void useModified();
 
     // For the mouse: people drag the box between the bars to where the halves shall meet.
     bool pressed(POINT point, bool twice);  // false: it wasn't for the bars

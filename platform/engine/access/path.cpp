@@ -49,7 +49,7 @@ Places layerPlaces(const Object& object, std::string_view path) {
 }
 
 // A number off the front of the text, with the character that must follow it; 0 without them.
-int takeLevel(std::string_view& text, char end) {
+int readLevel(std::string_view& text, char end) {
     int level = 0;
     const auto [next, problem] = std::from_chars(text.data(), text.data() + text.size(), level);
     if (problem != std::errc() || next == text.data() + text.size() || *next != end || level < 1) return 0;
@@ -59,7 +59,7 @@ int takeLevel(std::string_view& text, char end) {
 
 // "header[2].height" of several page headers
 Places headerPlaces(const Object& object, std::string_view rest) {
-    const int level = takeLevel(rest, ']');
+    const int level = readLevel(rest, ']');
     const Element* band = object.band(Section::HEADER, level);
     if (level == 0 || !band || !rest.starts_with('.')) return {};
     return at(object, band, Section::HEADER, findProperty(rest.substr(1)));
@@ -67,7 +67,7 @@ Places headerPlaces(const Object& object, std::string_view rest) {
 
 // "header.2.color" and "trailer.2.color" are the bands of a group and stand in its section.
 Places groupPlaces(const Object& object, std::string_view band, std::string_view rest) {
-    const int level = takeLevel(rest, '.');
+    const int level = readLevel(rest, '.');
     const Element* group = level ? object.group(level) : nullptr;
     if (!group) return {};
     return at(object, group, Section::GROUP, findProperty(std::string(band) + std::string(rest)));

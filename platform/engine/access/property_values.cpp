@@ -81,7 +81,7 @@ bool isWholeList(std::string_view text) {
 }
 
 // Reads a number off the front of a text.
-std::optional<std::int32_t> takeNumber(std::string_view& text) {
+std::optional<std::int32_t> readNumber(std::string_view& text) {
     text = trimmed(text);
     if (text.starts_with('+')) text.remove_prefix(1);
     std::int32_t number = 0;
@@ -99,7 +99,7 @@ std::optional<std::int32_t> colorOfParts(std::string_view text) {
     for (int part = 0; part < 3; ++part) {
         if (!text.starts_with(part == 0 ? '(' : ',')) return std::nullopt;
         text.remove_prefix(1);
-        const auto value = takeNumber(text);
+        const auto value = readNumber(text);
         if (!value || *value < 0 || *value > 255) return std::nullopt;
         color |= *value << (8 * part);
         text = trimmed(text);
@@ -112,7 +112,7 @@ std::optional<std::string> number(std::string_view given) {
         const auto color = colorOfParts(given);
         return color ? std::optional(std::to_string(*color)) : std::nullopt;
     }
-    const auto value = takeNumber(given);
+    const auto value = readNumber(given);
     // Measures may come with decimals; the object keeps whole units.
     if (given.starts_with('.'))
         given.remove_prefix(std::min(given.find_first_not_of("0123456789", 1), given.size()));

@@ -45,7 +45,7 @@ DatePicture::DatePicture(std::string_view text) {
                                     Field::Hour, Field::Second, Field::Fraction};
     PictureReader reader(text);
     while (!reader.atEnd()) {
-        if (auto literal = reader.takeLiteral()) {
+        if (auto literal = reader.readLiteral()) {
             tokens_.push_back({Field::Literal, 0, std::move(*literal)});
             continue;
         }
@@ -180,7 +180,7 @@ class ShownMoment {
         return rest_.empty();
     }
 
-    bool takeText(std::string_view literal) {
+    bool readText(std::string_view literal) {
         const std::string expected = comparable(literal);
         for (const char c : expected) {
             if (c == ' ') continue;
@@ -191,7 +191,7 @@ class ShownMoment {
         return true;
     }
 
-    std::optional<std::size_t> takeName(std::span<const std::string> names) {
+    std::optional<std::size_t> readName(std::span<const std::string> names) {
         if (atEnd()) return std::nullopt;
         std::optional<std::size_t> found;
         std::size_t length = 0;
@@ -203,7 +203,7 @@ class ShownMoment {
         return found;
     }
 
-    std::string_view takeDigits(std::size_t most) {
+    std::string_view readDigits(std::size_t most) {
         if (atEnd()) return {};
         const auto end = std::find_if_not(rest_.begin(), rest_.end(), ascii::isDigit);
         const auto digits = rest_.substr(0, std::min(most, static_cast<std::size_t>(end - rest_.begin())));
@@ -234,8 +234,8 @@ struct Parts {
     std::optional<std::size_t> half;
 };
 
-bool takeNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, Parts& parts) {
-    const std::string digits(text.takeDigits(isBeforeNumber ? token.length : mostDigits(token.field)));
+bool readNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, Parts& parts) {
+    const std::string digits(text.readDigits(isBeforeNumber ? token.length : mostDigits(token.field)));
     if (digits.empty()) return token.field == Field::Second || token.field == Field::Fraction;
     const int number = std::stoi(digits);
     switch (token.field) {
@@ -266,24 +266,24 @@ bool takeNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, Part
     return true;
 }
 
-bool takeHalf(ShownMoment& text, const std::string& picture, const DateNames& names, Parts& parts) {
-    parts.half = names.halves[0].empty() ? std::nullopt : text.takeName(names.halves);
+bool readHalf(ShownMoment& text, const std::string& picture, const DateNames& names, Parts& parts) {
+    parts.half = names.halves[0].empty() ? std::nullopt : text.readName(names.halves);
     const std::size_t middle = picture.find('/');
     const std::array written{picture.substr(0, middle), picture.substr(middle + 1)};
-    if (!parts.half) parts.half = text.takeName(written);
+    if (!parts.half) parts.half = text.readName(written);
     return parts.half.has_value();
 }
 
-bool takeMonth(ShownMoment& text, const DateNames& names, Parts& parts) {
+bool readMonth(ShownMoment& text, const DateNames& names, Parts& parts) {
     std::optional<std::size_t> month;
     for (const DateNames::Months* months : {&names.months, &names.monthsAlone, &names.shortMonths})
-        if (!month) month = text.takeName(*months);
+        if (!month) month = text.readName(*months);
     if (month) parts.month = static_cast<int>(*month) + 1;
     return month.has_value();
 }
 
-bool takeDayName(ShownMoment& text, const DateNames& names) {
-    return text.takeName(names.days) || text.takeName(names.shortDays);
+bool readDayName(ShownMoment& text, const DateNames& names) {
+    return text.readName(names.days) || text.readName(names.shortDays);
 }
 
 }  // namespace
@@ -296,12 +296,12 @@ DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTi
     for (std::size_t i = 0; i < tokens_.size(); ++i) {
         const Token& token = tokens_[i];
         if (isDayMissing && token.field == Field::Literal) continue;
-        isDayMissing = token.field == Field::Day && !isNumber(token) && !takeDayName(shown, names);
+        isDayMissing = token.field == Field::Day && !isNumber(token) && !readDayName(shown, names);
         const bool isBeforeNumber = i + 1 < tokens_.size() && isNumber(tokens_[i + 1]);
-        const bool fits = token.field == Field::Literal ? shown.takeText(token.text)
-                          : token.field == Field::Half  ? takeHalf(shown, token.text, names, parts)
-                          : isNumber(token)             ? takeNumber(shown, token, isBeforeNumber, parts)
-                          : token.field == Field::Month ? takeMonth(shown, names, parts)
+        const bool fits = token.field == Field::Literal ? shown.readText(token.text)
+                          : token.field == Field::Half  ? readHalf(shown, token.text, names, parts)
+                          : isNumber(token)             ? readNumber(shown, token, isBeforeNumber, parts)
+                          : token.field == Field::Month ? readMonth(shown, names, parts)
                                                         : true;
         if (!fits) return DateTimeError::Unspecified;
     }

@@ -82,7 +82,7 @@ bool splitSections(std::string_view text, Group group, std::vector<Section>& sec
     PictureReader reader(text);
     while (!reader.atEnd()) {
         const auto before = reader.rest();
-        if (reader.takeLiteral()) {
+        if (reader.readLiteral()) {
             sections.back().end() += before.substr(0, before.size() - reader.rest().size());
         } else if (reader.peek() == ';') {
             reader.take();
@@ -137,7 +137,7 @@ std::string generalNumber(const Value& value) {
 std::string literalText(std::string_view picture) {
     std::string result;
     for (PictureReader reader(picture); !reader.atEnd();) {
-        if (const auto literal = reader.takeLiteral())
+        if (const auto literal = reader.readLiteral())
             result += *literal;
         else
             result += reader.take();
@@ -158,7 +158,7 @@ std::string showText(std::string_view picture, std::string_view value) {
         return character;
     };
     while (!reader.atEnd()) {
-        if (const auto literal = reader.takeLiteral()) {
+        if (const auto literal = reader.readLiteral()) {
             result += *literal;
             continue;
         }

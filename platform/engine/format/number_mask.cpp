@@ -77,7 +77,7 @@ bool NumberMask::read(std::string_view text, std::size_t width) {
     PictureReader reader(text);
     bool inFraction = false;
     while (!reader.atEnd()) {
-        const auto literal = reader.takeLiteral();
+        const auto literal = reader.readLiteral();
         const char c = literal ? '\0' : reader.take();
         if (c == '#' || c == '0') {
             // Digits on both sides of a sign would leave nobody to say where the number ends.

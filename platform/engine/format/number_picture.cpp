@@ -66,7 +66,7 @@ NumberPicture::NumberPicture(std::string_view text) {
     PictureReader reader(text);
     bool afterPoint = false;
     while (!reader.atEnd()) {
-        if (const auto literal = reader.takeLiteral()) {
+        if (const auto literal = reader.readLiteral()) {
             tokens_.push_back({Token::Kind::Literal, *literal});
             continue;
         }

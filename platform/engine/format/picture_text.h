@@ -25,7 +25,7 @@ class PictureReader {
     void skip(std::size_t length) { text_.remove_prefix(std::min(length, text_.size())); }
 
     // A quoted text or the character after a backslash.
-    std::optional<std::string> takeLiteral() {
+    std::optional<std::string> readLiteral() {
         const char mark = peek();
         if (mark == '\\' && text_.size() > 1) {
             take();

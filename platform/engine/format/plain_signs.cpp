@@ -39,7 +39,7 @@ std::string withPlainSigns(std::string_view text) {
     char32_t before = 0;
     while (!text.empty()) {
         const char byte = text.front();
-        const char32_t character = ascii::takeCharacter(text);
+        const char32_t character = ascii::readCharacter(text);
         if (isUnseen(character)) continue;
         const char32_t meant = isBlankOfAnyWidth(character)                  ? U' '
                                : isKatakana(before) && isKatakana(character) ? character

@@ -9,7 +9,7 @@ std::u32string decodeText(std::string_view utf8) {
     constexpr char32_t kBroken = U'\uFFFD';
     std::u32string text;
     while (!utf8.empty()) {
-        const char32_t character = ascii::takeCharacter(utf8);
+        const char32_t character = ascii::readCharacter(utf8);
         text += character ? character : kBroken;
     }
     return text;

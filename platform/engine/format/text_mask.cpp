@@ -27,7 +27,7 @@ class TextMask final : public SlotMask {
     bool read(std::string_view text) {
         PictureReader reader(text);
         while (!reader.atEnd()) {
-            if (const auto literal = reader.takeLiteral()) {
+            if (const auto literal = reader.readLiteral()) {
                 for (const char32_t sign : decodeText(*literal)) addSign(sign);
                 continue;
             }

@@ -22,7 +22,7 @@ std::string changed(std::string_view text, bool keepsPlaces) {
             continue;
         }
         const std::string_view before = text;
-        const char32_t letter = ascii::takeCharacter(text);
+        const char32_t letter = ascii::readCharacter(text);
         const std::string_view asItIs = before.substr(0, before.size() - text.size());
         std::string other;
         if (letter) ascii::appendCharacter(other, change(letter));

@@ -60,7 +60,7 @@ bool isUnseen(char32_t character) {
 bool isCurrencySign(std::string_view text) {
     constexpr std::u32string_view kParts = U"¢￠₥₰";
     if (text.empty()) return false;
-    const char32_t character = ascii::takeCharacter(text);
+    const char32_t character = ascii::readCharacter(text);
     return text.empty() && kParts.find(character) == kParts.npos &&
            u_charType(static_cast<UChar32>(character)) == U_CURRENCY_SYMBOL;
 }

@@ -70,7 +70,7 @@ bool readPlainTime(std::string_view text, Time& time) {
 }
 
 // Minutes of "Z" and "+02:00", which are taken off the end of the text.
-std::optional<int> takeZone(std::string_view& text) {
+std::optional<int> readZone(std::string_view& text) {
     const std::size_t begin = std::min(text.find_first_of("Zz+-"), text.size());
     const std::string_view zone = text.substr(begin);
     text = text.substr(0, begin);
@@ -91,7 +91,7 @@ Value plainMoment(std::string_view text) {
     if (text.size() == kDate) return moment.date;
     if (text[kDate] != ' ' && text[kDate] != 'T') return {};
     text.remove_prefix(kDate + 1);
-    const auto zone = takeZone(text);
+    const auto zone = readZone(text);
     if (!zone || !readPlainTime(text, moment.time)) return {};
     if (!*zone) return moment;
     const std::int64_t number = dayNumber(moment.date) * kDay + microsecondsOf(moment.time) - *zone * kMinute;

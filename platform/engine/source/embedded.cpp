@@ -17,7 +17,7 @@ void append(std::string& blocks, std::string_view data) {
 }
 
 // Nothing behind the last block, and where the data is cut off.
-std::optional<std::string_view> takeFirst(std::string_view& blocks) {
+std::optional<std::string_view> nextBlock(std::string_view& blocks) {
     if (blocks.size() < kLengthBytes) return std::nullopt;
     std::size_t length = 0;
     for (std::size_t i = 0; i < kLengthBytes; ++i)
@@ -35,9 +35,9 @@ void forgetNumber(Element& element) {
 
 }  // namespace
 
-void takeEmbedded(Object& object, std::string_view blocks) {
+void readEmbedded(Object& object, std::string_view blocks) {
     std::vector<std::shared_ptr<const std::string>> all;
-    while (const auto block = takeFirst(blocks)) all.push_back(std::make_shared<const std::string>(*block));
+    while (const auto block = nextBlock(blocks)) all.push_back(std::make_shared<const std::string>(*block));
     for (Element& element : object.elements) {
         const long number = element.section == Section::OLE ? element.number(kNumber) : 0;
         if (number >= 1 && static_cast<std::size_t>(number) <= all.size())
@@ -73,7 +73,7 @@ std::string wholeObject(std::string_view text, std::string_view blocks) {
 bool partWhole(std::string_view& whole, std::string_view& blocks, const std::function<bool()>& goesOn) {
     if (!breakSeal(whole, goesOn)) return false;
     std::string_view rest = whole;
-    if (const auto text = takeFirst(rest)) {
+    if (const auto text = nextBlock(rest)) {
         whole = *text;
         blocks = rest;
     }

@@ -11,7 +11,7 @@
 namespace zve {
 
 // Gives each control what its number stands for, and takes the numbers away that stand for nothing.
-void takeEmbedded(Object& object, std::string_view blocks);
+void readEmbedded(Object& object, std::string_view blocks);
 // The blocks, with the controls numbered anew: those that hold nothing have no number.
 std::string giveEmbedded(Object& object);
 

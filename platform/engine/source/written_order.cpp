@@ -13,7 +13,7 @@ struct Key {
     bool isAlways;
     std::string_view usual;
 };
-Key takeKey(std::string_view& keys) {
+Key nextKey(std::string_view& keys) {
     const std::string_view key = keys.substr(0, keys.find(' '));
     keys.remove_prefix(key.size() + 1);
     const std::size_t mark = std::min(key.find('!'), key.size());
@@ -29,7 +29,7 @@ Rank rankOf(PropertyId property, std::string_view keys) {
     const std::string_view name = nameOf(property);
     for (std::string_view rest = keys; !rest.empty();) {
         const std::size_t place = keys.size() - rest.size();
-        const Key key = takeKey(rest);
+        const Key key = nextKey(rest);
         if (key.name == name) return {place, property.row};
         if (key.name.ends_with('.') && name.starts_with(key.name)) rank.first = place;
     }
@@ -44,7 +44,7 @@ bool hasEditStyle(const Element& element, std::uint32_t style) {
 
 void addUsual(Element& element, std::string_view keys) {
     while (!keys.empty()) {
-        const Key key = takeKey(keys);
+        const Key key = nextKey(keys);
         const PropertyId property = key.isAlways ? findProperty(key.name) : PropertyId();
         if (!property.known() || element.has(property)) continue;
         const std::uint32_t style = element.section == Section::COLUMN ? editStyleOf(property) : 0;
@@ -72,7 +72,7 @@ Attribute& addAttribute(Element& element, PropertyId property) {
 
 bool isAlwaysWritten(Section section, PropertyId property) {
     for (std::string_view keys = writtenOrder(section); !keys.empty();)
-        if (const Key key = takeKey(keys); key.name == nameOf(property)) return key.isAlways;
+        if (const Key key = nextKey(keys); key.name == nameOf(property)) return key.isAlways;
     return false;
 }
 

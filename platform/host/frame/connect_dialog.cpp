@@ -52,7 +52,7 @@ class ConnectDialog final : public QDialog {
         show(0);
     }
 
-    std::unique_ptr<KX_TRANSACTION> takeConnection() { return std::move(connected_); }
+    std::unique_ptr<KX_TRANSACTION> releaseConnection() { return std::move(connected_); }
 
     void accept() override {
         if (isConnecting_) return;
@@ -203,7 +203,7 @@ std::unique_ptr<KX_TRANSACTION> AskConnection(HWND owner, std::string_view title
                                               const std::vector<KX_DBLOGIN>& known) {
     auto* dialog = new ConnectDialog(win32::ClientWidget(owner),
                                      QString::fromUtf8(title.data(), qsizetype(title.size())), known);
-    auto chosen = win32::Ask(dialog, [dialog](const ConnectDialog&) { return dialog->takeConnection(); });
+    auto chosen = win32::Ask(dialog, [dialog](const ConnectDialog&) { return dialog->releaseConnection(); });
     return chosen ? std::move(*chosen) : nullptr;
 }
 

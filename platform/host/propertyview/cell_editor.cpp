@@ -167,7 +167,7 @@ void CellEditor::finish() {
         owner_.refuse(entry, typed.problem);
         refresh();
     } else if (entry->isMixed() || typed.value != entry->GetValue()) {
-        owner_.takeValue(entry, typed.value);
+        owner_.acceptValue(entry, typed.value);
     } else {
         refresh();
     }
@@ -190,7 +190,7 @@ bool CellEditor::revert() {
     return true;
 }
 
-void CellEditor::takeUp() {
+void CellEditor::selectAnew() {
     line_->setFocus();
     selectWhole();
 }
@@ -223,7 +223,7 @@ void CellEditor::dropDown() {
     if (field.kind == FieldKind::DateTime) return dropCalendar();
     if (!HasList(field) || ChoicesOf(field).empty()) return;
     popup_ = new ChoicePopup(line_, [this](int index) {
-        takeMenuChoice(std::string(listed_[static_cast<std::size_t>(index)].value));
+        acceptMenuChoice(std::string(listed_[static_cast<std::size_t>(index)].value));
     });
     fillList();
 }
@@ -252,7 +252,7 @@ void CellEditor::refreshList() {
     if (isListOpen() && listed_ != ChoicesOf(entry_->field())) fillList();
 }
 
-void CellEditor::takeMenuChoice(const std::string& value) {
+void CellEditor::acceptMenuChoice(const std::string& value) {
     const Descriptor& field = entry_->field();
     if (InsertsChoices(field)) {
         // More parts may follow before it is a value.
@@ -262,7 +262,7 @@ void CellEditor::takeMenuChoice(const std::string& value) {
         return;
     }
     revert();
-    owner_.takeValue(EntryPointer(entry_), std::string(value));
+    owner_.acceptValue(EntryPointer(entry_), std::string(value));
 }
 
 void CellEditor::dropColors() {
@@ -274,7 +274,7 @@ void CellEditor::dropColors() {
     FillColorMenu(*menu, {.transparent = entry_->field().transparent, .systemColors = true}, current,
                   [&owner = owner_, entry = entry_, editor = QPointer(this)](DWORD color) {
                       if (editor) editor->revert();
-                      owner.takeValue(entry, std::to_string(color));
+                      owner.acceptValue(entry, std::to_string(color));
                   });
     menu->popup(screenRow().bottomLeft());
 }
@@ -332,16 +332,16 @@ bool CellEditor::leavesToDocument(const QKeyEvent& key) const {
     return !line_->isModified() && (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo));
 }
 
-bool CellEditor::takeLineKey(QKeyEvent& event) {
+bool CellEditor::handleLineKey(QKeyEvent& event) {
     refreshList();
-    if (isListOpen() && popup_->takeKey(event)) return true;
+    if (isListOpen() && popup_->handleKey(event)) return true;
     const bool alt = event.modifiers() & Qt::AltModifier;
     if (event.key() == Qt::Key_F4 || (alt && event.key() == Qt::Key_Down)) {
         HasDialog(entry_->field()) && !HasList(entry_->field()) ? owner_.openDialog(EntryPointer(entry_))
                                                                 : dropDown();
         return true;
     }
-    if (owner_.takeKey(event)) return true;
+    if (owner_.handleKey(event)) return true;
     if (!choosesByLetters() || event.text().isEmpty() || !event.text().at(0).isPrint()) return false;
     isListOpen() ? popup_->keyboardSearch(event.text()) : searchChoice(event.text());
     return true;
@@ -359,7 +359,7 @@ bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
         event->ignore();
         return true;
     }
-    if (event->type() == QEvent::KeyPress) return takeLineKey(*static_cast<QKeyEvent*>(event));
+    if (event->type() == QEvent::KeyPress) return handleLineKey(*static_cast<QKeyEvent*>(event));
     // A list opens wherever it is clicked.
     if (event->type() == QEvent::MouseButtonPress && line_->isReadOnly() &&
         entry_->field().kind == FieldKind::Choice) {

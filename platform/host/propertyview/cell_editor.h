@@ -17,13 +17,13 @@ class CellOwner {
   public:
     virtual ~CellOwner() = default;
     // The person gives the entry this value. The editor may be gone afterwards.
-    virtual void takeValue(const EntryPointer& entry, const std::string& value) = 0;
+    virtual void acceptValue(const EntryPointer& entry, const std::string& value) = 0;
     // What was typed is no value, or nothing was typed.
     virtual void refuse(const EntryPointer& entry, const QString& problem) = 0;
     // The button with the three dots.
     virtual void openDialog(const EntryPointer& entry) = 0;
     // True when the key moved to another row.
-    virtual bool takeKey(const QKeyEvent& event) = 0;
+    virtual bool handleKey(const QKeyEvent& event) = 0;
 };
 
 class CellEditor final : public QWidget {
@@ -41,7 +41,7 @@ class CellEditor final : public QWidget {
     void refresh();
     void dropDown();
     // Takes the keys; what is typed replaces the value.
-    void takeUp();
+    void selectAnew();
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -63,10 +63,10 @@ class CellEditor final : public QWidget {
     void refreshList();
     void dropColors();
     void dropCalendar();
-    void takeMenuChoice(const std::string& value);
+    void acceptMenuChoice(const std::string& value);
     void endSearch();
     bool leavesToDocument(const QKeyEvent& key) const;
-    bool takeLineKey(QKeyEvent& event);
+    bool handleLineKey(QKeyEvent& event);
     bool isListOpen() const { return popup_ && popup_->isVisible(); }
     QRect screenRow() const;
 

@@ -72,7 +72,7 @@ void ChoicePopup::open(const QRect& screenRow) {
     scrollToItem(currentItem());
 }
 
-bool ChoicePopup::takeKey(const QKeyEvent& event) {
+bool ChoicePopup::handleKey(const QKeyEvent& event) {
     switch (event.key()) {
         case Qt::Key_Up:
         case Qt::Key_Down:
@@ -111,7 +111,7 @@ void ChoicePopup::keyPressEvent(QKeyEvent* event) {
 // Presses beside it come to itself, those in it to its rows.
 bool ChoicePopup::event(QEvent* event) {
     // Before Qt moves the focus by Tab.
-    if (event->type() == QEvent::KeyPress && takeKey(*static_cast<QKeyEvent*>(event))) return true;
+    if (event->type() == QEvent::KeyPress && handleKey(*static_cast<QKeyEvent*>(event))) return true;
     if (event->type() != QEvent::MouseButtonPress) return QListWidget::event(event);
     if (!rect().contains(static_cast<QMouseEvent*>(event)->pos())) close();
     return true;

@@ -18,7 +18,7 @@ class ChoicePopup final : public QListWidget {
     void fill(const std::vector<PopupItem>& items, int current);
     void open(const QRect& screenRow);
     // True when the key was the list's.
-    bool takeKey(const QKeyEvent& event);
+    bool handleKey(const QKeyEvent& event);
 
   protected:
     void keyPressEvent(QKeyEvent* event) override;

@@ -21,7 +21,7 @@ namespace {
 
 class GridDialog final : public QDialog {
   public:
-    GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take);
+    GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const AcceptGrid& take);
     void accept() override;
 
   protected:
@@ -43,11 +43,11 @@ class GridDialog final : public QDialog {
     const Descriptor& field_;
     PropertyEntry& entry_;
     const PressCell& press_;
-    const TakeGrid& take_;
+    const AcceptGrid& take_;
     QTableWidget* table_;
 };
 
-GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take)
+GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const AcceptGrid& take)
     : QDialog(owner),
       field_(entry.field()),
       entry_(entry),
@@ -235,7 +235,7 @@ GridRows GridDialog::rows() const {
 
 }  // namespace
 
-void EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take) {
+void EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press, const AcceptGrid& take) {
     win32::Ask(new GridDialog(owner, entry, press, take), [](const GridDialog&) { return true; });
 }
 

@@ -300,7 +300,7 @@ void PropertyGrid::openEditor() {
         editor_->QWidget::show();
     }
     opening_ = true;
-    editor_->takeUp();
+    editor_->selectAnew();
     opening_ = false;
 }
 
@@ -349,10 +349,10 @@ void PropertyGrid::watchFocus(QWidget* now) {
 
 void PropertyGrid::focusInEvent(QFocusEvent* event) {
     QAbstractScrollArea::focusInEvent(event);
-    if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason) takeUp();
+    if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason) selectAnew();
 }
 
-void PropertyGrid::takeUp() {
+void PropertyGrid::selectAnew() {
     if (current_ < 0 && !rows().empty())
         chooseNear(0, 1);
     else

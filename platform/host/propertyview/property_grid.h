@@ -25,7 +25,7 @@ class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, publi
     // The row whose value is being typed; null: none is.
     const PropertyEntry* typedEntry() const;
     // The keys come to the row in hand.
-    void takeUp();
+    void selectAnew();
     // The old objects can't be written to any more.
     void forget();
     // In the viewport; empty when the row isn't there.
@@ -33,10 +33,10 @@ class PropertyGrid final : public QAbstractScrollArea, public ListWatcher, publi
 
     void rowsChanged() override;
     void entryChanged(const PropertyEntry& entry) override;
-    void takeValue(const EntryPointer& entry, const std::string& value) override;
+    void acceptValue(const EntryPointer& entry, const std::string& value) override;
     void refuse(const EntryPointer& entry, const QString& problem) override;
     void openDialog(const EntryPointer& entry) override;
-    bool takeKey(const QKeyEvent& event) override;
+    bool handleKey(const QKeyEvent& event) override;
 
   protected:
     void paintEvent(QPaintEvent* event) override;

@@ -21,7 +21,7 @@ constexpr int kGrip = 3;
 
 // ---- Changes ----
 
-void PropertyGrid::takeValue(const EntryPointer& entry, const std::string& value) {
+void PropertyGrid::acceptValue(const EntryPointer& entry, const std::string& value) {
     const std::shared_ptr<Selection> selection = selection_;
     if (!selection || !entry->canBeEdited() || !selection->list().holds(*entry)) return;
     selection->setValue(entry, value);
@@ -34,7 +34,7 @@ void PropertyGrid::refuse(const EntryPointer&, const QString& problem) {
 void PropertyGrid::toggle(const EntryPointer& entry) {
     const std::string present = entry->GetValue();
     const bool on = entry->isMixed() || !IsTrue(entry->field(), present);
-    takeValue(entry, FlagValue(entry->field(), present, on));
+    acceptValue(entry, FlagValue(entry->field(), present, on));
 }
 
 void PropertyGrid::chooseNext(const EntryPointer& entry) {
@@ -42,7 +42,7 @@ void PropertyGrid::chooseNext(const EntryPointer& entry) {
     if (entry->field().kind != FieldKind::Choice || choices.empty()) return;
     const FieldChoice* present = ChoiceOf(entry->field(), entry->GetValue());
     const std::size_t next = present ? static_cast<std::size_t>(present - choices.data()) + 1 : 0;
-    takeValue(entry, std::string(choices[next % choices.size()].value));
+    acceptValue(entry, std::string(choices[next % choices.size()].value));
 }
 
 void PropertyGrid::press(const EntryPointer& entry) {
@@ -90,7 +90,7 @@ void PropertyGrid::openDialog(const EntryPointer& entry) {
     } else {
         value = EditText(this, *entry);
     }
-    if (alive && value) takeValue(entry, *value);
+    if (alive && value) acceptValue(entry, *value);
 }
 
 void PropertyGrid::editExpression(const EntryPointer& entry) {
@@ -101,7 +101,7 @@ void PropertyGrid::editExpression(const EntryPointer& entry) {
 
 // ---- Keys ----
 
-bool PropertyGrid::takeKey(const QKeyEvent& event) {
+bool PropertyGrid::handleKey(const QKeyEvent& event) {
     const int page = std::max(1, viewport()->height() / rowHeight() - 1);
     const int last = static_cast<int>(rows().size()) - 1;
     const bool control = event.modifiers() & Qt::ControlModifier;
@@ -126,7 +126,7 @@ bool PropertyGrid::takeKey(const QKeyEvent& event) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
             finishEditing();
-            if (editor_) editor_->takeUp();
+            if (editor_) editor_->selectAnew();
             return editor_ != nullptr;
         case Qt::Key_Escape:
             return editor_ && editor_->revert();
@@ -141,7 +141,7 @@ bool PropertyGrid::takeKey(const QKeyEvent& event) {
 }
 
 void PropertyGrid::keyPressEvent(QKeyEvent* event) {
-    if (takeKey(*event)) return;
+    if (handleKey(*event)) return;
     const Row* found = current();
     if (!found) return event->ignore();
     const Row row = *found;

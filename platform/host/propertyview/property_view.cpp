@@ -47,7 +47,7 @@ class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
     }
     void SetFocus() override {
         ::SetFocus(window_);
-        if (auto* pane = host::PropertyPaneOf(window_)) pane->grid().takeUp();
+        if (auto* pane = host::PropertyPaneOf(window_)) pane->grid().selectAnew();
     }
     void BringToTop() override { BringWindowToTop(window_); }
     std::string GetViewCode() const override { return kCode; }

@@ -17,8 +17,8 @@ std::optional<std::string> ChooseFile(QWidget* owner, PropertyEntry& entry);
 // The new text of a cell whose button was pressed.
 using PressCell = std::function<std::optional<std::string>(int row, int column)>;
 // The dialog stays open until its value is taken.
-using TakeGrid = std::function<bool(const std::string& value)>;
-void EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press, const TakeGrid& take);
+using AcceptGrid = std::function<bool(const std::string& value)>;
+void EditGrid(QWidget* owner, PropertyEntry& entry, const PressCell& press, const AcceptGrid& take);
 
 // The rows of one font, edited together: those that changed, with their new values.
 std::vector<EntryChange> EditFont(QWidget* owner, const std::vector<EntryPointer>& rows);

@@ -11,10 +11,10 @@ class TextSink final : public IKX_DBSINK {
   public:
     KX_TEXTROWS rows;
 
-    void takeNull() override { row_.emplace_back(); }
-    void takeInteger(std::int64_t number) override { row_.push_back(std::to_string(number)); }
-    void takeReal(double number) override { takeInteger(std::int64_t(number)); }
-    void takeText(std::string_view text) override { row_.emplace_back(text); }
+    void addNull() override { row_.emplace_back(); }
+    void addInteger(std::int64_t number) override { row_.push_back(std::to_string(number)); }
+    void addReal(double number) override { addInteger(std::int64_t(number)); }
+    void addText(std::string_view text) override { row_.emplace_back(text); }
     bool endRow() override {
         rows.push_back(std::exchange(row_, {}));
         return true;

@@ -6,7 +6,7 @@
 
 namespace {
 
-std::string_view TakeParagraph(std::string_view& text) {
+std::string_view NextParagraph(std::string_view& text) {
     std::size_t end = std::min(text.find('\n'), text.size());
     std::string_view paragraph = text.substr(0, end);
     text.remove_prefix(std::min(end + 1, text.size()));
@@ -26,7 +26,7 @@ void kxvmDrawTextJustified(HDC dc, std::string_view text, const RECT& rect, UINT
     RECT place = rect;
     while (!text.empty() && place.top < rect.bottom) {
         const std::vector<std::string> lines =
-            BreakText(dc, TakeParagraph(text), rect.right - rect.left, format | DT_WORDBREAK);
+            BreakText(dc, NextParagraph(text), rect.right - rect.left, format | DT_WORDBREAK);
         for (const std::string& line : lines) {
             if (place.top >= rect.bottom) break;
             const SIZE natural = GetTextExtent(dc, line);

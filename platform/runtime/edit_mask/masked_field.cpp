@@ -535,7 +535,7 @@ void MaskedField::resizeEvent(QResizeEvent* event) {
 }
 
 void MaskedField::paintEvent(QPaintEvent* event) {
-    takeColors(*this, isReadOnly());
+    useColors(*this, isReadOnly());
     QAbstractSpinBox::paintEvent(event);
 }
 

@@ -36,7 +36,7 @@ bool isAllowed(char32_t character) {
 std::size_t findForbidden(std::string_view text) {
     for (std::string_view rest = text; !rest.empty();) {
         const std::size_t at = text.size() - rest.size();
-        if (!isAllowed(takeCharacter(rest))) return at;
+        if (!isAllowed(readCharacter(rest))) return at;
     }
     return std::string_view::npos;
 }
@@ -45,7 +45,7 @@ std::size_t nameLength(std::string_view text) {
     std::string_view rest = text;
     std::size_t length = 0;
     while (!rest.empty()) {
-        const char32_t character = takeCharacter(rest);
+        const char32_t character = readCharacter(rest);
         if (!IsIn(kNameStarts, character) && (length == 0 || !IsIn(kNameParts, character))) break;
         length = text.size() - rest.size();
     }
@@ -55,7 +55,7 @@ std::size_t nameLength(std::string_view text) {
 std::string withoutForbidden(std::string_view text) {
     std::string allowed;
     while (!text.empty())
-        if (const char32_t character = takeCharacter(text); isAllowed(character))
+        if (const char32_t character = readCharacter(text); isAllowed(character))
             appendCharacter(allowed, character);
     return allowed;
 }

@@ -13,7 +13,7 @@ constexpr std::string_view kBlanks = " \t\r\n";
 using ascii::isBlank;
 
 using ascii::appendCharacter;
-using ascii::takeCharacter;
+using ascii::readCharacter;
 
 bool isAllowed(char32_t character);
 // Where the first character stands that XML doesn't allow; npos when there is none.

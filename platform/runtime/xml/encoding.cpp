@@ -108,7 +108,7 @@ void Encoder::append(std::string_view piece, std::string& out) {
         converter_->append(rest, out);
         if (rest.empty()) break;
         const bool isApart = hasSections && IsInSection(piece, piece.size() - rest.size());
-        std::string reference = "&#" + std::to_string(takeCharacter(rest)) + ';';
+        std::string reference = "&#" + std::to_string(readCharacter(rest)) + ';';
         if (isApart) reference = std::string(kSectionEnd) + reference + std::string(kSection);
         std::string_view written = reference;
         converter_->append(written, out);

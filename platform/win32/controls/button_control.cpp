@@ -152,12 +152,12 @@ void CheckBox::nextCheckState() {
 RadioButton::RadioButton(const CREATESTRUCT& create, QWidget* parent)
     : QRadioButton(QString::fromStdString(create.lpszName), parent), ButtonControl(create) {
     setAutoExclusive(false);
-    connect(this, &QAbstractButton::toggled, this, &RadioButton::takeTabStop);
+    connect(this, &QAbstractButton::toggled, this, &RadioButton::moveTabStop);
     connectClicks();
 }
 
 // Tab leads to the choice of a group, the arrow keys to the others.
-void RadioButton::takeTabStop(bool checked) {
+void RadioButton::moveTabStop(bool checked) {
     if (!checked || kind() != BS_AUTORADIOBUTTON) return;
     for (RadioButton* radio : group())
         radio->setFocusPolicy(radio == this ? Qt::StrongFocus : Qt::ClickFocus);

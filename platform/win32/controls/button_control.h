@@ -82,7 +82,7 @@ class RadioButton final : public QRadioButton, public ButtonControl {
 
   private:
     std::vector<RadioButton*> group() const;
-    void takeTabStop(bool checked);
+    void moveTabStop(bool checked);
 };
 
 class GroupBox final : public QGroupBox, public Control {

@@ -58,7 +58,7 @@ LRESULT EditControl::giveSelection(WPARAM from, LPARAM to) const {
     return static_cast<LRESULT>(MAKELONG(static_cast<unsigned>(begin), static_cast<unsigned>(end)));
 }
 
-void EditControl::takeSelection(std::intptr_t from, std::intptr_t to) {
+void EditControl::selectText(std::intptr_t from, std::intptr_t to) {
     const QString content = this->content();
     const int caret = selection().second;
     if (from == -1) return select(caret, caret);
@@ -72,7 +72,7 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
             return giveSelection(wParam, lParam);
         case EM_SETSEL:
             // Callers pass -1 as an int or as a whole word.
-            takeSelection(static_cast<int>(wParam), static_cast<int>(lParam));
+            selectText(static_cast<int>(wParam), static_cast<int>(lParam));
             return TRUE;
         case EM_SETRECT:
             placeText(*reinterpret_cast<const RECT*>(lParam));
@@ -196,7 +196,7 @@ void EditControl::reportCut() const {
     if (handle()) SendCommand(handle(), EN_MAXTEXT);
 }
 
-void EditControl::takeColors(QWidget& field, bool readOnly) const {
+void EditControl::useColors(QWidget& field, bool readOnly) const {
     ParentColors colors =
         AskParentColors(handle(), readOnly || !field.isEnabled() ? WM_CTLCOLORSTATIC : WM_CTLCOLOREDIT);
     if (readOnly && !colors.background) colors.background = ToQColor(GetSysColor(COLOR_BTNFACE));

@@ -49,7 +49,7 @@ class EditControl : public Control {
     void reportChange() const;
     void reportCut() const;  // a part of what the person put in is missing
     // The parent's colours, or grey for a field that only shows.
-    void takeColors(QWidget& field, bool readOnly) const;
+    void useColors(QWidget& field, bool readOnly) const;
     bool hasStyle(DWORD bits) const { return (style_ & bits) == bits; }
     // In the letters that the style asks for, and no more characters than there is room for.
     QString admitted(QString text, int room) const;
@@ -68,7 +68,7 @@ class EditControl : public Control {
     bool severalLines() const { return hasStyle(ES_MULTILINE); }
     QString content() const;  // as Qt counts it
     LRESULT giveSelection(WPARAM from, LPARAM to) const;
-    void takeSelection(std::intptr_t from, std::intptr_t to);
+    void selectText(std::intptr_t from, std::intptr_t to);
 
     DWORD style_;
 };

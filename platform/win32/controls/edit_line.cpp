@@ -197,7 +197,7 @@ void EditLine::contextMenuEvent(QContextMenuEvent* event) {
 }
 
 void EditLine::paintEvent(QPaintEvent* event) {
-    takeColors(*this, isReadOnly());
+    useColors(*this, isReadOnly());
     QLineEdit::paintEvent(event);
 }
 

@@ -134,7 +134,7 @@ bool EditText::event(QEvent* event) {
 }
 
 void EditText::paintEvent(QPaintEvent* event) {
-    takeColors(*this, isReadOnly());
+    useColors(*this, isReadOnly());
     QPlainTextEdit::paintEvent(event);
 }
 

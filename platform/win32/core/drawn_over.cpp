@@ -54,7 +54,7 @@ RasterPointer PictureOfControl(WindowObject& control) {
 void ShowDrawnOver(WindowObject& control) {
     DrawnOver* over = Find(control);
     if (!over) return;
-    const RECT touched = over->picture->takeTouched();
+    const RECT touched = over->picture->resetTouched();
     const double scale = over->picture->scale().factor;
     over->drawn |= QRectF(touched.left / scale, touched.top / scale, (touched.right - touched.left) / scale,
                           (touched.bottom - touched.top) / scale)

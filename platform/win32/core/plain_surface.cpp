@@ -220,7 +220,7 @@ void PlainSurface::layOut() {
 }
 
 void PlainSurface::showTouched() {
-    const RECT touched = raster_->takeTouched();
+    const RECT touched = raster_->resetTouched();
     const QRect area = ToQRect(touched);
     const double scale = raster_->scale().factor;
     if (scale == 1)

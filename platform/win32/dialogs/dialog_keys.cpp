@@ -116,7 +116,7 @@ void SetDefaultButton(HWND dialog, HWND button) {
     SendMessage(button, BM_SETSTYLE, BS_DEFPUSHBUTTON, TRUE);
 }
 
-bool TakeDialogKey(const KeyMessage& message) {
+bool HandleDialogKey(const KeyMessage& message) {
     if (message.message != WM_KEYDOWN) return false;
     const HWND dialog = DialogAround(message.window);
     if (!dialog) return false;

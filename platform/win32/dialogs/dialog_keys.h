@@ -5,7 +5,7 @@
 
 namespace win32 {
 
-bool TakeDialogKey(const KeyMessage& message);
+bool HandleDialogKey(const KeyMessage& message);
 // Null for none.
 HWND DefaultButton(HWND dialog);
 void SetDefaultButton(HWND dialog, HWND button);

@@ -106,7 +106,7 @@ void RegisterDialogs() {
     description.hbrBackground = GetSysColorBrush(COLOR_BTNFACE);
     description.style = CS_GLOBALCLASS | CS_DBLCLKS;
     RegisterClass(description);
-    AddKeyHook(TakeDialogKey);
+    AddKeyHook(HandleDialogKey);
 }
 
 Dialog* FindDialog(HWND window) {

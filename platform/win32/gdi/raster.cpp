@@ -80,7 +80,7 @@ void Raster::touch(int left, int top, int right, int bottom) {
                 std::max(touched_.bottom, bottom)};
 }
 
-RECT Raster::takeTouched() {
+RECT Raster::resetTouched() {
     return std::exchange(touched_, RECT{});
 }
 

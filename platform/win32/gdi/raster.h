@@ -68,7 +68,7 @@ class Raster {
 
     // Collects what was drawn; `onFirstTouch` is told once until the area is taken.
     void touch(int left, int top, int right, int bottom);
-    RECT takeTouched();
+    RECT resetTouched();
     std::function<void()> onFirstTouch;
 
   private:

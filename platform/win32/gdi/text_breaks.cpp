@@ -31,10 +31,10 @@ bool BelongTogether(char32_t before, char32_t after) {
 
 std::size_t LetterLength(std::string_view text, std::size_t at) {
     std::string_view rest = text.substr(at);
-    char32_t last = ascii::takeCharacter(rest);
+    char32_t last = ascii::readCharacter(rest);
     while (!rest.empty() && (rest.front() & 0x80)) {
         std::string_view next = rest;
-        const char32_t letter = ascii::takeCharacter(next);
+        const char32_t letter = ascii::readCharacter(next);
         if (!BelongTogether(last, letter)) break;
         last = letter;
         rest = next;
@@ -47,7 +47,7 @@ bool BeginsWithWordsWithoutBlanks(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
     text = text.substr(0, std::min(text.find(' '), kMostBytes));
     for (ascii::skipPlain(text); !text.empty(); ascii::skipPlain(text))
-        if (StandsWithoutBlanks(ascii::takeCharacter(text))) return true;
+        if (StandsWithoutBlanks(ascii::readCharacter(text))) return true;
     return false;
 }
 

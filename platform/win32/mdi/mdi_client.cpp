@@ -235,7 +235,7 @@ HWND DocumentAround(HWND window) {
 }
 
 // The keys that close the document in front and go on to the next one or back.
-bool TakeDocumentKey(const KeyMessage& message) {
+bool HandleDocumentKey(const KeyMessage& message) {
     if (message.message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0) return false;
     if (message.wParam != VK_F4 && message.wParam != VK_F6) return false;
     const HWND window = DocumentAround(message.window);
@@ -255,7 +255,7 @@ void RegisterMdiClient() {
     description.lpfnWndProc = ClientProcedure;
     description.lpszClassName = "MDICLIENT";
     RegisterWidgetClass(description, MakeClient);
-    AddKeyHook(TakeDocumentKey);
+    AddKeyHook(HandleDocumentKey);
 }
 
 QWidget* FrameDocument(HWND window, HWND client, QWidget* content) {

@@ -58,7 +58,7 @@ bool IsOn(HWND window, unsigned command) {
     return !item || IsUsable(*item);
 }
 
-bool TakeKey(const KeyMessage& message) {
+bool HandleKey(const KeyMessage& message) {
     if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN) return false;
     const int virtualKey = static_cast<int>(message.wParam);
     for (HWND window = message.window; window;) {
@@ -90,6 +90,6 @@ bool DestroyAcceleratorTable(HACCEL accelerators) {
 }
 
 void SetAccelerators(HWND window, HACCEL accelerators) {
-    [[maybe_unused]] static const int hook = AddKeyHook(TakeKey);
+    [[maybe_unused]] static const int hook = AddKeyHook(HandleKey);
     SetProp(window, kTableProperty, accelerators);
 }

@@ -88,7 +88,7 @@ RasterPointer DrawOn(std::uint32_t ground, const Drawing& drawing, QSize size, i
 }
 
 // Records may change what lies below, so it takes two grounds to tell what they leave open.
-void TakeOpen(Raster& onWhite, const Raster& onBlack) {
+void ReadOpen(Raster& onWhite, const Raster& onBlack) {
     for (int y = 0; y < onWhite.height(); ++y) {
         std::uint32_t* white = onWhite.row(y);
         const std::uint32_t* black = onBlack.row(y);
@@ -133,7 +133,7 @@ QImage ReadMetafile(std::string_view file, QSize size) try {
     const int fineness = Fineness(size);
     const QSize sheet = WholePixels(size * fineness, kLargestSheet);
     const RasterPointer onWhite = DrawOn(0xFFFFFFFF, drawing, sheet, fineness);
-    TakeOpen(*onWhite, *DrawOn(0xFF000000, drawing, sheet, fineness));
+    ReadOpen(*onWhite, *DrawOn(0xFF000000, drawing, sheet, fineness));
     return onWhite->view().scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).copy();
 } catch (const Damaged&) {
     return {};

@@ -70,7 +70,7 @@ void Play::run(std::string_view records) {
 
 void Play::spendOnDrawn(double costOfPixel) {
     constexpr int kClipsInRow = 20;
-    const RECT drawn = sheet_->takeTouched();
+    const RECT drawn = sheet_->resetTouched();
     const int clips = chosen.look.clip ? chosen.look.clip->rectCount() : 1;
     spend((drawn.bottom - drawn.top) *
           (costOfPixel * (drawn.right - drawn.left) + costOfRow_ / kClipsInRow * clips));
@@ -296,7 +296,7 @@ void Play::line(std::vector<POINT> pixels, bool isClosed) {
         state.dot = 1;
     }
     canvas_.line(pixels, state);
-    sheet_->takeTouched();  // a line costs little, however much room it crosses
+    sheet_->resetTouched();  // a line costs little, however much room it crosses
 }
 
 }  // namespace win32::metafile
