@@ -13,7 +13,7 @@ namespace forms {
 void AddColumn(HWND list, int column, int width, const std::string& title);
 // Adds a row behind those that are there, with a text for each column.
 void AddRow(HWND list, int row, const std::vector<std::string>& texts, int image = -1);
-// Makes a list of pictures, 16 pixels wide, from icons of zvResources. The caller destroys it.
+// Makes a list of pictures, 16 pixels wide, from icons of zvResources.
 win32::Owned<HIMAGELIST> MakePictures(const std::vector<unsigned>& icons);
 
 }  // namespace forms

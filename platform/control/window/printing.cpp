@@ -67,7 +67,7 @@ void Printing::followDesign(const ZVE_OBJECT& design) {
 }
 
 // A file that the object itself names may be anybody's, and nobody has agreed to lose it.
-std::string Printing::removeNamedFile(PrintOrder& order) const {
+std::string Printing::releaseFileName(PrintOrder& order) const {
     std::string& printer = order.printer.dmDeviceName;
     if (!order.file.empty())
         return order.file == designed_.file ? std::exchange(order.file, {}) : std::string();
@@ -107,7 +107,7 @@ long Printing::print(PrintOrder order) {
     if (asks && !ChoosePrinter(control_.window, &order.printer)) return -1;
     if (!control_.window) return -1;
     if (!asks) {
-        const std::string named = removeNamedFile(order);
+        const std::string named = releaseFileName(order);
         if (!named.empty() && (order.file = AskForPdf(control_.window, named)).empty()) return kStopped;
         if (!control_.window) return kStopped;
     }

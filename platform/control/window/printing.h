@@ -25,7 +25,7 @@ class Printing {
     void usePrinter(const DEVMODE& printer);
 
   private:
-    std::string removeNamedFile(PrintOrder& order) const;
+    std::string releaseFileName(PrintOrder& order) const;
 
     ControlWindow& control_;
     HINSTANCE module_;
