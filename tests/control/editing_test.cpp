@@ -294,6 +294,8 @@ TEST(Editing, WhoClicksAValueThatTakesNoTextChangesNoOther) {
             "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
             "column(band=detail id=2 name=b tabsequence=0 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
             "compute(band=detail name=d expression=\"a + b\" x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=1 name=hidden visible=0 x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=closed x=\"130\" y=\"2\" height=\"16\" width=\"0\")\n"
             "column(band=detail id=3 name=c tabsequence=30 x=\"180\" y=\"2\" height=\"16\" width=\"50\")\n");
         GoTo(running, 2, 1);
         TypeText("8");

@@ -720,6 +720,24 @@ TEST_F(Update, LeadsToTheColumnThatTheDatabaseNames) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 3) << zveLastMessage(running.control);
 }
 
+TEST_F(Update, LeadsToTheNamedColumnThoughAnotherIsCalledLikeTheTable) {
+    run("CREATE TABLE price (id INTEGER PRIMARY KEY, price INT, code VARCHAR(9) UNIQUE)");
+    run("INSERT INTO price VALUES (1, 10, 'A'), (2, 20, 'B')");
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=long key=yes name=id dbname=\"price.id\")"
+        "column=(type=long update=yes name=price dbname=\"price.price\")"
+        "column=(type=char(9) update=yes name=code dbname=\"price.code\")"
+        " retrieve=\"SELECT id, price, code FROM price ORDER BY id\" update=\"price\" updatewhere=0)\n"
+        "column(band=detail id=2 tabsequence=10 x=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=3 tabsequence=20 x=\"60\" height=\"16\" width=\"50\")\n");
+    EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 2);
+    zveSetItemString(running.control, 2, 3, "A");
+    EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 3) << zveLastMessage(running.control);
+}
+
 TEST_F(Update, TellsWhenATableLeavesANewRowOut) {
     run("CREATE TRIGGER rule BEFORE INSERT ON \"order stock\" BEGIN "
         "INSERT INTO \"order stock\" SELECT 9, new.\"group\", 1, NULL, '' WHERE new.\"group\" = 'elsewhere';"

@@ -37,15 +37,16 @@ bool IsSeenThrough(const Placed& placed) {
     }
 }
 
-// As a strip does that colours every other row: it is the white between them.
-bool CarriesCells(const Plan& plan, const Item& item) {
+// As a strip does that colours every other row: it is the white between them. A value that shows in the place
+// of a hidden column does not.
+bool CarriesCells(Plan& plan, const Item& item, long row) {
     if (item.column || item.kind == ZVE_CONTROLKIND::BUTTON) return false;
-    const auto isOnIt = [&place = item.usual().place](const Item& cell) {
+    const auto isOnIt = [&place = item.usual().place, row](Item& cell) {
         const RECT& own = cell.usual().place;
         return cell.column && own.left >= place.left && own.right <= place.right && own.top >= place.top &&
-               own.bottom <= place.bottom;
+               own.bottom <= place.bottom && own.left < own.right && cell.in(row).visible;
     };
-    const std::vector<Item>& items = plan.detail.items;
+    std::vector<Item>& items = plan.detail.items;
     const auto found = std::ranges::find(items, &item, [](const Item& each) { return &each; });
     return std::any_of(found, items.end(), isOnIt);
 }
@@ -115,7 +116,7 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
         if (!PtInRect(rect, at)) continue;
         if (one.item) {
             if (cell && one.item->kind != ZVE_CONTROLKIND::BUTTON) continue;
-            if (!IsSeenThrough(one) && !CarriesCells(report.plan, *one.item)) return one;
+            if (!IsSeenThrough(one) && !CarriesCells(report.plan, *one.item, one.row)) return one;
             if (!around) around = &one;
             continue;
         }
@@ -203,7 +204,7 @@ void ControlWindow::pressed(POINT point, bool twice) {
         corner = clicked_.corner;
         const bool isRow = clicked_.row && clicked_.isInRow;
         const bool isInDetail = isRow && found->band == &report.plan.detail && found->item &&
-                                !CarriesCells(report.plan, *found->item);
+                                !CarriesCells(report.plan, *found->item, found->row);
         isCell = isInDetail && CanEnter(report, *found->item, clicked_.row);
         if (isRow && !listOf) selectByMouse(clicked_.row);
         // A page stays with its button under the pointer, and a composite has no cells.

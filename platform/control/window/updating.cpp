@@ -31,6 +31,8 @@ int ColumnNamedIn(const std::string& reason, const ZVE_OBJECT& object) {
     for (std::size_t i = 1; i < words.size(); ++i) {
         const std::string name = kxdbTextIn(words[i]).value_or(kxdbNameIn(words[i]));
         if (name == words[i] && !kxdbIsOneOf(words[i - 1], {".", "(", ":"})) continue;
+        const bool isBeforeColumn = i + 1 < words.size() && words[i + 1] == ".";
+        if (isBeforeColumn && kxdbIsSameWord(name, table)) continue;  // a column may be called like its table
         const auto isMeant = [&](const ZVE_COLUMN& each) {
             return kxdbIsSameWord(kxvmDbColumnIn(table, each.dbName), name);
         };
