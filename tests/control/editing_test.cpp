@@ -1561,6 +1561,20 @@ TEST(Buttons, BehindTheRowsWorkWhereNothingCoversThem) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
 }
 
+TEST(Controls, ThatAreSeenThroughGiveWayToValuesAlone) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(9) name=code))\n"
+        "text(band=detail name=label text=\"Code\" x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=1 tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "text(band=detail name=spot text=\"\" background.mode=\"1\" x=\"0\" y=\"0\" height=\"20\" "
+        "width=\"200\")\n");
+    running.send(ZVEM_INSERT_ROW);
+    MouseClick(running.control, 20, 10);
+    EXPECT_EQ(zveGetClickedObject(running.control), "spot\t1");
+    MouseClick(running.control, 80, 10);
+    EXPECT_EQ(zveGetClickedObject(running.control), "code\t1");
+}
+
 TEST(Grid, ColumnsAreSizedAndMovedByTheirHeaders) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW);

@@ -18,7 +18,12 @@ bool ShowsValue(const Item& item) {
     return item.column || item.kind == ZVE_CONTROLKIND::COMPUTE;
 }
 
-// Frames, and texts that say nothing, take no click from what shows within them.
+bool IsForItself(const Item& item) {
+    return ShowsValue(item) || item.kind == ZVE_CONTROLKIND::BUTTON;
+}
+
+// Frames, and texts that say nothing, take no click from the values and buttons within them. Over the others
+// an object may have them so that they are clicked.
 bool IsSeenThrough(const Placed& placed) {
     const looks::Look& look = placed.look;
     switch (placed.item->kind) {
@@ -116,7 +121,8 @@ std::optional<Placed> ControlWindow::findAt(POINT point) {
         if (!PtInRect(rect, at)) continue;
         if (one.item) {
             if (cell && one.item->kind != ZVE_CONTROLKIND::BUTTON) continue;
-            if (!IsSeenThrough(one) && !CarriesCells(report.plan, *one.item, one.row)) return one;
+            if (!IsSeenThrough(one) && !CarriesCells(report.plan, *one.item, one.row))
+                return around && !IsForItself(*one.item) ? *around : one;
             if (!around) around = &one;
             continue;
         }
