@@ -9,6 +9,7 @@
 #include "win32/system.h"
 #include "win32/testing.h"
 #include "win32/testing_dialogs.h"
+#include "written_cell.h"
 
 namespace {
 
@@ -95,19 +96,8 @@ class Ways {
     string entered(const string& text, bool pastes) {
         cells_.send(ZVEM_DELETE_ALL);
         cells_.send(ZVEM_INSERT_ROW);
-        SetFocus(cells_.control);
-        zveSetCurrentCell(cells_.control, 1, 1);
-        KeyPress('A', MK_CONTROL);
         const size_t told = boxes_.shown().size();
-        if (pastes) {
-            OpenClipboard(cells_.control);
-            EmptyClipboard();
-            SetClipboardData(CF_TEXT, text);
-            CloseClipboard();
-            KeyPress('V', MK_CONTROL);
-        } else {
-            TypeText(text);
-        }
+        writeOver(cells_.control, 1, 1, text, pastes);
         const string shown = zveGetEditText(cells_.control);
         const bool isCut = shown.size() < text.size() && text.starts_with(shown);
         const bool isTaken = cells_.send(ZVEM_ACCEPT_EDIT) >= 0 && boxes_.shown().size() == told && !isCut;

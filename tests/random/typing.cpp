@@ -21,6 +21,7 @@
 #include "win32/system.h"
 #include "win32/testing.h"
 #include "win32/testing_dialogs.h"
+#include "written_cell.h"
 
 namespace {
 constexpr const char* kCountries[] = {"en_US", "de_DE", "fr_FR", "de_CH", "en_GB", "sv_SE", "hu_HU",
@@ -188,18 +189,7 @@ class Typist {
 
     // ---- Places that take the value
     static string typeInto(HWND grid, long row, int column, const string& text, bool pastes = false) {
-        SetFocus(grid);
-        zveSetCurrentCell(grid, row, column);
-        KeyPress('A', MK_CONTROL);
-        if (pastes) {
-            OpenClipboard(grid);
-            EmptyClipboard();
-            SetClipboardData(CF_TEXT, text);
-            CloseClipboard();
-            KeyPress('V', MK_CONTROL);
-        } else {
-            TypeText(text);
-        }
+        writeOver(grid, row, column, text, pastes);
         string value;
         if (SendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0) >= 0) zveGetItemString(grid, row, column, &value);
         KeyPress(VK_ESCAPE);
