@@ -1,4 +1,5 @@
-// The user's colours and fonts for windows and widgets alike.
+// How windows, buttons, lists and tooltips look and behave everywhere: the user's colours and fonts, and what
+// the widgets' style says of sizes and delays.
 #pragma once
 
 #include "win32/gdi.h"
