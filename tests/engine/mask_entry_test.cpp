@@ -53,6 +53,7 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
                          {"hh:mm", Clock, "8:5", "08:05:00"},
                          {"hh:mm", Clock, "9.30", "09:30:00"},
                          {"h:mm AM/PM", Clock, "8:30", "08:30:00"},
+                         {"hh:mm", Clock, "오후 8:30", ""},  // but where people write so
                          {"#####", Number, "12.5", ""},
                          {"#####", Number, ".5", ""},
                          {"###,###.00", Number, "1,234.5", "1234.50"},
