@@ -414,6 +414,15 @@ TEST(Graph, AnAxisWithWideNumbersTellsTwoAtLeast) {
     EXPECT_GE(TextsOf(LayOut(graph, points, {320, 400}), kGraphAxisTexts + kValuesAxis).size(), 2u);
 }
 
+TEST(Graph, AnAxisWithAnEmptyDayTellsTheOthers) {
+    ZVE_GRAPH graph = GraphOf(kColumn);
+    graph.texts[kGraphAxisTexts + kCategoryAxis].format = "d mmmm yyyy";
+    const zve::Date first{1999, 12, 31}, second{2024, 12, 24};
+    const std::vector<DataPoint> points{{{}, {}, 1.0}, {{}, first, 2.0}, {{}, second, 3.0}};
+    EXPECT_EQ(TextsOf(LayOut(graph, points, {280, 400}), kGraphAxisTexts + kCategoryAxis),
+              (std::vector<std::string>{"31 December 1999", "24 December 2024"}));
+}
+
 TEST(Graph, ATinyGainStandsAboveZero) {
     for (const int type : {1, kColumn}) {
         const Drawing drawing = LayOut(GraphOf(type), Amounts({0.01, -0.01, 1e6, -1e6}), {400, 300});

@@ -24,6 +24,17 @@ double ShortestStep(const auto& marks, double length) {
     return shortest * length;
 }
 
+// A single text would tell nobody what the others are.
+bool TellsTwo(const auto& marks, int every) {
+    const auto texts = [&](int step) {
+        int count = 0;
+        for (std::size_t i = 0; i < marks.size(); i += static_cast<std::size_t>(step))
+            count += !marks[i].text.empty();
+        return count;
+    };
+    return texts(every) >= std::min(texts(1), 2);
+}
+
 }  // namespace
 
 const std::vector<Chart::Mark>& Chart::marksOf(ZVE_AXIS axis) {
@@ -200,10 +211,8 @@ bool Chart::arrangeBelow(const Box& room) {
     const double widest = widestOf(axis);
     const double slot = space_->front().width() / std::max<double>(static_cast<double>(marks.size()), 1);
     if (own.isLevel()) {
-        // A single number would tell nobody how long the others are.
         const int every = everyOf(axis, ShortestStep(marks, space_->front().width()), widest + kGap);
-        const bool showsTwo = marks.size() < 2 || every < static_cast<int>(marks.size());
-        if (hasWords(axis) ? widest + kGap <= slot : showsTwo) return true;
+        if (hasWords(axis) ? widest + kGap <= slot : TellsTwo(marks, every)) return true;
         std::size_t lines = 0;
         const bool fits = hasWords(axis) && std::ranges::all_of(marks, [&](const Mark& mark) {
                               const auto broken = texts_.broken(part, mark.text, slot - kGap, kMostLines);
