@@ -236,7 +236,7 @@ inline Design randomObject(Round& round) {
         made.hidesRepeats = true, cells += "sparse(names=\"status\tlabel\tpieces\")\n",
         round.tell("no repeats");
     string by = "status";
-    if (round.next() && round.onceIn(2)) by = "year(day)", round.tell("groups by year");
+    if (round.next() && round.onceIn(2)) by = "year(moment)", round.tell("groups by year");
     string processing = "0";
     if (round.next() && round.onceIn(3)) processing = "1", round.tell("a grid");
     made.source = "release 9;\nzevoform(units=1 processing=" + processing +
@@ -246,7 +246,7 @@ inline Design randomObject(Round& round) {
                   "header(height=20) summary(height=20) footer(height=20) "
                   "detail(height=20 height.autosize=yes)\ntable(" +
                   table + "retrieve=\"SELECT " + select +
-                  " FROM stock ORDER BY status, day, id\" update=\"stock\" updatewhere=0 " + more +
+                  " FROM stock ORDER BY status, moment, id\" update=\"stock\" updatewhere=0 " + more +
                   ")\ngroup(level=1 header.height=20 trailer.height=20 by=(\"" + by + "\"))\n" +
                   "group(level=2 header.height=20 trailer.height=20 by=(\"pieces\"))\n" + cells;
     return made;

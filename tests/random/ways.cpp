@@ -222,27 +222,29 @@ class Ways : StockProgram {
             std::erase_if(*words, [&](const string& word) {
                 return !hasColors && word.find(kInColor) != string::npos;
             });
-        if (hasPages) more.clear();  // each footer speaks of its own page
         // Elsewhere there may be room for the number.
         const auto isSign = [](const string& word) { return word.find('#') != string::npos; };
         for (auto sign = std::ranges::find_if(less, isSign); sign != less.end() && !more.empty();
              sign = std::ranges::find_if(less, isSign))
             less.erase(sign), more.erase(more.begin());
-        // A graph's axis has as many numbers as there is room for.
-        if (design_.source.find("graph(") != string::npos)
+        const auto has = [&](const char* what) { return design_.source.find(what) != string::npos; };
+        // A graph's axis has as many numbers and moments as there is room for.
+        static const std::regex measured("[-0-9.,%/:]+|AM|PM");
+        if (has("graph("))
             for (Words* const words : {&more, &less})
-                std::erase_if(*words, [](const string& word) {
-                    return word.find_first_not_of("-0123456789.,%") == string::npos;
-                });
-        // Labels end within a word where the page of a browser goes on.
-        if (design_.source.find("label.") != string::npos)
-            std::erase_if(less, [&](const string& part) {
-                const auto whole = more.lower_bound(part);
-                return whole != more.end() && whole->starts_with(part) && (more.erase(whole), true);
+                std::erase_if(*words, [](const string& word) { return std::regex_match(word, measured); });
+        // What has no room in a label or beside a crosstab ends at another letter on paper and in browsers.
+        if (has("label.") || has("crosstab("))
+            std::erase_if(less, [&](const string& word) {
+                const auto other = std::ranges::find_if(
+                    more, [&](const string& one) { return one.starts_with(word) || word.starts_with(one); });
+                const bool isCut = other != more.end() && !std::regex_match(word, measured);
+                return isCut && (more.erase(other), true);
             });
-        // Of radio buttons a web page says the one that is on.
-        if (way.starts_with("web") && design_.source.find("radiobuttons") != string::npos)
-            for (const char* const button : {"On", "Idle", "Lost"}) less.erase(button);
+        if (hasPages) more.clear();  // each footer speaks of its own page
+        // Of radio buttons a web page says the one that is on. They may have their texts from a check box.
+        if (way.starts_with("web") && has("radiobuttons"))
+            for (const char* const button : {"On", "Idle", "Lost", "Act"}) less.erase(button);
         if (more.empty() && less.empty()) return;
         round_.differs("the " + way + " shows something else",
                        "\"" + listed(more) + "\" instead of \"" + listed(less) + "\"");
