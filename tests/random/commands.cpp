@@ -218,6 +218,31 @@ class Person {
                  (label.modifiers & kCtrl ? MK_CONTROL : 0) | (label.modifiers & kShift ? MK_SHIFT : 0));
         return Answer::Done;
     }
+    RECT placeOf(HGOB gob) const {
+        RECT rect{0, 0, 2000, 1200};
+        if (gob) kxDrawGetGobWindowRect(painter_->surface, gob, &rect);
+        return rect;
+    }
+    // Where no control lies over it, if there is such a place.
+    POINT placeOn(HGOB gob) const {
+        const RECT own = placeOf(gob);
+        const auto isFree = [&](POINT point) {
+            return std::ranges::none_of(painter_->controls, [&](const auto& each) {
+                const RECT other = placeOf(each.second->gob);
+                const bool isAround =
+                    PtInRect(other, {own.left, own.top}) && PtInRect(other, {own.right - 1, own.bottom - 1});
+                return !isAround && PtInRect(other, point);
+            });
+        };
+        constexpr int kTried = 8, kMiddle = kTried * kTried / 2 + kTried / 2;
+        const auto tried = [&](int place) {
+            return POINT{own.left + (own.right - own.left) * (place % kTried) / kTried,
+                         own.top + (own.bottom - own.top) * (place / kTried % kTried) / kTried};
+        };
+        for (int place = kMiddle; place < kMiddle + kTried * kTried; ++place)
+            if (isFree(tried(place))) return tried(place);
+        return tried(kMiddle);
+    }
     Answer chooseUnderMouse() const {
         Answer answer = Answer::NotThere;
         const PopupMenuAnswers menus([&](HMENU menu) {
@@ -227,12 +252,9 @@ class Person {
             return answer == Answer::Done ? scene_.command : 0u;
         });
         if (scene_.view == PZVIEW_DESIGN) {
-            RECT rect{0, 0, 2000, 1200};
-            if (painter_->current) kxDrawGetGobWindowRect(painter_->surface, painter_->current, &rect);
             const vector<PZV_CONTROL*> selected = pzvSelectedControls(*painter_);
-            if (!selected.empty()) kxDrawGetGobWindowRect(painter_->surface, selected.front()->gob, &rect);
-            MouseClick(painter_->surface, (rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2,
-                       MouseButton::Right);
+            const POINT place = placeOn(selected.empty() ? painter_->current : selected.front()->gob);
+            MouseClick(painter_->surface, place.x, place.y, MouseButton::Right);
         } else if (rows()) {
             MouseClick(rows(), kRow.x, kRow.y, MouseButton::Right);
         } else {
