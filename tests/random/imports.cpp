@@ -1,10 +1,13 @@
 // Takes the same texts into a column by keys, from the clipboard and out of files: the same values come in,
 // and the same texts are refused.
 #include <filesystem>
+#include <map>
 
 #include "control/control.h"
+#include "engine/format/display_format.h"
 #include "painter/frame/entry.h"
 #include "round.h"
+#include "runtime/formats/locale_formats.h"
 #include "tests/control/running.h"
 #include "win32/system.h"
 #include "win32/testing.h"
@@ -29,6 +32,11 @@ const vector<string> kOfLists = {"ddlb.limit=0",
                                  "editmask.mask=\"XXXXXXXXXX\" editmask.codetable=yes"};
 const Kind kKinds[] = {
     {"char(1) " + kPayments, kOfLists, {"Cash", "cash", "C", "Debit card", "DEBIT CARD", "X", "Cheques"}},
+    {"char(1) " + kPayments, {"radiobuttons.columns=1"}, {"Cash", "C", "DEBIT CARD", "X", "Cheques"}},
+    {"char(1)",
+     {"checkbox.text=\"Active\" checkbox.on=\"A\" checkbox.off=\"T\"",
+      "checkbox.text=\"Active\" checkbox.on=\"A\" checkbox.off=\"T\" checkbox.other=\"C\""},
+     {"A", "T", "Active", "C", "no"}},
     {"long " + kStates, kOfLists, {"Paid", "part paid", "1", "30", "31", "9999", "Unpaid"}},
     {"long",
      {kDepartments, kDepartments + " ddzv.allowedit=yes"},
@@ -55,6 +63,7 @@ const Kind kKinds[] = {
     {"long validation=\"it > 5 and it < 100\"", {"edit.limit=0", "edit.limit=2"}, {"5", "6", "99", "100"}},
 };
 constexpr const char* kForms[] = {"txt", "csv", "xlsx", "xml"};
+constexpr const char* kCountries[] = {"en_US", "en_US", "de_DE", "sv_SE", "hu_HU", "ja_JP"};
 constexpr const char* kRefused = "refused";
 
 string object(const string& type, const string& style) {
@@ -72,6 +81,10 @@ class Ways {
     void hold(const vector<string>& texts) {
         vector<string> wanted;
         for (const string& text : texts) {
+            if (isChoice()) {
+                wanted.push_back(chosen(text));
+                continue;
+            }
             wanted.push_back(entered(text, true));
             const string typed = entered(text, false);
             // Keys that have no place in a field are passed over.
@@ -105,6 +118,20 @@ class Ways {
         KeyPress(VK_ESCAPE);
         return isTaken ? value : kRefused;
     }
+    bool isChoice() const { return style_.starts_with("radiobuttons") || style_.starts_with("checkbox"); }
+    // Nobody types into these: Space leads to each value that they have.
+    string chosen(const string& text) {
+        static const std::map<string, string> names = {{"Cash", "C"}, {"DEBIT CARD", "D"}, {"Active", "A"}};
+        const string value = names.contains(text) ? names.at(text) : text;
+        cells_.send(ZVEM_DELETE_ALL);
+        SetFocus(cells_.control);
+        zveSetCurrentCell(cells_.control, cells_.send(ZVEM_INSERT_ROW), 1);
+        for (int state = 0; state < 3; ++state) {
+            KeyPress(VK_SPACE);
+            if (cells_.text(1, 1) == value) return value;
+        }
+        return kRefused;
+    }
     // A file of another program, which knows nothing of the column.
     static string file(const char* form, const vector<string>& texts) {
         const Running author(object("char(99)", "edit.limit=0"));
@@ -122,6 +149,7 @@ class Ways {
         const string told = zveLastMessage(cells_.control);
         const auto refused = std::ranges::count(wanted, kRefused);
         if (count < 0 && refused) return;  // a text that the column can't hold ends the import
+        if (told.find("was read as") != string::npos) return;  // it could mean two things
         if (count != std::ssize(texts)) return differs("no import of " + string(form), texts[0], told);
         for (size_t at = 0; at < texts.size(); ++at)
             if (const string is = cells_.text(long(at) + 1, 1);
@@ -156,9 +184,16 @@ int main(int count, char** words) {
         const string style = round.oneOf(kind.styles);
         vector<string> texts;
         for (int text = round.below(4); text >= 0; --text) texts.push_back(round.oneOf(kind.texts));
+        const string country = round.oneOf(kCountries);
+        kxvmUseLocaleFormats(country);
+        // People write fractions as their country does.
+        const bool hasFractions = kind.type.starts_with("long") || kind.type.starts_with("decimal");
         string all;
-        for (const string& text : texts) all += text + ", ";
-        round.tell(all + "into " + kind.type + ' ' + style);
+        for (string& text : texts) {
+            if (hasFractions) std::ranges::replace(text, '.', zve::formatSettings().decimalPoint);
+            all += text + ", ";
+        }
+        round.tell(country + ": " + all + "into " + kind.type + ' ' + style);
         Ways(round, kind, style).hold(texts);
     }
     return round.hasDifference();
