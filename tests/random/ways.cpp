@@ -1,4 +1,5 @@
 // Shows the rows of random objects in every way that people have; all say the same.
+#include "ascii/ascii.h"
 #include "control/layout/measuring.h"
 #include "drawn.h"
 #include "painter/editing/edit.h"
@@ -208,6 +209,34 @@ class Ways : StockProgram {
             (*found)[1].matched ? addWords(words, plainText((*found)[1])) : void(++pages_);
         return words;
     }
+    void leaveOutWhatIsMeant(const string& way, Words& more, Words& less, bool hasPages) const {
+        const auto isSign = [](const string& word) { return word.find('#') != string::npos; };
+        const auto hasDigit = [](const string& word) { return std::ranges::any_of(word, ascii::isDigit); };
+        // Elsewhere there may be room for the number, and for what follows it.
+        if (!more.empty() && std::erase_if(less, isSign)) std::erase_if(more, hasDigit);
+        const auto has = [&](const char* what) { return design_.source.find(what) != string::npos; };
+        static const std::regex measured("[-0-9.,'%/:]+|AM|PM");
+        // Along its axis stands what there is room for; dots tell that a text goes on.
+        if (has("graph(")) {
+            for (Words* const words : {&more, &less})
+                std::erase_if(*words, [](const string& word) { return std::regex_match(word, measured); });
+            const auto goesOn = [](const string& word) { return word.ends_with("..."); };
+            if (std::ranges::any_of(more, goesOn) || std::ranges::any_of(less, goesOn))
+                more.clear(), less.clear();
+        }
+        // What has no room in a label or beside a crosstab ends at another letter on paper and in browsers.
+        if (has("label.") || has("crosstab("))
+            std::erase_if(less, [&](const string& word) {
+                const auto other = std::ranges::find_if(
+                    more, [&](const string& one) { return one.starts_with(word) || word.starts_with(one); });
+                const bool isCut = other != more.end() && !std::regex_match(word, measured);
+                return isCut && (more.erase(other), true);
+            });
+        if (hasPages) more.clear();  // each footer speaks of its own page
+        // Of radio buttons a web page says the one that is on. They may have their texts from a check box.
+        if (way.starts_with("web") && has("radiobuttons"))
+            for (const char* const button : {"On", "Idle", "Lost", "Act"}) less.erase(button);
+    }
     // Each page repeats the headings, and so does each newspaper column.
     void compare(const string& way, const Words& is, bool hasPages = false, bool hasColors = true) const {
         Words more, less;
@@ -222,29 +251,7 @@ class Ways : StockProgram {
             std::erase_if(*words, [&](const string& word) {
                 return !hasColors && word.find(kInColor) != string::npos;
             });
-        // Elsewhere there may be room for the number.
-        const auto isSign = [](const string& word) { return word.find('#') != string::npos; };
-        for (auto sign = std::ranges::find_if(less, isSign); sign != less.end() && !more.empty();
-             sign = std::ranges::find_if(less, isSign))
-            less.erase(sign), more.erase(more.begin());
-        const auto has = [&](const char* what) { return design_.source.find(what) != string::npos; };
-        // A graph's axis has as many numbers and moments as there is room for.
-        static const std::regex measured("[-0-9.,%/:]+|AM|PM");
-        if (has("graph("))
-            for (Words* const words : {&more, &less})
-                std::erase_if(*words, [](const string& word) { return std::regex_match(word, measured); });
-        // What has no room in a label or beside a crosstab ends at another letter on paper and in browsers.
-        if (has("label.") || has("crosstab("))
-            std::erase_if(less, [&](const string& word) {
-                const auto other = std::ranges::find_if(
-                    more, [&](const string& one) { return one.starts_with(word) || word.starts_with(one); });
-                const bool isCut = other != more.end() && !std::regex_match(word, measured);
-                return isCut && (more.erase(other), true);
-            });
-        if (hasPages) more.clear();  // each footer speaks of its own page
-        // Of radio buttons a web page says the one that is on. They may have their texts from a check box.
-        if (way.starts_with("web") && has("radiobuttons"))
-            for (const char* const button : {"On", "Idle", "Lost", "Act"}) less.erase(button);
+        leaveOutWhatIsMeant(way, more, less, hasPages);
         if (more.empty() && less.empty()) return;
         round_.differs("the " + way + " shows something else",
                        "\"" + listed(more) + "\" instead of \"" + listed(less) + "\"");
