@@ -2,6 +2,7 @@
 #include "control/edit/tab_order.h"
 #include "control/window/control_window.h"
 #include "place.h"
+#include "richtext/richtext.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -63,6 +64,10 @@ constexpr const char* kOthers[] = {
     "width=\"40\"",
 };
 
+constexpr const char* kRetrieve =
+    "retrieve=\"SELECT id, team, code, pieces, price, status, flag, size FROM cells ORDER BY id\" "
+    "update=\"cells\" updatewhere=0 updatekeyinplace=yes)\n";
+
 struct Look {
     bool isGrid, areSeveral;
 };
@@ -116,11 +121,29 @@ string randomObject(Round& round, const Look& look) {
            " rows_per_detail=" + (look.areSeveral ? "2" : "1") +
            ")\nheader(height=" + std::to_string(round.below(2) * 22) +
            ") summary(height=20) footer(height=" + std::to_string(round.below(2) * 20) +
-           ") detail(height=" + std::to_string(height) + ")\ntable(" + table +
-           "retrieve=\"SELECT id, team, code, pieces, price, status, flag, size FROM cells ORDER BY id\" "
-           "update=\"cells\" updatewhere=0 updatekeyinplace=yes)\n" +
+           ") detail(height=" + std::to_string(height) + ")\ntable(" + table + kRetrieve +
            (round.onceIn(3) ? "group(level=1 header.height=20 trailer.height=12 by=(\"team\"))\n" : "") +
            floor + cells + others;
+}
+
+// The same cells as fields within a text.
+string randomLetter(Round& round) {
+    string table, fields, text;
+    int id = 0;
+    for (const Column& column : kColumns) {
+        ++id;
+        table += string("column=(type=") + column.type +
+                 " update=yes updatewhereclause=yes name=" + column.name + " dbname=\"cells." + column.name +
+                 "\"" + column.more + ")\n";
+        fields += string("column(name=") + column.name + " id=" + std::to_string(id) +
+                  (round.onceIn(3) ? " width.autosize=no width=\"60\"" : " width.autosize=yes") + ")\n";
+    }
+    for (int pieces = 3 + round.below(8); pieces > 0; --pieces)
+        text += round.oneOf(vector<const char*>{"Dear ", "", " and ", ".\\par ", "\\tab "}) +
+                string("{\\field{\\*\\fldinst ") + round.oneOf(kColumns).name + "}}";
+    return "release 9;\nzevoform(units=1 processing=7 richtext.inputfieldsvisible=yes)\n"
+           "detail(text=\"{\\rtf1\\f0\\fs20 " +
+           text + "}\") header(text=\"\") footer(text=\"\")\ntable(" + table + kRetrieve + fields;
 }
 
 class Person {
@@ -154,7 +177,7 @@ class Person {
         const string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
                             " on " + drawn.name + " of row " + drawn.id;
         round_.tell(what);
-        act(gesture, at);
+        act(running_.control, gesture, at);
         if (drawn.kind != Drawn::Button) TypeText(otherDigit(drawn.text));
         PumpMessages();
         const bool isTaken = running_.send(ZVEM_ACCEPT_EDIT) == 0;
@@ -163,7 +186,46 @@ class Person {
         hold(drawn, isTaken, what);
     }
 
+    // What changes in the text that he sees changes in the database.
+    void write() {
+        running_.send(round_.onceIn(2) ? ZVEM_NEXT_PAGE : ZVEM_PRIOR_PAGE);
+        running_.send(ZVEM_FOCUS_TEXT);
+        PumpMessages();
+        const HWND text = GetFocus();
+        const string id = running_.text(running_.send(ZVEM_CURRENT_ROW), 1);
+        RECT room;
+        GetClientRect(text, &room);
+        const POINT at{round_.below(room.right), round_.below(std::min(room.bottom, 90))};
+        const char* gesture = round_.oneOf(kGestures);
+        const string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
+                            " in the letter of row " + id;
+        round_.tell(what);
+        const auto before = fieldsIn(text);
+        act(text, gesture, at);
+        TypeText(std::to_string(3 + round_.below(7)));
+        if (running_.send(ZVEM_ACCEPT_EDIT) < 0) {
+            KeyPress('Z', MK_CONTROL);
+            if (running_.send(ZVEM_ACCEPT_EDIT) < 0) round_.differs("refused for ever", what);
+        }
+        const auto after = fieldsIn(text);
+        if (running_.send(ZVEM_UPDATE) < 0) round_.differs("not saved", zveLastMessage(running_.control));
+        std::set<Cell> seen;
+        for (const auto& [field, texts] : before)
+            if (after.contains(field) && after.at(field) != texts) seen.insert({id, field});
+        const std::set<Cell> changed = changes();
+        if (changed != seen)
+            round_.differs("another field",
+                           what + " changed" + listed(changed) + " and showed" + listed(seen));
+    }
+
   private:
+    static std::map<string, std::set<string>> fieldsIn(HWND text) {
+        std::map<string, std::set<string>> fields;
+        for (const richtext::Paragraph& paragraph : richtext::GetDocument(text))
+            for (const richtext::Piece& piece : paragraph.pieces)
+                if (!piece.field.empty()) fields[piece.field].insert(piece.text);
+        return fields;
+    }
     static constexpr const char *kClick = "click", *kDoubleClick = "double-click", *kDrag = "drag";
     static constexpr const char* kGestures[] = {kClick, kClick, kDoubleClick, kDrag};
     struct Drawn {
@@ -172,8 +234,7 @@ class Person {
     };
     using Cell = std::pair<string, string>;  // the row's id and the column; of a deleted row "row"
 
-    void act(const char* gesture, POINT at) const {
-        const HWND control = running_.control;
+    void act(HWND control, const char* gesture, POINT at) const {
         if (gesture == kDoubleClick) return MouseDoubleClick(control, at.x, at.y);
         MousePress(control, at.x, at.y);
         if (gesture == kDrag) MouseMove(control, at.x + round_.below(60) - 30, at.y + round_.below(20) - 10);
@@ -235,7 +296,7 @@ class Person {
         }
         return cells;
     }
-    void hold(const Drawn& drawn, bool isTaken, const string& what) {
+    std::set<Cell> changes() {
         const std::map<Cell, string> now = stored();
         std::set<Cell> changed;
         for (const auto& [cell, value] : known_)
@@ -244,9 +305,16 @@ class Person {
             else if (found->second != value)
                 changed.insert(cell);
         known_ = now;
+        return changed;
+    }
+    static string listed(const std::set<Cell>& cells) {
         string all;
-        for (const auto& [id, column] : changed) all += ' ' + column + " of row " + id;
-        const string details = what + " changed" + (all.empty() ? " nothing" : all);
+        for (const auto& [id, column] : cells) all += ' ' + column + " of row " + id;
+        return all.empty() ? " nothing" : all;
+    }
+    void hold(const Drawn& drawn, bool isTaken, const string& what) {
+        const std::set<Cell> changed = changes();
+        const string details = what + " changed" + listed(changed);
         const bool isDrawn = changed == std::set<Cell>{{drawn.id, drawn.column}};
         if (changed.size() > 1) return round_.differs("several cells", details);
         switch (drawn.kind) {
@@ -284,13 +352,18 @@ int main(int count, char** words) {
     const Win32Session session(count, words);
     const MessageBoxAnswers boxes;
     const Look look{round.onceIn(2), round.onceIn(6)};
-    const string object = randomObject(round, look);
+    const bool isLetter = round.onceIn(6);
+    const string object = isLetter ? randomLetter(round) : randomObject(round, look);
     for (size_t from = object.find(")\n") + 1, end; (end = object.find('\n', from + 1)) != string::npos;
          from = end)
         if (object.compare(from, 8, "\ncolumn=") != 0) round.tell(object.substr(from + 1, end - from - 1));
     Person person(round, object, {250 + round.below(500), 150 + round.below(300)}, look.areSeveral);
     for (int step = 0; step < 40; ++step) {
         if (!round.next()) continue;
+        if (isLetter) {
+            person.write();
+            continue;
+        }
         if (round.onceIn(6)) person.look();
         person.point();
     }

@@ -479,9 +479,10 @@ std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32s
         const std::size_t next = partFrom(std::min(field.anchor, field.caret));
         const std::size_t part = std::min(run.first ? run.last : next, parts_.size() - 1);
         if (follow(field, run, keys[i])) continue;
-        // Nothing was typed yet, and this can't begin anything, as a word of any script may.
-        constexpr char32_t kLastAscii = 0x7F;
-        const bool mayBegin = isLatin(keys[i]) || isDigit(keys[i]) || keys[i] > kLastAscii;
+        // Nothing was typed yet, and this can't begin anything. Words of other scripts may; "é" lies on a
+        // key for digits.
+        constexpr char32_t kLastLatin = 0x24F;
+        const bool mayBegin = isLatin(keys[i]) || isDigit(keys[i]) || keys[i] > kLastLatin;
         if (i == 0 && (next == parts_.size() || !mayBegin)) return std::nullopt;
         return asTyped(start, keys, endBeside(part));
     }
