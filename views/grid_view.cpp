@@ -15,9 +15,7 @@
 
 CKXWS_GridView::CKXWS_GridView(std::shared_ptr<KXServiceRegistry> services,
                                std::shared_ptr<IVS_ViewSite> itsSite, const char* viewCode, unsigned nameId)
-    : CKXWS_View(std::move(services), std::move(itsSite), viewCode),
-      nameId_(nameId),
-      typedStep_(registry().QueryService<IKX_UndoStack>()) {}
+    : CKXWS_View(std::move(services), std::move(itsSite), viewCode), nameId_(nameId) {}
 
 std::string CKXWS_GridView::GetTitle() const {
     return painter_ ? pzvViewTitle(*painter_, nameId_) : LoadString(zvResources(), nameId_);
@@ -196,8 +194,7 @@ HRESULT CKXWS_GridView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
             break;
         case PZVE_GETSTEPS:
             if (isActive() && zveHasTypedText(grid_))
-                *reinterpret_cast<PZV_ANSWER*>(lParam) = reinterpret_cast<PZV_ANSWER>(
-                    typedStep_.named(LoadString(zvResources(), typedStepText())));
+                *reinterpret_cast<std::string*>(wParam) = LoadString(zvResources(), typedStepText());
             break;
         default:
             break;

@@ -4,7 +4,6 @@
 
 #include "control/control.h"
 #include "dialogs/rows/find.h"
-#include "host/typed_step.h"
 #include "painter/object/compiled.h"
 #include "painter/object/painter.h"
 #include "painter/views/view.h"
@@ -60,5 +59,4 @@ class CKXWS_GridView : public CKXWS_View {
     HWND grid_ = nullptr;
     PZVT_FINDREQUEST find_;
     views::TypedText typed_;
-    KXTypedStep typedStep_;
 };

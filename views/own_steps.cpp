@@ -1,7 +1,5 @@
 #include "views/own_steps.h"
 
-#include <algorithm>
-
 #include "resources/resources.h"
 
 namespace views {
@@ -36,34 +34,17 @@ void OwnSteps::designChanged() {
 
 // ---- What becomes of it
 
-IKX_UndoStack* OwnSteps::undoes() const {
-    const unsigned long here = own_->StepToUndo(), ofDesign = own(design_->StepToUndo());
-    if (!here && !ofDesign) return nullptr;
-    return ofDesign > here ? design_.get() : own_.get();
-}
-
 // The oldest first, unless something else was done since.
 IKX_UndoStack* OwnSteps::redoes() const {
-    const unsigned long done = std::max(own_->StepToUndo(), own(design_->StepToUndo()));
     const unsigned long here = own_->StepToRedo(), ofDesign = own(design_->StepToRedo());
     const bool isDesigns = ofDesign && (!here || ofDesign < here);
-    if ((isDesigns ? ofDesign : here) <= done) return nullptr;
+    if ((isDesigns ? ofDesign : here) <= StepToUndo()) return nullptr;
     return isDesigns ? design_.get() : own_.get();
-}
-
-HRESULT OwnSteps::Undo() {
-    IKX_UndoStack* const steps = undoes();
-    return steps ? steps->Undo() : S_OK;
 }
 
 HRESULT OwnSteps::Redo() {
     IKX_UndoStack* const steps = redoes();
     return steps ? steps->Redo() : S_OK;
-}
-
-std::string OwnSteps::UndoDescription() const {
-    const IKX_UndoStack* const steps = undoes();
-    return steps ? steps->UndoDescription() : std::string();
 }
 
 std::string OwnSteps::RedoDescription() const {

@@ -23,23 +23,26 @@ class OwnSteps : public IKX_History {
     // What the steps changed is gone or another now, but for the design.
     void clear() { own_->Clear(); }
 
-    bool CanUndo() const override { return undoes(); }
+    bool CanUndo() const override { return undoes().CanUndo(); }
     bool CanRedo() const override { return redoes(); }
-    HRESULT Undo() override;
+    HRESULT Undo() override { return undoes().Undo(); }
     HRESULT Redo() override;
-    std::string UndoDescription() const override;
+    unsigned long StepToUndo() const override { return undoes().StepToUndo(); }
+    std::string UndoDescription() const override { return undoes().UndoDescription(); }
     std::string RedoDescription() const override;
 
   protected:
-    bool undoesDesign() const { return undoes() == design_.get(); }
+    bool undoesDesign() const { return &undoes() == design_.get(); }
     bool redoesDesign() const { return redoes() == design_.get(); }
 
   private:
     // Of the design's steps: 0 unless it was done here.
     unsigned long own(unsigned long step) const { return ofDesign_.contains(step) ? step : 0; }
-    // Whose step is next; null: there is none.
-    IKX_UndoStack* undoes() const;
-    IKX_UndoStack* redoes() const;
+    // Whose step is next.
+    IKX_UndoStack& undoes() const {
+        return own(design_->StepToUndo()) > own_->StepToUndo() ? *design_ : *own_;
+    }
+    IKX_UndoStack* redoes() const;  // null: there is none
 
     std::shared_ptr<IKX_UndoStack> own_ = kxdevUndoStackCreate();
     std::shared_ptr<IKX_UndoStack> design_;

@@ -1,8 +1,6 @@
 #include "views/row_steps.h"
 
 #include "control/typing.h"
-#include "resources/resources.h"
-#include "resources/texts.h"
 #include "richtext/richtext.h"
 
 namespace views {
@@ -20,10 +18,6 @@ void RowSteps::follow(bool isText) {
 
 bool RowSteps::canUndoText() const {
     return isText_ && SendMessage(control(), RTCM_CANUNDO, 0, 0) > 0;
-}
-
-bool RowSteps::isTyped() const {
-    return zveHasTypedText(control());
 }
 
 HRESULT RowSteps::Undo() {
@@ -45,8 +39,7 @@ HRESULT RowSteps::Redo() {
 }
 
 std::string RowSteps::UndoDescription() const {
-    if (canUndoText()) return {};
-    return isTyped() ? LoadString(zvResources(), texts::kPreviewEditStep) : OwnSteps::UndoDescription();
+    return canUndoText() ? std::string() : OwnSteps::UndoDescription();
 }
 
 }  // namespace views

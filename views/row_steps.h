@@ -19,8 +19,8 @@ class RowSteps final : public OwnSteps {
     // Before anybody looks at the steps. In a text its own ones come first.
     void follow(bool isText);
 
-    bool CanUndo() const override { return canUndoText() || isTyped() || OwnSteps::CanUndo(); }
-    bool CanRedo() const override { return !canUndoText() && !isTyped() && OwnSteps::CanRedo(); }
+    bool CanUndo() const override { return canUndoText() || OwnSteps::CanUndo(); }
+    bool CanRedo() const override { return !canUndoText() && OwnSteps::CanRedo(); }
     HRESULT Undo() override;
     HRESULT Redo() override;
     std::string UndoDescription() const override;
@@ -29,7 +29,6 @@ class RowSteps final : public OwnSteps {
     HWND control() const { return pzvFindEngineControl(view_.window); }
     long countRows() const { return zveSendMessage(control(), ZVEM_ROW_COUNT, 0, 0); }
     bool canUndoText() const;
-    bool isTyped() const;  // what a cell takes before anything is undone, as the next step
 
     PZV_ROWVIEW view_;
     long countedRows_ = 0;  // after the last step

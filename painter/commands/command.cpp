@@ -51,9 +51,10 @@ const PZV_COMMAND* pzvFindCommand(unsigned id) {
     return found == commands.end() ? nullptr : &*found;
 }
 
-IKX_History& pzvSteps(const PZV_PAINTER& painter) {
-    const PZV_ANSWER own = pzvAsk(pzvPublisherOf(painter), PZVE_GETSTEPS);
-    return own ? *reinterpret_cast<IKX_History*>(own) : *painter.undoStack;
+PZV_STEPS pzvSteps(const PZV_PAINTER& painter) {
+    std::string typed;
+    const PZV_ANSWER own = pzvAsk(pzvPublisherOf(painter), PZVE_GETSTEPS, reinterpret_cast<WPARAM>(&typed));
+    return {own ? *reinterpret_cast<IKX_History*>(own) : *painter.undoStack, std::move(typed)};
 }
 
 bool pzvSelectsControls(std::string_view activeView) {

@@ -58,8 +58,15 @@ constexpr unsigned pzvStyles(std::initializer_list<PZV_STYLE> styles) {
 std::span<const PZV_COMMAND> pzvCommands();
 // The row of a command; null when the command belongs to a view or to the host.
 const PZV_COMMAND* pzvFindCommand(unsigned id);
-// What Undo and Redo go through: the history of the active view, where it has its own, or the design's.
-IKX_History& pzvSteps(const PZV_PAINTER& painter);
+// What Undo and Redo go through.
+struct PZV_STEPS {
+    IKX_History& done;  // of the active view, where it has its own, or the design's
+    std::string typed;  // the name of the step that is being typed; empty: none is
+    bool CanUndo() const { return !typed.empty() || done.CanUndo(); }
+    bool CanRedo() const { return typed.empty() && done.CanRedo(); }
+    std::string UndoDescription() const { return typed.empty() ? done.UndoDescription() : typed; }
+};
+PZV_STEPS pzvSteps(const PZV_PAINTER& painter);
 bool pzvIsCommandEnabled(const PZV_PAINTER& painter, const PZV_COMMAND& command);
 // The control list selects what the design view selects.
 bool pzvSelectsControls(std::string_view activeView);

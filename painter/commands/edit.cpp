@@ -21,7 +21,7 @@ bool HasText(Painter painter) {
     return std::ranges::find(kKinds, pzvKindOf(painter, painter.current)) != std::end(kKinds);
 }
 bool CanUndo(Painter painter) {
-    return pzvSteps(painter).CanUndo() || (IsRichText(painter) && painter.object->richText->isWriting());
+    return pzvSteps(painter).CanUndo();
 }
 bool CanRedo(Painter painter) {
     return pzvSteps(painter).CanRedo();
@@ -37,12 +37,16 @@ bool FinishEntry(const PZV_PAINTER& painter) {
 }
 
 void Undo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    IKX_History& steps = pzvSteps(painter);  // with what is being typed as the last one
-    if (FinishEntry(painter)) ReportUndo(painter, steps.Undo());
+    const PZV_STEPS steps = pzvSteps(painter);
+    const unsigned long last = steps.done.StepToUndo();
+    if (!FinishEntry(painter)) return;
+    // A text that was refused is gone without a step.
+    const bool isGone = !steps.typed.empty() && steps.done.StepToUndo() == last;
+    if (!isGone) ReportUndo(painter, steps.done.Undo());
 }
 
 void Redo(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    if (FinishEntry(painter)) ReportUndo(painter, pzvSteps(painter).Redo());
+    if (FinishEntry(painter)) ReportUndo(painter, pzvSteps(painter).done.Redo());
 }
 
 // Beside the design: in the toolbar's text box, or as a property's value. Null: none.

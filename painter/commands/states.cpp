@@ -159,14 +159,11 @@ void ShowRichTextTexts(HMENU menuBar) {
 void pzvShowAllCommandStates(const PZV_PAINTER& painter, HMENU menuBar, std::string_view activeView) {
     pzvShowCommandStates(painter, menuBar, activeView);
     ShowTopLevelStates(painter, menuBar, activeView.empty() || activeView == PZVIEW_DESIGN);
-    const IKX_History& steps = pzvSteps(painter);
-    const auto richText = painter.object ? painter.object->richText : nullptr;
-    const unsigned written = richText ? richText->writtenStep() : 0;
-    ShowUndoText(menuBar, IDM_UNDO, IsEnabled(painter, IDM_UNDO), texts::kUndoStep,
-                 written ? LoadString(zvResources(), written) : steps.UndoDescription());
-    ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.RedoDescription());
+    const PZV_STEPS steps = pzvSteps(painter);
+    ShowUndoText(menuBar, IDM_UNDO, steps.CanUndo(), texts::kUndoStep, steps.UndoDescription());
+    ShowUndoText(menuBar, IDM_REDO, steps.CanRedo(), texts::kRedoStep, steps.done.RedoDescription());
     ShowPrintText(menuBar, texts::kPrintDefinition);
-    if (richText) ShowRichTextTexts(menuBar);
+    if (painter.object && painter.object->richText) ShowRichTextTexts(menuBar);
     for (const ToolbarCommand& shown : kToolbarCommands) {
         const PZV_COMMAND* command = pzvFindCommand(shown.id);
         const bool checked = command && command->checked && command->checked(painter);

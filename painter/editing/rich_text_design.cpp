@@ -186,16 +186,17 @@ void PZV_RICHTEXTDESIGN::layOut() {
 
 unsigned PZV_RICHTEXTDESIGN::writtenStep() const {
     for (const Part& part : parts_) {
-        if (!isWriting_ || !part.window) continue;
+        if (!isWriting_ || writtenStep_ || !part.window) continue;
         const richtext::Document now = richtext::GetDocument(part.window);
-        if (now != part.shown) return pzvWrittenStep(part.shown, now, erases_);
+        if (now != part.shown) writtenStep_ = pzvWrittenStep(part.shown, now, erases_);
     }
-    return 0;
+    return writtenStep_;
 }
 
 void PZV_RICHTEXTDESIGN::take() {
     KillTimer(painter_.designWindow, kTimer);
     isWriting_ = false;
+    writtenStep_ = 0;
     unsigned stepTextId = commandStep_;
     std::vector<const Part*> written;
     for (Part& part : parts_) {
@@ -234,6 +235,7 @@ void PZV_RICHTEXTDESIGN::answer(HWND text, unsigned notification) {
     switch (notification) {
         case EN_CHANGE:
             isWriting_ = true;
+            writtenStep_ = 0;
             erases_ = GetKeyState(VK_BACK) < 0;
             SetTimer(painter_.designWindow, kTimer, kPause, nullptr);
             return;

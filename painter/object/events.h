@@ -51,8 +51,10 @@ constexpr unsigned PZVE_STYLECHANGE = 35044;  // the object was read anew from a
 constexpr unsigned PZVE_SAVING = 35045;
 constexpr unsigned PZVE_QUERYSAVE = 35046;  // answer 1 stops the save
 constexpr unsigned PZVE_DESIGNCLOSE = 35047;
-constexpr unsigned PZVE_EDITED = 35048;    // wParam: const PZV_EDIT*, see editing/edit.h
-constexpr unsigned PZVE_GETSTEPS = 35049;  // answer: IKX_History*, of an active view with one of its own
+constexpr unsigned PZVE_EDITED = 35048;  // wParam: const PZV_EDIT*, see editing/edit.h
+// Answer: IKX_History*, of an active view with one of its own. wParam: std::string*, to be filled by the view
+// in which a person is typing, with the name of the step that this will be.
+constexpr unsigned PZVE_GETSTEPS = 35049;
 
 // The preview's rows are about to make room for others; answer 1: a person keeps them, or could not save
 // them. Ask right before the act: who gives up his changes is not asked again about them.

@@ -285,6 +285,10 @@ HRESULT CKXWS_ZevoformLayoutView::Notify(unsigned event, WPARAM wParam, LPARAM l
         case PZVE_SELECTIONCHANGED:
             showSelection();
             break;
+        case PZVE_GETSTEPS:
+            if (const unsigned written = richText() ? richText()->writtenStep() : 0)
+                *reinterpret_cast<std::string*>(wParam) = LoadString(zvResources(), written);
+            break;
         case PZVOC_FINISHEDITS:
             if (richText()) richText()->take();
             break;

@@ -90,6 +90,8 @@ class IKX_History {
     virtual bool CanRedo() const = 0;
     virtual HRESULT Undo() = 0;
     virtual HRESULT Redo() = 0;
+    // The step that Undo would move. Steps of all histories are numbered as they are done; 0: none.
+    virtual unsigned long StepToUndo() const = 0;
     virtual std::string UndoDescription() const = 0;
     virtual std::string RedoDescription() const = 0;
 };
@@ -112,9 +114,7 @@ class IKX_UndoStack : public IKX_History {
     // undone last to first; the first failure ends that and is the answer.
     virtual void BeginGroup(std::string_view name) = 0;
     virtual void EndGroup() = 0;
-    // The step that Undo or Redo would move. Steps of all stacks are numbered as they are done; 0: none.
-    virtual unsigned long StepToUndo() const = 0;
-    virtual unsigned long StepToRedo() const = 0;
+    virtual unsigned long StepToRedo() const = 0;  // likewise, of Redo
 };
 std::shared_ptr<IKX_UndoStack> kxdevUndoStackCreate();
 

@@ -392,6 +392,21 @@ TEST_F(ProgramTest, TheEditMenuDeletesTheNodeThatItsKeyDeletes) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, UndoTakesBackTheFirstNameWhileItIsTyped) {
+    ASSERT_TRUE(open("employee_list"));
+    const HWND tree = TreeIn(document);
+    const std::string before = Shape(tree, RootOf(tree));
+    SetFocus(tree);
+    Select(tree, "emp_name");
+    RunCommand(tree, IDM_ELEMENT_3276);
+    EXPECT_FALSE(ChooseMenuCommand(app->frameWindow, IDM_UNDO)) << "nothing is typed yet";
+    TypeText("extra");
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_UNDO));
+    PumpMessages();
+    EXPECT_EQ(Shape(tree, RootOf(tree)), before);
+    EXPECT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_REDO)) << "it was a step";
+}
+
 TEST_F(ProgramTest, SavingTakesTheNameThatIsTyped) {
     const TemporaryFolder folder;  // others read the samples
     const std::string library = folder / "objects.kxl";

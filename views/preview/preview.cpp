@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "control/typing.h"
 #include "host/commands.h"
 #include "painter/object/titles.h"
 #include "painter/object/window_messages.h"
@@ -225,7 +226,10 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             tellOtherRows();
             break;
         case PZVE_GETSTEPS:
-            if (isActive()) *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
+            if (!isActive()) break;
+            *answer = reinterpret_cast<PZV_ANSWER>(ownSteps());
+            if (zveHasTypedText(run_.control))
+                *reinterpret_cast<std::string*>(wParam) = LoadString(zvResources(), texts::kPreviewEditStep);
             break;
         case PZVE_ROWS35032:
             if (runsAsActive(static_cast<unsigned>(wParam))) *answer = 1;

@@ -50,6 +50,7 @@ class Tree {
 
     void editLabel(HTREEITEM item) const;
     void finishLabel() const;  // as if the person had pressed Enter
+    bool isLabelTyped() const { return SendMessage(window_, EM_GETMODIFY, 0, 0) > 0; }
     // A new item at the place, whose label the person types; it has no node.
     void typeLabel(const Place& place, Kind kind);
     void removeItem(HTREEITEM item);

@@ -237,7 +237,11 @@ HRESULT CKXWS_ExpTemplateXMLView::Notify(unsigned event, WPARAM wParam, LPARAM l
             if (!finishLabel() && answer) *answer = 1;
             break;
         case PZVE_GETSTEPS:
-            if (isActive()) *answer = reinterpret_cast<PZV_ANSWER>(static_cast<IKX_History*>(&steps_));
+            if (!isActive()) break;
+            *answer = reinterpret_cast<PZV_ANSWER>(static_cast<IKX_History*>(&steps_));
+            if (tree_.isLabelTyped())
+                *reinterpret_cast<std::string*>(wParam) =
+                    LoadString(zvResources(), texts::kPropertyChangeStep);
             break;
         case PZVE_SAVING:
             if (isModified()) storeTemplate();

@@ -1,7 +1,6 @@
 // The property view among the other views of a painter.
 #include "host/propertyview/property_pane.h"
 #include "host/testing_propertyview.h"
-#include "host/typed_step.h"
 
 namespace {
 
@@ -23,8 +22,7 @@ class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
         : registry_(std::move(registry)),
           site_(std::move(site)),
           publisher_(registry_->QueryService<IKX_Publisher>()),
-          window_(window),
-          typedStep_(registry_->QueryService<IKX_UndoStack>()) {
+          window_(window) {
         if (publisher_) publisher_->Subscribe(this);
         site_->SetTitle(GetTitle());
     }
@@ -65,7 +63,6 @@ class PropertyView final : public IVS_ViewWindow, public IKX_Subscriber {
     std::shared_ptr<IVS_ViewSite> site_;
     std::shared_ptr<IKX_Publisher> publisher_;
     HWND window_;
-    KXTypedStep typedStep_;
     std::weak_ptr<host::Selection> shown_;
     unsigned turns_ = 0;
 };
@@ -130,8 +127,7 @@ HRESULT PropertyView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
         case kGetSteps:
             if (auto* pane = host::PropertyPaneOf(window_))
                 if (const host::PropertyEntry* typed = pane->grid().typedEntry())
-                    *reinterpret_cast<std::intptr_t*>(lParam) =
-                        reinterpret_cast<std::intptr_t>(typedStep_.named(typed->label()));
+                    *reinterpret_cast<std::string*>(wParam) = typed->label();
             break;
         case kFollowFocus:
             if (reinterpret_cast<HWND>(wParam) == window_ && lParam)

@@ -19,6 +19,8 @@ std::optional<LRESULT> win32::AnswerAsText(QLineEdit& line, UINT message) {
     switch (message) {
         case EM_GETLINECOUNT:
             return 1;
+        case EM_GETMODIFY:
+            return line.isModified();
         case EM_SETSEL:
             line.selectAll();
             return 1;
