@@ -374,6 +374,15 @@ bool IsInField(const QTextCursor& cursor) {
     return cursor.charFormat().hasProperty(kFieldName);
 }
 
+// It means nothing that lies beneath the text.
+bool IsClickOnFrame(const QEvent& event, const QTextEdit& editor) {
+    const bool isClick = event.type() == QEvent::MouseButtonPress ||
+                         event.type() == QEvent::MouseButtonRelease ||
+                         event.type() == QEvent::MouseButtonDblClick;
+    return isClick && !editor.viewport()->geometry().contains(
+                          static_cast<const QMouseEvent&>(event).position().toPoint());
+}
+
 }  // namespace
 
 bool Editor::event(QEvent* event) {
@@ -390,7 +399,7 @@ bool Editor::event(QEvent* event) {
             return true;
         }
     }
-    return QTextEdit::event(event);
+    return IsClickOnFrame(*event, *this) || QTextEdit::event(event);
 }
 
 void Editor::keyPressEvent(QKeyEvent* event) {

@@ -253,6 +253,16 @@ TEST(RichTexts, KnowWhatBelongsToAField) {
     }
 }
 
+// Beneath the text the next ones stand.
+TEST(RichTexts, AClickOnTheFrameLeadsToNoOther) {
+    std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}");
+    source.replace(source.find("\"SELECT 'Ann', 'Sales'") + 1, 0, "SELECT 'Zoë', 'Sales' UNION ALL ");
+    const Running running(source);
+    ASSERT_EQ(running.retrieve(), 2);
+    MouseClick(TextWindow(running), 0, 20);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+}
+
 TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {
     const Running running(LetterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}. "));
     ASSERT_EQ(running.retrieve(), 1);

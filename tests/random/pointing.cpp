@@ -72,16 +72,19 @@ struct Look {
     bool isGrid, areSeveral;
 };
 
+string described(const Column& column, bool isSaved) {
+    return string("column=(type=") + column.type + " update=" + (isSaved ? "yes" : "no") +
+           " updatewhereclause=yes name=" + column.name + " dbname=\"cells." + column.name + "\"" +
+           column.more + ")\n";
+}
+
 string randomObject(Round& round, const Look& look) {
     vector<int> order;
     for (int column = 0; column < int(kColumns.size()); ++column) order.push_back(column);
     round.shuffle(order);
     const int height = 20 + round.below(3) * 8;
     string table, cells, others;
-    for (const Column& column : kColumns)
-        table += string("column=(type=") + column.type +
-                 " update=yes updatewhereclause=yes name=" + column.name + " dbname=\"cells." + column.name +
-                 "\"" + column.more + ")\n";
+    for (const Column& column : kColumns) table += described(column, true);
     int x = 2;
     for (const int column : order) {
         if (round.onceIn(5)) continue;
@@ -132,9 +135,7 @@ string randomLetter(Round& round) {
     int id = 0;
     for (const Column& column : kColumns) {
         ++id;
-        table += string("column=(type=") + column.type +
-                 " update=yes updatewhereclause=yes name=" + column.name + " dbname=\"cells." + column.name +
-                 "\"" + column.more + ")\n";
+        table += described(column, id > 1 && !round.onceIn(4));
         fields += string("column(name=") + column.name + " id=" + std::to_string(id) +
                   (round.onceIn(3) ? " width.autosize=no width=\"60\"" : " width.autosize=yes") + ")\n";
     }
