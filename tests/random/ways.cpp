@@ -209,6 +209,10 @@ class Ways : StockProgram {
             (*found)[1].matched ? addWords(words, plainText((*found)[1])) : void(++pages_);
         return words;
     }
+    static bool isOfNote(const string& word) {
+        return std::ranges::any_of(kColumns.back().values,
+                                   [&](const string& note) { return note.find(word) != string::npos; });
+    }
     void leaveOutWhatIsMeant(const string& way, Words& more, Words& less, bool hasPages) const {
         const auto isSign = [](const string& word) { return word.find('#') != string::npos; };
         const auto hasDigit = [](const string& word) { return std::ranges::any_of(word, ascii::isDigit); };
@@ -216,14 +220,12 @@ class Ways : StockProgram {
         if (!more.empty() && std::erase_if(less, isSign)) std::erase_if(more, hasDigit);
         const auto has = [&](const char* what) { return design_.source.find(what) != string::npos; };
         static const std::regex measured("[-0-9.,'%/:]+|AM|PM");
-        // Along its axis stands what there is room for; dots tell that a text goes on.
-        if (has("graph(")) {
+        // A graph tells as many numbers along its axis as there is room for, and shortens notes.
+        if (has("graph("))
             for (Words* const words : {&more, &less})
-                std::erase_if(*words, [](const string& word) { return std::regex_match(word, measured); });
-            const auto goesOn = [](const string& word) { return word.ends_with("..."); };
-            if (std::ranges::any_of(more, goesOn) || std::ranges::any_of(less, goesOn))
-                more.clear(), less.clear();
-        }
+                std::erase_if(*words, [](const string& word) {
+                    return std::regex_match(word, measured) || isOfNote(word.substr(0, word.find("...")));
+                });
         // What has no room in a label or beside a crosstab ends at another letter on paper and in browsers.
         if (has("label.") || has("crosstab("))
             std::erase_if(less, [&](const string& word) {
