@@ -77,6 +77,7 @@ class Computer {
             design.resize(std::min(design.find(kept), design.size()));
         std::map<string, string> places;
         for (const auto& [id, control] : painter.controls) {
+            if (control->kind == PZV_KIND::SELECTION) continue;  // stands for others
             // These may fill the window.
             if (control->kind == PZV_KIND::OLE || control->kind == PZV_KIND::GRAPH) continue;
             const RECT rect = kxDrawGetGobPlace(painter.surface, control->gob).rect;
