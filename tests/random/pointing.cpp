@@ -179,9 +179,11 @@ class Person {
                             " on " + drawn.name + " of row " + drawn.id;
         round_.tell(what);
         act(running_.control, gesture, at);
+        const string open = zveGetEditText(running_.control);
         if (drawn.kind != Drawn::Button) TypeText(otherDigit(drawn.text));
         PumpMessages();
-        const bool isTaken = running_.send(ZVEM_ACCEPT_EDIT) == 0;
+        const bool isFull = !open.empty() && zveGetEditText(running_.control) == open;
+        const bool isTaken = running_.send(ZVEM_ACCEPT_EDIT) == 0 && !isFull;
         KeyPress(VK_ESCAPE);
         if (running_.send(ZVEM_UPDATE) < 0) round_.differs("not saved", zveLastMessage(running_.control));
         hold(drawn, isTaken, what);
