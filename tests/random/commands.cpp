@@ -33,6 +33,7 @@ struct Scene {
     string view;
     vector<int> selected;  // controls, by their order
     string typed;
+    int field = 0;   // into which, from the top or the left
     int copied = 0;  // 0: nothing, 1: a text, 2: the selected controls
     unsigned command = 0;
     bool confirms = false;  // what the command asks
@@ -120,6 +121,21 @@ class Person {
         outcome.undone["selection"] = outcome.before["selection"];  // nothing to take back
         return outcome;
     }
+    // More, behind what he has typed so far, and Undo once.
+    Outcome typeAndUndo() {
+        Outcome outcome;
+        if (!painter_) return outcome;
+        KeyPress(VK_RETURN);
+        PumpMessages();
+        enterField();
+        outcome.before = look();
+        TypeText("8");
+        if (pzvSteps(*painter_).typed.empty()) return outcome;
+        outcome.answer = ChooseMenuCommand(frame, IDM_UNDO) ? Answer::Done : Answer::Grey;
+        PumpMessages();
+        outcome.after = look();
+        return outcome;
+    }
     bool isOpen() const { return IsWindow(document_) && ProgramTest::pzvPainterIn(document_); }
 
   private:
@@ -143,11 +159,24 @@ class Person {
         panes->ShowView(scene_.view);
         kxsysFrameCommandDone(app_, document_);  // as behind the menu, the key or the click that leads there
         PumpMessages();
-        if (rows()) MouseClick(rows(), kRow.x, kRow.y);
-        PumpMessages();
         before_ = look();
+        enterField();
         if (!scene_.typed.empty()) TypeText(scene_.typed);
         PumpFor(70);  // the toolbars follow
+    }
+    void enterField() const {
+        const HWND focus = GetFocus();
+        RECT view;
+        GetClientRect(focus, &view);
+        if (rows()) {
+            MouseClick(rows(), kRow.x + 70 * scene_.field, kRow.y);
+        } else if (!scene_.typed.empty() && scene_.view == PZVIEW_PROPERTIES) {
+            MouseClick(focus, view.right - 60, 45 + 20 * scene_.field);
+        } else if (!scene_.typed.empty() && scene_.view == PZVIEW_XML) {
+            MouseClick(focus, 80, 10 + 18 * scene_.field);
+            KeyPress(VK_F1 + 1);
+        }
+        PumpMessages();
     }
     void copy() const {
         OpenClipboard(painter_->designWindow);
@@ -335,6 +364,15 @@ void giveFromEachPlace(Round& round, KX_APPRECORD* app, const Scene& scene) {
     }
 }
 
+void takeBackWhatIsTyped(Round& round, KX_APPRECORD* app, const Scene& scene) {
+    const Outcome outcome = Person(app, scene).typeAndUndo();
+    if (outcome.answer == Answer::NotThere) return;
+    if (outcome.answer == Answer::Grey) round.differs("Undo is grey while somebody types", scene.view);
+    if (const string what = firstOther(outcome.after, outcome.before); !what.empty())
+        round.differs("Undo leaves another " + what + " than before somebody typed",
+                      scene.view + ": " + firstDifference(outcome.after.at(what), outcome.before.at(what)));
+}
+
 bool hasOtherPlaces(const PZV_COMMAND& command) {
     constexpr unsigned kOfControls[] = {IDM_DUPLICATE, IDM_BRING_TO_FRONT, IDM_SEND_TO_BACK,
                                         IDM_PROPERTIES_20024};
@@ -384,6 +422,7 @@ int main(int count, char** words) {
         for (int selected = round.below(4); selected > 0; --selected)
             scene.selected.push_back(round.below(50));
         if (round.onceIn(3)) scene.typed = "7";
+        scene.field = round.below(9);
         scene.copied = round.below(3);
         scene.command = round.oneOf(commands);
         scene.confirms = round.onceIn(2);
@@ -391,6 +430,7 @@ int main(int count, char** words) {
                    std::to_string(scene.selected.size()) + " selected" +
                    (scene.typed.empty() ? "" : ", typing") + ": " +
                    string(pzvFindCommand(scene.command)->label.text));
+        if (!scene.typed.empty()) takeBackWhatIsTyped(round, app, scene);
         giveFromEachPlace(round, app, scene);
     }
     KillTimer(nullptr, timer);
