@@ -90,7 +90,7 @@ class Ways : StockProgram {
             compare("pages of the " + where, drawn(control), repeats);
             zveModify(control, "zevoform.print.paper.size=11");
             const Words small = drawn(control);
-            if (zvePagesToShow(control) < 5) compare("small pages of the " + where, small, true);
+            if (zvePagesToShow(control) < pages_ + 2) compare("small pages of the " + where, small, true);
             zveModify(control, "zevoform.print.paper.size=9");
         }
         command(IDM_PRINT_PREVIEW);
