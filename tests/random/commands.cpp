@@ -165,12 +165,15 @@ class Person {
         if (!scene_.typed.empty()) TypeText(scene_.typed);
         PumpFor(70);  // the toolbars follow
     }
+    void clickRow(MouseButton button) const {
+        MouseClick(rows(), kRow.x + 70 * scene_.field, kRow.y, button);
+    }
     void enterField() const {
         const HWND focus = GetFocus();
         RECT view;
         GetClientRect(focus, &view);
         if (rows()) {
-            MouseClick(rows(), kRow.x + 70 * scene_.field, kRow.y);
+            clickRow(MouseButton::Left);
         } else if (!scene_.typed.empty() && scene_.view == PZVIEW_PROPERTIES) {
             MouseClick(focus, view.right - 60, 45 + 20 * scene_.field);
         } else if (!scene_.typed.empty() && scene_.view == PZVIEW_XML) {
@@ -286,7 +289,7 @@ class Person {
             const POINT place = placeOn(selected.empty() ? painter_->current : selected.front()->gob);
             MouseClick(painter_->surface, place.x, place.y, MouseButton::Right);
         } else if (rows()) {
-            MouseClick(rows(), kRow.x, kRow.y, MouseButton::Right);
+            clickRow(MouseButton::Right);
         } else {
             SendMessage(GetFocus(), WM_CONTEXTMENU, reinterpret_cast<WPARAM>(GetFocus()), -1);
         }
