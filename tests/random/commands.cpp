@@ -117,6 +117,7 @@ class Person {
         outcome.after = look();
         outcome.after["dialogs"] = dialogs;
         if (painter_->tabOrderMode) ChooseMenuCommand(frame, IDM_TAB_ORDER);  // where nothing is undone
+        PumpMessages();
         for (int step = 0; step < 20 && ChooseMenuCommand(frame, IDM_UNDO); ++step) PumpMessages();
         outcome.undone = look();
         outcome.undone["selection"] = outcome.before["selection"];  // nothing to take back
