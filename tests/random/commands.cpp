@@ -118,7 +118,10 @@ class Person {
         outcome.after["dialogs"] = dialogs;
         if (painter_->tabOrderMode) ChooseMenuCommand(frame, IDM_TAB_ORDER);  // where nothing is undone
         PumpMessages();
-        for (int step = 0; step < 20 && ChooseMenuCommand(frame, IDM_UNDO); ++step) PumpMessages();
+        undoAll();
+        // The command may have led to another view.
+        painter_->registry->QueryService<IVS_PaneManager>()->ShowView(scene_.view);
+        undoAll();
         outcome.undone = look();
         outcome.undone["selection"] = outcome.before["selection"];  // nothing to take back
         return outcome;
@@ -141,6 +144,9 @@ class Person {
     bool isOpen() const { return IsWindow(document_) && ProgramTest::pzvPainterIn(document_); }
 
   private:
+    static void undoAll() {
+        for (int step = 0; step < 20 && ChooseMenuCommand(frame, IDM_UNDO); ++step) PumpMessages();
+    }
     HMENU menuBar() const { return kxsysGetFrameMenu(app_, document_); }
 
     void arrange() {

@@ -106,6 +106,7 @@ class Computer {
     void lookAtRows(HWND rows, Sights& seen) const {
         control::ControlWindow::of(rows)->fetchAll();
         zveSetCurrentCell(rows, 1, 1);
+        SendMessage(rows, WM_VSCROLL, SB_TOP, 0);  // the cell may begin below its row
         PumpMessages();
         for (const string& name : {file("rows.txt"), file("rows.pdf")})
             zveSendMessage(rows, ZVEM_SAVE_ROWS, ZVE_SAVED_BY_NAME, reinterpret_cast<LPARAM>(name.c_str()));
