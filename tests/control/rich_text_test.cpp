@@ -296,6 +296,10 @@ TEST(RichTexts, EqualFieldsStandSideBySide) {
         KeyPress(VK_END, MK_CONTROL);
         KeyPress(VK_BACK);
         EXPECT_EQ(GetWindowText(text), field == "name" ? "AnnAn" : "Monday");
+        if (field == "day") continue;
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "An");
+        EXPECT_EQ(GetWindowText(text), "AnAn");
     }
 }
 

@@ -12,18 +12,12 @@
 namespace control {
 namespace {
 
-// What each place of the field says: letters of several formats may follow each other there.
+// What each place of the field says.
 std::vector<std::string> TextsOfField(const richtext::Document& document, std::string_view name) {
     std::vector<std::string> texts;
-    for (const richtext::Paragraph& paragraph : document) {
-        bool goesOn = false;
-        for (const richtext::Piece& piece : paragraph.pieces) {
-            const bool isMeant = piece.field == name;
-            if (isMeant && !goesOn) texts.emplace_back();
-            if (isMeant) texts.back() += piece.text;
-            goesOn = isMeant;
-        }
-    }
+    for (const richtext::Paragraph& paragraph : document)
+        for (const richtext::Piece& piece : paragraph.pieces)
+            if (piece.field == name) texts.push_back(piece.text);
     return texts;
 }
 
