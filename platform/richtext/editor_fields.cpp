@@ -265,8 +265,8 @@ bool PrepareTyping(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     if (cursor.hasSelection()) {
         SelectWhole(cursor);
-        if (!HoldsLocked(cursor)) return true;
-        // What comes in place of a field is none.
+        // What comes in place of a field, or before the one that begins the next paragraph, is none.
+        if (!HoldsLocked(cursor) && !cursor.atBlockStart()) return true;
         const QTextCharFormat format = FormatAt(document, cursor.selectionStart());
         cursor.removeSelectedText();
         LeaveField(cursor, format);
@@ -283,11 +283,10 @@ bool PrepareTyping(QTextCursor& cursor) {
     QTextCharFormat format = cursor.charFormat();
     const int field = NumberOf(format);
     if (!field) return true;
-    const bool isInside = NumberAt(document, position) == field;
-    if (isInside && format.boolProperty(kLocked)) return false;
-    const bool isBehind = document.characterAt(position - 1) == kEnd || format.boolProperty(kLocked);
-    if (isInside || !isBehind) return true;
-    LeaveField(cursor, format);
+    const bool isInside = NumberAt(document, position) == field, isLocked = format.boolProperty(kLocked);
+    if (isInside && isLocked && NumberAt(document, position - 1) == field) return false;
+    const bool isBeside = isLocked || (!isInside && document.characterAt(position - 1) == kEnd);
+    if (isBeside) LeaveField(cursor, format);
     return true;
 }
 

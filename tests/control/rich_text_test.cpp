@@ -236,6 +236,7 @@ TEST(RichTexts, KnowWhatBelongsToAField) {
         {"To {\\field{\\*\\fldinst name}}.", 6, {kBack, kBack, kBack, kBack}, "you", "Ann", "To you."},
         {"{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}", 3, {}, "x", "Ann", "Monday, Ann"},
         {"{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}", 6, {kBack}, "Now", "Ann", "Now, Ann"},
+        {"{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}", 0, {}, "On ", "Ann", "On Monday, Ann"},
     };
     for (const Case& each : cases) {
         const Running running(LetterOf("", each.detail));
@@ -261,6 +262,20 @@ TEST(RichTexts, AClickOnTheFrameLeadsToNoOther) {
     ASSERT_EQ(running.retrieve(), 2);
     MouseClick(TextWindow(running), 0, 20);
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+}
+
+TEST(RichTexts, WhatReplacesAParagraphBelongsToNoFieldBehindIt) {
+    for (const std::string field : {"name", "day"}) {
+        const Running running(LetterOf("", "Dear\\par {\\field{\\*\\fldinst " + field + "}}"));
+        ASSERT_EQ(running.retrieve(), 1);
+        const HWND text = TextWindow(running);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_HOME, MK_CONTROL);
+        KeyPress(VK_DOWN, MK_SHIFT);
+        TypeText("To ");
+        const std::string value = field == "name" ? "Ann" : "Monday";
+        EXPECT_EQ(TextOf(richtext::GetDocument(text)), "To <" + field + '|' + value + '>');
+    }
 }
 
 TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {
