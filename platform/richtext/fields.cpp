@@ -89,16 +89,9 @@ void MakeWrittenFields(Document& document, const Document& before, const KnowsFi
 }
 
 Document WithoutValues(Document document) {
-    for (Paragraph& paragraph : document) {
-        std::vector<Piece>& pieces = paragraph.pieces;
-        for (Piece& piece : pieces)
+    for (Paragraph& paragraph : document)
+        for (Piece& piece : paragraph.pieces)
             if (!piece.field.empty()) piece.text.clear();
-        // A value in two formats was one field.
-        const auto isSame = [](const Piece& left, const Piece& right) {
-            return !left.field.empty() && left.field == right.field;
-        };
-        pieces.erase(std::unique(pieces.begin(), pieces.end(), isSame), pieces.end());
-    }
     return document;
 }
 

@@ -308,6 +308,8 @@ TEST(RichTexts, EqualFieldsStandSideBySide) {
         const std::string value = field == "name" ? "Ann" : "Monday", shown = '<' + field + '|' + value + '>';
         EXPECT_EQ(TextOf(richtext::GetDocument(text)), shown + shown);
         running.send(ZVEM_FOCUS_TEXT);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('B', MK_CONTROL);  // the text itself is another, too
         KeyPress(VK_END, MK_CONTROL);
         KeyPress(VK_BACK);
         EXPECT_EQ(GetWindowText(text), field == "name" ? "AnnAn" : "Monday");
