@@ -265,8 +265,10 @@ bool PrepareTyping(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();
     if (cursor.hasSelection()) {
         SelectWhole(cursor);
-        // What comes in place of a field, or before the one that begins the next paragraph, is none.
-        if (!HoldsLocked(cursor) && !cursor.atBlockStart()) return true;
+        // Only what replaces letters within a field is part of one.
+        const int field = NumberOf(cursor.charFormat());
+        const bool isWithin = field == NumberAt(document, cursor.selectionStart());
+        if (!HoldsLocked(cursor) && (!field || isWithin)) return true;
         const QTextCharFormat format = FormatAt(document, cursor.selectionStart());
         cursor.removeSelectedText();
         LeaveField(cursor, format);

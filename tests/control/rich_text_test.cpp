@@ -264,17 +264,24 @@ TEST(RichTexts, AClickOnTheFrameLeadsToNoOther) {
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
 }
 
-TEST(RichTexts, WhatReplacesAParagraphBelongsToNoFieldBehindIt) {
-    for (const std::string field : {"name", "day"}) {
-        const Running running(LetterOf("", "Dear\\par {\\field{\\*\\fldinst " + field + "}}"));
+TEST(RichTexts, WhatReplacesMoreThanAFieldIsNoneOfIt) {
+    const struct {
+        const char* detail;
+        int key;  // with Shift
+        const char* text;
+    } cases[] = {{"Dear\\par {\\field{\\*\\fldinst name}}", VK_DOWN, "To <name|Ann>"},
+                 {"Dear\\par {\\field{\\*\\fldinst day}}", VK_DOWN, "To <day|Monday>"},
+                 {"Dear {\\field{\\*\\fldinst name}}", VK_END, "To "},
+                 {"{\\field{\\*\\fldinst name}}", VK_END, "<name|To >"}};
+    for (const auto& [detail, key, shown] : cases) {
+        const Running running(LetterOf("", detail));
         ASSERT_EQ(running.retrieve(), 1);
         const HWND text = TextWindow(running);
         running.send(ZVEM_FOCUS_TEXT);
         KeyPress(VK_HOME, MK_CONTROL);
-        KeyPress(VK_DOWN, MK_SHIFT);
+        KeyPress(key, MK_SHIFT);
         TypeText("To ");
-        const std::string value = field == "name" ? "Ann" : "Monday";
-        EXPECT_EQ(TextOf(richtext::GetDocument(text)), "To <" + field + '|' + value + '>');
+        EXPECT_EQ(TextOf(richtext::GetDocument(text)), shown) << detail;
     }
 }
 

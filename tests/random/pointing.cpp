@@ -266,7 +266,9 @@ class Person {
                                  place.right * zoom / 100 - part.scroll, place.bottom * zoom / 100};
                 const bool isThere =
                     one.item ? PtInRect(shown, at) : at.y >= shown.top && at.y < shown.bottom;
-                if (isThere) describe(one, drawn);
+                // A cell without any height gives way to what shows there.
+                const bool isUnseen = one.item && IsRectEmpty(one.rect) && drawn.kind != Drawn::Ground;
+                if (isThere && !isUnseen) describe(one, drawn);
             }
         });
         return drawn;
