@@ -337,8 +337,10 @@ string firstOther(const Seen& is, const Seen& wanted) {
     return {};
 }
 
-// Arrows move the caret of a text and lead through lists, and among properties Delete deletes no control.
+// Arrows move the caret of a text and lead through lists, among properties Delete deletes no control, and a
+// name in a template takes back its own letters.
 bool isMeantByKey(const Scene& scene, const PZV_COMMANDLABEL& label) {
+    if (scene.command == IDM_UNDO && scene.view == PZVIEW_XML && !scene.typed.empty()) return false;
     const bool isArrow = label.key >= VK_LEFT && label.key <= VK_DOWN;
     const bool isInDesign = scene.view == PZVIEW_DESIGN && scene.typed.empty();
     const bool isViews = label.modifiers & kShown && scene.view == PZVIEW_PROPERTIES;
