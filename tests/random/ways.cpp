@@ -131,8 +131,10 @@ class Ways : StockProgram {
         SetFocus(painter_->surface);
         PumpMessages();
         vector<PZV_CONTROL*> fields;
+        // A status is one letter wide: of a date it would show as much as there is room for.
         for (const auto& [id, control] : painter_->controls)
-            if (control->name != "id" && !control->value("format").empty()) fields.push_back(control.get());
+            if (control->name != "id" && control->name != "status" && !control->value("format").empty())
+                fields.push_back(control.get());
         std::ranges::sort(fields, {}, &PZV_CONTROL::name);
         if (fields.empty() || round_.onceIn(3)) {
             const bool sorts = round_.onceIn(2);
