@@ -80,6 +80,7 @@ struct Paragraph {
 using Document = std::vector<Paragraph>;
 
 using KnowsField = std::function<bool(std::string_view name)>;
+using FillField = std::function<void(Piece& field)>;
 
 // How many bytes stand before each place at which a line may end, and in the whole text.
 std::vector<std::size_t> FindWordEnds(std::string_view text);

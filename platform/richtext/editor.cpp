@@ -188,11 +188,36 @@ std::optional<QByteArray> ContentOf(const QString& path) {
 
 }  // namespace
 
+namespace {
+
+// Fields say what they say here, and those that the text has already the same as there.
+Document WithFieldsOf(const Document& own, const FillField& fill, Document inserted) {
+    std::map<std::string_view, const Piece*> fields;
+    for (const Paragraph& paragraph : own)
+        for (const Piece& piece : paragraph.pieces)
+            if (!piece.field.empty()) fields.try_emplace(piece.field, &piece);
+    for (Paragraph& paragraph : inserted)
+        for (Piece& piece : paragraph.pieces) {
+            if (piece.field.empty()) continue;
+            if (fill) fill(piece);
+            const auto known = fields.find(piece.field);
+            if (known == fields.end()) continue;
+            piece.text = known->second->text;
+            piece.locked = known->second->locked;
+        }
+    return inserted;
+}
+
+}  // namespace
+
 bool Editor::insertFile(bool isRich, const QString& path) {
     const std::optional<QByteArray> bytes = ContentOf(path);
-    if (!bytes || !prepareInsertion()) return false;
+    if (!bytes) return false;
+    const Document own = ReadDocument(*document());
+    const Replacement step(*this);
+    if (!prepareInsertion()) return false;
     const std::string text = bytes->toStdString();
-    insert(isRich ? ReadRtf(text, knows_) : ReadPlain(kxxml::decoded(text)));
+    insert(isRich ? WithFieldsOf(own, fill_, ReadRtf(text, knows_)) : ReadPlain(kxxml::decoded(text)));
     return true;
 }
 
@@ -212,6 +237,7 @@ void Editor::insert(Document document) {
 }
 
 bool Editor::insertField(const QString& name) {
+    const Replacement step(*this);
     if (!prepareInsertion()) return false;
     Piece field;
     field.field = name.toStdString();
@@ -226,6 +252,7 @@ bool Editor::insertPicture(const QString& path) {
 }
 
 bool Editor::insertPicture(Piece piece) {
+    const Replacement step(*this);
     if (piece.picture.empty() || !prepareInsertion()) return false;
     if (const int widest = room(); piece.width > widest) {
         piece.height = MulDiv(piece.height, widest, piece.width);
@@ -295,6 +322,11 @@ void Editor::wrap() {
     const bool usesPaper = paperWidth_ > 0 && (!wrapsAtWindow_ || viewport()->width() > paper);
     if (usesPaper && lineWrapColumnOrWidth() != paper) setLineWrapColumnOrWidth(paper);
     setLineWrapMode(usesPaper ? FixedPixelWidth : wrapsAtWindow_ ? WidgetWidth : NoWrap);
+}
+
+void Editor::cutSelection() {
+    copy();
+    removeSelection();
 }
 
 void Editor::removeSelection() {
@@ -413,14 +445,16 @@ void Editor::keyPressEvent(QKeyEvent* event) {
     const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
     if (isReadOnly()) return QTextEdit::keyPressEvent(event);
     if (IsRedo(*event)) return redo();
+    if (event->matches(QKeySequence::Cut)) return cutSelection();
     if (key == Qt::Key_Backspace && removePageBreak()) return;
     if (key == Qt::Key_Backspace || key == Qt::Key_Delete) {
         QTextCursor cursor = textCursor();
         PrepareDeletion(cursor, key == Qt::Key_Backspace ? Deletes::Before : Deletes::Behind);
         setTextCursor(cursor);
-    } else if ((types || isEnter || key == Qt::Key_Tab) && !prepareTyping()) {
-        return;
     }
+    if (!types && !isEnter && key != Qt::Key_Tab) return QTextEdit::keyPressEvent(event);
+    const Replacement step(*this);
+    if (!prepareTyping()) return;
     if (!isEnter || event->modifiers() & Qt::ShiftModifier) return QTextEdit::keyPressEvent(event);
     if (!IsInField(textCursor())) return beginParagraph(event->modifiers() & Qt::ControlModifier);
     if (textCursor().charFormat().boolProperty(kHasLines))
@@ -450,29 +484,15 @@ bool Editor::removePageBreak() {
 }
 
 void Editor::inputMethodEvent(QInputMethodEvent* event) {
-    if (prepareTyping()) QTextEdit::inputMethodEvent(event);
+    // Others only tell how a composed text looks, or that there is none.
+    const bool types = !event->commitString().isEmpty() || !event->preeditString().isEmpty();
+    const Replacement step(*this);
+    if (!types || prepareTyping()) QTextEdit::inputMethodEvent(event);
 }
 
 namespace {
 
 constexpr char kRtf[] = "text/rtf";
-
-// Fields that the text has already say the same as there.
-Document WithFieldsOf(const QTextDocument& text, Document pasted) {
-    const Document own = ReadDocument(text);
-    std::map<std::string_view, const Piece*> fields;
-    for (const Paragraph& paragraph : own)
-        for (const Piece& piece : paragraph.pieces)
-            if (!piece.field.empty()) fields.try_emplace(piece.field, &piece);
-    for (Paragraph& paragraph : pasted)
-        for (Piece& piece : paragraph.pieces) {
-            const auto known = fields.find(piece.field);
-            if (known == fields.end()) continue;
-            piece.text = known->second->text;
-            piece.locked = known->second->locked;
-        }
-    return pasted;
-}
 
 }  // namespace
 
@@ -521,23 +541,31 @@ void Editor::insertValue(QString text) {
 }
 
 void Editor::insertFromMimeData(const QMimeData* source) {
-    const bool isPicture = IsPictureAlone(*source);
-    const bool hasFormats = source->hasFormat(kRtf) || source->hasHtml();
-    const bool isNothing = isPicture ? IsInField(textCursor()) : !hasFormats && source->text().isEmpty();
-    if (isNothing || !prepareTyping()) return;
+    const bool isNothing =
+        !source->hasImage() && !source->hasFormat(kRtf) && !source->hasHtml() && source->text().isEmpty();
+    if (isNothing || isReadOnly()) return;
     reportCommand(RTCN_PASTE);
-    if (isPicture)
-        insertPicture(PictureIn(*source));
-    else if (IsInField(textCursor()))
-        insertValue(source->text());
-    else if (source->hasFormat(kRtf))
-        insert(WithFieldsOf(*document(), ReadRtf(source->data(kRtf).toStdString(), knows_)));
-    else if (source->hasHtml())
-        insert(ReadHtml(source->html().toStdString()));
-    else
-        textCursor().insertText(source->text());
+    insertData(*source);
     reportCommand(RTCN_PASTE);
     ensureCursorVisible();
+}
+
+void Editor::insertData(const QMimeData& source) {
+    const bool isPicture = IsPictureAlone(source);
+    const Document own = ReadDocument(*document());
+    const Replacement step(*this);
+    if (!prepareTyping()) return;
+    const bool isValue = IsInField(textCursor());
+    if (isValue)
+        insertValue(isPicture ? QString() : source.text());
+    else if (isPicture)
+        insertPicture(PictureIn(source));
+    else if (source.hasFormat(kRtf))
+        insert(WithFieldsOf(own, fill_, ReadRtf(source.data(kRtf).toStdString(), knows_)));
+    else if (source.hasHtml())
+        insert(ReadHtml(source.html().toStdString()));
+    else
+        textCursor().insertText(source.text());
 }
 
 QVariant Editor::loadResource(int, const QUrl& name) {
@@ -566,8 +594,8 @@ int GetRevision(HWND window) {
     return editor ? editor->document()->revision() : 0;
 }
 
-void SetFields(HWND window, KnowsField knows) {
-    if (Editor* editor = EditorOf(window)) editor->setFields(std::move(knows));
+void SetFields(HWND window, KnowsField knows, FillField fill) {
+    if (Editor* editor = EditorOf(window)) editor->setFields(std::move(knows), std::move(fill));
 }
 
 void SetPaperWidth(HWND window, int pixels) {

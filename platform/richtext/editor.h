@@ -1,6 +1,7 @@
 // "KXRTC80": Qt's editor with fields in its text.
 #pragma once
 
+#include <QPointer>
 #include <QTextEdit>
 
 #include "richtext/marks.h"
@@ -15,7 +16,10 @@ class Editor final : public QTextEdit, public win32::Control {
 
     void show(const Document& document, Shows shows = Shows::Other);
     void setPaperWidth(int pixels);
-    void setFields(KnowsField knows) { knows_ = std::move(knows); }
+    void setFields(KnowsField knows, FillField fill) {
+        knows_ = std::move(knows);
+        fill_ = std::move(fill);
+    }
 
     // ---- How that looks which is selected, or typed next
     Format format() const;
@@ -32,6 +36,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void extend(QTextCursor::MoveOperation movement);
     void select(QTextCursor::SelectionType what);
     void setOption(WPARAM option, LPARAM value);
+    void cutSelection();
     void removeSelection();
     bool canUndo() const { return !isReadOnly() && document()->isUndoAvailable(); }
 
@@ -71,6 +76,7 @@ class Editor final : public QTextEdit, public win32::Control {
     void insert(Document document);
     bool insertPicture(Piece piece);
     void insertValue(QString text);
+    void insertData(const QMimeData& source);
     void beginParagraph(bool onNewPage);
     bool removePageBreak();
     void showMenu(LPARAM place);  // menu.cpp
@@ -81,10 +87,32 @@ class Editor final : public QTextEdit, public win32::Control {
     bool matchesCase_ = false;
     QColor fieldColor_;
     KnowsField knows_;
+    FillField fill_;
     Marks marks_;
     bool wrapsAtWindow_ = true;
     int paperWidth_ = 0;
     bool hasMenu_ = false;
+};
+
+// What comes for a selection is one step with what goes.
+class Replacement {
+  public:
+    explicit Replacement(QTextEdit& editor)
+        : editor_(&editor), cursor_(editor.textCursor()), replaces_(cursor_.hasSelection()) {
+        if (replaces_) cursor_.beginEditBlock();
+    }
+    ~Replacement() {
+        if (!replaces_) return;
+        cursor_.endEditBlock();
+        if (editor_) editor_->ensureCursorVisible();  // only now lines have their places
+    }
+    Replacement(const Replacement&) = delete;
+    Replacement& operator=(const Replacement&) = delete;
+
+  private:
+    const QPointer<QTextEdit> editor_;
+    QTextCursor cursor_;
+    const bool replaces_;
 };
 
 // Asks what to look for, and by what to replace it; then looks.

@@ -53,12 +53,7 @@ constexpr Message kMessages[] = {
     {RTCM_DELETE,
      [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.removeSelection(), 0; }},
     {RTCM_COPY, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.copy(), 0; }},
-    {RTCM_CUT,
-     [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT {
-         editor.copy();
-         editor.removeSelection();
-         return 0;
-     }},
+    {RTCM_CUT, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.cutSelection(), 0; }},
     {RTCM_INSERTFIELD,
      [](HWND, Editor& editor, WPARAM, LPARAM name) -> LRESULT {
          return editor.insertField(win32::TextIn(name));

@@ -14,8 +14,8 @@ enum class Shows { Other, Same };  // the same text, as it is now: people go on 
 void SetDocument(HWND window, const Document& document, Shows shows = Shows::Other);
 Document GetDocument(HWND window);
 int GetRevision(HWND window);  // another one after each change
-// Which fields of pasted texts are fields here; without it all are.
-void SetFields(HWND window, KnowsField knows);
+// Which fields of pasted texts are fields here, and what they say here; without it all are, as they come.
+void SetFields(HWND window, KnowsField knows, FillField fill = {});
 // Where lines end unless the window is narrower and they wrap at its edge.
 void SetPaperWidth(HWND window, int pixels);
 int GetTextHeight(HWND window);  // in pixels

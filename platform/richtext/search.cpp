@@ -43,7 +43,10 @@ bool Editor::isFound() const {
 }
 
 bool Editor::replaceFound(const QString& by) {
-    if (isFound() && !HoldsLocked(textCursor()) && prepareTyping()) textCursor().insertText(by);
+    if (isFound() && !HoldsLocked(textCursor())) {
+        const Replacement step(*this);
+        if (prepareTyping()) textCursor().insertText(by);
+    }
     return findNext();
 }
 

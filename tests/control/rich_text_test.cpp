@@ -9,6 +9,7 @@
 #include "tests/content.h"
 #include "tests/temporary_folder.h"
 #include "win32/system.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -283,6 +284,80 @@ TEST(RichTexts, WhatReplacesMoreThanAFieldIsNoneOfIt) {
         TypeText("To ");
         EXPECT_EQ(TextOf(richtext::GetDocument(text)), shown) << detail;
     }
+}
+
+TEST(RichTexts, WhatReplacesASelectionIsOneStep) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"x", [] { TypeText("x"); }},
+        {"é", [] { ComposeText("é"); }},
+        {"\n", [] { KeyPress(VK_RETURN); }},
+        {"\t", [] { KeyPress(VK_TAB); }},
+        {"Monday, ", [] { KeyPress('V', MK_CONTROL); }},
+        {"", [] { KeyPress('X', MK_CONTROL); }},
+    };
+    for (const auto& [shown, act] : cases) {
+        const Running running(LetterOf("", "{\\field{\\*\\fldinst day}}, {\\field{\\*\\fldinst name}}"));
+        ASSERT_EQ(running.retrieve(), 1);
+        const HWND text = TextWindow(running);
+        const Document before = richtext::GetDocument(text);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int step = 0; step < 8; ++step) KeyPress(VK_RIGHT, MK_SHIFT);
+        KeyPress('C', MK_CONTROL);
+        // A field that nobody may type into goes as a whole.
+        KeyPress(VK_HOME, MK_CONTROL);
+        KeyPress(VK_RIGHT);
+        for (int step = 0; step < 7; ++step) KeyPress(VK_RIGHT, MK_SHIFT);
+        act();
+        EXPECT_EQ(GetWindowText(text), shown + std::string("Ann"));
+        KeyPress('Z', MK_CONTROL);
+        EXPECT_EQ(richtext::GetDocument(text), before) << shown;
+    }
+}
+
+// Whatever the letter said that it was copied from.
+TEST(RichTexts, PastedFieldsSayTheirRowsValues) {
+    std::string source = LetterOf("", "Dear {\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}");
+    source.replace(source.find("\"SELECT 'Ann', 'Sales'") + 1, 0, "SELECT 'Bob', 'Stock' UNION ALL ");
+    for (const bool removesFirst : {false, true}) {
+        const Running running(source);
+        ASSERT_EQ(running.retrieve(), 2);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        running.send(ZVEM_NEXT_PAGE);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress('A', MK_CONTROL);
+        if (removesFirst) KeyPress(VK_DELETE);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(TextOf(richtext::GetDocument(TextWindow(running))), "Dear <name|Ann>, <team|Sales>");
+        KeyPress(VK_HOME);
+        for (int step = 0; step < 6; ++step) KeyPress(VK_RIGHT);
+        TypeText("!");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, 1), "A!nn");
+    }
+}
+
+TEST(RichTexts, TakeBackAValueThatWentWithARefusedOne) {
+    const MessageBoxAnswers boxes;
+    std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}");
+    source.replace(source.find("type=char(40)"), 13, "type=long update=yes");
+    source.replace(source.find("'Sales'"), 7, "7");
+    const Running running(source);
+    ASSERT_EQ(running.retrieve(), 1);
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_RIGHT);
+    TypeText("!");
+    for (int step = 0; step < 6; ++step) KeyPress(VK_RIGHT);
+    TypeText("x");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), -1) << GetWindowText(TextWindow(running));
+    KeyPress('Z', MK_CONTROL);
+    KeyPress('Z', MK_CONTROL);
+    EXPECT_EQ(GetWindowText(TextWindow(running)), "Ann, 7");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "Ann");
 }
 
 TEST(RichTexts, AFieldThatStandsTwiceHasOneValue) {

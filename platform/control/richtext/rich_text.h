@@ -42,6 +42,8 @@ class RichText {
     // So that nobody waits when the row's text is asked for. False: there was nothing more to do.
     bool layOutMore(HDC dc, long row);
 
+    // Lets a field say what it says for the row. False: its line goes if it says nothing else.
+    bool fill(richtext::Piece& field, long row) const;
     // The column whose value people may type into the text; 0: there is none.
     int typedColumn(std::string_view field) const;
 
@@ -74,7 +76,6 @@ class RichText {
     void addField(const ZVE_RICHTEXTFIELD& says, int units, const zve::Scope& scope);
     void addCommonField(std::string name, std::string_view expression, const zve::Scope& scope);
     const Field* find(std::string_view name) const;
-    bool fill(richtext::Piece& piece, long row) const;  // false: its line goes if it says nothing else
     std::string valueOf(const Field& field, long row) const;
 
     // Rows that were forgotten had ids that others have now.

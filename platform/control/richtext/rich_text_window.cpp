@@ -21,6 +21,12 @@ std::vector<std::string> TextsOfField(const richtext::Document& document, std::s
     return texts;
 }
 
+void SetTextsOfField(richtext::Document& document, std::string_view name, const std::string& text) {
+    for (richtext::Paragraph& paragraph : document)
+        for (richtext::Piece& piece : paragraph.pieces)
+            if (piece.field == name) piece.text = text;
+}
+
 bool KnowsField(const ZVE_OBJECT& object, std::string_view name) {
     const ZVE_RICHTEXTSETTINGS settings = zveGetRichTextSettings(&object);
     const auto isCalled = [name](const auto& field) { return zve::sameName(field.name, name); };
@@ -78,9 +84,15 @@ HWND RichTextWindow::createText(RichText::Part part, const ZVE_OBJECT& object) c
     const DWORD style = WS_CHILD | WS_CLIPCHILDREN | WS_BORDER | (isReadOnly ? ES_READONLY : 0);
     const HWND window =
         CreateWindowEx(0, "KXRTC80", "", style, 0, 0, 0, 0, control_, ChildId(part + 1), nullptr, nullptr);
-    richtext::SetFields(window, [control = control_](std::string_view name) {
+    const auto knows = [control = control_](std::string_view name) {
         const ZVE_OBJECT* now = zveGetControlObject(control);
         return now && KnowsField(*now, name);
+    };
+    richtext::SetFields(window, knows, [this](richtext::Piece& field) {
+        const std::shared_ptr<ControlWindow> control = ControlWindow::of(control_);
+        const std::shared_ptr<RichText> richText = control ? control->report.richText : nullptr;
+        if (richText) richText->fill(field, richText->rowOf(row_));
+        if (settings_.inputFieldNamesVisible) richtext::ShowFieldName(field);
     });
     const std::string pointer(zveGetObjectSettings(&object).pointer.value);
     SendMessage(window, RTCM_SETPOINTER, 0, reinterpret_cast<LPARAM>(pointer.c_str()));
@@ -159,21 +171,25 @@ bool RichTextWindow::take(RichText& richText) {
     return taken;
 }
 
-RichTextWindow::Taken RichTextWindow::acceptValues(const RichText& richText, const richtext::Document& before,
+RichTextWindow::Taken RichTextWindow::acceptValues(const RichText& richText, richtext::Document& before,
                                                    const richtext::Document& now) {
     Taken taken = Taken::Nothing;
     std::vector<std::string> seen;
-    for (const richtext::Paragraph& paragraph : before)
+    for (const richtext::Paragraph& paragraph : now)
         for (const richtext::Piece& piece : paragraph.pieces) {
             const int column = piece.field.empty() || piece.locked ? 0 : richText.typedColumn(piece.field);
             if (!column || std::ranges::find(seen, piece.field) != seen.end()) continue;
             seen.push_back(piece.field);
-            // Who takes the field out of the text doesn't change the value.
-            const std::string old = TextsOfField(before, piece.field).front();
+            // One that was pasted said the row's value.
+            richtext::Piece filled = piece;
+            richText.fill(filled, richText.rowOf(row_));
+            const std::vector<std::string> olds = TextsOfField(before, piece.field);
+            const std::string old = olds.empty() ? filled.text : olds.front();
             const std::vector<std::string> texts = TextsOfField(now, piece.field);
             const auto changed = std::ranges::find_if(texts, [&](const auto& text) { return text != old; });
             if (changed == texts.end()) continue;
             if (!typed_(row_, column, *changed)) return Taken::Refused;
+            SetTextsOfField(before, piece.field, *changed);  // also when another value is refused
             taken = Taken::Values;
         }
     return taken;

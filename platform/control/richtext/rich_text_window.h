@@ -35,8 +35,7 @@ class RichTextWindow {
     void fill(const RichText& richText);
     void showBands(bool shown);
     enum class Taken { Nothing, Values, Refused };
-    Taken acceptValues(const RichText& richText, const richtext::Document& before,
-                       const richtext::Document& now);
+    Taken acceptValues(const RichText& richText, richtext::Document& before, const richtext::Document& now);
 
     HWND control_;
     ZVE_RICHTEXTSETTINGS settings_;
