@@ -200,15 +200,19 @@ class Person {
         GetClientRect(text, &room);
         const POINT at{round_.below(room.right), round_.below(std::min(room.bottom, 90))};
         const char* gesture = round_.oneOf(kGestures);
-        const string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
-                            " in the letter of row " + id;
-        round_.tell(what);
-        const auto before = fieldsIn(text);
+        string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
+                      " in the letter of row " + id + ':';
+        auto before = fieldsIn(text);
+        for (const Column& column : kColumns)  // he may bring others
+            before.try_emplace(column.name, std::set<string>{known_[{id, column.name}]});
         act(text, gesture, at);
-        TypeText(std::to_string(3 + round_.below(7)));
-        if (running_.send(ZVEM_ACCEPT_EDIT) < 0) {
+        letters_.push_back(letterIn(text));
+        for (int keys = 1 + round_.below(5); keys > 0; --keys) what += press(text);
+        round_.tell(what);
+        int steps = 0;
+        while (running_.send(ZVEM_ACCEPT_EDIT) < 0) {
+            if (++steps > 9) return round_.differs("refused for ever", what);
             KeyPress('Z', MK_CONTROL);
-            if (running_.send(ZVEM_ACCEPT_EDIT) < 0) round_.differs("refused for ever", what);
         }
         const auto after = fieldsIn(text);
         if (running_.send(ZVEM_UPDATE) < 0) round_.differs("not saved", zveLastMessage(running_.control));
@@ -222,6 +226,47 @@ class Person {
     }
 
   private:
+    // Answers its name. A step back or forth leads to a text that was there.
+    string press(HWND text) {
+        constexpr struct {
+            const char* name;
+            int key;
+            WPARAM keys = 0;
+        } kKeys[] = {{"Backspace", VK_BACK},
+                     {"Delete", VK_DELETE},
+                     {"Enter", VK_RETURN},
+                     {"Home", VK_HOME},
+                     {"End", VK_END},
+                     {"Shift+Left", VK_LEFT, MK_SHIFT},
+                     {"Shift+Right", VK_RIGHT, MK_SHIFT},
+                     {"Shift+Down", VK_DOWN, MK_SHIFT},
+                     {"Shift+End", VK_END, MK_SHIFT},
+                     {"Ctrl+B", 'B', MK_CONTROL},
+                     {"Ctrl+C", 'C', MK_CONTROL},
+                     {"Ctrl+X", 'X', MK_CONTROL},
+                     {"Ctrl+V", 'V', MK_CONTROL},
+                     {"Ctrl+Z", 'Z', MK_CONTROL},
+                     {"Ctrl+Y", 'Y', MK_CONTROL}};
+        const auto& [name, key, keys] = round_.oneOf(kKeys);
+        const string digit = std::to_string(3 + round_.below(7));
+        const bool types = round_.onceIn(3);
+        if (types)
+            TypeText(digit);
+        else
+            KeyPress(key, keys);
+        const richtext::Document letter = letterIn(text);
+        const bool isStep = !types && (key == 'Z' || key == 'Y');
+        if (isStep && std::ranges::find(letters_, letter) == letters_.end())
+            round_.differs("another text", string(name) + " led to " + WriteRtf(letter));
+        letters_.push_back(letter);
+        return ' ' + (types ? digit : name);
+    }
+    // How an empty line begins isn't seen.
+    static richtext::Document letterIn(HWND text) {
+        richtext::Document letter = richtext::GetDocument(text);
+        for (richtext::Paragraph& paragraph : letter) paragraph.format = {};
+        return letter;
+    }
     static std::map<string, std::set<string>> fieldsIn(HWND text) {
         std::map<string, std::set<string>> fields;
         for (const richtext::Paragraph& paragraph : richtext::GetDocument(text))
@@ -348,6 +393,7 @@ class Person {
     const bool areSeveral_;  // rows side by side
     const Running running_;
     std::map<Cell, string> known_;
+    vector<richtext::Document> letters_;  // all that were there
 };
 
 }  // namespace
