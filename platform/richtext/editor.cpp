@@ -93,6 +93,7 @@ int PlaceInChanged(int position, const QString& before, const QString& after) {
 }  // namespace
 
 void Editor::show(const Document& document, Shows shows) {
+    copied_.clear();
     const int anchor = textCursor().anchor(), position = textCursor().position();
     const QString before = this->document()->toRawText();
     const int scrolled = verticalScrollBar()->value();
@@ -186,10 +187,6 @@ std::optional<QByteArray> ContentOf(const QString& path) {
     return file.readAll();
 }
 
-}  // namespace
-
-namespace {
-
 // Fields say what they say here, and those that the text has already the same as there.
 Document WithFieldsOf(const Document& own, const FillField& fill, Document inserted) {
     std::map<std::string_view, const Piece*> fields;
@@ -210,10 +207,17 @@ Document WithFieldsOf(const Document& own, const FillField& fill, Document inser
 
 }  // namespace
 
+// What somebody typed into a field and cut out with it comes back with it.
+Document Editor::withCopied() const {
+    Document text = ReadDocument(*document());
+    text.insert(text.end(), copied_.begin(), copied_.end());
+    return text;
+}
+
 bool Editor::insertFile(bool isRich, const QString& path) {
     const std::optional<QByteArray> bytes = ContentOf(path);
     if (!bytes) return false;
-    const Document own = ReadDocument(*document());
+    const Document own = withCopied();
     const Replacement step(*this);
     if (!prepareInsertion()) return false;
     const std::string text = bytes->toStdString();
@@ -371,10 +375,11 @@ bool Editor::prepareTyping() {
 }
 
 bool Editor::prepareInsertion() {
+    if (isReadOnly()) return false;
     QTextCursor cursor = textCursor();
-    LeaveLocked(cursor);
+    PrepareInsertion(cursor);
     setTextCursor(cursor);
-    return prepareTyping();
+    return true;
 }
 
 namespace {
@@ -487,7 +492,15 @@ void Editor::inputMethodEvent(QInputMethodEvent* event) {
     // Others only tell how a composed text looks, or that there is none.
     const bool types = !event->commitString().isEmpty() || !event->preeditString().isEmpty();
     const Replacement step(*this);
-    if (!types || prepareTyping()) QTextEdit::inputMethodEvent(event);
+    if (types && !prepareTyping()) return;
+    // Qt would forget whose letters went, and what comes for a field's value would stand beside the field.
+    if (QTextCursor cursor = textCursor(); types && cursor.hasSelection()) {
+        const QTextCharFormat format = cursor.charFormat();
+        cursor.removeSelectedText();
+        cursor.setCharFormat(format);
+        setTextCursor(cursor);
+    }
+    QTextEdit::inputMethodEvent(event);
 }
 
 namespace {
@@ -498,6 +511,7 @@ constexpr char kRtf[] = "text/rtf";
 
 // Other programs take the text with its formats in one of two ways; only the first one knows fields.
 QMimeData* Editor::createMimeDataFromSelection() const {
+    copied_ = ReadDocument(*document());
     QTextDocument selected;
     QTextCursor(&selected).insertFragment(textCursor().selection());
     auto* data = new QMimeData;
@@ -552,7 +566,7 @@ void Editor::insertFromMimeData(const QMimeData* source) {
 
 void Editor::insertData(const QMimeData& source) {
     const bool isPicture = IsPictureAlone(source);
-    const Document own = ReadDocument(*document());
+    const Document own = withCopied();
     const Replacement step(*this);
     if (!prepareTyping()) return;
     const bool isValue = IsInField(textCursor());

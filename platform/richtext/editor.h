@@ -77,6 +77,7 @@ class Editor final : public QTextEdit, public win32::Control {
     bool insertPicture(Piece piece);
     void insertValue(QString text);
     void insertData(const QMimeData& source);
+    Document withCopied() const;
     void beginParagraph(bool onNewPage);
     bool removePageBreak();
     void showMenu(LPARAM place);  // menu.cpp
@@ -88,6 +89,7 @@ class Editor final : public QTextEdit, public win32::Control {
     QColor fieldColor_;
     KnowsField knows_;
     FillField fill_;
+    mutable Document copied_;  // the whole text when people last copied, cut or dragged some of it
     Marks marks_;
     bool wrapsAtWindow_ = true;
     int paperWidth_ = 0;

@@ -242,15 +242,6 @@ void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
     SelectWhole(cursor);
 }
 
-void LeaveLocked(QTextCursor& cursor) {
-    const QTextDocument& document = *cursor.document();
-    if (cursor.hasSelection() || !IsLocked(document, cursor.position() - 1)) return;
-    const int field = NumberAt(document, cursor.position() - 1);
-    int end = cursor.position();
-    while (NumberAt(document, end) == field) ++end;
-    cursor.setPosition(end);
-}
-
 namespace {
 
 void LeaveField(QTextCursor& cursor, QTextCharFormat format) {
@@ -260,6 +251,21 @@ void LeaveField(QTextCursor& cursor, QTextCharFormat format) {
 }
 
 }  // namespace
+
+void PrepareInsertion(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    QTextCharFormat format = cursor.charFormat();
+    if (cursor.hasSelection()) {
+        SelectWhole(cursor);
+        format = FormatAt(document, cursor.selectionStart());
+        cursor.removeSelectedText();
+    }
+    const int field = NumberAt(document, cursor.position() - 1);
+    int end = cursor.position();
+    while (field && NumberAt(document, end) == field) ++end;
+    cursor.setPosition(end);
+    LeaveField(cursor, format);
+}
 
 bool PrepareTyping(QTextCursor& cursor) {
     const QTextDocument& document = *cursor.document();

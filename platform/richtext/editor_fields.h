@@ -31,7 +31,7 @@ bool HoldsLocked(const QTextCursor& selection);
 enum class Deletes { Before, Behind };
 void SelectFields(QTextCursor& cursor);  // all of those that it touches
 void PrepareDeletion(QTextCursor& cursor, Deletes deletes);
-bool PrepareTyping(QTextCursor& cursor);  // false: nobody may type there
-void LeaveLocked(QTextCursor& cursor);    // what is no typing comes to stand behind the field
+bool PrepareTyping(QTextCursor& cursor);     // false: nobody may type there
+void PrepareInsertion(QTextCursor& cursor);  // what is no typing comes to stand behind the field
 
 }  // namespace richtext

@@ -339,6 +339,68 @@ TEST(RichTexts, PastedFieldsSayTheirRowsValues) {
     }
 }
 
+TEST(RichTexts, ValuesStayWholeWhateverComesToThem) {
+    const TemporaryFolder folder;
+    const std::string file = folder / "day.rtf";
+    std::ofstream(file) << "{\\rtf1 x{\\field{\\*\\fldinst day}}}";
+    const struct {
+        std::function<void(HWND text)> act;  // behind the name's first letter
+        const char* name;
+        const char* text;
+    } cases[] = {
+        // Nobody has saved what was typed into the field that is cut and pasted.
+        {[](HWND) {
+             TypeText("!");
+             for (const int key : {'A', 'X', 'V'}) KeyPress(key, MK_CONTROL);
+         },
+         "A!nn", "To <name|A!nn>."},
+        {[](HWND) {
+             KeyPress(VK_LEFT);
+             for (int step = 0; step < 3; ++step) KeyPress(VK_RIGHT, MK_SHIFT);
+             ComposeText("É");
+             TypeText("va");
+         },
+         "Éva", "To <name|Éva>."},
+        {[&](HWND text) { SendMessage(text, RTCM_INSERTFILE, 3, reinterpret_cast<LPARAM>(file.c_str())); },
+         "Ann", "To <name|Ann>x<day|Monday>."},
+    };
+    for (const auto& [act, name, shown] : cases) {
+        const Running running(LetterOf("", "To {\\field{\\*\\fldinst name}}."));
+        ASSERT_EQ(running.retrieve(), 1);
+        const HWND text = TextWindow(running);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int step = 0; step < 4; ++step) KeyPress(VK_RIGHT);
+        act(text);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), name);
+        EXPECT_EQ(TextOf(richtext::GetDocument(text)), shown);
+    }
+}
+
+TEST(RichTexts, AFieldThatStandsTwiceKeepsItsValueWhenARefusedOneIsMended) {
+    const MessageBoxAnswers boxes;
+    std::string source = LetterOf("",
+                                  "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst name}}, "
+                                  "{\\field{\\*\\fldinst team}}");
+    source.replace(source.find("type=char(40)"), 13, "type=long update=yes");
+    source.replace(source.find("'Sales'"), 7, "7");
+    const Running running(source);
+    ASSERT_EQ(running.retrieve(), 1);
+    running.send(ZVEM_FOCUS_TEXT);
+    KeyPress(VK_HOME, MK_CONTROL);
+    KeyPress(VK_RIGHT);
+    TypeText("!");
+    KeyPress(VK_END, MK_CONTROL);
+    KeyPress(VK_LEFT);
+    TypeText("x");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), -1);
+    KeyPress(VK_BACK);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "A!nn");
+    EXPECT_EQ(GetWindowText(TextWindow(running)), "A!nn, A!nn, 7");
+}
+
 TEST(RichTexts, TakeBackAValueThatWentWithARefusedOne) {
     const MessageBoxAnswers boxes;
     std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}");

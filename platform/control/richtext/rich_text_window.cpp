@@ -21,10 +21,12 @@ std::vector<std::string> TextsOfField(const richtext::Document& document, std::s
     return texts;
 }
 
-void SetTextsOfField(richtext::Document& document, std::string_view name, const std::string& text) {
+void SetTextsOfField(richtext::Document& document, std::string_view name,
+                     const std::vector<std::string>& texts) {
+    auto text = texts.begin();
     for (richtext::Paragraph& paragraph : document)
         for (richtext::Piece& piece : paragraph.pieces)
-            if (piece.field == name) piece.text = text;
+            if (piece.field == name && text != texts.end()) piece.text = *text++;
 }
 
 bool KnowsField(const ZVE_OBJECT& object, std::string_view name) {
@@ -167,7 +169,8 @@ bool RichTextWindow::take(RichText& richText) {
         if (now != before) richText.write(part, row_, std::move(now));
     }
     takes_ = false;
-    if (hasValues && taken) fill(richText);  // others may follow from them
+    if (taken && (hasValues || wasRefused_)) fill(richText);  // others may follow from them
+    wasRefused_ = !taken;
     return taken;
 }
 
@@ -183,13 +186,15 @@ RichTextWindow::Taken RichTextWindow::acceptValues(const RichText& richText, ric
             // One that was pasted said the row's value.
             richtext::Piece filled = piece;
             richText.fill(filled, richText.rowOf(row_));
-            const std::vector<std::string> olds = TextsOfField(before, piece.field);
-            const std::string old = olds.empty() ? filled.text : olds.front();
             const std::vector<std::string> texts = TextsOfField(now, piece.field);
-            const auto changed = std::ranges::find_if(texts, [&](const auto& text) { return text != old; });
+            std::vector<std::string> olds = TextsOfField(before, piece.field);
+            const std::string old = olds.empty() ? filled.text : olds.front();
+            olds.resize(std::max(olds.size(), texts.size()), old);
+            const auto changed = std::ranges::mismatch(texts, olds).in1;
             if (changed == texts.end()) continue;
             if (!typed_(row_, column, *changed)) return Taken::Refused;
-            SetTextsOfField(before, piece.field, *changed);  // also when another value is refused
+            // Until no other value is refused, the field's other places say what they said.
+            SetTextsOfField(before, piece.field, texts);
             taken = Taken::Values;
         }
     return taken;

@@ -49,6 +49,7 @@ class RichTextWindow {
     bool showsBands_;
     bool isShown_ = false;
     bool takes_ = false;
+    bool wasRefused_ = false;  // a value, and those beside it may not show yet
     zve::RowId row_ = 0;
 };
 
