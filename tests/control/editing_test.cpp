@@ -356,6 +356,18 @@ TEST(Editing, PeopleClickWhatTheySeeWhateverStandsAroundIt) {
     }
 }
 
+TEST(Editing, TheWhiteOfAGridBelongsToItsCellsAlsoOnAStrip) {
+    const Running running(
+        RowWith("compute(band=detail name=strip expression=\"''\" x=\"0\" y=\"0\" "
+                "height=\"40\" width=\"300\")\n",
+                "", "1"));
+    GoTo(running, 1, 2);
+    MouseClick(running.control, 20, 45);  // above the first one of the second row
+    TypeText("7");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_NE(running.text(2, 1).find('7'), std::string::npos);
+}
+
 TEST(Editing, WhoIsRefusedStaysInTheCellThoughHeClickedAValueBesideIt) {
     const Running running(RowWith("",
                                   "compute(band=detail name=sum expression=\"a + b\" x=\"160\" y=\"12\" "

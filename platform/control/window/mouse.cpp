@@ -101,6 +101,7 @@ const Placed* ControlWindow::cellOn(std::span<const Placed> row, POINT at) {
         const int distance = DistanceTo(one.entry(), at);
         if (distance >= least || columnAt(one.rect.left) != columnAt(at.x)) continue;
         if (lines.empty() ? !CanEnter(report, *one.item, one.row) : !ShowsValue(*one.item)) continue;
+        if (CarriesCells(report.plan, *one.item, one.row)) continue;
         nearest = &one;
         least = distance;
     }
