@@ -64,6 +64,6 @@ class PZV_RICHTEXTDESIGN {
     std::size_t active_ = 0;
     bool isWriting_ = false;
     mutable unsigned writtenStep_ = 0;  // once it was asked for: menus and toolbars do several times
-    bool erases_ = false;       // the last change came by Backspace
-    unsigned commandStep_ = 0;  // the text of the step that a command makes; 0: none does, or any
+    bool erases_ = false;               // the last change came by Backspace
+    unsigned commandStep_ = 0;          // the text of the step that a command makes; 0: none does, or any
 };
