@@ -224,7 +224,8 @@ void ControlWindow::pressed(POINT point, bool twice) {
                             leavesCell ? found->item->name : std::string()))
             return;
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
-        buttons.pressed(*found);
+        // The first press may have scrolled a button under the pointer.
+        if (!twice || clicked_.name == first.name) buttons.pressed(*found);
     }
     const bool isTaken = notify(twice ? ZVEN_DOUBLE_CLICK : ZVEN_CLICK).action == 1;
     if (!window || listOf) return;
