@@ -334,10 +334,13 @@ void Editor::cutSelection() {
 }
 
 void Editor::removeSelection() {
-    if (isReadOnly() || !textCursor().hasSelection()) return;
+    if (!isReadOnly() && textCursor().hasSelection()) remove(QTextCursor::NextCharacter);
+}
+
+void Editor::remove(QTextCursor::MoveOperation way) {
     QTextCursor cursor = textCursor();
-    PrepareDeletion(cursor, Deletes::Behind);
-    cursor.removeSelectedText();
+    Remove(cursor, way);
+    setTextCursor(cursor);
 }
 
 // ---- Painting, keys and the clipboard
@@ -407,6 +410,29 @@ bool IsRedo(const QKeyEvent& event) {
     return event.modifiers() == Qt::ControlModifier && event.key() == Qt::Key_Y;
 }
 
+// No movement: it removes nothing.
+QTextCursor::MoveOperation WayOf(const QKeyEvent& event) {
+    constexpr std::pair<QKeySequence::StandardKey, QTextCursor::MoveOperation> kWays[] = {
+        {QKeySequence::Delete, QTextCursor::NextCharacter},
+        {QKeySequence::DeleteStartOfWord, QTextCursor::PreviousWord},
+        {QKeySequence::DeleteEndOfWord, QTextCursor::NextWord},
+        {QKeySequence::DeleteEndOfLine, QTextCursor::EndOfBlock},
+    };
+    for (const auto& [key, way] : kWays)
+        if (event.matches(key)) return way;
+    const bool isBackspace =
+        event.key() == Qt::Key_Backspace && !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    return isBackspace ? QTextCursor::PreviousCharacter : QTextCursor::NoMove;
+}
+
+// With Ctrl digits and signs are commands, too. AltGr types.
+bool Types(const QKeyEvent& event) {
+    const bool isCommand =
+        (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
+    const QString text = event.text();
+    return !isCommand && (event.key() == Qt::Key_Tab || (!text.isEmpty() && text.front().isPrint()));
+}
+
 bool IsInField(const QTextCursor& cursor) {
     return cursor.charFormat().hasProperty(kFieldName);
 }
@@ -445,19 +471,15 @@ void Editor::keyPressEvent(QKeyEvent* event) {
         look(change, format());
         return changeFormat(change);
     }
-    const int key = event->key();
-    const bool types = !event->text().isEmpty() && event->text().front().isPrint();
-    const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isReadOnly()) return QTextEdit::keyPressEvent(event);
     if (IsRedo(*event)) return redo();
     if (event->matches(QKeySequence::Cut)) return cutSelection();
-    if (key == Qt::Key_Backspace && removePageBreak()) return;
-    if (key == Qt::Key_Backspace || key == Qt::Key_Delete) {
-        QTextCursor cursor = textCursor();
-        PrepareDeletion(cursor, key == Qt::Key_Backspace ? Deletes::Before : Deletes::Behind);
-        setTextCursor(cursor);
+    if (const QTextCursor::MoveOperation way = WayOf(*event)) {
+        if (!LeadsBack(way) || !removePageBreak()) remove(way);
+        return;
     }
-    if (!types && !isEnter && key != Qt::Key_Tab) return QTextEdit::keyPressEvent(event);
+    if (!isEnter && !Types(*event)) return QTextEdit::keyPressEvent(event);
     const Replacement step(*this);
     if (!prepareTyping()) return;
     if (!isEnter || event->modifiers() & Qt::ShiftModifier) return QTextEdit::keyPressEvent(event);

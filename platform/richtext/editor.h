@@ -68,6 +68,7 @@ class Editor final : public QTextEdit, public win32::Control {
 
   private:
     void joinLetters(int from, int to);
+    void remove(QTextCursor::MoveOperation way);  // what is selected, or else stands there
     void wrap();
     void showBeginning();
     bool prepareTyping();  // false: nobody may type there

@@ -165,6 +165,15 @@ void SelectWhole(QTextCursor& cursor) {
     Select(cursor, letters.from < letters.to ? letters : range);
 }
 
+// Neither a word nor the rest of a value goes on in the next field.
+void KeepWithinField(QTextCursor& word, int field) {
+    const QTextDocument& document = *word.document();
+    const int step = word.position() < word.anchor() ? -1 : 1;
+    int end = word.anchor();
+    while (end != word.position() && NumberAt(document, step < 0 ? end - 1 : end) == field) end += step;
+    word.setPosition(end, QTextCursor::KeepAnchor);
+}
+
 }  // namespace
 
 void InsertField(QTextCursor& cursor, const Piece& piece, const QString& text, QTextCharFormat format) {
@@ -230,16 +239,45 @@ void SelectFields(QTextCursor& cursor) {
     if (range.from < range.to) Select(cursor, range);
 }
 
-void PrepareDeletion(QTextCursor& cursor, Deletes deletes) {
+bool LeadsBack(QTextCursor::MoveOperation way) {
+    return way == QTextCursor::PreviousCharacter || way == QTextCursor::PreviousWord;
+}
+
+namespace {
+
+// Of one letter only the place behind or before it: Qt knows how much of it goes. False: there is nothing.
+bool FindRemoved(QTextCursor& cursor, QTextCursor::MoveOperation way) {
     const QTextDocument& document = *cursor.document();
-    if (cursor.hasSelection()) return SelectWhole(cursor);
-    if (const auto empty = EmptyFieldAt(document, cursor.position())) return Select(cursor, *empty);
+    if (cursor.hasSelection()) return SelectWhole(cursor), true;
+    if (const auto empty = EmptyFieldAt(document, cursor.position())) return Select(cursor, *empty), true;
     const Range ends = EndsAround(document, cursor.position());
-    cursor.setPosition(deletes == Deletes::Before ? ends.from : ends.to);
-    if (!IsLocked(document, deletes == Deletes::Before ? ends.from - 1 : ends.to)) return;
-    cursor.movePosition(deletes == Deletes::Before ? QTextCursor::Left : QTextCursor::Right,
-                        QTextCursor::KeepAnchor);
-    SelectWhole(cursor);
+    const int from = LeadsBack(way) ? ends.from : ends.to, first = LeadsBack(way) ? from - 1 : from;
+    QTextCursor removed = cursor;
+    removed.setPosition(from);
+    if (!removed.movePosition(way, QTextCursor::KeepAnchor)) return false;
+    cursor = removed;
+    const bool isLetter = way == QTextCursor::PreviousCharacter || way == QTextCursor::NextCharacter;
+    if (isLetter && !IsLocked(document, first)) return cursor.setPosition(from), true;
+    const int field = NumberAt(document, first);
+    const bool isWithin = field && field == NumberAt(document, from - 1);
+    if (isWithin || way != QTextCursor::EndOfBlock) KeepWithinField(cursor, field);
+    return SelectWhole(cursor), true;
+}
+
+}  // namespace
+
+void Remove(QTextCursor& cursor, QTextCursor::MoveOperation way) {
+    const QTextDocument& document = *cursor.document();
+    if (!FindRemoved(cursor, way)) return;
+    const bool isBefore = LeadsBack(way) && !cursor.hasSelection();
+    const int removed = cursor.selectionStart() - isBefore, field = NumberAt(document, removed);
+    const QTextCharFormat format = FormatAt(document, removed);
+    if (isBefore)
+        cursor.deletePreviousChar();
+    else
+        cursor.deleteChar();
+    // What people type for a value's first letter is the value's, too.
+    if (field && field == NumberAt(document, cursor.position())) cursor.setCharFormat(format);
 }
 
 namespace {

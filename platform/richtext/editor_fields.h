@@ -27,10 +27,12 @@ QString FieldAt(const QTextDocument& document, int position);  // empty: none
 
 bool HoldsLocked(const QTextCursor& selection);
 
+bool LeadsBack(QTextCursor::MoveOperation way);
+
 // ---- For an editor: each moves the cursor to what is really meant.
-enum class Deletes { Before, Behind };
 void SelectFields(QTextCursor& cursor);  // all of those that it touches
-void PrepareDeletion(QTextCursor& cursor, Deletes deletes);
+// What is selected, or else stands on the way to the next letter or word, or to the line's end.
+void Remove(QTextCursor& cursor, QTextCursor::MoveOperation way);
 bool PrepareTyping(QTextCursor& cursor);     // false: nobody may type there
 void PrepareInsertion(QTextCursor& cursor);  // what is no typing comes to stand behind the field
 

@@ -255,6 +255,43 @@ TEST(RichTexts, KnowWhatBelongsToAField) {
     }
 }
 
+// The keys that remove words know fields as those do that remove letters.
+TEST(RichTexts, WordsEndWithTheirField) {
+    constexpr WPARAM kShift = MK_SHIFT, kControl = MK_CONTROL;
+    const std::string day = "{\\field{\\*\\fldinst day}}", name = "{\\field{\\*\\fldinst name}}";
+    const struct {
+        std::string detail;
+        int steps;  // from the beginning of the text to the right
+        std::vector<std::pair<int, WPARAM>> keys;
+        const char* text;  // with what was typed then
+    } cases[] = {
+        {"x" + day + name, 8, {{VK_BACK, kControl}}, "x!<name|Ann>"},
+        {"x" + day + name, 1, {{VK_DELETE, kControl}}, "x!<name|Ann>"},
+        {"x" + day + name, 0, {{VK_DELETE, kControl}}, "!<day|Mon day><name|Ann>"},
+        {name + name, 6, {{VK_BACK, kControl}}, "<name|Ann><name|!n>"},
+        {name + name, 1, {{VK_DELETE, kControl}}, "<name|A!><name|Ann>"},
+        // Who mends a value's first letter means the value.
+        {"x" + name, 2, {{VK_BACK, 0}}, "x<name|!nn>"},
+        {"x" + name, 1, {{VK_DELETE, 0}}, "x<name|!nn>"},
+        {"x\\par " + name, 2, {{VK_BACK, 0}}, "x!<name|Ann>"},
+        {name, 3, {{VK_DELETE, 0}, {'1', 0}, {VK_RIGHT, 0}}, "<name|Ann1>!"},
+        // Commands type nothing over what is selected.
+        {"x" + day, 1, {{VK_RIGHT, kShift}, {'1', kControl}, {VK_LEFT, 0}}, "x!<day|Mon day>"},
+    };
+    for (const auto& [detail, steps, keys, shown] : cases) {
+        std::string source = LetterOf("", detail);
+        source.replace(source.find("Monday"), 6, "Mon day");
+        const Running running(source);
+        ASSERT_EQ(running.retrieve(), 1);
+        running.send(ZVEM_FOCUS_TEXT);
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int step = 0; step < steps; ++step) KeyPress(VK_RIGHT);
+        for (const auto& [key, with] : keys) KeyPress(key, with);
+        TypeText("!");
+        EXPECT_EQ(TextOf(richtext::GetDocument(TextWindow(running))), shown) << detail << " at " << steps;
+    }
+}
+
 // Beneath the text the next ones stand.
 TEST(RichTexts, AClickOnTheFrameLeadsToNoOther) {
     std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}");
