@@ -175,6 +175,8 @@ class MomentMask final : public SlotMask {
 
   private:
     bool asksForTime() const { return std::ranges::any_of(parts_, isOfTime, &Part::field); }
+    Value readBehindDate(const std::u32string& text) const;
+    Value withTime(const Value& date, std::u32string_view keys) const;
     std::optional<std::string> entryOf(const std::u32string& text, const Part& part) const;
     int numberIn(const Part& part, const std::string& entry, int knownYear) const;
     bool mayMiss(const Part& part) const;
@@ -395,7 +397,30 @@ Value MomentMask::read(const std::u32string& text, const Value& before) const {
     Value written = writtenValue(encodeText(text), zve::typeOf(kind_), picture_);
     if (auto* moment = std::get_if<DateTime>(&written); moment && !asksForTime() && moment->time == Time())
         moment->time = momentOf(before).time;
-    return written;
+    return isNull(written) && kind_ == MaskKind::DateTime && asksForTime() ? readBehindDate(text) : written;
+}
+
+// Whoever writes the date in his own way leaves the signs of the time to the mask all the same, as in
+// "27/01/05 0830".
+Value MomentMask::readBehindDate(const std::u32string& text) const {
+    for (std::size_t blank = text.find(U' '); blank != text.npos; blank = text.find(U' ', blank + 1)) {
+        const Value date = writtenValue(encodeText(text.substr(0, blank)), Type::Date, picture_);
+        if (!isNull(date)) return withTime(date, text.substr(blank + 1));
+    }
+    return {};
+}
+
+Value MomentMask::withTime(const Value& date, std::u32string_view keys) const {
+    // One letter says which half of the day is meant.
+    const std::size_t end = keys.find_last_of(U"0123456789") + 1;
+    const std::u32string_view half = keys.substr(end);
+    std::u32string time(keys.substr(0, end));
+    time += isHalf(half) ? half.substr(half.starts_with(U' '), 1) : half;
+    MaskedText start = show(date);
+    start.anchor = std::ranges::find_if(parts_, isOfTime, &Part::field)->first;
+    start.caret = start.text.size();
+    MaskedText field = start;
+    return typeText(*this, field, time) && !strayed(start, time) ? value(field.text, date) : Value();
 }
 
 // The part that the next digit goes into.
