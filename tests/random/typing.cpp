@@ -69,9 +69,9 @@ const Kind kKinds[] = {
      7,
      {"edit.limit=0", "edit.limit=0 format=\"mm/dd/yyyy\"", "edit.limit=0 format=\"dd/mm/yyyy\"",
       "edit.limit=0 format=\"dd.mm.yyyy\"", "edit.limit=0 format=\"yyyy-mm-dd\"",
-      "edit.limit=0 format=\"d. mmmm yyyy\"", "edit.limit=0 format=\"[shortdate]\"",
-      "editmask.mask=\"mm/dd/yyyy\"", "editmask.mask=\"dd.mm.yyyy\"", "editmask.mask=\"yyyy-mm-dd\"",
-      "editmask.mask=\"[shortdate]\""},
+      "edit.limit=0 format=\"yyyy/dd/mm\"", "edit.limit=0 format=\"d. mmmm yyyy\"",
+      "edit.limit=0 format=\"[shortdate]\"", "editmask.mask=\"mm/dd/yyyy\"", "editmask.mask=\"dd.mm.yyyy\"",
+      "editmask.mask=\"yyyy-mm-dd\"", "editmask.mask=\"[shortdate]\""},
      kDates},
     {"time",
      "TIME(6)",
@@ -134,6 +134,7 @@ class Typist {
             hold("an initial value", text, meant, initialValue(text));
         }
         if (meant == kRefused) return;
+        if (kind_.type == "date") hold("what it shows", text, meant, cell(shown(text)));
         addRows();
         hold("the criteria", text, meant, criteria(text));
         if (!isOfColumn()) hold("a condition of the SELECT", text, meant, selected(text));

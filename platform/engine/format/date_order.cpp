@@ -120,8 +120,15 @@ Orders ordersBehindYear(const Way& shown, const Way& own, const Shape& date) {
     return date.sign == '-' ? Orders{first, shown.order, other} : usual;
 }
 
+// The month is next, but for a column that shows "2026/05/12" for the 5th of December. Programs all mean the
+// same by "2026-12-05".
+std::string orderBehindWholeYear(const Shape& date, const Way& shown) {
+    if (date.isNamed()) return date.named == 2 ? "ydm" : "ymd";
+    return date.sign == shown.sign && date.sign != '-' && shown.hasYearFirst() ? shown.order : "ymd";
+}
+
 Orders ordersOf(const Shape& date, const Way& shown) {
-    if (date.digits[0] > 2) return {date.named == 2 ? "ydm" : "ymd"};
+    if (date.digits[0] > 2) return {orderBehindWholeYear(date, shown)};
     if (date.isNamed()) {
         const bool isAsShown = shown.isShort && shown.hasYearFirst() && date.named == 1;
         return {isAsShown ? shown.order : date.named == 0 ? "mdy" : "dmy"};
