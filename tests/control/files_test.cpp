@@ -480,6 +480,41 @@ TEST(Files, WithNumbersThatCouldBeTwoSayHowTheyWereRead) {
     zve::setFormatSettings({});
 }
 
+TEST(Files, WithDatesThatCouldBeTwoSayHowTheyWereRead) {
+    const struct {
+        const char* ownDate;
+        char decimalPoint;
+        const char *content, *read, *told;
+    } cases[] = {
+        {"yyyy-mm-dd", '.', "it,x\n05/12/2026,", "2026-05-12", "2026-05-12"},
+        {"yyyy-mm-dd", '.', "it,x\n05/12/2026,\n31/12/2026,", "2026-12-05", ""},
+        {"yyyy-mm-dd", '.', "it,x\n05.12.2026,", "2026-12-05", ""},
+        {"yyyy-mm-dd", ',', "it;x\n05/12/2026;", "2026-12-05", "2026-12-05"},
+        {"mm/dd/yyyy", '.', "it;x\n05/12/2026;", "2026-12-05", "12/05/2026"},
+        {"mm/dd/yyyy", '.', "it,x\n05/12/2026,", "2026-05-12", ""},
+        {"dd/mm/yyyy", '.', "it,x\n05/12/2026,", "2026-12-05", ""},
+    };
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    for (const auto& [ownDate, decimalPoint, content, read, told] : cases) {
+        SCOPED_TRACE(std::string(ownDate) + ' ' + content);
+        zve::FormatSettings settings;
+        settings.shortDate = ownDate;
+        settings.decimalPoint = decimalPoint;
+        zve::setFormatSettings(settings);
+        std::ofstream(path) << content;
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=date name=it)"
+            "column=(type=char(9) name=x))\r\n");
+        EXPECT_GT(Import(running, path), 0);
+        EXPECT_EQ(running.text(1, 1), read);
+        const std::string sentence =
+            "\"05/12/2026\" was read as " + std::string(told) + ", and the other dates in the same way.";
+        EXPECT_EQ(zveLastMessage(running.control), *told ? sentence : "");
+    }
+    zve::setFormatSettings({});
+}
+
 TEST(Files, SayWhatDidNotComeIn) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.csv";

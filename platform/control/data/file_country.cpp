@@ -6,14 +6,15 @@
 #include "engine/format/date_order.h"
 #include "engine/format/display_format.h"
 #include "engine/format/plain_signs.h"
+#include "engine/format/same_value.h"
 #include "engine/format/written_value.h"
 
 namespace control {
 namespace {
 
 // That of the person comes first.
-constexpr std::string_view kOrders[] = {"", "mdy", "dmy"};
-constexpr std::size_t kDayFirst = 2;
+constexpr std::string_view kWritten[] = {"", "mdy", "dmy"};
+constexpr std::size_t kOwn = 0, kMonthFirst = 1, kDayFirst = 2;
 
 // Three digits stand behind each separator, in India two behind all but the last; and no thousand is called
 // "0,123".
@@ -88,11 +89,20 @@ void FileCountry::hear(std::string_view text, const zve::Column& column) {
         else if (column.decimals() == kDigits)
             ++likely_.of(used);
     } else if (IsMoment(type)) {
-        const std::string date = zve::withPlainSigns(text);
-        if (BeginsWithYear(date)) return;
-        for (std::size_t i = 0; i < misses_.size(); ++i)
-            misses_[i] += zve::isNull(MomentIn(kOrders[i], date, type));
+        hearDate(text, type);
     }
+}
+
+void FileCountry::hearDate(std::string_view text, zve::Type type) {
+    const std::string date = zve::withPlainSigns(text);
+    if (BeginsWithYear(date)) return;
+    std::array<zve::Value, kOrders> meant;
+    for (std::size_t order = 0; order < kOrders; ++order) {
+        meant[order] = MomentIn(kWritten[order], date, type);
+        misses_[order] += zve::isNull(meant[order]);
+    }
+    const bool isAmbiguous = !zve::SameValue()(meant[kMonthFirst], meant[kDayFirst]);
+    if (isAmbiguous && date_.text.empty()) date_ = {std::string(text), std::move(meant)};
 }
 
 // They write points, also in countries that don't, and separate no thousands.
@@ -108,18 +118,27 @@ char FileCountry::decimalPoint() const {
     return zve::formatSettings().decimalPoint;
 }
 
-std::string FileCountry::guess() const {
-    if (ambiguous_.empty() || certain_.more() || isOfProgram()) return {};
-    return '"' + ambiguous_ + "\" was read as " + zve::displayText(NumberWith(ambiguous_, decimalPoint())) +
-           ", and the other numbers in the same way.";
+std::vector<std::string> FileCountry::guesses() const {
+    std::vector<std::string> told;
+    const auto tell = [&](const std::string& text, const zve::Value& value, const char* others) {
+        told.push_back('"' + text + "\" was read as " + zve::displayText(value) + ", and the other " +
+                       others + " in the same way.");
+    };
+    if (!ambiguous_.empty() && !certain_.more() && !isOfProgram())
+        tell(ambiguous_, NumberWith(ambiguous_, decimalPoint()), "numbers");
+    const bool isCertain = misses_[kMonthFirst] != misses_[kDayFirst] || certain_.more() == ',';
+    const zve::Value& date = date_.meant[dateOrder()];
+    // Nobody wonders at his own order.
+    if (!isCertain && !zve::SameValue()(date, date_.meant[kOwn])) tell(date_.text, date, "dates");
+    return told;
 }
 
 // Who writes fractions with a comma writes the day first, and parts cells with semicolons.
 std::size_t FileCountry::dateOrder() const {
     const auto best = std::ranges::min_element(misses_);
     const bool hasCommas = certain_.more() ? certain_.more() == ',' : separator_ == ';';
-    if (hasCommas && zve::formatSettings().decimalPoint != ',' && misses_[kDayFirst] == *best)
-        return kDayFirst;
+    const bool isOwnWay = best == misses_.begin() && zve::formatSettings().decimalPoint == ',';
+    if (hasCommas && !isOwnWay && misses_[kDayFirst] == *best) return kDayFirst;
     return static_cast<std::size_t>(best - misses_.begin());
 }
 
@@ -127,7 +146,7 @@ zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     if (zve::isNumeric(type)) return NumberWith(text, decimalPoint());
     if (type == zve::Type::Time) return zve::parseValue(zve::withPlainSigns(text), type);
     if (!IsMoment(type)) return zve::parseValue(text, type);
-    return MomentIn(kOrders[dateOrder()], zve::withPlainSigns(text), type);
+    return MomentIn(kWritten[dateOrder()], zve::withPlainSigns(text), type);
 }
 
 }  // namespace control

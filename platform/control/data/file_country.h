@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/rows/column.h"
 
@@ -17,8 +18,8 @@ class FileCountry {
     void hear(std::string_view text, const zve::Column& column);
     // Null: no value, written so.
     zve::Value read(std::string_view text, zve::Type type) const;
-    // How numbers were read that could be two, where nothing in the file tells which; else empty.
-    std::string guess() const;
+    // How numbers and dates were read that could be two, where nothing in the file tells which.
+    std::vector<std::string> guesses() const;
 
   private:
     struct Signs {
@@ -29,13 +30,19 @@ class FileCountry {
     bool isOfProgram() const;
     char decimalPoint() const;
     std::size_t dateOrder() const;
+    void hearDate(std::string_view text, zve::Type type);
 
     char separator_;         // between the cells
     Signs certain_;          // that can only begin a fraction
     Signs likely_;           // that do in numbers like "1.250", by what their columns hold
     std::string ambiguous_;  // the first of these
     bool hasComma_ = false;
-    std::array<long, 3> misses_{};  // of each order of day and month
+    static constexpr std::size_t kOrders = 3;  // of day and month
+    std::array<long, kOrders> misses_{};       // that are no date in it
+    struct {
+        std::string text;
+        std::array<zve::Value, kOrders> meant;
+    } date_;  // the first that is another one in another order
 };
 
 }  // namespace control

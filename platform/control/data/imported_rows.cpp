@@ -78,7 +78,9 @@ Imported ImportedRows::finish() {
     // Another control that shows the rows may have done so.
     if (report_.rows->resets() != resets_) return {0, "The rows were retrieved anew meanwhile.", {}};
     report_.rows->show(rows_);
-    Imported imported{static_cast<long>(rows_.size()), {}, country_ ? country_->guess() : std::string()};
+    Imported imported{static_cast<long>(rows_.size()), {}, {}};
+    if (country_)
+        for (const std::string& guess : country_->guesses()) imported.add(guess);
     imported.refusals = std::move(refusals_);
     if (const std::string unsaved = UnsavedValues(report_, rows_); !unsaved.empty()) imported.add(unsaved);
     return imported;
