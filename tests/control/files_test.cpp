@@ -515,6 +515,27 @@ TEST(Files, WithDatesThatCouldBeTwoSayHowTheyWereRead) {
     zve::setFormatSettings({});
 }
 
+// What stands there then was compared with nothing.
+TEST(Files, TellOfListsThatCannotBeRead) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.csv";
+    const Running running("employee_list");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = folder / "a.db", .create = true}));
+    for (const auto& [list, told] :
+         {std::pair("dd_departments",
+                    "Not all rows of the list dd_departments came: no such table: department"),
+          {"gone", "The list gone can't be read."},
+          {"none", ""}}) {
+        ASSERT_EQ(zveModify(running.control, std::string("dept_id.ddzv.name=") + list), "");
+        std::ofstream(path) << "emp_id,dept_id\n1,9999\n";
+        EXPECT_EQ(Import(running, path), 1);
+        EXPECT_EQ(zveLastMessage(running.control), told);
+        std::ofstream(path) << "emp_id,dept_id\n1,Sales\n";
+        EXPECT_LT(Import(running, path), 0);
+        EXPECT_TRUE(std::string(zveLastMessage(running.control)).ends_with(told));
+    }
+}
+
 TEST(Files, SayWhatDidNotComeIn) {
     const TemporaryFolder folder;
     const std::string path = folder / "rows.csv";

@@ -91,16 +91,21 @@ std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& tr
     return opened;
 }
 
-void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn) {
+std::string ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction,
+                           const MayGoOn& goesOn) {
     std::vector<DropDown> others;
+    std::string missing;
     for (const ListSource& source : ListSourcesOf(*to.object)) {
         const auto codes = from.plan.reportCodes.find(source);
         if (codes != from.plan.reportCodes.end() && !codes->second.entries().empty())
             to.plan.reportCodes[source] = codes->second;
         else if (auto made = OpenDropDown(*to.object, source, transaction))
             others.push_back(std::move(*made));
+        else if (!source.report.empty() && missing.empty())
+            missing = "The list " + source.report + " can't be read.";
     }
-    FillDropDowns(to, others, goesOn);
+    const std::string unread = FillDropDowns(to, others, goesOn);
+    return missing.empty() ? unread : missing;
 }
 
 std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn) {

@@ -36,7 +36,9 @@ ListSources ListSourcesOf(const ZVE_OBJECT& object);
 std::vector<DropDown> OpenDropDowns(const ZVE_OBJECT& object, KX_TRANSACTION& transaction);
 // Fetches the lists, and gives them to the report's plan. Answers the reason when one can't be read.
 std::string FillDropDowns(Report& report, std::vector<DropDown>& dropDowns, const MayGoOn& goesOn);
-// For a report that shows the same rows: the lists that both have, and its own from the database.
-void ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction, const MayGoOn& goesOn);
+// For a report that shows the same rows: the lists that both have, and its own from the database. Answers the
+// reason when one can't be read.
+std::string ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* transaction,
+                           const MayGoOn& goesOn);
 
 }  // namespace control

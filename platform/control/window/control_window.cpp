@@ -87,10 +87,10 @@ void ControlWindow::connect(KX_TRANSACTION* other) {
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
 }
 
-void ControlWindow::fetchLists(const Report& known) {
+std::string ControlWindow::fetchLists(const Report& known) {
     const auto lasting = work.begin();
     Progress progress(window, "Retrieve", "Retrieving the lists of the columns...");
-    ShareDropDowns(known, report, transaction, [&] { return progress.goesOn(); });
+    return ShareDropDowns(known, report, transaction, [&] { return progress.goesOn(); });
 }
 
 void ControlWindow::followLists(const ListSources& before) {

@@ -80,8 +80,9 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     };
     Answer notify(ZVE_NOTIFICATION code);
     void setActionCode(int code);
-    void connect(KX_TRANSACTION* other);          // the lists under the cells, too
-    void fetchLists(const Report& known);         // what that one has needn't come from the database
+    void connect(KX_TRANSACTION* other);  // the lists under the cells, too
+    // What that one has needn't come from the database. Answers the reason when one can't be read.
+    std::string fetchLists(const Report& known);
     void followLists(const ListSources& before);  // the object was changed, and with it what drops down
     // Keeps the text for zveLastMessage and tells the parent.
     void tell(std::string text);

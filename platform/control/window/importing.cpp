@@ -95,14 +95,16 @@ long RowFiles::importRows(std::string path) {
     if (path.empty()) path = AskForImport(control_.window, *control_.report.object);
     if (path.empty() || !control_.window) return 0;
     control_.lastMessage.clear();
-    if (control_.transaction) control_.fetchLists(control_.report);  // they tell what the file's texts mean
+    // They tell what the file's texts mean.
+    const std::string unread = control_.transaction ? control_.fetchLists(control_.report) : std::string();
     if (!control_.window) return 0;
     Imported imported = read(path);
     if (!imported.error.empty()) {
-        control_.tell(imported.error);
+        control_.tell(imported.error + (unread.empty() ? "" : ' ' + unread));
         return kFailed;
     }
     check(imported);
+    if (imported.rows && !unread.empty()) imported.add(unread);
     if (!imported.remark.empty()) control_.tell(imported.remark);
     return imported.rows;
 }
