@@ -188,19 +188,15 @@ std::optional<QByteArray> ContentOf(const QString& path) {
 }
 
 // Fields say what they say here, and those that the text has already the same as there.
-Document WithFieldsOf(const Document& own, const FillField& fill, Document inserted) {
-    std::map<std::string_view, const Piece*> fields;
-    for (const Paragraph& paragraph : own)
-        for (const Piece& piece : paragraph.pieces)
-            if (!piece.field.empty()) fields.try_emplace(piece.field, &piece);
+Document WithFieldsOf(const Fields& own, const FillField& fill, Document inserted) {
     for (Paragraph& paragraph : inserted)
         for (Piece& piece : paragraph.pieces) {
             if (piece.field.empty()) continue;
             if (fill) fill(piece);
-            const auto known = fields.find(piece.field);
-            if (known == fields.end()) continue;
-            piece.text = known->second->text;
-            piece.locked = known->second->locked;
+            const auto known = own.find(piece.field);
+            if (known == own.end()) continue;
+            piece.text = known->second.text;
+            piece.locked = known->second.locked;
         }
     return inserted;
 }
@@ -208,16 +204,19 @@ Document WithFieldsOf(const Document& own, const FillField& fill, Document inser
 }  // namespace
 
 // What somebody typed into a field and cut out with it comes back with it.
-Document Editor::withCopied() const {
-    Document text = ReadDocument(*document());
-    text.insert(text.end(), copied_.begin(), copied_.end());
-    return text;
+Fields Editor::fields() const {
+    Fields fields;
+    for (const Paragraph& paragraph : ReadDocument(*document()))
+        for (const Piece& piece : paragraph.pieces)
+            if (!piece.field.empty()) fields.try_emplace(piece.field, piece);
+    fields.insert(copied_.begin(), copied_.end());
+    return fields;
 }
 
 bool Editor::insertFile(bool isRich, const QString& path) {
     const std::optional<QByteArray> bytes = ContentOf(path);
     if (!bytes) return false;
-    const Document own = withCopied();
+    const Fields own = fields();
     const Replacement step(*this);
     if (!prepareInsertion()) return false;
     const std::string text = bytes->toStdString();
@@ -328,7 +327,17 @@ void Editor::wrap() {
     setLineWrapMode(usesPaper ? FixedPixelWidth : wrapsAtWindow_ ? WidgetWidth : NoWrap);
 }
 
+void Editor::selectWhole() {
+    QTextCursor cursor = textCursor();
+    if (isReadOnly() || !cursor.hasSelection()) return;
+    SelectWhole(cursor);
+    const int scrolled = verticalScrollBar()->value();
+    setTextCursor(cursor);
+    verticalScrollBar()->setValue(scrolled);
+}
+
 void Editor::cutSelection() {
+    selectWhole();
     copy();
     removeSelection();
 }
@@ -357,7 +366,11 @@ void Editor::paintEvent(QPaintEvent* event) {
 
 // The menu is about what lies under the pointer. Without one, whoever holds the text may have a menu.
 void Editor::mousePressEvent(QMouseEvent* event) {
+    const QTextCursor selected = textCursor();
     QTextEdit::mousePressEvent(event);
+    // Who drags it away takes what he would cut.
+    const bool isHeld = selected.anchor() == textCursor().anchor() && selected == textCursor();
+    if (isHeld && event->button() == Qt::LeftButton) selectWhole();
     if (event->button() != Qt::RightButton || !hasMenu_) return;
     const QTextCursor pointed = cursorForPosition(event->position().toPoint());
     const QTextCursor now = textCursor();
@@ -513,7 +526,9 @@ bool Editor::removePageBreak() {
 void Editor::inputMethodEvent(QInputMethodEvent* event) {
     // Others only tell how a composed text looks, or that there is none.
     const bool types = !event->commitString().isEmpty() || !event->preeditString().isEmpty();
-    const Replacement step(*this);
+    const bool hasGone = composedOver_ == document()->revision();
+    const bool replaces = hasGone || (types && textCursor().hasSelection());
+    const Replacement step(*this, hasGone);
     if (types && !prepareTyping()) return;
     // Qt would forget whose letters went, and what comes for a field's value would stand beside the field.
     if (QTextCursor cursor = textCursor(); types && cursor.hasSelection()) {
@@ -523,6 +538,8 @@ void Editor::inputMethodEvent(QInputMethodEvent* event) {
         setTextCursor(cursor);
     }
     QTextEdit::inputMethodEvent(event);
+    composedOver_.reset();
+    if (replaces && event->commitString().isEmpty()) composedOver_ = document()->revision();
 }
 
 namespace {
@@ -531,13 +548,28 @@ constexpr char kRtf[] = "text/rtf";
 
 }  // namespace
 
+namespace {
+
+// Of a field that stays behind with the rest of its value only letters go.
+Document WithoutParts(Document copied, QTextCursor selection) {
+    SelectWhole(selection);
+    const auto isPart = [&](int end) { return IsWithinValue(*selection.document(), end); };
+    std::vector<Piece>&first = copied.front().pieces, &last = copied.back().pieces;
+    if (isPart(selection.selectionStart()) && !first.empty()) first.front().field.clear();
+    if (isPart(selection.selectionEnd()) && !last.empty()) last.back().field.clear();
+    return copied;
+}
+
+}  // namespace
+
 // Other programs take the text with its formats in one of two ways; only the first one knows fields.
 QMimeData* Editor::createMimeDataFromSelection() const {
-    copied_ = ReadDocument(*document());
+    copied_ = fields();
     QTextDocument selected;
     QTextCursor(&selected).insertFragment(textCursor().selection());
     auto* data = new QMimeData;
-    data->setData(kRtf, QByteArray::fromStdString(WriteRtf(ReadDocument(selected))));
+    data->setData(kRtf,
+                  QByteArray::fromStdString(WriteRtf(WithoutParts(ReadDocument(selected), textCursor()))));
     data->setText(WithoutEnds(selected.toPlainText()));
     NamePicturesByBytes(selected);
     data->setHtml(WithoutEnds(selected.toHtml()));
@@ -576,19 +608,56 @@ void Editor::insertValue(QString text) {
     textCursor().insertText(text);
 }
 
+namespace {
+
+bool IsNothing(const QMimeData& source) {
+    return !source.hasImage() && !source.hasFormat(kRtf) && !source.hasHtml() && source.text().isEmpty();
+}
+
+}  // namespace
+
 void Editor::insertFromMimeData(const QMimeData* source) {
-    const bool isNothing =
-        !source->hasImage() && !source->hasFormat(kRtf) && !source->hasHtml() && source->text().isEmpty();
-    if (isNothing || isReadOnly()) return;
+    if (!isReadOnly() && !IsNothing(*source)) pasteStep([&] { insertData(*source); });
+}
+
+// Whoever keeps steps of his own makes one of it.
+void Editor::pasteStep(const std::function<void()>& paste) {
     reportCommand(RTCN_PASTE);
-    insertData(*source);
+    paste();
     reportCommand(RTCN_PASTE);
     ensureCursorVisible();
 }
 
+bool Editor::mayDrop(const QDropEvent& event) const {
+    QTextCursor place = cursorForPosition(event.position().toPoint());
+    return !isReadOnly() && !IsNothing(*event.mimeData()) && PrepareTyping(place);
+}
+
+void Editor::dragMoveEvent(QDragMoveEvent* event) {
+    QTextEdit::dragMoveEvent(event);
+    if (!mayDrop(*event)) event->ignore();
+}
+
+void Editor::dropEvent(QDropEvent* event) {
+    QDragLeaveEvent leaves;
+    dragLeaveEvent(&leaves);  // Qt shows no longer where it would come to stand
+    const QTextCursor place = cursorForPosition(event->position().toPoint()), selected = textCursor();
+    const bool isMoved = event->source() == viewport() && event->dropAction() == Qt::MoveAction;
+    const bool isThere =
+        place.position() >= selected.selectionStart() && place.position() <= selected.selectionEnd();
+    if ((isMoved && isThere) || !mayDrop(*event)) return event->ignore();
+    pasteStep([&] {
+        const Replacement step(*this);
+        if (isMoved) removeSelection();
+        setTextCursor(place);
+        insertData(*event->mimeData());
+    });
+    event->acceptProposedAction();
+}
+
 void Editor::insertData(const QMimeData& source) {
     const bool isPicture = IsPictureAlone(source);
-    const Document own = withCopied();
+    const Fields own = fields();
     const Replacement step(*this);
     if (!prepareTyping()) return;
     const bool isValue = IsInField(textCursor());

@@ -3,12 +3,15 @@
 
 #include <QPointer>
 #include <QTextEdit>
+#include <map>
 
 #include "richtext/marks.h"
 #include "richtext/richtext.h"
 #include "win32/controls/control.h"
 
 namespace richtext {
+
+using Fields = std::map<std::string, Piece, std::less<>>;  // by their names
 
 class Editor final : public QTextEdit, public win32::Control {
   public:
@@ -58,6 +61,8 @@ class Editor final : public QTextEdit, public win32::Control {
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
@@ -78,7 +83,10 @@ class Editor final : public QTextEdit, public win32::Control {
     bool insertPicture(Piece piece);
     void insertValue(QString text);
     void insertData(const QMimeData& source);
-    Document withCopied() const;
+    void pasteStep(const std::function<void()>& paste);
+    bool mayDrop(const QDropEvent& event) const;
+    void selectWhole();
+    Fields fields() const;  // and those that people copied or cut, with what they said
     void beginParagraph(bool onNewPage);
     bool removePageBreak();
     void showMenu(LPARAM place);  // menu.cpp
@@ -90,19 +98,23 @@ class Editor final : public QTextEdit, public win32::Control {
     QColor fieldColor_;
     KnowsField knows_;
     FillField fill_;
-    mutable Document copied_;  // the whole text when people last copied, cut or dragged some of it
+    mutable Fields copied_;            // all that the text had when people copied, cut or dragged some of it
+    std::optional<int> composedOver_;  // the text's revision when something went for what is composed now
     Marks marks_;
     bool wrapsAtWindow_ = true;
     int paperWidth_ = 0;
     bool hasMenu_ = false;
 };
 
-// What comes for a selection is one step with what goes.
+// What comes for a selection is one step with what goes, or just went.
 class Replacement {
   public:
-    explicit Replacement(QTextEdit& editor)
-        : editor_(&editor), cursor_(editor.textCursor()), replaces_(cursor_.hasSelection()) {
-        if (replaces_) cursor_.beginEditBlock();
+    explicit Replacement(QTextEdit& editor, bool hasGone = false)
+        : editor_(&editor), cursor_(editor.textCursor()), replaces_(hasGone || cursor_.hasSelection()) {
+        if (hasGone)
+            cursor_.joinPreviousEditBlock();
+        else if (replaces_)
+            cursor_.beginEditBlock();
     }
     ~Replacement() {
         if (!replaces_) return;

@@ -147,24 +147,6 @@ void Select(QTextCursor& cursor, const Range& range) {
     cursor.setPosition(range.to, QTextCursor::KeepAnchor);
 }
 
-// What is selected within one field leaves its ends; of locked fields it takes all.
-void SelectWhole(QTextCursor& cursor) {
-    const QTextDocument& document = *cursor.document();
-    Range range{cursor.selectionStart(), cursor.selectionEnd()};
-    while (IsLocked(document, range.from) &&
-           NumberAt(document, range.from - 1) == NumberAt(document, range.from))
-        --range.from;
-    while (IsLocked(document, range.to - 1) &&
-           NumberAt(document, range.to) == NumberAt(document, range.to - 1))
-        ++range.to;
-    Range letters = range;
-    if (NumberAt(document, range.from) == NumberAt(document, range.to - 1)) {
-        while (letters.from < letters.to && IsEnd(document, letters.from)) ++letters.from;
-        while (letters.from < letters.to && IsEnd(document, letters.to - 1)) --letters.to;
-    }
-    Select(cursor, letters.from < letters.to ? letters : range);
-}
-
 // Neither a word nor the rest of a value goes on in the next field.
 void KeepWithinField(QTextCursor& word, int field) {
     const QTextDocument& document = *word.document();
@@ -225,6 +207,32 @@ bool HoldsLocked(const QTextCursor& selection) {
     for (int at = selection.selectionStart(); at < selection.selectionEnd(); ++at)
         if (IsLocked(*selection.document(), at)) return true;
     return false;
+}
+
+bool IsWithinValue(const QTextDocument& document, int position) {
+    const int field = NumberAt(document, position);
+    return field && field == NumberAt(document, position - 1) && !IsLocked(document, position);
+}
+
+void SelectWhole(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    Range range{cursor.selectionStart(), cursor.selectionEnd()};
+    while (IsLocked(document, range.from) &&
+           NumberAt(document, range.from - 1) == NumberAt(document, range.from))
+        --range.from;
+    while (IsLocked(document, range.to - 1) &&
+           NumberAt(document, range.to) == NumberAt(document, range.to - 1))
+        ++range.to;
+    if (const int field = NumberAt(document, range.from);
+        field && field == NumberAt(document, range.to - 1)) {
+        Range letters = range;
+        while (letters.from < letters.to && IsEnd(document, letters.from)) ++letters.from;
+        while (letters.from < letters.to && IsEnd(document, letters.to - 1)) --letters.to;
+        return Select(cursor, letters.from < letters.to ? letters : range);
+    }
+    while (IsEnd(document, range.from - 1) && IsWithinValue(document, range.from)) --range.from;
+    while (IsEnd(document, range.to) && IsWithinValue(document, range.to)) ++range.to;
+    Select(cursor, range);
 }
 
 void SelectFields(QTextCursor& cursor) {

@@ -26,11 +26,15 @@ QTextCharFormat FormatAt(const QTextDocument& document, int position);
 QString FieldAt(const QTextDocument& document, int position);  // empty: none
 
 bool HoldsLocked(const QTextCursor& selection);
+bool IsWithinValue(const QTextDocument& document, int position);
 
 bool LeadsBack(QTextCursor::MoveOperation way);
 
 // ---- For an editor: each moves the cursor to what is really meant.
 void SelectFields(QTextCursor& cursor);  // all of those that it touches
+// What is selected within one field leaves its ends, which go with all letters of a field that isn't alone.
+// Of locked fields all goes.
+void SelectWhole(QTextCursor& cursor);
 // What is selected, or else stands on the way to the next letter or word, or to the line's end.
 void Remove(QTextCursor& cursor, QTextCursor::MoveOperation way);
 bool PrepareTyping(QTextCursor& cursor);     // false: nobody may type there

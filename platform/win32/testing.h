@@ -14,7 +14,11 @@ void MouseDoubleClick(HWND window, int x, int y, MouseButton button = MouseButto
 // Keys go to the window with the focus, or else to the active one.
 void KeyPress(int virtualKey, WPARAM keys = 0);
 void TypeText(std::string_view text);
-void ComposeText(std::string_view text);  // as dead keys and input methods hand it over
+// As dead keys and input methods hand it over, which may show something else until then.
+void ComposeText(std::string_view text, std::string_view shownBefore = {});
+
+// As another program's text is dragged there and let go. False: it is refused.
+bool DropText(HWND window, int x, int y, std::string_view text);
 
 // Puts a picture on the clipboard, as browsers do with the page that shows it, and the screen without one.
 void CopyPicture(std::string_view file, std::string_view html = {});

@@ -327,6 +327,7 @@ TEST(RichTexts, WhatReplacesASelectionIsOneStep) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"x", [] { TypeText("x"); }},
         {"é", [] { ComposeText("é"); }},
+        {"é", [] { ComposeText("é", "´"); }},
         {"\n", [] { KeyPress(VK_RETURN); }},
         {"\t", [] { KeyPress(VK_TAB); }},
         {"Monday, ", [] { KeyPress('V', MK_CONTROL); }},
@@ -398,6 +399,37 @@ TEST(RichTexts, ValuesStayWholeWhateverComesToThem) {
              TypeText("va");
          },
          "Éva", "To <name|Éva>."},
+        // What was cut out of a value comes back as it was, wherever it is put.
+        {[](HWND) {
+             KeyPress(VK_END, MK_SHIFT);
+             KeyPress(VK_LEFT, MK_SHIFT);
+             KeyPress('X', MK_CONTROL);
+             KeyPress(VK_END);
+             KeyPress('V', MK_CONTROL);
+         },
+         "A", "To <name|A>.nn"},
+        // Where a field ends isn't seen: who selects all of its letters and more means the field.
+        {[](HWND) {
+             KeyPress(VK_HOME);
+             for (int step = 0; step < 6; ++step) KeyPress(VK_RIGHT, MK_SHIFT);
+             KeyPress('X', MK_CONTROL);
+             KeyPress(VK_END);
+             KeyPress('V', MK_CONTROL);
+         },
+         "Ann", ".To <name|Ann>"},
+        // What is dragged in the meantime, or only selected, leaves the clipboard as it is.
+        {[](HWND text) {
+             TypeText("!");
+             for (const int key : {'A', 'X'}) KeyPress(key, MK_CONTROL);
+             TypeText("So ");
+             KeyPress(VK_HOME, MK_SHIFT);
+             MousePress(text, 12, 16);
+             MouseMove(text, 60, 16);
+             MouseRelease(text, 60, 16);
+             KeyPress(VK_END);
+             KeyPress('V', MK_CONTROL);
+         },
+         "A!nn", "So To <name|A!nn>."},
         {[&](HWND text) { SendMessage(text, RTCM_INSERTFILE, 3, reinterpret_cast<LPARAM>(file.c_str())); },
          "Ann", "To <name|Ann>x<day|Monday>."},
     };
@@ -413,6 +445,16 @@ TEST(RichTexts, ValuesStayWholeWhateverComesToThem) {
         EXPECT_EQ(running.text(1, 1), name);
         EXPECT_EQ(TextOf(richtext::GetDocument(text)), shown);
     }
+}
+
+TEST(RichTexts, RefuseWhatIsDroppedWhereNobodyMayType) {
+    const Running running(LetterOf("", "{\\field{\\*\\fldinst day}} {\\field{\\*\\fldinst name}}"));
+    ASSERT_EQ(running.retrieve(), 1);
+    const HWND text = TextWindow(running);
+    EXPECT_FALSE(DropText(text, 30, 16, "so"));
+    EXPECT_EQ(TextOf(richtext::GetDocument(text)), "<day|Monday> <name|Ann>");
+    EXPECT_TRUE(DropText(text, 300, 16, " so"));
+    EXPECT_EQ(TextOf(richtext::GetDocument(text)), "<day|Monday> <name|Ann> so");
 }
 
 TEST(RichTexts, AFieldThatStandsTwiceKeepsItsValueWhenARefusedOneIsMended) {

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QDropEvent>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMenu>
@@ -137,10 +138,27 @@ void TypeText(std::string_view text) {
     }
 }
 
-void ComposeText(std::string_view text) {
-    QInputMethodEvent event;
+void ComposeText(std::string_view text, std::string_view shownBefore) {
+    QWidget* client = ClientWidget(GetFocus());
+    if (!client) return;
+    QInputMethodEvent shown(ToQString(shownBefore), {}), event;
     event.setCommitString(ToQString(text));
-    if (QWidget* client = ClientWidget(GetFocus())) QApplication::sendEvent(client, &event);
+    if (!shownBefore.empty()) QApplication::sendEvent(client, &shown);
+    QApplication::sendEvent(client, &event);
+}
+
+bool DropText(HWND window, int x, int y, std::string_view text) {
+    QWidget* client = ClientWidget(window);
+    QWidget* widget = client ? client->childAt(x, y) : nullptr;
+    if (!widget) widget = client;
+    if (!widget) return false;
+    const QPoint place = widget->mapFrom(client, QPoint(x, y));
+    QMimeData data;
+    data.setText(ToQString(text));
+    QDragEnterEvent enters(place, Qt::CopyAction, &data, Qt::LeftButton, {});
+    QDropEvent drops(place, Qt::CopyAction, &data, Qt::LeftButton, {});
+    return QApplication::sendEvent(widget, &enters) && enters.isAccepted() &&
+           QApplication::sendEvent(widget, &drops) && drops.isAccepted();
 }
 
 void CopyPicture(std::string_view file, std::string_view html) {
