@@ -207,6 +207,8 @@ class Person {
             before.try_emplace(column.name, std::set<string>{known_[{id, column.name}]});
         act(text, gesture, at);
         letters_.push_back(letterIn(text));
+        if (round_.onceIn(6)) what += DropText(text, at.x, at.y, "8") ? " dropped 8" : " refused 8";
+        letters_.push_back(letterIn(text));
         for (int keys = 1 + round_.below(5); keys > 0; --keys) what += press(text);
         round_.tell(what);
         int steps = 0;
@@ -241,6 +243,7 @@ class Person {
                      {"Shift+Right", VK_RIGHT, MK_SHIFT},
                      {"Shift+Down", VK_DOWN, MK_SHIFT},
                      {"Shift+End", VK_END, MK_SHIFT},
+                     {"Ctrl+Shift+Right", VK_RIGHT, MK_CONTROL | MK_SHIFT},
                      {"Ctrl+Backspace", VK_BACK, MK_CONTROL},
                      {"Ctrl+Delete", VK_DELETE, MK_CONTROL},
                      {"Shift+Delete", VK_DELETE, MK_SHIFT},
@@ -254,7 +257,9 @@ class Person {
         const auto& [name, key, keys] = round_.oneOf(kKeys);
         const string digit = std::to_string(3 + round_.below(7));
         const bool types = round_.onceIn(3);
-        if (types)
+        if (types && round_.onceIn(4))
+            ComposeText(digit, "'");
+        else if (types)
             TypeText(digit);
         else
             KeyPress(key, keys);
