@@ -1539,6 +1539,11 @@ TEST(Buttons, OfARowAreForThatRowThoughItScrollsOrGoes) {
     MouseClick(low.control, 220, 50);
     EXPECT_EQ(low.send(ZVEM_ROW_COUNT), 2);
     EXPECT_EQ(low.text(2, 1), "5");
+    // Its lowest pixel, too, which it loses to rounding where it scrolls to
+    const Running larger(source, {400, 84});
+    zveModify(larger.control, "zevoform.zoom=130");
+    MouseClick(larger.control, 290, 74);
+    EXPECT_EQ(larger.send(ZVEM_ROW_COUNT), 2);
 }
 
 TEST(Buttons, WorkOnPagesThatShowThem) {

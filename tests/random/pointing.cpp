@@ -32,7 +32,7 @@ const vector<Column> kColumns = {
      "",
      {"edit.limit=0 alignment=\"1\"", "editmask.mask=\"###,##0\"",
       "editmask.mask=\"###,##0\" editmask.spin=yes"}},
-    {"price", "decimal(2)", "", {"edit.limit=0 edit.autoselect=yes", "editmask.mask=\"###,##0.00\""}},
+    {"price", "decimal(2)", "", {"edit.limit=12 edit.autoselect=yes", "editmask.mask=\"###,##0.00\""}},
     {"status",
      "char(1)",
      " values=\"Open\tO/Sold\tS/3 days\t3/4 days\t4/\"",

@@ -75,10 +75,7 @@ void Buttons::pressed(const Placed& found) {
 std::optional<Placed> Buttons::heldAt(POINT point) const {
     const auto found = control_.findPressed(control_.clicked(), point);
     if (!found || !isHeld(*found)) return std::nullopt;
-    const POINT corner = control_.clicked().corner;
-    RECT place = control_.onWindow(found->rect);
-    OffsetRect(&place, corner.x - place.left, corner.y - place.top);
-    return control_.isPreview() || PtInRect(place, point) ? found : std::nullopt;
+    return control_.isPreview() || PtInRect(control_.clicked().place, point) ? found : std::nullopt;
 }
 
 void Buttons::moved(POINT point) {

@@ -211,7 +211,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         int column = 0;
         bool isInRow = false;  // and not in the bands around it
         zve::RowId id = 0;
-        POINT corner{};  // of the control, in pixels of the window
+        RECT place{};  // of the control, in pixels of the window
     };
     const Clicked& clicked() const { return clicked_; }
     // What that press was for, wherever its row was scrolled since; nothing when that is gone.

@@ -157,13 +157,12 @@ ControlWindow::Clicked ControlWindow::clickedOn(const Placed& found, POINT point
     const bool isButton = found.item && found.item->kind == ZVE_CONTROLKIND::BUTTON;
     const long row = isLayer && !isButton ? rowAt(point) : found.row;
     const bool isRow = row >= 1 && row <= report.rows->count();
-    const RECT place = onWindow(found.rect);
     return {.name = found.item ? found.item->name : std::string(),
             .row = isRow ? row : 0,
             .column = found.item ? found.item->column : 0,
             .isInRow = found.band == &plan.detail || (isLayer && !isButton),
             .id = isRow ? report.rows->id(row) : 0,
-            .corner = {place.left, place.top}};
+            .place = onWindow(found.rect)};
 }
 
 namespace {
@@ -207,8 +206,8 @@ void ControlWindow::pressed(POINT point, bool twice) {
     POINT corner{};
     if (const auto found = twice ? findPressed(first, point) : findAt(point)) {
         clicked_ = clickedOn(*found, point);
-        if (twice && clicked_.id == first.id && clicked_.name == first.name) clicked_.corner = first.corner;
-        corner = clicked_.corner;
+        if (twice && clicked_.id == first.id && clicked_.name == first.name) clicked_.place = first.place;
+        corner = {clicked_.place.left, clicked_.place.top};
         const bool isRow = clicked_.row && clicked_.isInRow;
         const bool isInDetail = isRow && found->band == &report.plan.detail && found->item &&
                                 !CarriesCells(report.plan, *found->item, found->row);
