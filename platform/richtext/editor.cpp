@@ -546,10 +546,6 @@ namespace {
 
 constexpr char kRtf[] = "text/rtf";
 
-}  // namespace
-
-namespace {
-
 // Of a field that stays behind with the rest of its value only letters go.
 Document WithoutParts(Document copied, QTextCursor selection) {
     SelectWhole(selection);
