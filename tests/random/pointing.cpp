@@ -6,9 +6,9 @@
 #include "win32/testing_dialogs.h"
 
 namespace {
+// However many digits somebody types, a text keeps them.
 constexpr const char* kTable =
-    "CREATE TABLE cells (id INTEGER PRIMARY KEY, team INT, code VARCHAR(12), pieces INT, price DECIMAL(9, "
-    "2), "
+    "CREATE TABLE cells (id INTEGER PRIMARY KEY, team INT, code VARCHAR(12), pieces INT, price TEXT, "
     "status CHAR(1), flag CHAR(1), size INT)";
 constexpr const char* kFill =
     "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 24) INSERT INTO cells SELECT "
@@ -32,7 +32,7 @@ const vector<Column> kColumns = {
      "",
      {"edit.limit=0 alignment=\"1\"", "editmask.mask=\"###,##0\"",
       "editmask.mask=\"###,##0\" editmask.spin=yes"}},
-    {"price", "decimal(2)", "", {"edit.limit=12 edit.autoselect=yes", "editmask.mask=\"###,##0.00\""}},
+    {"price", "decimal(2)", "", {"edit.limit=0 edit.autoselect=yes", "editmask.mask=\"###,##0.00\""}},
     {"status",
      "char(1)",
      " values=\"Open\tO/Sold\tS/3 days\t3/4 days\t4/\"",
