@@ -11,10 +11,9 @@ constexpr const char* kTable =
     "CREATE TABLE cells (id INTEGER PRIMARY KEY, team INT, code VARCHAR(12), pieces INT, price TEXT, "
     "status CHAR(1), flag CHAR(1), size INT)";
 constexpr const char* kFill =
-    "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 24) INSERT INTO cells SELECT "
-    "n, "
-    "n / 5 * 10, CASE WHEN n % 7 THEN 'code ' || n END, n * 10, n * 1.25, substr('OS', n % 2 + 1, 1), "
-    "substr('YN', n % 2 + 1, 1), n % 2 + 1 FROM c";
+    "WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c WHERE n < 24) "
+    "INSERT INTO cells SELECT n, n / 5 * 10, CASE WHEN n % 7 THEN 'code ' || n END, n * 10, "
+    "printf('%g', n * 1.25), substr('OS', n % 2 + 1, 1), substr('YN', n % 2 + 1, 1), n % 2 + 1 FROM c";
 struct Column {
     const char *name, *type, *more;
     vector<const char*> styles;
