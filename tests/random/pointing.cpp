@@ -70,6 +70,7 @@ constexpr const char* kRetrieve =
 struct Look {
     bool isGrid, areSeveral;
 };
+constexpr int kRowWidth = 420;  // of rows side by side, which don't cover each other
 
 string described(const Column& column, bool isSaved) {
     return string("column=(type=") + column.type + " update=" + (isSaved ? "yes" : "no") +
@@ -86,7 +87,7 @@ string randomObject(Round& round, const Look& look) {
     for (const Column& column : kColumns) table += described(column, true);
     int x = 2;
     for (const int column : order) {
-        if (round.onceIn(5)) continue;
+        if (round.onceIn(5) || (look.areSeveral && x > kRowWidth - 140)) continue;
         const Column& shown = kColumns[size_t(column)];
         const int width = look.isGrid && round.onceIn(5) ? 0 : 25 + round.below(60);
         const int top = look.isGrid ? 2 : round.below(5);
@@ -95,9 +96,9 @@ string randomObject(Round& round, const Look& look) {
         for (int row = 1; row <= (look.areSeveral ? 2 : 1); ++row)
             cells += "column(band=detail id=" + std::to_string(column + 1) +
                      " tabsequence=" + (tab ? tab : std::to_string(row * 100 + x)) + " x=\"" +
-                     std::to_string(x + (row - 1) * 420) + "\" y=\"" + std::to_string(top) + "\" height=\"" +
-                     std::to_string(height - top - round.below(5)) + "\" width=\"" + std::to_string(width) +
-                     "\" name=" + name + (row > 1 ? "_2 row_in_detail=2 " : " ") +
+                     std::to_string(x + (row - 1) * kRowWidth) + "\" y=\"" + std::to_string(top) +
+                     "\" height=\"" + std::to_string(height - top - round.below(5)) + "\" width=\"" +
+                     std::to_string(width) + "\" name=" + name + (row > 1 ? "_2 row_in_detail=2 " : " ") +
                      (round.onceIn(8) ? "protect=\"0~tif(id > 8, 1, 0)\" " : "") +
                      (round.onceIn(8) ? "visible=\"1~tif(mod(id, 3) = 0, 0, 1)\" " : "") +
                      round.oneOf(shown.styles) + ")\n";
