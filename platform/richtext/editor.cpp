@@ -626,7 +626,7 @@ void Editor::pasteStep(const std::function<void()>& paste) {
 
 bool Editor::mayDrop(const QDropEvent& event) const {
     QTextCursor place = cursorForPosition(event.position().toPoint());
-    return !isReadOnly() && !IsNothing(*event.mimeData()) && PrepareTyping(place);
+    return !isReadOnly() && PrepareTyping(place);
 }
 
 void Editor::dragMoveEvent(QDragMoveEvent* event) {
@@ -641,7 +641,7 @@ void Editor::dropEvent(QDropEvent* event) {
     const bool isMoved = event->source() == viewport() && event->dropAction() == Qt::MoveAction;
     const bool isThere =
         place.position() >= selected.selectionStart() && place.position() <= selected.selectionEnd();
-    if ((isMoved && isThere) || !mayDrop(*event)) return event->ignore();
+    if ((isMoved && isThere) || !mayDrop(*event) || IsNothing(*event->mimeData())) return event->ignore();
     pasteStep([&] {
         const Replacement step(*this);
         if (isMoved) removeSelection();

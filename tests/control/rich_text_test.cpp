@@ -457,14 +457,19 @@ TEST(RichTexts, RefuseWhatIsDroppedWhereNobodyMayType) {
     EXPECT_EQ(TextOf(richtext::GetDocument(text)), "<day|Monday> <name|Ann> so");
 }
 
-TEST(RichTexts, AFieldThatStandsTwiceKeepsItsValueWhenARefusedOneIsMended) {
-    const MessageBoxAnswers boxes;
-    std::string source = LetterOf("",
-                                  "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst name}}, "
-                                  "{\\field{\\*\\fldinst team}}");
+// Letters typed for the team are refused.
+std::string LetterWithTeamNumber(const std::string& detail) {
+    std::string source = LetterOf("", detail);
     source.replace(source.find("type=char(40)"), 13, "type=long update=yes");
     source.replace(source.find("'Sales'"), 7, "7");
-    const Running running(source);
+    return source;
+}
+
+TEST(RichTexts, AFieldThatStandsTwiceKeepsItsValueWhenARefusedOneIsMended) {
+    const MessageBoxAnswers boxes;
+    const Running running(
+        LetterWithTeamNumber("{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst name}}, "
+                             "{\\field{\\*\\fldinst team}}"));
     ASSERT_EQ(running.retrieve(), 1);
     running.send(ZVEM_FOCUS_TEXT);
     KeyPress(VK_HOME, MK_CONTROL);
@@ -482,10 +487,7 @@ TEST(RichTexts, AFieldThatStandsTwiceKeepsItsValueWhenARefusedOneIsMended) {
 
 TEST(RichTexts, TakeBackAValueThatWentWithARefusedOne) {
     const MessageBoxAnswers boxes;
-    std::string source = LetterOf("", "{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}");
-    source.replace(source.find("type=char(40)"), 13, "type=long update=yes");
-    source.replace(source.find("'Sales'"), 7, "7");
-    const Running running(source);
+    const Running running(LetterWithTeamNumber("{\\field{\\*\\fldinst name}}, {\\field{\\*\\fldinst team}}"));
     ASSERT_EQ(running.retrieve(), 1);
     running.send(ZVEM_FOCUS_TEXT);
     KeyPress(VK_HOME, MK_CONTROL);
