@@ -12,7 +12,9 @@
 
 class Running {
   public:
-    explicit Running(const std::string& sample, SIZE size = {900, 700}) : parent_(makeParent(size)) {
+    // Its window is a document there, or else stands alone.
+    explicit Running(const std::string& sample, SIZE size = {900, 700}, HWND documents = nullptr)
+        : parent_(makeParent(size, documents)) {
         db = std::make_unique<KX_TRANSACTION>();
         EXPECT_TRUE(kxvmDbConnect(*db, {.database = SampleDatabase()}));
         const std::string library = SampleLibrary();
@@ -51,7 +53,7 @@ class Running {
         if (heard) heard(HIWORD(wParam));
         return 0;
     }
-    static HWND makeParent(SIZE size) {
+    static HWND makeParent(SIZE size, HWND documents) {
         static const bool registered = [] {
             WNDCLASS description;
             description.lpfnWndProc = procedure;
@@ -59,8 +61,9 @@ class Running {
             return RegisterClass(description);
         }();
         EXPECT_TRUE(registered);
-        return CreateWindowEx(0, "RunningParent", "", WS_POPUP | WS_VISIBLE, 0, 0, size.cx, size.cy, nullptr,
-                              nullptr, nullptr, nullptr);
+        return CreateWindowEx(documents ? WS_EX_MDICHILD : 0, "RunningParent", "",
+                              (documents ? WS_CHILD : WS_POPUP) | WS_VISIBLE, 0, 0, size.cx, size.cy,
+                              documents, nullptr, nullptr, nullptr);
     }
 
     HWND parent_;

@@ -70,6 +70,43 @@ TEST_F(PreviewTest, AsksBeforeOtherRowsTakeThePlaceOfUnsavedOnes) {
     EXPECT_EQ(no.shown().size(), 2u);
 }
 
+// A row grows with what was written there, but only when a press elsewhere takes it.
+TEST_F(PreviewTest, APressMeansWhatLayUnderThePointer) {
+    const PZV_PAINTER* painter = openWithPreview(GetTempPath() + "growing.srz", R"(release 9;
+zevoform(units=1)
+detail(height=20 height.autosize=yes)
+summary(height=20)
+table(column=(type=char(99) name=note) column=(type=char(1) name=paid values="Paid	Y/	N/") unbound=yes)
+data("a","N","b","N","c","N",)
+column(band=detail id=1 name=note tabsequence=10 x="0" y="2" height="16" width="60" height.autosize=yes)
+column(band=detail id=2 name=paid tabsequence=20 x="70" y="2" height="16" width="60" checkbox.text="Paid" checkbox.on="Y" checkbox.off="N")
+button(band=summary name=b_add text="Add" enabled=yes action="11" x="70" y="2" height="16" width="60")
+)");
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    const auto text = [&](long row, int column) {
+        std::string cell;
+        zveGetItemString(control, row, column, &cell);
+        return cell;
+    };
+    const auto writeMuch = [&](long row) {
+        SetFocus(control);
+        zveSetCurrentCell(control, row, 1);
+        TypeText("Paid by his sister in May");
+    };
+    writeMuch(1);
+    MouseClick(control, 78, 50);
+    EXPECT_EQ(text(2, 2) + text(3, 2), "NY");
+    zveSetItemString(control, 1, 1, "a");
+    writeMuch(3);
+    MouseClick(control, 100, 70);
+    PumpMessages();
+    EXPECT_EQ(RowsOf(control), 4);
+    writeMuch(1);
+    MouseClick(control, 200, 10);  // on the white beside it, to see what comes of it
+    EXPECT_EQ(text(1, 1), "Paid by his sister in May");
+}
+
 TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -25,7 +25,7 @@ const vector<Column> kColumns = {
      "char(12)",
      "",
      {"edit.limit=0", "edit.limit=0 edit.autoselect=yes", "edit.limit=0 height.autosize=yes",
-      "border=\"5\""}},
+      "edit.limit=0 height.autosize=yes", "border=\"5\""}},
     {"pieces",
      "long",
      "",
@@ -124,7 +124,8 @@ string randomObject(Round& round, const Look& look) {
            " rows_per_detail=" + (look.areSeveral ? "2" : "1") +
            ")\nheader(height=" + std::to_string(round.below(2) * 22) +
            ") summary(height=20) footer(height=" + std::to_string(round.below(2) * 20) +
-           ") detail(height=" + std::to_string(height) + ")\ntable(" + table + kRetrieve +
+           ") detail(height=" + std::to_string(height) + (round.onceIn(2) ? " height.autosize=yes" : "") +
+           ")\ntable(" + table + kRetrieve +
            (round.onceIn(3) ? "group(level=1 header.height=20 trailer.height=12 by=(\"team\"))\n" : "") +
            floor + cells + others;
 }
@@ -150,13 +151,16 @@ string randomLetter(Round& round) {
 class Person {
   public:
     Person(Round& round, const string& object, SIZE size, bool areSeveral)
-        : round_(round), areSeveral_(areSeveral), running_(object, size) {
+        : round_(round), areSeveral_(areSeveral), running_(object, size, documents()) {
         KX_TRANSACTION& db = *running_.db;
         Place::run(db, "DROP TABLE IF EXISTS cells");
         Place::run(db, kTable);
         Place::run(db, kFill);
         running_.retrieve();
         SetFocus(running_.control);
+        Running::heard = [this](int code) {
+            if (code == ZVEN_FOCUS_LOST) running_.send(ZVEM_ACCEPT_EDIT);
+        };
         known_ = stored();
     }
     void look() const {
@@ -173,10 +177,12 @@ class Person {
         RECT room;
         GetClientRect(running_.control, &room);
         const POINT at{round_.below(room.right), round_.below(room.bottom)};
+        const string grown = round_.onceIn(3) ? writeMuch() : "";
         const Drawn drawn = drawnAt(at);
         const char* gesture = round_.oneOf(kGestures);
         const string what = string(gesture) + " at " + std::to_string(at.x) + ", " + std::to_string(at.y) +
-                            " on " + drawn.name + " of row " + drawn.id;
+                            " on " + drawn.name + " of row " + drawn.id +
+                            (grown.empty() ? "" : " after much was written into the code of row " + grown);
         round_.tell(what);
         act(running_.control, gesture, at);
         const string open = zveGetEditText(running_.control);
@@ -186,7 +192,13 @@ class Person {
         const bool isTaken = running_.send(ZVEM_ACCEPT_EDIT) == 0 && !isFull;
         KeyPress(VK_ESCAPE);
         if (running_.send(ZVEM_UPDATE) < 0) round_.differs("not saved", zveLastMessage(running_.control));
-        hold(drawn, isTaken, what);
+        std::set<Cell> changed = changes();
+        const Cell written{grown, "code"};
+        const bool isOther = !grown.empty() && written != Cell{drawn.id, drawn.column};
+        const bool isKept = (isOther && changed.erase(written)) || changed.contains({grown, "row"});
+        // On the ground beside it he may have come back and typed what was there before.
+        if (isOther && !isKept && drawn.id != grown) round_.differs("much was lost", what);
+        hold(drawn, isTaken, what, changed);
     }
 
     // What changes in the text that he sees changes in the database.
@@ -298,6 +310,29 @@ class Person {
         MouseRelease(control, at.x, at.y);
     }
 
+    // A window for documents, where a press may take the focus before anybody hears of it.
+    static HWND documents() {
+        RegisterClass({.lpfnWndProc = DefWindowProc, .lpszClassName = "Frame"});
+        const HWND frame = CreateWindowEx(0, "Frame", "", WS_POPUP | WS_VISIBLE, 0, 0, 900, 700, nullptr,
+                                          nullptr, nullptr, nullptr);
+        return CreateWindowEx(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 900, 700, frame, ChildId(1),
+                              nullptr, nullptr);
+    }
+
+    // Into the code of a row, which may grow once that is left. Answers the row's id; nothing where he can't.
+    string writeMuch() const {
+        constexpr int kCode = 3;
+        control::Report& report = control::ControlWindow::of(running_.control)->report;
+        const long row = running_.send(ZVEM_CURRENT_ROW);
+        control::Item* code = control::ItemOf(report, {row, kCode});
+        if (!code || !control::CanEnter(report, *code, row)) return "";
+        zveSetCurrentCell(running_.control, row, kCode);
+        KeyPress('A', MK_CONTROL);
+        TypeText(otherDigit(running_.text(row, kCode)) + " is much to write");  // and may be cut
+        PumpMessages();
+        return running_.text(row, 1);
+    }
+
     // Nobody would see it where it stands already.
     static string otherDigit(const string& text) {
         const string digits = "3456789";
@@ -371,8 +406,7 @@ class Person {
         for (const auto& [id, column] : cells) all += ' ' + column + " of row " + id;
         return all.empty() ? " nothing" : all;
     }
-    void hold(const Drawn& drawn, bool isTaken, const string& what) {
-        const std::set<Cell> changed = changes();
+    void hold(const Drawn& drawn, bool isTaken, const string& what, const std::set<Cell>& changed) {
         const string details = what + " changed" + listed(changed);
         const bool isDrawn = changed == std::set<Cell>{{drawn.id, drawn.column}};
         if (changed.size() > 1) return round_.differs("several cells", details);

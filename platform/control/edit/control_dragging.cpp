@@ -71,15 +71,13 @@ std::optional<ControlDragging::Grip> ControlDragging::gripOn(const Placed& place
     const bool isBusy = item.kind == ZVE_CONTROLKIND::BUTTON || CanEnter(control_.report, item, placed.row);
     const bool isEdge = isRight || isBottom || IsNear(point.x, shown.left) || IsNear(point.y, shown.top);
     if (!isSized && (!item.canMove || (isBusy && !isEdge))) return std::nullopt;
-    const POINT at = control_.layoutAt(point), corner = CornerOf(placed.rect, isSized);
     return Grip{.control = *number,
                 .revision = control_.report.object->object.revision,
                 .row = placed.row,
                 .sizesX = isSized && isRight,
                 .sizesY = isSized && isBottom,
                 .isEdge = isSized || isBusy,
-                .from = point,
-                .beside = {corner.x - at.x, corner.y - at.y}};
+                .from = point};
 }
 
 std::optional<ControlDragging::Grip> ControlDragging::gripAt(POINT point) const {
@@ -123,6 +121,10 @@ void ControlDragging::follow() {
     const auto held = findHeld();
     if (!held) return cancel();
     const POINT at = control_.layoutAt(pointer_), corner = CornerOf(held->rect, grip_->sizes());
+    if (!mark_) {
+        const POINT from = control_.layoutAt(grip_->from);
+        grip_->beside = {corner.x - from.x, corner.y - from.y};
+    }
     POINT by{at.x + grip_->beside.x - corner.x, at.y + grip_->beside.y - corner.y};
     if (grip_->sizes() && !grip_->sizesX) by.x = 0;
     if (grip_->sizes() && !grip_->sizesY) by.y = 0;

@@ -28,7 +28,7 @@ class ControlDragging {
         bool sizesY = false;
         bool isEdge = false;
         POINT from{};    // on the window
-        POINT beside{};  // the corner that follows the pointer, in layout pixels
+        POINT beside{};  // of the corner that follows the pointer, since that moves; in layout pixels
 
         bool sizes() const { return sizesX || sizesY; }
     };

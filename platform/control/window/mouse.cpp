@@ -202,9 +202,9 @@ void ControlWindow::pressed(POINT point, bool twice) {
     const bool hadList = editing.closeList();
     if (aside.pressed(point, twice) || gridDragging.pressed(point) || controlDragging.pressed(point))
         return void(notify(ZVEN_FOCUS_WANTED));
-    bool isCell = false;
+    bool isCell = false, isButton = false;
     POINT corner{};
-    if (const auto found = twice ? findPressed(first, point) : findAt(point)) {
+    if (auto found = twice ? findPressed(first, point) : findAt(point)) {
         clicked_ = clickedOn(*found, point);
         if (twice && clicked_.id == first.id && clicked_.name == first.name) clicked_.place = first.place;
         corner = {clicked_.place.left, clicked_.place.top};
@@ -212,16 +212,19 @@ void ControlWindow::pressed(POINT point, bool twice) {
         const bool isInDetail = isRow && found->band == &report.plan.detail && found->item &&
                                 !CarriesCells(report.plan, *found->item, found->row);
         isCell = isInDetail && CanEnter(report, *found->item, clicked_.row);
+        isButton = found->item && found->item->kind == ZVE_CONTROLKIND::BUTTON;
         if (isRow && !listOf) selectByMouse(clicked_.row);
         // A page stays with its button under the pointer, and a composite has no cells.
         const bool staysThere = isPreview() || report.isComposite();
         if (isRow && staysThere) makeCurrent({clicked_.row, currentColumn()});
         const bool leavesCell = isInDetail && !isCell && !readOnly() && ShowsValue(*found->item) &&
                                 FirstCell(report, clicked_.row);
-        if (isRow && !staysThere &&
-            !setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn(),
-                            leavesCell ? found->item->name : std::string()))
-            return;
+        if (isRow && !staysThere) {
+            if (!setCurrentCell(clicked_.row, isCell ? clicked_.column : currentColumn(),
+                                leavesCell ? found->item->name : std::string()))
+                return;
+            clicked_.row = found->row = currentRow();  // whoever heard of it may have moved it
+        }
         if (const auto owner = of(listOf)) return isRow ? owner->editing.picked() : void();
         // The first press may have scrolled a button under the pointer.
         if (!twice || clicked_.name == first.name) buttons.pressed(*found);
@@ -230,6 +233,9 @@ void ControlWindow::pressed(POINT point, bool twice) {
     if (!window || listOf) return;
     SetFocus(window);
     if (window && isCell && !isTaken) editing.pressed(point, corner, hadList, twice);
+    // Whoever goes beside the cells wants to see what comes of the value. A button takes it when it is
+    // released.
+    if (window && !isCell && !isButton) editing.accept();
 }
 
 namespace {
