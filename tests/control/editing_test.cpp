@@ -1238,6 +1238,27 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
+    for (const bool isForm : {true, false}) {
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
+            "table(column=(type=char(1) name=kind values=\"Red\tR/Green\tG/\") column=(type=char(9) "
+            "name=day))\n"
+            "column(band=detail id=1 name=kind tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\" "
+            "ddlb.limit=0)\n"
+            "column(band=detail id=2 name=day tabsequence=20 x=\"90\" height=\"16\" width=\"80\" y=\"" +
+            std::string(isForm ? "22" : "2") + "\")\n");
+        for (int row = 0; row < 2; ++row) running.send(ZVEM_INSERT_ROW);
+        GoTo(running, 1, 1);
+        KeyPress(VK_DOWN);
+        KeyPress(VK_TAB);
+        TypeText("May 4");
+        running.send(ZVEM_ACCEPT_EDIT);
+        EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2), isForm ? "R May 4" : " ");
+        EXPECT_EQ(running.text(2, 2), isForm ? "" : "May 4");
+    }
+}
+
 TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

@@ -259,15 +259,20 @@ bool Editing::spaceDropsDown() const {
     return !editor_->isChanged() || editor_->text().empty() || (picked_ && !typed);
 }
 
+// In a form the next row is another record, which nobody means there. Through a table people go row by row.
+bool Editing::choosesAtOnce(int key) const {
+    return (key == VK_UP || key == VK_DOWN) && GetKeyState(VK_CONTROL) >= 0 &&
+           IsInForm(control_.report, *item());
+}
+
 bool Editing::listKey(int key) {
     const bool opens =
         key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0) || (key == VK_SPACE && spaceDropsDown());
     if (!list_.isOpen()) {
-        if (!opens || !editor_ || !editor_->kind().terms.dropsDown()) return false;
+        if (!editor_ || !editor_->kind().terms.dropsDown() || !(opens || choosesAtOnce(key))) return false;
         openList(false);
-        return true;
-    }
-    if (opens) {
+        if (opens || !list_.isOpen()) return true;
+    } else if (opens) {
         finishWord();
         return true;
     }

@@ -107,6 +107,7 @@ class Editing {
     void finishWord();
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool listKey(int key);
+    bool choosesAtOnce(int key) const;  // also while the list is closed
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();

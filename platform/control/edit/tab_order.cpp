@@ -109,6 +109,15 @@ bool IsBefore(Report& report, Cell first, Cell other) {
     return one && two && one->tabSequence < two->tabSequence;
 }
 
+bool IsInForm(const Report& report, const Item& cell) {
+    const RECT& place = cell.usual().place;
+    return std::ranges::any_of(report.plan.detail.items, [&](const Item& other) {
+        const RECT& its = other.usual().place;
+        return other.column && other.usual().visible && other.rowInDetail == cell.rowInDetail &&
+               (its.top >= place.bottom || its.bottom <= place.top);
+    });
+}
+
 std::optional<Cell> FirstCell(Report& report, long row) {
     for (Item* item : Fields(report)) {
         const long slot = report.placement.slotOf(row);
