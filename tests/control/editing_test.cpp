@@ -1797,12 +1797,12 @@ column(band=detail id=1 name=at tabsequence=10 x="10" y="2" height="16" width="1
 column(band=detail id=2 name=daily tabsequence=20 x="210" y="2" height="16" width="100" format="hh:mm:ss" editmask.mask="hh:mm:ss")
 data("2024-05-31 13:05:07.123656","13:05:07.123656",))");
     GoTo(running, 1, 1);
-    TypeText("2024-05-31 14:05:07");
+    TypeText("2024-06-30 13:05:07");
     KeyPress(VK_TAB);
     TypeText("14:05:07");
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
-    EXPECT_EQ(running.text(1, 1), "2024-05-31 14:05:07.123656");
-    EXPECT_EQ(running.text(1, 2), "14:05:07.123656");
+    EXPECT_EQ(running.text(1, 1), "2024-06-30 13:05:07.123656");
+    EXPECT_EQ(running.text(1, 2), "14:05:07") << "the fraction was another time's";
 }
 
 }  // namespace

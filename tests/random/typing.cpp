@@ -29,7 +29,7 @@ constexpr const char* kCountries[] = {"en_US", "de_DE", "fr_FR", "de_CH", "en_GB
                                       "ar_EG", "fa_IR", "th_TH", "hi_IN", "tr_TR", "en_CA", "fr_CA",
                                       "es_MX", "lt_LT", "zh_CN", "bg_BG", "vi_VN"};
 struct Kind {
-    string type, sqlType;
+    string type, sqlType, former;
     std::uint8_t argument;
     vector<string> styles, texts;
 };
@@ -52,20 +52,23 @@ vector<string> moments() {
 const Kind kKinds[] = {
     {"long",
      "INTEGER",
+     "7",
      1,
      {"edit.limit=0", "edit.limit=0 format=\"#,##0\"", "edit.limit=0 format=\"000000\"",
       "editmask.mask=\"#,##0\""},
      kNumbers},
     {"decimal(2)",
      "DECIMAL(12, 2)",
+     "7.03",
      1,
      {"edit.limit=0", "edit.limit=0 format=\"#,##0.00\"", "edit.limit=0 format=\"$#,##0.00\"",
       "edit.limit=0 format=\"0%\"", "edit.limit=0 format=\"#,##0.00;(#,##0.00)\"",
       "editmask.mask=\"#,###,##0.00\""},
      kNumbers},
-    {"number", "DOUBLE PRECISION", 1, {"edit.limit=0", "edit.limit=0 format=\"0.0\""}, kNumbers},
+    {"number", "DOUBLE PRECISION", "7.0309", 1, {"edit.limit=0", "edit.limit=0 format=\"0.0\""}, kNumbers},
     {"date",
      "DATE",
+     "2011-03-07",
      7,
      {"edit.limit=0", "edit.limit=0 format=\"mm/dd/yyyy\"", "edit.limit=0 format=\"dd/mm/yyyy\"",
       "edit.limit=0 format=\"dd.mm.yyyy\"", "edit.limit=0 format=\"yyyy-mm-dd\"",
@@ -75,12 +78,14 @@ const Kind kKinds[] = {
      kDates},
     {"time",
      "TIME(6)",
+     "15:01:43.094309",
      9,
      {"edit.limit=0", "edit.limit=0 format=\"hh:mm\"", "edit.limit=0 format=\"h:mm am/pm\"",
       "editmask.mask=\"[time]\"", "editmask.mask=\"hh:mm\""},
      kTimes},
     {"datetime",
      "TIMESTAMP(6) NULL",
+     "2011-03-07 15:01:43.094309",
      5,
      {"edit.limit=0", "edit.limit=0 format=\"dd.mm.yyyy hh:mm\"",
       "edit.limit=0 format=\"mm/dd/yyyy hh:mm:ss\"", "editmask.mask=\"[shortdate] [time]\"",
@@ -88,12 +93,14 @@ const Kind kKinds[] = {
      moments()},
     {"long values=\"Paid\t1/Part paid\t2/Open\t30/\"",
      "INTEGER",
+     "1",
      1,
      {"edit.codetable=yes edit.limit=0", "ddlb.limit=0 ddlb.allowedit=yes", "ddlb.limit=0 ddlb.allowedit=no",
       "editmask.mask=\"XXXXXXXXXX\" editmask.codetable=yes"},
      {"Paid", "paid", "Part paid", "2", "30", "Open"}},
     {"char(40)",
      "VARCHAR(40)",
+     "former",
      3,
      {"edit.limit=0"},
      {"0012", "1.50", "1e3", "50%", "null", "today", "it's", "a, b", "05.12.2026", "a;b", "~n", "a and b"}}};
@@ -126,6 +133,7 @@ class Typist {
         const string meant = cell(text);
         found_ = {meant};
         hold("a pasted text", text, meant, cell(text, true));
+        hold("a cell that held " + kind_.former, text, meant, cell(text, false, kind_.former));
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
             hold("the data view", text, meant, dataView(text));
@@ -197,9 +205,10 @@ class Typist {
         PumpMessages();
         return value.empty() ? kRefused : value;
     }
-    string cell(const string& text, bool pastes = false) const {
+    string cell(const string& text, bool pastes = false, const string& former = "") const {
         cells_.send(ZVEM_DELETE_ALL);
         cells_.send(ZVEM_INSERT_ROW);
+        if (!former.empty()) zveSetItemString(cells_.control, 1, 1, former.c_str());
         return typeInto(cells_.control, 1, 1, text, pastes);
     }
     string argument(const string& text) const {
