@@ -48,6 +48,10 @@ template <unsigned Command>
 bool IsActiveViews(Painter painter) {
     return pzvAsk(pzvPublisherOf(painter), PZVE_ROWS35032, Command) != 0;
 }
+template <unsigned Command>
+bool IsPreviews(Painter painter) {
+    return IsPreviewed(painter) && !IsActiveViews<Command>(painter);
+}
 bool CanRetrieve(Painter painter) {
     const bool hasSource = painter.object && (painter.style() == PZV_STYLE::COMPOSITE ||
                                               !painter.object->table.retrieve.empty());
@@ -232,8 +236,8 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_ROW, "Row", RunInView, IsActiveViews<IDM_ROW>},
     {IDM_DELETE_ROW, "Delete Row", RunInView, IsActiveViews<IDM_DELETE_ROW>},
     {IDM_DELETE_ALL_ROWS, "Delete All Rows", RunInView, IsActiveViews<IDM_DELETE_ALL_ROWS>},
-    {IDM_UPDATE, "&Update", RunInView, IsPreviewed},
-    OpensDialog({IDM_IMPORT, "&Import...", RunInView, IsPreviewed}),
+    {IDM_UPDATE, "&Update", RunInView, IsPreviews<IDM_UPDATE>},
+    OpensDialog({IDM_IMPORT, "&Import...", RunInView, IsPreviews<IDM_IMPORT>}),
     OpensDialog({IDM_DESCRIBED, "Descri&bed...", RunInView, IsPreviewed}),
     OpensDialog({IDM_SAVE_ROWS_AS, "Save &Rows As...", RunInView, IsPreviewed}),
     OpensDialog({IDM_SEND, "S&end...", RunInView, IsPreviewed}),

@@ -215,6 +215,8 @@ TEST_P(EachCommand, IsGreyOrActsWhereThePersonStands) {
         EXPECT_TRUE(!isGrey || (!changesDesign && !changesRows)) << "it is grey and acts";
         if (kOfPreview.contains(command.id)) {
             EXPECT_TRUE(!changesDesign || place == Place::Data) << "which keeps what it retrieves";
+            const bool isRetrieval = command.id == IDM_RETRIEVE || command.id == IDM_CANCEL_RETRIEVE;
+            EXPECT_TRUE(isGrey || isRetrieval || place != Place::Data) << "the object keeps these rows";
             continue;
         }
         EXPECT_TRUE(!changesRows || place == Place::Cell) << "it changes other rows";

@@ -230,6 +230,12 @@ HRESULT CKXWS_DataView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) {
                 *reinterpret_cast<PZV_ANSWER*>(lParam) =
                     reinterpret_cast<PZV_ANSWER>(static_cast<IKX_History*>(&*run_.steps));
             break;
+        case PZVE_ROWS35032:
+            // Nothing here goes to the database or comes from files, and people don't mean the preview's
+            // rows.
+            if (isActive() && (wParam == IDM_UPDATE || wParam == IDM_IMPORT))
+                *reinterpret_cast<PZV_ANSWER*>(lParam) = 1;
+            break;
         case PZVE_ROWS35035:
             sharing_ = false;
             break;
