@@ -219,7 +219,8 @@ void TypeInDialog(std::string_view text, int lettersToErase = 0) {
         constexpr int kSettled = 5;
         if (GetFocus() || ++looks < kSettled) return;
         if (!typed.empty()) KeyPress(VK_END);
-        for (const char letter : typed) letter == '\t' ? KeyPress(VK_TAB) : TypeText({&letter, 1});
+        for (const char letter : typed)
+            letter == '\t' ? KeyPress(VK_TAB) : letter == '\n' ? KeyPress(VK_RETURN) : TypeText({&letter, 1});
         for (; erased > 0; --erased) KeyPress(VK_BACK);
         if (AcceptChooser()) KillTimer(nullptr, id);
     });
@@ -239,15 +240,15 @@ TEST_F(PropertyViewTest, AGridKeepsWhatItDoesNotOffer) {
     EXPECT_EQ((*report)["Arguments"].value, "'a~|b' + '~|'|numberlist|" + longText);
 }
 
-TEST_F(PropertyViewTest, TabSelectsTheNextCellOfAGridAndBeginsNewRows) {
+TEST_F(PropertyViewTest, KeysLeadToTheNextCellOfAGridAndBeginNewRows) {
     const auto column = std::make_shared<MadeUpObject>("kind", log_);
     column->add("Values", "Style=Grid\tStyles=EditText|EditText\tValues=EditMask\tHeaders=Display|Data",
                 "Cash\tC/Bill\tB/");
     select({column});
     click("Values");
-    TypeInDialog("\tX\tCheque\tQ\tPayPal\tP\t");
+    TypeInDialog("\tX\tCheque\tQ\tPayPal\tP\nCard\tK\n");
     KeyPress(VK_F4);
-    EXPECT_EQ((*column)["Values"].value, "Cash\tX/Cheque\tQ/PayPal\tP/");
+    EXPECT_EQ((*column)["Values"].value, "Cash\tX/Cheque\tQ/PayPal\tP/Card\tK/");
 }
 
 TEST_F(PropertyViewTest, TheFontDialogLeavesWhatThePersonDoesNotChange) {

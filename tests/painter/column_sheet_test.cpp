@@ -391,7 +391,9 @@ TEST_F(ColumnSheet, AMaskThatIsForTextsNoMoreNeedsNoCodeTable) {
                            [&](HWND dialog) {
                                Toggle(dialog, kMaskPane, kSpin);
                                EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kCodes)));
-                               if (hasCodes) Type(dialog, kCodes, 1, 1, "7");
+                               SetFocus(GetDlgItem(dialog, kCodes));
+                               if (hasCodes) TypeText("7"), KeyPress(VK_RETURN), PumpMessages();
+                               ASSERT_TRUE(IsWindowVisible(dialog)) << "Enter ends the text";
                                Type(dialog, kMaskPane, 1, kType, "Number");
                                EXPECT_EQ(IsWindowVisible(GetDlgItem(dialog, kCodes)), hasCodes);
                                Press(dialog, IDOK);

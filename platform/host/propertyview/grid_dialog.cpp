@@ -3,6 +3,7 @@
 #include <QDialogButtonBox>
 #include <QHBoxLayout>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPointer>
 #include <QPushButton>
@@ -26,12 +27,14 @@ class GridDialog final : public QDialog {
 
   protected:
     bool focusNextPrevChild(bool next) override;
+    void keyPressEvent(QKeyEvent* event) override;
 
   private:
     GridRows rows() const;
     bool mayGrow() const { return !field_.fixedRows && entry_.canBeEdited(); }
     bool isBlank(int row) const;
     void focusFirst();
+    void goTo(int row, int column);
     void addRow(int row, const std::vector<std::string>& cells);
     QWidget* makeCell(const GridColumn& column, const std::string& value);
     QWidget* makeDialogCell(const std::string& value);
@@ -92,8 +95,7 @@ GridDialog::GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& pr
 void GridDialog::focusFirst() {
     for (int column = 0; table_->rowCount() > 0 && column < table_->columnCount(); ++column) {
         if (field_.columns[static_cast<std::size_t>(column)].kind == FieldKind::Static) continue;
-        table_->setCurrentCell(0, column);
-        return table_->cellWidget(0, column)->setFocus();
+        return goTo(0, column);
     }
 }
 
@@ -103,6 +105,24 @@ bool GridDialog::focusNextPrevChild(bool next) {
     const QWidget* end = table_->cellWidget(last, table_->columnCount() - 1);
     if (next && mayGrow() && end && end->hasFocus() && !isBlank(last)) addRow(last + 1, {});
     return QDialog::focusNextPrevChild(next);
+}
+
+// Enter leads from what is typed to the next row, and only then confirms.
+void GridDialog::keyPressEvent(QKeyEvent* event) {
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    auto* line = dynamic_cast<QLineEdit*>(focusWidget());
+    if (!isEnter || !line || !line->isModified()) return QDialog::keyPressEvent(event);
+    line->setModified(false);
+    const int next = table_->currentRow() + 1;
+    if (next < table_->rowCount()) return goTo(next, table_->currentColumn());
+    if (!mayGrow()) return;
+    addRow(next, {});
+    goTo(next, 0);
+}
+
+void GridDialog::goTo(int row, int column) {
+    table_->setCurrentCell(row, column);
+    if (QWidget* cell = table_->cellWidget(row, column)) cell->setFocus();
 }
 
 // Who refuses the value has said why.
@@ -124,8 +144,7 @@ void GridDialog::addRowButtons(QBoxLayout& layout) {
     add(tr("&Add"), [this] {
         const int row = table_->currentRow() < 0 ? table_->rowCount() : table_->currentRow() + 1;
         addRow(row, {});
-        table_->setCurrentCell(row, 0);
-        if (QWidget* cell = table_->cellWidget(row, 0)) cell->setFocus();
+        goTo(row, 0);
     });
     add(tr("&Delete"), [this] { table_->removeRow(table_->currentRow()); });
     add(tr("Move &Up"), [this] { moveRow(-1); });
