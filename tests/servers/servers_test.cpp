@@ -1146,6 +1146,19 @@ TEST_P(Servers, SaveRowsThatReferToEachOther) {
     run("DROP TABLE kx_staff");
 }
 
+TEST_P(Servers, NameTheColumnThatRefersToNothingBesideOneCalledLikeTheTable) {
+    run("DROP TABLE IF EXISTS kx_hours, kx_kind");
+    run("CREATE TABLE kx_kind (code varchar(3) PRIMARY KEY)");
+    run("CREATE TABLE kx_hours (id int PRIMARY KEY, kx_hours int, kind varchar(3), "
+        "FOREIGN KEY (kind) REFERENCES kx_kind (code))");
+    run("INSERT INTO kx_hours VALUES (1, 8, NULL)");
+    const auto running = openTable("SELECT * FROM kx_hours");
+    zveSetItemString(running->control, 1, 3, "OVT");
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_EQ(running->send(ZVEM_CURRENT_COLUMN), 3) << zveLastMessage(running->control);
+    run("DROP TABLE kx_hours, kx_kind");
+}
+
 TEST_P(Servers, FindARowAgainWhoseKeyATriggerHasReplaced) {
     const bool isPostgres = GetParam().isPostgres();
     run("DROP TABLE IF EXISTS kx_made");
