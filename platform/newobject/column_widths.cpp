@@ -24,13 +24,13 @@ std::string InTwoLines(const std::string& label) {
 }
 
 std::vector<Stand> PlaceWith(const Draft& draft, const std::vector<std::size_t>& columns,
-                             const Spread& spread, int mostCharacters) {
+                             const Spread& spread, int mostCharacters, int leastCharacters = 0) {
     constexpr int kWorthBreaking = 14;
     std::vector<Stand> stands;
     int x = spread.margin;
     for (const std::size_t number : columns) {
         const Column& column = draft.columns()[number];
-        const int values = draft.widthOf(column, mostCharacters);
+        const int values = draft.widthOf(column, mostCharacters, leastCharacters);
         std::string label = column.label;
         if (draft.boldTexts().width(label) + kSlack > values + kWorthBreaking) label = InTwoLines(label);
         const int width = std::max(values, draft.boldTexts().width(label) + kSlack);
@@ -74,7 +74,7 @@ zve::Value LongValueOf(const Column& column) {
 
 }  // namespace
 
-int Draft::widthOf(const Column& column, int mostCharacters) const {
+int Draft::widthOf(const Column& column, int mostCharacters, int leastCharacters) const {
     constexpr int kRoom = 6;
     if (!IsText(column))
         return values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text) + kRoom;
@@ -85,7 +85,8 @@ int Draft::widthOf(const Column& column, int mostCharacters) const {
     const int usual = IsLong(column)  ? kLongText
                       : size <= kFull ? std::max(size, 2)
                                       : kFull + (size - kFull) * 2 / 5;
-    return values_.digits(std::min(usual, mostCharacters)) + kRoom;
+    const int least = std::min(size, leastCharacters);
+    return values_.digits(std::min(std::max(usual, least), mostCharacters)) + kRoom;
 }
 
 int Draft::widthOfAll(const Column& column) const {
@@ -99,15 +100,21 @@ int RightOf(const std::vector<Stand>& stands) {
 
 std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& columns, const Spread& spread,
                                 int blocks) {
-    std::vector<Stand> stands = PlaceWith(draft, columns, spread, kMostCharacters);
-    const auto whole = [&] {
+    const auto whole = [&](const std::vector<Stand>& stands) {
         return blocks * (RightOf(stands) - spread.margin + kBlockGap) - kBlockGap + spread.margin;
     };
+    std::vector<Stand> stands = PlaceWith(draft, columns, spread, kMostCharacters);
     const bool fits = spread.fitsPage || draft.isReport() || blocks > 1;
-    if (!fits || whole() <= kPortrait) return stands;
-    draft.header().set("print.orientation", "1");
-    for (int most = kWidestText; whole() > kLandscape && most >= kLeastCharacters; --most)
+    if (!fits) return stands;
+    const int page = whole(stands) <= kPortrait ? kPortrait : kLandscape;
+    if (page == kLandscape) draft.header().set("print.orientation", "1");
+    for (int most = kWidestText; whole(stands) > kLandscape && most >= kLeastCharacters; --most)
         stands = PlaceWith(draft, columns, spread, most);
+    // Some texts are all as long as they may be, such as account numbers.
+    for (int least = kWidestText; least > kLeastCharacters; --least) {
+        std::vector<Stand> wider = PlaceWith(draft, columns, spread, kMostCharacters, least);
+        if (whole(wider) <= page) return wider;
+    }
     return stands;
 }
 

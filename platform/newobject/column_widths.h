@@ -23,8 +23,8 @@ constexpr Spread kTabular{kMargin, 14};
 constexpr int kPortrait = 698;
 
 // Side by side from the margin on. What fits its page turns to landscape first, then its texts shrink
-// together; so does every report. `blocks`: how often the whole is repeated beside itself, with a gap of
-// kBlockGap.
+// together, or share the room that is left; so does every report. `blocks`: how often the whole is repeated
+// beside itself, with a gap of kBlockGap.
 constexpr int kBlockGap = 30;
 std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& columns, const Spread& spread,
                                 int blocks = 1);

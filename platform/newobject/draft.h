@@ -46,8 +46,9 @@ class Draft {
     const TextMeasure& boldTexts() const { return boldTexts_; }
     const TextMeasure& values() const { return values_; }
     int line() const { return line_; }
-    // Of a column's usual values, with at most so many characters of a text.
-    int widthOf(const Column& column, int mostCharacters) const;
+    // Of a column's usual values, with at most so many characters of a text; with at least so many where it
+    // can hold them.
+    int widthOf(const Column& column, int mostCharacters, int leastCharacters = 0) const;
     int widthOfAll(const Column& column) const;  // of the longest text that it can hold
     // Between pixels and the object's units.
     std::string across(int pixels) const;

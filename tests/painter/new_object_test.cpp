@@ -205,19 +205,22 @@ TEST_F(NewObject, ShowsDescribedColumnsWhole) {
     }
 }
 
-TEST_F(NewObject, HasRoomForAllDigitsOfMeasurements) {
-    for (const zve::Type type : {zve::Type::Number, zve::Type::Real}) {
-        const ZVE_NEWCOLUMN columns[] = {{"depth", std::uint8_t(type)}};
+TEST_F(NewObject, HasRoomForLongValues) {
+    const std::pair<ZVE_NEWCOLUMN, const char*> cases[] = {
+        {{"it", std::uint8_t(zve::Type::Number)}, "-163.238192363746"},
+        {{"it", std::uint8_t(zve::Type::Real)}, "-163.238192363746"},
+        {{"it", std::uint8_t(zve::Type::String), 34}, "MT84MALT011000012345MTLCAST001S"}};
+    for (const auto& [column, text] : cases) {
         std::string error;
         const PZV_COMPILED made(
-            zveCompile(zveSyntaxFromDescription(columns, {}, {}, StyleText("type=grid"), error)));
+            zveCompile(zveSyntaxFromDescription({&column, 1}, {}, {}, StyleText("type=tabular"), error)));
         ASSERT_TRUE(made) << error;
         pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
-        const PZV_CONTROL& depth = *opened.control("depth");
+        const PZV_CONTROL& control = *opened.control("it");
         const HWND surface = opened.painter->surface;
         int height = 0, width = 0;
-        kxDrawTextSize(surface, "-163.238192363746", kxDrawGetTextFont(surface, depth.gob), &height, &width);
-        EXPECT_LT(width, depth.number("width"));
+        kxDrawTextSize(surface, text, kxDrawGetTextFont(surface, control.gob), &height, &width);
+        EXPECT_LT(width, control.number("width")) << text;
     }
 }
 
