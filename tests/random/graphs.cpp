@@ -398,7 +398,19 @@ class Check {
                                    [&](size_t slice) { return names(text->text, slice, whole); });
             });
             if (!isNamed) differs("the text of a slice has no name or another share", text->text + others);
+            if (hasRoomForMore(*text)) differs("the name of a slice is cut beside empty paper", text->text);
         }
+    }
+    // Letters are narrower than they are high.
+    bool hasRoomForMore(const Text& text) const {
+        const size_t cut = text.text.find("...");
+        if (cut == string::npos || graph_.at("legend") != "0" || text.font.lfEscapement != 0) return false;
+        const double width = std::stod(graph_.at("width"));
+        const double beside = std::min(text.middle.x, width - text.middle.x) - text.size.cx / 2.0;
+        return std::any_of(categories_.begin(), categories_.end(), [&](const string& name) {
+            return name.starts_with(text.text.substr(0, cut)) &&
+                   beside > double(name.size() - cut + 1) * text.size.cy;
+        });
     }
     // Several where two texts stand side by side and their lines end between them.
     vector<const Shape*> linesTo(const Text& text) const {

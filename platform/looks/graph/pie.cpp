@@ -233,10 +233,12 @@ class Pie {
         const double from = edge.y + wallBelow(slice);
         const double sign = isRight ? 1 : -1;
         const double end = middle_.x + sign * reachAt(y);
-        const double half =
-            turn_.width(texts_.width(kGraphPieLabels, slice.label), texts_.lineHeight(kGraphPieLabels)) / 2;
-        if (texts_.put(kGraphPieLabels, slice.label, {end + sign * (kGap / 2 + half), y}, turn_) &&
-            !slice.label.empty())
+        // Above and below its middle the pie leaves more room than the labels were measured for.
+        const double room = (isRight ? room_.right - end : end - room_.left) - kGap / 2;
+        const double line = texts_.lineHeight(kGraphPieLabels);
+        const std::string text = labelOf(slice, turn_.longest({0, 0, room, labelHeight_}, line));
+        const double half = turn_.width(texts_.width(kGraphPieLabels, text), line) / 2;
+        if (texts_.put(kGraphPieLabels, text, {end + sign * (kGap / 2 + half), y}, turn_) && !text.empty())
             shapes_.push_back({.points = {{edge.x, from}, {end, y}}, .color = colors_.line, .width = 1});
     }
 
