@@ -305,7 +305,8 @@ TEST_F(Update, RefusesWhatTheObjectDoesNotSave) {
         int column;  // that is set
         std::string told;
     } const cases[] = {
-        {without(all, " update=\"order stock\""), 2, "The object has no table to update."},
+        {without(all, " update=\"order stock\""), 2,
+         "The object has no table to update: its update properties name none."},
         {noPrice, 3, "The object doesn't save price."},
     };
     const std::string before = table();

@@ -353,6 +353,23 @@ TEST_F(PreviewTest, AsksForRowsThatOnlyProceduresSave) {
     EXPECT_EQ(cancel.shown()[0].text, "Save changes back to database?");
 }
 
+TEST_F(PreviewTest, TellsThatTypedRowsHaveNoTable) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                  [](zve::Object& object) { object.need(zve::Section::TABLE).unset("update"); });
+    painter->undoStack->MarkSaved();
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    zveSetItemString(control, 1, 2, "Ada Example");
+    const MessageBoxAnswers yes({IDYES, IDOK});
+    EXPECT_FALSE(close());
+    ASSERT_EQ(yes.shown().size(), 2u);
+    EXPECT_EQ(yes.shown()[0].text, "Save changes back to database?");
+    EXPECT_NE(yes.shown()[1].text.find("no table to update"), std::string::npos);
+}
+
 TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -11,7 +11,6 @@
 #include "dialogs/presentation/zoom.h"
 #include "dialogs/rows/described_rows.h"
 #include "dialogs/rows/print_rows.h"
-#include "engine/iterator/tab_stop.h"
 #include "engine/rows/rows.h"
 #include "host/commands.h"
 #include "painter/commands/text_commands.h"
@@ -553,12 +552,7 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
 }
 
 bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
-    const int columns = std::atoi(pzvtDescribe(run, "zevoform.column.count").c_str());
-    for (int column = 1; column <= columns; ++column) {
-        const std::string place = pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence");
-        if (zve::isTabStop(std::atoi(place.c_str()))) return AppendRow(run);
-    }
-    return false;
+    return pzvtIsTypedInto(run) && AppendRow(run);
 }
 
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {

@@ -3,6 +3,7 @@
 
 #include "control/kept_reports.h"
 #include "control/print_order.h"
+#include "engine/iterator/tab_stop.h"
 #include "host/database_session.h"
 #include "painter/object/messages.h"
 #include "resources/resources.h"
@@ -11,10 +12,6 @@
 #include "views/preview/running.h"
 
 namespace {
-
-bool KeepsRows(const PZVT_RUNWINDOW& run) {
-    return run.control && !pzvtIsReadOnly(run) && !run.rows.areDesigns();
-}
 
 // Into a table, or by procedures.
 bool IsSaved(HWND control) {
@@ -25,9 +22,16 @@ bool IsSaved(HWND control) {
            !header.insertMethod.procedure.empty() || !header.deleteMethod.procedure.empty();
 }
 
+bool IsOnlyShown(const PZVT_RUNWINDOW& run) {
+    return run.flags & (PZVT_ADHOC | PZVT_REPORT);
+}
+
+// Who types into rows of a database means to save them: also where that can't be, he has to hear of it.
 bool HasChangedRows(const PZVT_RUNWINDOW& run) {
-    return KeepsRows(run) && (zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
-                              zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0);
+    if (!run.control || IsOnlyShown(run) || run.rows.areDesigns()) return false;
+    const bool areChanged = zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
+                            zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
+    return areChanged && (IsSaved(run.control) || (pzvtHasDataSource(run) && pzvtIsTypedInto(run)));
 }
 
 // How many rows went to the database, and what the person has to know of it.
@@ -85,7 +89,16 @@ bool pzvtAcceptEdit(const PZVT_RUNWINDOW& run) {
 }
 
 bool pzvtIsReadOnly(const PZVT_RUNWINDOW& run) {
-    return run.flags & (PZVT_ADHOC | PZVT_REPORT) || !IsSaved(run.control);
+    return IsOnlyShown(run) || !IsSaved(run.control);
+}
+
+bool pzvtIsTypedInto(const PZVT_RUNWINDOW& run) {
+    const int columns = std::atoi(pzvtDescribe(run, "zevoform.column.count").c_str());
+    for (int column = 1; column <= columns; ++column) {
+        const std::string place = pzvtDescribe(run, '#' + std::to_string(column) + ".tabsequence");
+        if (zve::isTabStop(std::atoi(place.c_str()))) return true;
+    }
+    return false;
 }
 
 void pzvtRetainRows(PZVT_RUNWINDOW& run) {

@@ -16,7 +16,7 @@
 namespace control {
 namespace {
 
-constexpr const char* kNoTable = "The object has no table to update.";
+constexpr const char* kNoTable = "The object has no table to update: its update properties name none.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
     "The row was changed or deleted in the database after it was retrieved. Retrieve to see what is there "
