@@ -306,6 +306,22 @@ void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
         StandBelowOrAbove(painter, field);
 }
 
+void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added) {
+    const PZV_KIND kind = added.record.kind;
+    if (kind != PZV_KIND::TEXT && kind != PZV_KIND::COLUMN && kind != PZV_KIND::COMPUTE) return;
+    const RECT& own = added.place.rect;
+    for (const auto& [id, other] : painter.controls) {
+        const auto [section, rect, order] = kxDrawGetGobPlace(painter.surface, other->gob);
+        const bool isAbove = section == added.place.section && rect.bottom <= own.top &&
+                             rect.left < own.right && own.left < rect.right;
+        const bool grows = other->flag("height.autosize");
+        if (!isAbove || (!grows && other->slidesUp() == PZV_SLIDEUP::NO)) continue;
+        added.set("slideup", "allabove");
+        if (grows && other->kind != PZV_KIND::REPORT && kind != PZV_KIND::TEXT)
+            added.set("height.autosize", "yes");
+    }
+}
+
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {
     added.record.id = 0;
     added.record.gob = nullptr;

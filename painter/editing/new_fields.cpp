@@ -219,6 +219,7 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
     field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like) : rectOf(said, like, agreed.hasHeight());
     if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);
+    pzvSlideBelowOthers(painter_, field);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));
     if (!added || isOnLabel) return;  // a label has no headings, and stays as high as its paper says
     addHeading(*added, number, like, shifts);

@@ -200,6 +200,7 @@ void Place(PZV_PAINTER& painter, PZV_SAVEDCONTROL made, const RECT& drawn) {
         return;
     }
     made.place = *place;
+    pzvSlideBelowOthers(painter, made);
     HGOB placed = nullptr;
     pzvEdit(painter, PZVSTEP_ADD, pzvAllTargets(painter), [&] {
         pzvClearSelection(painter);
