@@ -107,7 +107,9 @@ void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& b
             width += more;
             spare -= more;
         }
-        draft.column(band, number, {x, top, width, draft.line()}, Align::Left).set("font.weight", kBold);
+        zve::Element& field = draft.column(band, number, {x, top, width, draft.line()}, Align::Left);
+        field.set("font.weight", kBold);
+        if (IsText(column)) field.set("height.autosize", "yes");
         x += width + kTabular.gap;
     }
 }

@@ -130,4 +130,22 @@ TEST_F(Layout, NoRowCoversWhatStandsOutOfTheOneBefore) {
     }
 }
 
+TEST_F(Layout, AGroupsHeaderGrowsWithItsName) {
+    constexpr int kDesigned = 40;  // with the row
+    const struct {
+        const char* name;
+        bool grows;
+    } cases[] = {{"a text that needs several lines in its field", true}, {"short", false}, {"", false}};
+    for (const auto& [name, grows] : cases) {
+        Report report(compiled(
+            "detail(height=20)\r\ntable(column=(type=char(50) name=a))\r\ndata(\"" + std::string(name) +
+            "\",)\r\ngroup(level=1 header.height=20 trailer.height=0 by=(\"a\"))\r\n"
+            "column(band=header.1 id=1 name=a y=\"2\" height.autosize=yes x=\"0\" width=\"60\" height=\"16\" "
+            "font.face=\"Arial\" font.height=\"-9\")\r\n"));
+        const int height = report.placement.settle(dc, 0);
+        EXPECT_EQ(height > kDesigned, grows) << name;
+        EXPECT_GE(height, kDesigned) << name;
+    }
+}
+
 }  // namespace

@@ -19,6 +19,7 @@ int FitInto(const Band& band, std::span<Placed> controls, TextBreaker& breaker, 
         if (one.item->grows && (one.inner || one.rect.bottom > one.rect.top))
             needed = std::max(needed, one.rect.bottom);
     if (band.fits) return needed;
+    if (band.grows) return std::max(needed, band.height);
     // What grows in a band that doesn't ends with it, and covers nothing of the next one.
     for (Placed& one : controls)
         if (one.item->grows && one.rect.top < band.height)
@@ -256,7 +257,7 @@ int Placement::heightOf(HDC dc, Band& band, long row) {
 }
 
 int Placement::heightOf(HDC dc, Band& band, zve::RowRange rows) {
-    if (!band.fits || !band.flows) return band.height;
+    if (!band.hasOwnHeights()) return band.height;
     // To know how high the reports within are, nobody needs their rows.
     const scope::Meanwhile nothing(reach, {.bottom = Reach().top});
     const scope::Meanwhile measuring(isMeasuring_, true);
@@ -267,12 +268,12 @@ int Placement::heightOf(HDC dc, Band& band, zve::RowRange rows) {
 int Placement::trailersHeight(HDC dc, long slot) {
     if (const auto known = trailersHeights_.find(slot); known != trailersHeights_.end()) return known->second;
     int height = 0;
-    bool fits = false;
+    bool isMeasured = false;
     trailers(slot, [&](Band& band, zve::RowRange rows) {
         height += heightOf(dc, band, rows);
-        fits |= band.fits && band.flows;
+        isMeasured |= band.hasOwnHeights();
     });
-    if (fits) trailersHeights_[slot] = height;
+    if (isMeasured) trailersHeights_[slot] = height;
     return height;
 }
 

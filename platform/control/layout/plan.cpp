@@ -302,6 +302,7 @@ class PlanMaker {
         band.slides |= item.slidesLeft || item.slidesUp != SlideUp::No;
         band.flows |= item.grows || band.slides;
         band.fits |= item.grows && item.kind == ZVE_CONTROLKIND::REPORT && !band.isOnEachPage();
+        band.grows |= item.grows && (band.level || band.kind == ZVE_BANDKIND::SUMMARY);
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
         band.isForm |= item.column && item.form_.look.border == looks::kLowered;
         item.hidesRepeats = isSparse(item.name) || isSparseColumn(item.column);

@@ -96,6 +96,7 @@ struct Band {
     int designedHeight = 0;
     int height = 0;
     bool fits = false;   // grows and shrinks with what it holds
+    bool grows = false;  // only grows, with its texts
     bool flows = false;  // something in it grows or slides
     bool slides = false;
     int stillBottom = 0;      // how far what is still reaches down
@@ -112,6 +113,7 @@ struct Band {
     bool hasLinesOnPaper = false;
 
     bool isOnEachPage() const { return kind == ZVE_BANDKIND::HEADER || kind == ZVE_BANDKIND::FOOTER; }
+    bool hasOwnHeights() const { return flows && (fits || grows); }  // from row to row
     DWORD colorIn(long row) const;
     std::string pointerIn(long row) const;
 };
