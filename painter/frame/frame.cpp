@@ -207,7 +207,7 @@ LRESULT CKXWS_ZevoformPainter::refusesClose() {
     resumeDesign();
     closing_ = true;
     publisher_->Publish(nullptr, PZVE_CLOSING, 0, 0);
-    keepLayout();
+    keepFirstLayout();
     const bool refused =
         pzvAsk(*publisher_, PZVOC_FINISHEDITS) != 0 || pzvAsk(*publisher_, PZVE_QUERYCLOSE) != 0;
     // Another document may still keep the program from ending.

@@ -43,6 +43,7 @@ class CKXWS_ZevoformPainter final : public KXDocumentOwner,
 
     LRESULT refusesClose();
     void keepLayout();
+    void keepFirstLayout();
     // Commands, their states and Undo belong to the view that has the focus, or had it before a toolbar, a
     // menu or another document got it.
     void followFocus();

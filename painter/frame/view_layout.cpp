@@ -72,5 +72,10 @@ void CKXWS_ZevoformPainter::keepLayout() {
     const bool isOpen = pzvIsViewOpen(*publisher_, PZVIEW_PREVIEW);
     // Who closes it and opens it again wants it.
     if (std::exchange(wasPreviewOpen_, isOpen) && !isOpen) previewsByItself_ = false;
-    kxsysProfileSetString(app_, kLayoutSection, kPreviewKey, isOpen && !previewsByItself_ ? "1" : "0");
+    if (!previewsByItself_) kxsysProfileSetString(app_, kLayoutSection, kPreviewKey, isOpen ? "1" : "0");
+}
+
+// Each change was kept as it was made: another document's may be newer.
+void CKXWS_ZevoformPainter::keepFirstLayout() {
+    if (kxsysProfileGetString(app_, kLayoutSection, kLayoutKey, "").empty()) keepLayout();
 }

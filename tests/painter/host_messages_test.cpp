@@ -96,6 +96,21 @@ TEST_F(ProgramTest, KeepsThePersonsPanesWhenAReportWithItsDataCloses) {
     std::filesystem::remove(report);
 }
 
+TEST_F(ProgramTest, KeepsThePanesThatWereArrangedLast) {
+    ASSERT_TRUE(open("employee_list"));
+    const HWND first = document;
+    const PZV_PAINTER* painter = open("phone_list");
+    ASSERT_TRUE(painter);
+    const auto panes = painter->registry->QueryService<IVS_PaneManager>();
+    panes->SetLayout("KXTR{0 ZVLO{0 }100 }");
+    panes->ShowView(PZVIEW_DESIGN);
+    const std::string arranged = panes->GetLayout();
+    EXPECT_TRUE(close());
+    document = first;
+    EXPECT_TRUE(close());
+    EXPECT_EQ(kxsysProfileGetString(app, "Zevoform", "Layout\\Default", ""), arranged);
+}
+
 TEST_F(ProgramTest, OpensWithItsDesignWhenTheKeptPanesHaveNone) {
     kxsysProfileSetString(app, "Zevoform", "Layout\\Default", "KXTR{0 KXPL{0 0}100 }");
     EXPECT_TRUE(open("price_list"));
