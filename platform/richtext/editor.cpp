@@ -43,6 +43,7 @@ Editor::Editor(const CREATESTRUCT& create, QWidget* parent) : QTextEdit(parent) 
     letters.setLetterSpacing(QFont::PercentageSpacing, 100);  // single ones, as on paper
     letters.setStyleStrategy(QFont::PreferNoShaping);
     document()->setDefaultFont(letters);
+    FillDocument(*document(), Document(1));  // an empty text has a font, too
     QObject::connect(document(), &QTextDocument::contentsChange, this,
                      [this](int from, int, int added) { joinLetters(from, from + added); });
     QObject::connect(this, &QTextEdit::textChanged, this, [this] { reportCommand(EN_CHANGE); });
