@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "ascii/ascii.h"
+#include "ascii/utf8.h"
 #include "control/data/unzip.h"
 #include "engine/format/display_format.h"
 #include "stock_program.h"
@@ -162,7 +163,8 @@ class Files : StockProgram {
             return std::abs(std::atof(is.c_str() + 1) - number) <= 1e-9 * std::max(1., std::abs(number));
         });
         hold("window", cells(control), [&](const string& name, const string& is, const string& was) {
-            return isText(name) || !isNumber(was) || (is.empty() && design_.hidesRepeats) ||
+            if (isText(name)) return ascii::isUtf8(is, [] { return true; });
+            return !isNumber(was) || (is.empty() && design_.hidesRepeats) ||
                    showsNumber(is, std::atof(was.c_str()));
         });
     }

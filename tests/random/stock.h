@@ -18,7 +18,7 @@ inline const vector<Column> kColumns = {
     {"label",
      "char(20)",
      "VARCHAR(20)",
-     {"'Miller'", "'007'", "'a, b'", "'Straße'", "NULL", "'12.50'", "''"},
+     {"'Miller'", "'007'", "'a, b'", "'Straße'", "NULL", "'12.50'", "''", "X'89504E470D0A1A0A00FF'"},
      {"edit.limit=0", "edit.limit=0 edit.case=upper", "edit.limit=0 edit.password=yes",
       "editmask.mask=\"!!!!!!!!!!\""}},
     {"status",

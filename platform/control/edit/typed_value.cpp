@@ -73,7 +73,7 @@ std::string CellKind::textOf(const zve::Value& value) const {
         if (code >= 0) return codes->entries()[static_cast<std::size_t>(code)].display;
     }
     if (zve::isNull(value)) return {};
-    if (type == zve::Type::String) return zve::plainText(value);
+    if (type == zve::Type::String) return zve::displayText(value);
     for (std::string text : {zve::show(value, picture(), type).text, zve::show(value, format, type).text})
         if (!text.empty() && zve::SameValue()(zve::writtenValue(text, type, picture()), value)) return text;
     // With the year in front a date is read in one way only.

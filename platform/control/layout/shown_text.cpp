@@ -59,7 +59,7 @@ void Placement::sayColumn(const Item& item, const Form& form, long row, Placed& 
     } else if (repeats(item, row)) {
         look.text.clear();
     } else if (item.showsPicture) {
-        look.pictureFile = kxvmPictureBeside(plan_.folder, zve::plainText(value));
+        look.pictureFile = kxvmPictureBeside(plan_.folder, zve::displayText(value));
         look.keepsShape = true;
     } else if (code >= 0 && item.showsCodes) {
         look.text = item.codes->entries()[static_cast<std::size_t>(code)].display;

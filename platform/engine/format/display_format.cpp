@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "ascii/ascii.h"
+#include "ascii/utf8.h"
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
@@ -175,6 +176,13 @@ std::string showText(std::string_view picture, std::string_view value) {
     return result;
 }
 
+// Such as a photo has them, in the place of a text: nobody can read them.
+bool holdsBytes(const Value& value) {
+    const auto* const text = std::get_if<std::string>(&value);
+    const auto isInNoText = [](char c) { return c >= 0 && c < ' ' && !ascii::isBlank(c); };
+    return text && std::ranges::any_of(*text, isInNoText) && !ascii::isUtf8(*text, [] { return true; });
+}
+
 std::optional<DateTime> momentOf(const Value& value) {
     if (const auto* date = std::get_if<Date>(&value)) return DateTime{*date, {}};
     if (const auto* time = std::get_if<Time>(&value)) return DateTime{{}, *time};
@@ -299,7 +307,7 @@ ShownValue DisplayFormat::show(const Value& value) const {
 }
 
 ShownValue show(const Value& value, std::string_view picture, Type type) {
-    if (isStray(value, type)) return {plainText(value), {}};
+    if (isStray(value, type)) return {displayText(value), {}};
     if (!isNull(value)) type = typeOf(value);
     constexpr std::size_t kKept = 64;
     thread_local std::unordered_map<std::string, DisplayFormat> formats;
@@ -314,6 +322,7 @@ ShownValue show(const Value& value, std::string_view picture, Type type) {
 }
 
 std::string displayText(const Value& value) {
+    if (holdsBytes(value)) return {};
     if (std::holds_alternative<double>(value) || std::holds_alternative<Decimal>(value))
         return generalNumber(value);
     const auto moment = momentOf(value);

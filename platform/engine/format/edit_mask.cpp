@@ -68,7 +68,7 @@ bool hasRoomFor(const EditMask& mask, const Value& value) {
 }
 
 std::string maskedText(const EditMask& mask, const Value& value) {
-    if (plainText(value).empty()) return {};
+    if (displayText(value).empty()) return {};
     // Numbers are rounded to be shown, but nobody could tell that the end of a text is missing.
     const auto* text = std::get_if<std::string>(&value);
     return text && !hasRoomFor(mask, value) ? *text : encodeText(mask.show(value).text);
