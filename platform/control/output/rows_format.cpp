@@ -1,7 +1,10 @@
 #include "control/output/rows_format.h"
 
+#include "ascii/utf8.h"
 #include "engine/access/scope.h"
+#include "engine/format/display_format.h"
 #include "engine/format/noise.h"
+#include "engine/source/converter.h"
 
 namespace control {
 namespace {
@@ -11,6 +14,13 @@ zve::Value AsWritten(const zve::Value& value) {
     const auto* const real = std::get_if<double>(&value);
     const double clean = real ? zve::withoutNoise(*real) : 0;
     return real && zve::isMuchShorter(clean, *real) ? zve::Value(clean) : value;
+}
+
+// Files have no place for bytes that nobody can read.
+zve::Value InLetters(const zve::Value& value) {
+    const auto* const text = std::get_if<std::string>(&value);
+    if (!text || ascii::isUtf8(*text, [] { return true; })) return value;
+    return zve::displayText(value).empty() ? zve::Value() : zve::fromWindowsLetters(*text);
 }
 
 }  // namespace
@@ -31,7 +41,7 @@ std::vector<zve::Value> RowCells::of(long row) const {
     std::vector<zve::Value> cells;
     cells.reserve(sources_.size());
     for (const auto& [reference, isReckoned] : sources_) {
-        const zve::Value value = report_.placement.value(reference, row);
+        const zve::Value value = InLetters(report_.placement.value(reference, row));
         cells.push_back(isReckoned ? AsWritten(value) : value);
     }
     return cells;

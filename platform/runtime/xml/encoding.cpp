@@ -10,9 +10,10 @@ namespace kxxml {
 
 namespace {
 
-std::string FromUtf16(std::string_view bytes, bool highFirst, const MayGoOn& goesOn) {
+// With a sign in the place of what is no letter.
+std::string FromUnicode(std::string_view bytes, QStringDecoder::Encoding encoding, const MayGoOn& goesOn) {
     constexpr std::size_t kSlice = 1 << 16;
-    QStringDecoder decoder(highFirst ? QStringDecoder::Utf16BE : QStringDecoder::Utf16LE);
+    QStringDecoder decoder(encoding);
     std::string text;
     text.reserve(bytes.size());
     for (std::size_t at = 0; at < bytes.size() && goesOn(); at += kSlice) {
@@ -67,21 +68,26 @@ std::string withPlainLineEnds(std::string_view text) {
 
 void makeUtf8(std::string& bytes, const MayGoOn& goesOn) {
     using namespace std::string_view_literals;
-    for (const auto& [beginning, highFirst] : {std::pair("\xFF\xFE"sv, false), std::pair("\xFE\xFF"sv, true)})
+    for (const auto& [beginning, encoding] :
+         {std::pair("\xFF\xFE"sv, QStringDecoder::Utf16LE), std::pair("\xFE\xFF"sv, QStringDecoder::Utf16BE)})
         if (bytes.starts_with(beginning)) {
-            bytes = FromUtf16(std::string_view(bytes).substr(2), highFirst, goesOn);
+            bytes = FromUnicode(std::string_view(bytes).substr(2), encoding, goesOn);
             return;
         }
+    const bool isMarked = bytes.starts_with("\xEF\xBB\xBF");
     if (bytes.starts_with("<\0"sv) || bytes.starts_with("\0<"sv))
-        bytes = FromUtf16(bytes, bytes.front() == '\0', goesOn);
-    else if (bytes.starts_with("\xEF\xBB\xBF"))
+        bytes = FromUnicode(bytes, bytes.front() == '\0' ? QStringDecoder::Utf16BE : QStringDecoder::Utf16LE,
+                            goesOn);
+    else if (isMarked)
         bytes.erase(0, 3);
     unsigned characters = 0;
     const auto asked = [&] {
         constexpr unsigned kOften = 0xFFFF;
         return (++characters & kOften) != 0 || goesOn();
     };
-    if (!ascii::isUtf8(bytes, asked)) bytes = zve::fromWindowsLetters(bytes, goesOn);
+    if (ascii::isUtf8(bytes, asked)) return;
+    bytes =
+        isMarked ? FromUnicode(bytes, QStringDecoder::Utf8, goesOn) : zve::fromWindowsLetters(bytes, goesOn);
 }
 
 std::string asUtf8(std::string_view bytes) {
