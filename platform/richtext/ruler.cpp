@@ -1,5 +1,6 @@
 #include "richtext/ruler.h"
 
+#include <QAbstractTextDocumentLayout>
 #include <QHelpEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -53,14 +54,19 @@ Ruler::Ruler(const Bars& bars, QWidget* parent)
 void Ruler::follow(Editor* editor) {
     if (editor == editor_) return;
     endDrag();
-    if (editor_) editor_->disconnect(this);
-    if (editor_) editor_->horizontalScrollBar()->disconnect(this);
+    if (editor_) {
+        editor_->disconnect(this);
+        editor_->horizontalScrollBar()->disconnect(this);
+        editor_->document()->documentLayout()->disconnect(this);
+    }
     editor_ = editor;
     const auto paintAnew = [this] { update(); };
     if (editor) {
         connect(editor, &QTextEdit::cursorPositionChanged, this, paintAnew);
         connect(editor, &QTextEdit::textChanged, this, paintAnew);
         connect(editor->horizontalScrollBar(), &QScrollBar::valueChanged, this, paintAnew);
+        connect(editor->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
+                paintAnew);
     }
     update();
 }
