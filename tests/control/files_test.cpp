@@ -164,6 +164,7 @@ TEST(Files, PassTheRulesOfTheCellsThatTheyFill) {
         {"char(9)", "editmask.mask=\"###-####\"", "555-1234", "5551234", ""},
         {"char(10)", "editmask.mask=\"(###) ###-####\"", "508-555-1234", "5085551234", ""},
         {"char(9)", "editmask.mask=\"###-####\"", "none", "none", "\"none\" can't be a value of it."},
+        {"time", "editmask.mask=\"hh:mm\"", "-25:10:00", "-25:10:00", "\"-25:10:00\" is no time of a day."},
         {"long", "editmask.mask=\"##0\" editmask.spin=yes editmask.spinrange=\"1~~~~50\"", "51", "51",
          "it must be at most 50."},
     };

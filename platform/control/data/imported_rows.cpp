@@ -1,5 +1,8 @@
 #include "control/data/imported_rows.h"
 
+#include <algorithm>
+
+#include "ascii/ascii.h"
 #include "control/data/update.h"
 #include "control/edit/tab_order.h"
 #include "engine/format/display_format.h"
@@ -19,6 +22,16 @@ zve::Value Read(const std::string& text, zve::Type type) {
 bool IsText(zve::Type type) {
     return !zve::isNumeric(type) && type != zve::Type::Date && type != zve::Type::Time &&
            type != zve::Type::DateTime;
+}
+
+// MariaDB counts more hours than a day has, as in 25:10:00, or back from its beginning.
+bool IsBeyondDay(std::string_view text) {
+    constexpr std::size_t kMostHours = 3;  // digits
+    text.remove_prefix(text.starts_with('-'));
+    const std::size_t colon = text.find(':');
+    return colon > 0 && colon <= kMostHours && text.find(':', colon + 1) != text.npos &&
+           std::ranges::all_of(text.substr(0, colon), ascii::isDigit) &&
+           !zve::isNull(zve::parseValue("00" + std::string(text.substr(colon)), zve::Type::Time));
 }
 
 }  // namespace
@@ -49,6 +62,10 @@ std::optional<zve::Value> ImportedRows::read(int column, const std::string& text
     zve::Value value = isText     ? zve::Value(said)
                        : country_ ? country_->read(said, cells.type())
                                   : Read(said, cells.type());
+    if (zve::isNull(value) && cells.type() == zve::Type::Time && IsBeyondDay(said)) {
+        refusals_.add('"' + said + "\" is no time of a day.");
+        return said;
+    }
     if (const auto cell = cells_.find(column); cell != cells_.end()) {
         std::optional<Typed> typed = cell->second.read(said, std::move(value));
         if (!typed) return std::nullopt;
@@ -63,7 +80,7 @@ bool ImportedRows::add(const Texts& texts, long place) {
     refusals_.nextRow(place);
     for (const auto& [column, text] : texts) {
         const std::optional<zve::Value> value = text ? read(column, *text) : zve::Value();
-        rows.arriving(column).append(value.value_or(zve::Value()));
+        rows.arriving(column).appendAgain(value.value_or(zve::Value()));
         if (value) continue;
         error_ = "Row " + std::to_string(place) + ": \"" + *text + "\" can't be a value of " +
                  std::string(report_.object->object.tableColumn(column)->value("name")) + '.';
