@@ -67,7 +67,8 @@ struct Corner {
     int bottom = 0;
 };
 
-Corner LayStack(Draft& draft, const Stack& stack, int x) {
+// What stands below a long text makes room for it, also beside it, so that rows stay straight.
+Corner LayStack(Draft& draft, const Stack& stack, int x, zve::Element& detail) {
     int labels = 0;
     for (const std::size_t number : stack)
         labels = std::max(labels, draft.texts().width(draft.columns()[number].label));
@@ -77,9 +78,12 @@ Corner LayStack(Draft& draft, const Stack& stack, int x) {
         const Column& column = draft.columns()[number];
         const Box field{x + labels + kLabelGap, end.bottom, FieldWidth(draft, column),
                         FieldHeight(draft, column)};
-        draft.text("detail", column.name + "_t", column.label, {x, field.y, labels, draft.line()},
-                   Align::Right);
-        draft.column("detail", number, field, Align::Left);
+        zve::Element& label = draft.text("detail", column.name + "_t", column.label,
+                                         {x, field.y, labels, draft.line()}, Align::Right);
+        zve::Element& value = draft.column("detail", number, field, Align::Left);
+        GrowWithText(draft, column, field.width, value, detail);
+        if (number != stack.front())
+            for (zve::Element* const control : {&label, &value}) control->set("slideup", "allabove");
         end.right = std::max(end.right, field.x + field.width);
         end.bottom += field.height + kRowGap;
     }
@@ -93,11 +97,12 @@ void LayForm(Draft& draft) {
     const zve::Element* style = draft.asked(Section::STYLE);
     const int most = style ? draft.pixelsDown(style->value("vertical_size")) : 0;
     const std::vector<std::size_t> columns = draft.shownColumns();
+    zve::Element& detail = draft.band(Section::DETAIL, 0);
     int x = kFrame;
     int bottom = kFrame;
     for (const Stack& stack :
          most > 0 ? StacksOfHeight(draft, columns, most) : StacksOfEqualLength(columns)) {
-        const Corner end = LayStack(draft, stack, x);
+        const Corner end = LayStack(draft, stack, x, detail);
         x = end.right + kStackGap;
         bottom = std::max(bottom, end.bottom);
     }
@@ -105,7 +110,7 @@ void LayForm(Draft& draft) {
     draft.band(Section::HEADER, 0);
     draft.band(Section::SUMMARY, 0);
     draft.band(Section::FOOTER, 0);
-    draft.band(Section::DETAIL, bottom + kFrame);
+    detail.set("height", draft.down(bottom + kFrame));
 }
 
 }  // namespace newobject

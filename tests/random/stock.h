@@ -10,6 +10,11 @@
 #include "newobject/newobject.h"
 #include "round.h"
 
+constexpr const char* kEnd = "FINIS";
+constexpr const char* kLong =
+    "'A WET WALL, TWO BROKEN WINDOWS, A DOOR WITHOUT ITS KEY, THE CAT OF A NEIGHBOUR WHO WENT AWAY FOR "
+    "WEEKS, AND A GARDEN THAT NOBODY HAS CUT SINCE THE SPRING: ONE MORE REASON TO CALL THE OWNER, FINIS'";
+
 struct Column {
     const char *name, *type, *sqlType;
     vector<const char*> values, styles;
@@ -65,7 +70,7 @@ inline const vector<Column> kColumns = {
     {"note",
      "char(200)",
      "VARCHAR(200)",
-     {"'one two three four five six seven eight nine'", "'A & B <C>'", "'tilde ~ \"quoted\"'", "NULL"},
+     {"'one two three four five six seven eight nine'", "'A & B <C>'", "'tilde ~ \"quoted\"'", "NULL", kLong},
      {"edit.limit=0 height.autosize=yes", "edit.limit=0 edit.case=lower height.autosize=yes"}}};
 
 // The letter tells what comes of it: a number, a day, a time or a text.
@@ -148,6 +153,7 @@ struct Design {
     string source;
     bool isFixed = false;  // nobody types there: a retrieval would bring something else
     bool hidesRepeats = false;
+    bool showsAll = false;  // however long a text is
 };
 
 inline Design randomObject(Round& round) {
@@ -289,7 +295,8 @@ inline Design newObject(Round& round, KX_TRANSACTION& database) {
     if (source.empty()) round.differs("no new object", error);
     // A web page has only one.
     source = std::regex_replace(source, std::regex("page(Count)?\\(\\)", std::regex::icase), "1");
-    return {source.substr(std::min(source.find("release"), source.size())), true};
+    const bool showsAll = std::regex_search(style, std::regex("tabular|form|group|richtext"));
+    return {source.substr(std::min(source.find("release"), source.size())), true, false, showsAll};
 }
 
 // Values that a server refuses are missing there.

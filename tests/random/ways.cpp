@@ -35,6 +35,9 @@ class Ways : StockProgram {
         shown_ = drawn(control);
         const Words first = shown_;
         holdWindow(control, "preview");
+        if (design_.showsAll && save("txt") && ContentOf(file("txt")).find(kEnd) != string::npos &&
+            !printed().contains(kEnd))
+            round_.differs("a long text has no end on paper", "");
         int changes = 0;
         for (int change = 0; change < 3; ++change)
             if (round_.next() && round_.onceIn(2)) changeDesign(), ++changes;
@@ -236,6 +239,8 @@ class Ways : StockProgram {
                 const bool isCut = other != more.end() && !std::regex_match(word, measured);
                 return isCut && (more.erase(other), true);
             });
+        // Browsers hide what a label has no room for.
+        if (way.starts_with("web") && has("label.")) std::erase_if(more, isOfNote);
         if (hasPages) more.clear();  // each footer speaks of its own page
         // Of radio buttons a web page says the one that is on. They may have their texts from a check box.
         if (way.starts_with("web") && has("radiobuttons"))

@@ -52,14 +52,14 @@ class Flowing {
     }
 
   private:
-    // An empty text that may grow takes no room at all.
+    // An empty text that may grow takes no room at all, but for a frame around it.
     void grow(Placed& one) {
         if (one.inner) one.rect.bottom = one.rect.top + one.needed;
         if (!HoldsText(one)) return;
         const int designed = one.rect.bottom - one.rect.top;
         const int needed =
             one.look.text.empty() ? 0 : breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
-        one.rect.bottom = one.rect.top + (needed ? std::max(needed, designed) : 0);
+        one.rect.bottom = one.rect.top + (needed || one.look.border ? std::max(needed, designed) : 0);
     }
 
     bool vanished(std::size_t i) const {
