@@ -24,21 +24,41 @@ bool HoldsText(const Placed& placed) {
 
 class Flowing {
   public:
+    static constexpr int kAllLines = 0;
     Flowing(TextBreaker& breaker, HDC dc, std::span<Placed> placed)
         : breaker_(breaker), dc_(dc), placed_(placed) {
         for (const Placed& one : placed) designed_.push_back(one.rect);
+        heights_.resize(placed.size());
     }
 
-    void run() {
+    void run(int mostLines = kAllLines) {
+        mostLines_ = mostLines;
+        for (std::size_t i = 0; i < placed_.size(); ++i) placed_[i].rect = designed_[i];
         std::vector<std::size_t> order(placed_.size());
         for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
         std::ranges::stable_sort(
             order, {}, [&](std::size_t i) { return std::pair(designed_[i].top, designed_[i].left); });
         for (const std::size_t i : order) {
             if (placed_[i].item->slidesLeft) slideLeft(i);
-            if (placed_[i].item->grows) grow(placed_[i]);
+            if (placed_[i].item->grows) grow(i);
             if (placed_[i].item->slidesUp != SlideUp::No) slideUp(i);
         }
+    }
+
+    // Long texts have fewer lines where what stands below them would else be pushed out.
+    void runAbove(int bottom) {
+        const auto fits = [&](int mostLines) {
+            run(mostLines);
+            return !isPushedBelow(bottom);
+        };
+        if (fits(kAllLines)) return;
+        int fitting = 1, tooMany = bottom;
+        if (!fits(fitting)) return run(kAllLines);
+        while (fitting + 1 < tooMany) {
+            const int middle = (fitting + tooMany) / 2;
+            (fits(middle) ? fitting : tooMany) = middle;
+        }
+        fits(fitting);
     }
 
     // What is still counts also where it was left out.
@@ -52,14 +72,32 @@ class Flowing {
     }
 
   private:
+    // As far as it was drawn: what has grown itself may end there.
+    bool isPushedBelow(int bottom) const {
+        for (std::size_t i = 0; i < placed_.size(); ++i) {
+            const RECT &now = placed_[i].rect, &designed = designed_[i];
+            const int end = std::min(now.bottom, now.top + designed.bottom - designed.top);
+            if (end > std::max(bottom, designed.bottom)) return true;
+        }
+        return false;
+    }
+
     // An empty text that may grow takes no room at all, but for a frame around it.
-    void grow(Placed& one) {
+    void grow(std::size_t i) {
+        Placed& one = placed_[i];
         if (one.inner) one.rect.bottom = one.rect.top + one.needed;
         if (!HoldsText(one)) return;
         const int designed = one.rect.bottom - one.rect.top;
-        const int needed =
-            one.look.text.empty() ? 0 : breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
+        int needed = one.look.text.empty() ? 0 : textHeight(i);
+        if (mostLines_ != kAllLines)
+            needed = std::min(needed, mostLines_ * breaker_.lineHeight(dc_, one.look));
         one.rect.bottom = one.rect.top + (needed || one.look.border ? std::max(needed, designed) : 0);
+    }
+
+    int textHeight(std::size_t i) {
+        const Placed& one = placed_[i];
+        if (!heights_[i]) heights_[i] = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cy;
+        return heights_[i];
     }
 
     bool vanished(std::size_t i) const {
@@ -130,13 +168,15 @@ class Flowing {
     HDC dc_;
     std::span<Placed> placed_;
     std::vector<RECT> designed_;
+    std::vector<int> heights_;  // of the texts, once they are measured
+    int mostLines_ = kAllLines;
 };
 
 }  // namespace
 
 int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, std::span<Placed> placed) {
     Flowing flowing(breaker, dc, placed);
-    flowing.run();
+    band.fits || band.grows ? flowing.run() : flowing.runAbove(band.height);
     return std::max(band.height + flowing.bottomMoved(band.stillBottom), 0);
 }
 

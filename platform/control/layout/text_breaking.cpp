@@ -20,6 +20,13 @@ SIZE TextBreaker::textSize(HDC dc, const looks::Look& look, int width) {
     return {rect.right - rect.left, rect.bottom - rect.top};
 }
 
+int TextBreaker::lineHeight(HDC dc, const looks::Look& look) {
+    const win32::Selected font(dc, fontOf(*look.font));
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    return metrics.tmHeight;
+}
+
 namespace {
 
 std::vector<std::string> ParagraphsOf(HDC dc, const looks::Look& look, int width) {

@@ -14,6 +14,7 @@ class TextBreaker {
 
     // The size of the look's text, broken into lines of that width.
     SIZE textSize(HDC dc, const looks::Look& look, int width);
+    int lineHeight(HDC dc, const looks::Look& look);
     // Breaks the look's text here and now, so that paper and preview have the same lines.
     void breakText(HDC dc, looks::Look& look, const RECT& rect);
 
