@@ -85,13 +85,14 @@ int Draft::widthOf(const Column& column, int mostCharacters, int leastCharacters
     const int usual = IsLong(column)  ? kLongText
                       : size <= kFull ? std::max(size, 2)
                                       : kFull + (size - kFull) * 2 / 5;
-    const int least = std::min(size, leastCharacters);
+    constexpr auto withCapitals = [](int digits) { return (digits * 11 + 9) / 10; };
+    const int least = std::min(withCapitals(size), leastCharacters);
     return values_.digits(std::min(std::max(usual, least), mostCharacters)) + kRoom;
 }
 
 int Draft::widthOfAll(const Column& column) const {
     constexpr std::uint32_t kAny = 10000;
-    return values_.digits(static_cast<int>(column.size ? std::min(column.size, kAny) : kAny));
+    return values_.width(std::string(column.size ? std::min(column.size, kAny) : kAny, 'W'));
 }
 
 int RightOf(const std::vector<Stand>& stands) {
@@ -103,19 +104,17 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     const auto whole = [&](const std::vector<Stand>& stands) {
         return blocks * (RightOf(stands) - spread.margin + kBlockGap) - kBlockGap + spread.margin;
     };
-    std::vector<Stand> stands = PlaceWith(draft, columns, spread, kMostCharacters);
+    const std::vector<Stand> usual = PlaceWith(draft, columns, spread, kMostCharacters);
     const bool fits = spread.fitsPage || draft.isReport() || blocks > 1;
-    if (!fits) return stands;
-    const int page = whole(stands) <= kPortrait ? kPortrait : kLandscape;
+    if (!fits && whole(usual) > kPortrait) return usual;
+    const int page = whole(usual) <= kPortrait ? kPortrait : kLandscape;
     if (page == kLandscape) draft.header().set("print.orientation", "1");
-    for (int most = kWidestText; whole(stands) > kLandscape && most >= kLeastCharacters; --most)
-        stands = PlaceWith(draft, columns, spread, most);
-    // Some texts are all as long as they may be, such as account numbers.
-    for (int least = kWidestText; least > kLeastCharacters; --least) {
-        std::vector<Stand> wider = PlaceWith(draft, columns, spread, kMostCharacters, least);
-        if (whole(wider) <= page) return wider;
+    // Texts share the page alike, but for those that need less, such as account numbers.
+    for (int share = kWidestText; share >= kLeastCharacters; --share) {
+        std::vector<Stand> shared = PlaceWith(draft, columns, spread, share, share);
+        if (whole(shared) <= page) return shared;
     }
-    return stands;
+    return whole(usual) <= page ? usual : PlaceWith(draft, columns, spread, kLeastCharacters);
 }
 
 }  // namespace newobject

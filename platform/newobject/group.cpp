@@ -67,7 +67,8 @@ void LayPageFooter(Draft& draft, int right) {
     constexpr int kAbove = 8;
     const int line = draft.line();
     const int date = draft.texts().digits(12);
-    const int page = draft.texts().width("Page 1000 of 1000") + kSlack;
+    constexpr int kOnScreen = 105;  // percent: letters are wider there than on paper
+    const int page = draft.texts().width("Page 1000 of 1000") * kOnScreen / 100 + kSlack;
     draft.compute("footer", "printed_on", "today()", {kMargin, kAbove, date, line}, Align::Left)
         .set("format", "[shortdate]");
     const int left = std::max(right - page, kMargin + date + kAbove);

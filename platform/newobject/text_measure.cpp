@@ -1,6 +1,7 @@
 #include "newobject/text_measure.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "runtime/runtime.h"
 
@@ -10,10 +11,11 @@ namespace {
 constexpr int kUsualResolution = 96;
 
 win32::Owned<HFONT> FontOf(const zve::Element& look, int resolution) {
-    constexpr int kPointsPerInch = 72;
+    constexpr double kPointsPerInch = 72;
     const auto height = static_cast<int>(look.number("font.height"));
     LOGFONT font;
-    font.lfHeight = height < 0 ? MulDiv(height, resolution, kPointsPerInch) : height;
+    font.lfExactHeight = height < 0 ? height * resolution / kPointsPerInch : height;
+    font.lfHeight = static_cast<int>(std::lround(font.lfExactHeight));
     font.lfWeight = static_cast<int>(look.number("font.weight"));
     font.lfItalic = look.flag("font.italic");
     font.lfFaceName = look.value("font.face");
