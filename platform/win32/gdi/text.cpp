@@ -91,6 +91,12 @@ std::size_t FittingBytes(Font& font, std::string_view text, int width) {
     return fitting;
 }
 
+// The last one up to there; without one that place itself.
+std::size_t BehindHyphen(std::string_view text, std::size_t end) {
+    const std::size_t hyphen = text.rfind('-', end - 1);
+    return hyphen == std::string_view::npos || hyphen == 0 ? end : hyphen + 1;
+}
+
 // What fits into a line beside the words that do: a part of the next one, where the language allows that, or
 // of one that is wider than the line.
 std::size_t FilledBytes(Font& font, std::string_view text, std::size_t words, int width) {
@@ -101,7 +107,8 @@ std::size_t FilledBytes(Font& font, std::string_view text, std::size_t words, in
     const std::size_t fitting = FittingBytes(font, text, width);
     std::size_t split = maySplit ? LastWordEnd(text, fitting) : 0;
     while (split > 0 && text[split - 1] == ' ') --split;
-    return split > begin ? split : isTooWide ? fitting : words;
+    if (split > begin) return split;
+    return isTooWide ? BehindHyphen(text, fitting) : words;
 }
 
 // Breaks at blanks; a word that is wider than a line goes on in the next.
