@@ -38,10 +38,21 @@ bool CheckArguments(const PZV_PAINTER& painter, HWND owner, const std::string& s
     return index != ZVE_UNDEFINED_ARGUMENT;
 }
 
+// New fields are as wide as their values are in the font that they get.
+std::string FontOfFields(const PZV_PAINTER& painter) {
+    const PZV_CONTROL* const like = refit::lastField(painter);
+    if (!like || like->number("font.height") >= 0) return {};
+    constexpr zve::PropertyId kFont[] = {"font.height", "font.weight", "font.italic", "font.face"};
+    std::string font;
+    for (const zve::PropertyId property : kFont)
+        font += std::string(nameOf(property)) + "=\"" + zveEscapeText(like->value(property)) + "\" ";
+    return " column(" + font + ")";
+}
+
 std::string StyleOf(const PZV_PAINTER& painter) {
     const char* style = pzvHasGrid(painter) ? "grid" : refit::isForm(painter) ? "form" : "tabular";
     return std::string("style(type=") + style + ") zevoform(units=" + std::to_string(painter.object->units) +
-           ")";
+           ")" + FontOfFields(painter);
 }
 
 void ForgetUpdates(Element& table) {

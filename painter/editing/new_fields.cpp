@@ -42,13 +42,6 @@ std::vector<Standing> FieldsInDetail(const PZV_PAINTER& painter) {
     return fields;
 }
 
-// The field beside which new ones stand; null without one.
-const PZV_CONTROL* LastField(const PZV_PAINTER& painter) {
-    const std::vector<Standing> fields = FieldsInDetail(painter);
-    const auto last = std::ranges::max_element(fields, {}, &Standing::right);
-    return last == fields.end() ? nullptr : last->control;
-}
-
 // Of all that stands in the band.
 RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
     RECT taken{};
@@ -93,10 +86,10 @@ const ZVE_CONTROL* LaidHeading(const zve::Object& described, const ZVE_CONTROL& 
 }
 
 // The next line below the others, as far as the label reaches.
-RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL* like) {
+RECT LineOnLabel(const PZV_PAINTER& painter, const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) {
     const int taken = RoomTaken(painter, painter.object->detail).bottom;
-    const int height = said.bottom - said.top;
     RECT line = like ? kxDrawGetGobPlace(painter.surface, like->gob).rect : said;
+    const int height = hasOwnHeight ? said.bottom - said.top : line.bottom - line.top;
     line.top = taken ? taken + kLineGap : said.top;
     for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))
         line.top = std::clamp<int>(band.end - band.top - height, 0, line.top);
@@ -132,6 +125,12 @@ bool isForm(const PZV_PAINTER& painter) {
                                   std::ranges::max(fields, {}, &Standing::top).top;
 }
 
+const PZV_CONTROL* lastField(const PZV_PAINTER& painter) {
+    const std::vector<Standing> fields = FieldsInDetail(painter);
+    const auto last = std::ranges::max_element(fields, {}, &Standing::right);
+    return last == fields.end() ? nullptr : last->control;
+}
+
 NewFields::NewFields(PZV_PAINTER& painter, const zve::Object& described)
     : painter_(painter), described_(described), areOnlyRead_(AreOnlyRead(painter)) {}
 
@@ -141,7 +140,7 @@ void NewFields::place(const std::vector<int>& numbers) const {
     // Only the person knows where each row has room.
     if (object.rowsPerDetail > 1)
         return pzvTellWithEdit(painter_, pzvFormatFromId(texts::kNoFieldsSideBySide));
-    const PZV_CONTROL* like = LastField(painter_);
+    const PZV_CONTROL* like = lastField(painter_);
     const bool isLaidOut = !like && !pzvHasGrid(painter_) && object.style != PZV_STYLE::LABEL;
     const Shifts shifts = isLaidOut ? shiftsOf(numbers) : Shifts();
     for (const int number : numbers) place(number, like, shifts);
@@ -217,7 +216,8 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvCopyLooks(field, *like);
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
-    field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like) : rectOf(said, like, agreed.hasHeight());
+    field.place.rect = isOnLabel ? LineOnLabel(painter_, said, like, agreed.hasHeight())
+                                 : rectOf(said, like, agreed.hasHeight());
     if (!like && !isOnLabel) pzvMakeRoom(painter_, field.place);
     pzvSlideBelowOthers(painter_, field);
     const PZV_CONTROL* added = pzvAddControl(painter_, std::move(field));

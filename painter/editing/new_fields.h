@@ -10,6 +10,8 @@ namespace refit {
 
 // The detail's fields stand below each other, and not in one line.
 bool isForm(const PZV_PAINTER& painter);
+// The field of the detail whose looks new ones get, and beside which they stand; null without one.
+const PZV_CONTROL* lastField(const PZV_PAINTER& painter);
 
 // Makes fields as a new object on the source has them.
 class NewFields {
