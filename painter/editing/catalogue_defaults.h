@@ -18,6 +18,7 @@ class CatalogueDefaults {
     void applyToField(zve::Element& field) const;
     void applySize(const PZV_PAINTER& painter, zve::Element& field) const;
     const std::string& format() const { return attributes_.format; }
+    bool hasWidth() const { return attributes_.width > 0; }
     bool hasHeight() const { return attributes_.height > 0; }
 
   private:

@@ -361,6 +361,17 @@ void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CON
     pzvAddControl(painter, heading);
 }
 
+int pzvWidthOfHeading(const PZV_PAINTER& painter, const PZV_CONTROL& like, const std::string& text) {
+    constexpr int kRoom = 4;
+    const PZV_CONTROL* const other = painter.object->headers.empty() ? nullptr : HeadingOf(painter, like);
+    if (!other) return 0;
+    int height = 0, width = 0;
+    kxDrawTextSize(painter.surface, text, kxDrawGetTextFont(painter.surface, other->gob), &height, &width);
+    const RECT rect = kxDrawGetGobPlace(painter.surface, other->gob).rect;
+    const bool hasLines = rect.bottom - rect.top >= 2 * kxDrawGetLYtoPY(painter.surface, height);
+    return hasLines ? 0 : kxDrawGetLXtoPX(painter.surface, width) + kRoom;
+}
+
 void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place) {
     constexpr int kBelow = 4;
     for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter.surface))

@@ -44,6 +44,8 @@ void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field);
 // one, and says the column's name unless a text is given.
 void pzvAddHeading(PZV_PAINTER& painter, const PZV_CONTROL& field, const PZV_CONTROL* like = nullptr,
                    std::string text = {});
+// What the text needs there where it has one line only; 0: it has more.
+int pzvWidthOfHeading(const PZV_PAINTER& painter, const PZV_CONTROL& like, const std::string& text);
 
 // Part of an edit: the band becomes as high as what stands there needs.
 void pzvMakeRoom(const PZV_PAINTER& painter, const KXDRAW_PLACE& place);

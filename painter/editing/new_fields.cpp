@@ -213,6 +213,9 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
     agreed.applyToField(source);
     agreed.applySize(painter_, source);
     RECT said = Shifted(pzvSaidPlace(painter_, source), shifts).rect;
+    if (like && pzvHasGrid(painter_) && !agreed.hasWidth())
+        said.right =
+            std::max<int>(said.right, said.left + pzvWidthOfHeading(painter_, *like, labelOf(number)));
     field.record.source = std::make_shared<ZVE_CONTROL>(std::move(source));
     if (like) pzvCopyLooks(field, *like);
     const bool isOnLabel = painter_.style() == PZV_STYLE::LABEL;
@@ -230,12 +233,14 @@ void NewFields::place(int number, const PZV_CONTROL* like, const Shifts& shifts)
         });
 }
 
+std::string NewFields::labelOf(int number) const {
+    return zveLabelsOf(*described_.first(Section::TABLE))[static_cast<std::size_t>(number - 1)];
+}
+
 void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,
                            const Shifts& shifts) const {
     const ZVE_CONTROL* const laid = LaidHeading(described_, *LaidField(described_, number));
-    const std::string label =
-        zveLabelsOf(*described_.first(Section::TABLE))[static_cast<std::size_t>(number - 1)];
-    if (like || !laid) return pzvAddHeading(painter_, field, like, label);
+    if (like || !laid) return pzvAddHeading(painter_, field, like, labelOf(number));
     PZV_SAVEDCONTROL heading = pzvNewText(painter_, std::string(laid->value("text")));
     heading.record.source = std::make_shared<ZVE_CONTROL>(*laid);
     heading.record.name = field.name + "_t";

@@ -35,6 +35,7 @@ class NewFields {
     RECT rectOf(const RECT& said, const PZV_CONTROL* like, bool hasOwnHeight) const;
     void addHeading(const PZV_CONTROL& field, int number, const PZV_CONTROL* like,
                     const Shifts& shifts) const;
+    std::string labelOf(int number) const;
     std::string tabSequenceOf(const zve::Element& laid, const std::string& next) const;
 
     PZV_PAINTER& painter_;
