@@ -171,6 +171,9 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
             const std::string told = zveLastMessage(running->control);
             EXPECT_TRUE(told.starts_with("Row 3: ")) << told;
             EXPECT_NE(told.find(each.told), told.npos) << told;
+            EXPECT_NE(told.find("put back what this one had (label: \"chairs\")"), told.npos) << told;
+            zveSetItemString(running->control, 3, 2, "chairs");
+            EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
         }
         run("DELETE FROM \"order stock\" WHERE id > 2");
         run("UPDATE \"order stock\" SET \"group\" = NULL WHERE id = 2");

@@ -11,6 +11,8 @@
 #include "control/data/statement_queue.h"
 #include "control/data/table_rows.h"
 #include "control/data/update_procedure.h"
+#include "control/edit/tab_order.h"
+#include "control/edit/typed_value.h"
 #include "database/sql_text.h"
 
 namespace control {
@@ -19,8 +21,7 @@ namespace {
 constexpr const char* kNoTable = "The object has no table to update: its update properties name none.";
 constexpr const char* kNoKey = "The object has no key columns that tell its rows apart.";
 constexpr const char* kChangedMeanwhile =
-    "The row was changed or deleted in the database after it was retrieved. Retrieve to see what is there "
-    "now.";
+    "The row was changed or deleted in the database after it was retrieved.";
 constexpr const char* kKeptAsItWas =
     "The database has kept the row as it was. Your rights or a trigger may forbid the change.";
 constexpr const char* kKeyStays = "The object doesn't save changes of this row's key.";
@@ -28,6 +29,19 @@ constexpr const char* kSeveralRows = "The key columns stand for several rows of 
 constexpr const char* kTooManyDigits = "The database doesn't keep all digits of ";
 constexpr const char* kNothingToSave = "The new row has no value that the object saves.";
 constexpr const char* kLeftOut = "The database did not take the new row.";
+
+// With the text that a person types for it, unless that is secret or too long for anybody to type it again.
+std::string FormerValue(const Report& report, zve::RowId row, const ZVE_COLUMN& column) {
+    constexpr std::size_t kMostTyped = 200;
+    const std::string name = LabelOf(report.object->object, column.name);
+    const zve::Value value = report.rows->original(row, column.number);
+    if (zve::isNull(value)) return name + ": nothing";
+    const Item* const item = ItemOf(report, column.number);
+    const std::string text =
+        item ? CellKindOf(report, *item, item->usual().format).textOf(value) : zve::plainText(value);
+    const bool isTold = text.size() <= kMostTyped && !(item && item->hidesText);
+    return isTold ? name + ": \"" + text + '"' : name;
+}
 
 class RowWriter {
   public:
@@ -83,6 +97,7 @@ class RowWriter {
     bool finds(const std::string& condition, const KX_DBROW& values);
     bool meetsSeveralRows(const std::string& condition, const KX_DBROW& values);
     std::string whyMissed(zve::RowId row);
+    std::string howToGoOn(zve::RowId missed) const;
     bool runOnOneRow(const std::string& sql, zve::RowId row);
     bool refuse(std::string reason) { return queue_.refuse(std::move(reason)); }
     bool refuseUnknown();
@@ -92,7 +107,8 @@ class RowWriter {
     zve::Rows& rows_;
     KX_DBWRITING& writing_;
     KX_TRANSACTION& transaction_;
-    long& rowCount_;  // that were written
+    long& rowCount_;          // that were written
+    std::size_t wanted_ = 0;  // how many should be
     TableRows table_;
     std::map<std::string, std::string> filledIn_;  // see kxvmDbFilledIn
     std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
@@ -125,6 +141,7 @@ Updated RowWriter::writeAll() {
     };
     const std::vector<zve::RowId> deleted = deletedRows();
     const std::vector<Changed> changed = changedRows();
+    wanted_ = deleted.size() + changed.size();
     const bool isDone = holdRows(deleted, changed) &&
                         std::ranges::all_of(deleted, [&](zve::RowId row) { return writeDeletion(row); }) &&
                         writeChanges(changed);
@@ -568,11 +585,25 @@ std::string RowWriter::whyMissed(zve::RowId row) {
     const std::string key = table_.where(row, values, true);
     const bool isThere = !key.empty() && run("SELECT " + changed + " FROM " + table_.name + key, values) &&
                          kxvmDbFetch(transaction_, found);
-    if (!isThere) return kChangedMeanwhile;
+    if (!isThere) return kChangedMeanwhile + howToGoOn(row);
     const auto* const place = std::get_if<std::string>(&found[0]);
     if (!place) return kKeptAsItWas;
-    return "The database has another value of " + table_.columns[std::stoul(*place)].attributes.name +
-           " than the one that was retrieved. Retrieve to see what is there now.";
+    const std::string& name = table_.columns[std::stoul(*place)].attributes.name;
+    return "The database has another value of " + LabelOf(report_.object->object, name) +
+           " than the one that was retrieved." + howToGoOn(row);
+}
+
+// A retrieval drops what was typed into the other rows, too.
+std::string RowWriter::howToGoOn(zve::RowId missed) const {
+    if (wanted_ < 2) return " Retrieve to see what is there now.";
+    constexpr const char* kThen = "update again, and then retrieve to see what is there now.";
+    const bool isDeletion = rows_.rowOf(missed, zve::Buffer::Deleted) != 0;
+    if (isDeletion) return std::string(" The row wasn't deleted. To save the other rows, ") + kThen;
+    std::string former;
+    for (const Column& column : table_.columns)
+        if (table_.isChanged(missed, column))
+            former += (former.empty() ? "" : ", ") + FormerValue(report_, missed, column.attributes);
+    return " To save the other rows, put back what this one had (" + former + "), " + kThen;
 }
 
 bool RowWriter::runOnOneRow(const std::string& sql, zve::RowId row) {
