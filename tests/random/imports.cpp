@@ -1,10 +1,12 @@
 // Takes the same texts into a column by keys, from the clipboard and out of files: the same values come in,
 // and the same texts are refused.
-#include <filesystem>
+#include <fstream>
 #include <map>
 
 #include "control/control.h"
+#include "control/output/zip.h"
 #include "engine/format/display_format.h"
+#include "engine/format/written_value.h"
 #include "painter/frame/entry.h"
 #include "round.h"
 #include "runtime/formats/locale_formats.h"
@@ -55,20 +57,26 @@ const Kind kKinds[] = {
      {"51", "50", "0", "-3", "12.5", "1234", "007", "12345", "five"}},
     {"decimal(2)",
      {"edit.limit=0", "edit.limit=5", "editmask.mask=\"##0.0\"", "editmask.mask=\"#,##0.00\""},
-     {"51", "0.5", "-3", "12.55", "12.555", "1234.5", "99999.99", "five"}},
+     {"51", "0.5", "-3", "12.55", "12.555", "1234.5", "99999.99", "$1.50", "five"}},
     {"date",
      {"edit.limit=0", "editmask.mask=\"dd.mm.yyyy\"", "editmask.mask=\"dd.mm.yy\"",
       "editmask.mask=\"yyyy-mm-dd\" editmask.spin=yes editmask.spinrange=\"2000-01-01~~~~2026-12-31\""},
      {"2026-12-05", "1999-12-31", "2027-01-01", "1850-06-15", "2026-02-30"}},
     {"long validation=\"it > 5 and it < 100\"", {"edit.limit=0", "edit.limit=2"}, {"5", "6", "99", "100"}},
 };
-constexpr const char* kForms[] = {"txt", "csv", "xlsx", "xml"};
+constexpr const char *kTabs = "txt", *kCommas = "csv", *kSemicolons = "semicolons.csv", *kSheet = "xlsx",
+                     *kXml = "xml";
+constexpr const char* kForms[] = {kTabs, kCommas, kSemicolons, kSheet, kXml};
+// What people see above the column, and its own name.
+constexpr const char* kHeadings[] = {"Its value:", "its value", "ITS  VALUE ", "it", "It"};
 constexpr const char* kCountries[] = {"en_US", "en_US", "de_DE", "sv_SE", "hu_HU", "ja_JP"};
 constexpr const char* kRefused = "refused";
 
 string object(const string& type, const string& style) {
     return "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=" + type +
-           " name=it dbname=\"it\"))\ncolumn(band=detail id=1 name=it tabsequence=1 x=\"1\" y=\"1\" "
+           " name=it dbname=\"it\") column=(type=char(9) name=rest))\ntext(band=header name=it_t text=\"" +
+           kHeadings[0] +
+           "\")\ncolumn(band=detail id=1 name=it tabsequence=1 x=\"1\" y=\"1\" "
            "height=\"16\" width=\"250\" " +
            style + ")\n";
 }
@@ -132,36 +140,69 @@ class Ways {
         }
         return kRefused;
     }
-    // A file of another program, which knows nothing of the column.
-    static string file(const char* form, const vector<string>& texts) {
-        const Running author(object("char(99)", "edit.limit=0"));
-        for (const string& text : texts)
-            zveSetItemString(author.control, author.send(ZVEM_INSERT_ROW), 1, text.c_str());
-        string path = string(std::getenv("TMPDIR")) + "/texts." + form;
-        std::filesystem::remove(path);
-        zveSendMessage(author.control, ZVEM_SAVE_ROWS, ZVE_SAVED_BY_NAME,
-                       reinterpret_cast<LPARAM>(path.c_str()));
-        return path;
+    // As other programs write it, each text in its row. Some rows between them hold nothing.
+    static string content(const string& form, const std::map<long, string>& rows) {
+        string text;
+        const char separator = form == kTabs ? '\t' : form == kCommas ? ',' : ';';
+        long last = 0;
+        for (const auto& [row, cell] : rows) {
+            const string rest = last ? "x" : "rest";
+            if (form == kXml) {
+                if (last) text += "<row><it>" + cell + "</it></row>";
+            } else if (form == kSheet) {
+                text += "<row r='" + std::to_string(row) + "'><c t='inlineStr'><is><t>" + cell +
+                        "</t></is></c><c t='inlineStr'><is><t>" + rest + "</t></is></c></row>";
+            } else {
+                for (; last + 1 < row; ++last) text += (last % 2 ? string() : string(1, separator)) + "\r\n";
+                text += '"' + cell + '"' + separator + rest + "\r\n";
+            }
+            last = row;
+        }
+        if (form == kXml) return "<rows>" + text + "</rows>";
+        return form == kSheet ? workbook(text) : text;
     }
-    void compare(const char* form, const vector<string>& texts, const vector<string>& wanted) {
+    static string workbook(const string& rows) {
+        control::Zip zip;
+        string file;
+        for (const auto& [name, content] :
+             {std::pair("xl/workbook.xml", string("<workbook><sheets><sheet r:id='a'/></sheets></workbook>")),
+              {"xl/_rels/workbook.xml.rels",
+               "<Relationships><Relationship Id='a' Target='s.xml'/></Relationships>"},
+              {"xl/s.xml", "<worksheet><sheetData>" + rows + "</sheetData></worksheet>"}}) {
+            zip.begin(file, name);
+            zip.write(file, content);
+        }
+        zip.finish(file);
+        return file;
+    }
+    void compare(const string& form, const vector<string>& texts, const vector<string>& wanted) {
         cells_.send(ZVEM_DELETE_ALL);
-        const long count = cells_.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(file(form, texts).c_str()));
+        std::map<long, string> file{{1, round_.oneOf(kHeadings)}};
+        vector<long> places;
+        for (const string& text : texts) {
+            places.push_back(file.rbegin()->first + 1 + (form != kXml && round_.onceIn(3) ? 2 : 0));
+            file[places.back()] = text;
+        }
+        const string path = string(std::getenv("TMPDIR")) + "/texts." + form;
+        std::ofstream(path, std::ios::binary) << content(form, file);
+        const long count = cells_.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(path.c_str()));
         const string told = zveLastMessage(cells_.control);
         const auto refused = std::ranges::count(wanted, kRefused);
-        if (count < 0 && refused) return;  // a text that the column can't hold ends the import
-        if (told.find("was read as") != string::npos) return;  // it could mean two things
-        if (count != std::ssize(texts)) return differs("no import of " + string(form), texts[0], told);
+        if (count < 0 && refused) return;          // a text that the column can't hold ends the import
+        const bool isDate = kind_.type == "date";  // in the order of this desktop, which no file denies
+        if (told.find("was read as") != string::npos && !isDate) return;  // it could mean two things
+        if (count != std::ssize(texts)) return differs("no import of " + form, texts[0], told);
         for (size_t at = 0; at < texts.size(); ++at)
             if (const string is = cells_.text(long(at) + 1, 1);
                 !isSame(is, wanted[at]) && wanted[at] != kRefused)
-                differs("another value from " + string(form), texts[at], is + ", and pasted " + wanted[at]);
+                differs("another value from " + form, texts[at], is + ", and pasted " + wanted[at]);
         const auto first = std::ranges::find(wanted, kRefused) - wanted.begin();
-        const long headings = form != string("xml");
-        const string row = "row " + std::to_string(first + 1 + headings) + " of the file: ";
+        const long place = refused ? places[size_t(first)] - (form == kXml) : 0;
+        const string row = "row " + std::to_string(place) + " of the file: ";
         const string rows = refused == 1 ? "A new row breaks" : std::to_string(refused) + " new rows break";
         const bool isTold = told.find(row) != string::npos && told.starts_with(rows);
         if (refused ? !isTold : told.find("of the file") != string::npos)
-            differs("other refusals from " + string(form), texts[refused ? size_t(first) : 0],
+            differs("other refusals from " + form, texts[refused ? size_t(first) : 0],
                     (refused ? "refused when pasted, and the import says: " : "taken when pasted: ") + told);
     }
 
@@ -186,11 +227,15 @@ int main(int count, char** words) {
         for (int text = round.below(4); text >= 0; --text) texts.push_back(round.oneOf(kind.texts));
         const string country = round.oneOf(kCountries);
         kxvmUseLocaleFormats(country);
-        // People write fractions as their country does.
+        // People write fractions and dates as their country does.
         const bool hasFractions = kind.type.starts_with("long") || kind.type.starts_with("decimal");
         string all;
         for (string& text : texts) {
             if (hasFractions) std::ranges::replace(text, '.', zve::formatSettings().decimalPoint);
+            const zve::Value day = kind.type == "date" && style.starts_with("edit.")
+                                       ? zve::parseValue(text, zve::Type::Date)
+                                       : zve::Value();
+            if (!zve::isNull(day)) text = zve::displayText(day);
             all += text + ", ";
         }
         round.tell(country + ": " + all + "into " + kind.type + ' ' + style);

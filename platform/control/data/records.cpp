@@ -1,10 +1,44 @@
 #include "control/data/records.h"
 
 #include <algorithm>
+#include <map>
 
+#include "ascii/ascii.h"
+#include "control/edit/tab_order.h"
+#include "engine/property/letters.h"
 #include "engine/source/saved_rows_refit.h"
 
 namespace control {
+namespace {
+
+constexpr int kNone = 0, kKnownlyNone = -1;  // the person is told once
+
+std::string AsHeading(std::string_view text) {
+    std::string heading = zve::asLookedFor(text);
+    std::erase_if(heading, [](char c) { return ascii::isBlank(c) || c == ':'; });
+    return heading;
+}
+
+// The columns' own names come before what people see above them. A text above two means neither.
+std::map<std::string, int> HeadingsOf(const zve::Object& object, const std::vector<int>& filled) {
+    std::map<std::string, int> names, labels;
+    const auto add = [&](std::string_view name, int column) {
+        names.emplace(AsHeading(name), column);
+        const auto [label, isNew] = labels.emplace(AsHeading(LabelOf(object, std::string(name))), column);
+        if (!isNew) label->second = kNone;
+    };
+    for (int column = 1; column <= static_cast<int>(object.tableColumnCount()); ++column) {
+        const bool isFilled = std::ranges::find(filled, column) != filled.end();
+        add(object.tableColumn(column)->value("name"), isFilled ? column : kKnownlyNone);
+    }
+    for (const zve::Element& element : object.elements)
+        if (element.section == zve::Section::COMPUTE) add(object.nameOfControl(element), kKnownlyNone);
+    names.merge(labels);
+    names.erase("");
+    return names;
+}
+
+}  // namespace
 
 ArrivingRecords::ArrivingRecords(Report& report, Text text)
     : report_(report),
@@ -18,25 +52,24 @@ bool ArrivingRecords::readHeadings(const Record& record) {
     std::vector<int> named;
     std::string strangers, repeated;
     long known = 0;
+    bool hasWords = false;
     const auto add = [](std::string& list, const std::string& name) {
         list += (list.empty() ? "\"" : ", \"") + name + '"';
     };
-    const zve::Object& object = report_.object->object;
-    const auto isField = [&](std::string_view name) {
-        const zve::Element* const control = object.control(name);
-        return control && control->section == zve::Section::COMPUTE;
-    };
+    const std::map<std::string, int> headings = HeadingsOf(report_.object->object, filled_);
     for (const auto& cell : record) {
-        const int column = cell ? static_cast<int>(object.columnNumber(*cell)) : 0;
-        const bool isComputed = cell && !column && isField(*cell);
-        const bool isFilled = std::ranges::find(filled_, column) != filled_.end();
-        const bool isRepeated = isFilled && std::ranges::find(named, column) != named.end();
-        if (cell && !column && !isComputed) add(strangers, *cell);
-        if (isRepeated) add(repeated, *cell);
-        known += isFilled || isComputed;
+        const auto found = cell ? headings.find(AsHeading(*cell)) : headings.end();
         // Computed columns and fields are saved, but come by themselves.
-        named.push_back(isFilled && !isRepeated ? column : cell ? kKnownlyNone : kNone);
+        const int column = found == headings.end() ? kNone : found->second;
+        const bool isRepeated = column > kNone && std::ranges::find(named, column) != named.end();
+        if (cell && column == kNone) add(strangers, *cell);
+        if (isRepeated) add(repeated, *cell);
+        known += column != kNone;
+        hasWords |= column != kNone && cell->find_first_not_of("0123456789") != cell->npos;
+        named.push_back(column > kNone && !isRepeated ? column : cell ? kKnownlyNone : kNone);
     }
+    // Below "2025" and "2026" stand numbers that may look the same.
+    if (!hasWords) return false;
     // The file may be of a report with many more.
     if (2 * known <= static_cast<long>(std::min(record.size(), filled_.size()))) return false;
     columns_ = std::move(named);

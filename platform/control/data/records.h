@@ -32,7 +32,6 @@ class ArrivingRecords {
     bool readHeadings(const Record& record);
     void noteLost(const Record& record, long line);
 
-    static constexpr int kNone = 0, kKnownlyNone = -1;  // the person is told once
     const Report& report_;
     ImportedRows rows_;
     Text text_;
