@@ -34,6 +34,7 @@ class Reader {
             else if (next)
                 record.back() = std::move(next);  // so that there is still too much
         } while (take(separator_));
+        ClearIfEmpty(record);
         endLine();
         return true;
     }
@@ -114,12 +115,12 @@ Imported ImportTexts(Report& report, std::string_view text, const GoesOn& goesOn
         rows.readAs(country);
     }
     Reader reader(text);
-    while (reader.next(record)) {
+    for (long place = 1; reader.next(record); ++place) {
         if (reader.openQuote())
             return {0,
                     "Line " + std::to_string(reader.openQuote()) + ": a quote is opened and never closed.",
                     {}};
-        if (!rows.add(record, reader.line())) break;
+        if (!rows.add(record, place, reader.line())) break;
         if (!goesOn(size + reader.position(), 2 * size)) return {};
     }
     return rows.finish();

@@ -114,8 +114,8 @@ class Workbook {
   public:
     Workbook(std::string_view file, const GoesOn& goesOn) : file_(file), goesOn_(goesOn) {}
 
-    // False: it was ended, or the sheet can't be read.
-    bool eachRow(const std::function<bool(const Record& record)>& take) {
+    // False: it was ended, or the sheet can't be read. `row` is its number there.
+    bool eachRow(const std::function<bool(const Record& record, long row)>& take) {
         const auto texts = unzipped("xl/sharedStrings.xml");
         const auto sheet = unzipped(firstSheet());
         readStyles(unzipped("xl/styles.xml").value_or(""));
@@ -129,7 +129,10 @@ class Workbook {
                 return true;
             }))
             return false;
-        return each(*sheet, "row", [&](const IKX_XmlNode& row) { return take(recordOf(row)); });
+        return each(*sheet, "row", [&](const IKX_XmlNode& row) {
+            const Record record = recordOf(row);
+            return take(record, row_);
+        });
     }
     // Of the record that was taken last.
     NumberStyle shownAs(std::size_t cell) const {
@@ -212,6 +215,7 @@ class Workbook {
 
     Record recordOf(const IKX_XmlNode& row) {
         Record record;
+        const long failed = failed_;
         shownAs_.clear();
         ++row_;
         if (const int said = std::atoi(AttributeOf(row, "r").c_str())) row_ = said;
@@ -233,6 +237,7 @@ class Workbook {
                 style < styles_.size() ? styles_[style] : NumberStyle();
             if (!IsMoment(shown.type)) shown.type = zve::Type::Number;
         }
+        if (failed == failed_) ClearIfEmpty(record);
         return record;
     }
 
@@ -269,8 +274,8 @@ Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goe
     ArrivingRecords rows(report, [&](std::string text, zve::Type type, std::size_t cell) {
         return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.begins);
     });
-    long line = 0;
-    const bool isWhole = workbook.eachRow([&](const Record& record) { return rows.add(record, ++line); });
+    const bool isWhole =
+        workbook.eachRow([&](const Record& record, long row) { return rows.add(record, row, row); });
     if (workbook.isTooLarge())
         return {0, "The spreadsheet is too large: unpacked it would take more than 512 MB.", {}};
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};

@@ -40,6 +40,11 @@ std::map<std::string, int> HeadingsOf(const zve::Object& object, const std::vect
 
 }  // namespace
 
+void ClearIfEmpty(Record& record) {
+    const bool isEmpty = std::ranges::none_of(record, [](const auto& cell) { return cell.has_value(); });
+    if (isEmpty && record.size() > 1) record.clear();
+}
+
 ArrivingRecords::ArrivingRecords(Report& report, Text text)
     : report_(report),
       rows_(report),
@@ -84,7 +89,7 @@ bool ArrivingRecords::asksForCountry() const {
 }
 
 void ArrivingRecords::hear(const Record& record, FileCountry& country) {
-    if (std::exchange(isFirst_, false) && readHeadings(record)) return;
+    if (isBlank(record) || (std::exchange(isFirst_, false) && readHeadings(record))) return;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i)
         if (columns_[i] > kNone && record[i]) country.hear(*record[i], report_.rows->column(columns_[i]));
 }
@@ -103,11 +108,13 @@ void ArrivingRecords::noteLost(const Record& record, long line) {
     }
 }
 
-bool ArrivingRecords::add(const Record& record, long line) {
-    ++place_;
+bool ArrivingRecords::isBlank(const Record& record) const {
+    return record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
+}
+
+bool ArrivingRecords::add(const Record& record, long place, long line) {
+    if (isBlank(record)) return true;
     if (std::exchange(isFirst_, false) && readHeadings(record)) return true;
-    const bool isBlankLine = record.empty() || (record.size() == 1 && !record[0] && columns_.size() > 1);
-    if (isBlankLine) return true;
     noteLost(record, line);
     ImportedRows::Texts texts;
     for (std::size_t i = 0; i < std::min(record.size(), columns_.size()); ++i) {
@@ -115,7 +122,7 @@ bool ArrivingRecords::add(const Record& record, long line) {
         std::optional<std::string>& text = texts[columns_[i]] = record[i];
         if (text && text_) text = text_(std::move(*text), report_.rows->column(columns_[i]).type(), i);
     }
-    return rows_.add(texts, place_);
+    return rows_.add(texts, place);
 }
 
 Imported ArrivingRecords::finish() {

@@ -11,6 +11,8 @@
 namespace control {
 
 using Record = std::vector<std::optional<std::string>>;  // nothing: the cell is null
+// Several cells without a value are no row: spreadsheets write them, too. A single one may be a null.
+void ClearIfEmpty(Record& record);
 
 class ArrivingRecords {
   public:
@@ -23,20 +25,21 @@ class ArrivingRecords {
     void hear(const Record& record, FileCountry& country);
     void readAs(const FileCountry& country);
 
-    // The first one may say what stands where. False: a value was refused.
-    bool add(const Record& record, long line);
+    // The first one may say what stands where. False: a value was refused. `place` is the number that
+    // spreadsheets show beside it, `line` the one of text editors.
+    bool add(const Record& record, long place, long line);
     bool wereRefused() const { return rows_.wereRefused(); }
     Imported finish();
 
   private:
     bool readHeadings(const Record& record);
+    bool isBlank(const Record& record) const;
     void noteLost(const Record& record, long line);
 
     const Report& report_;
     ImportedRows rows_;
     Text text_;
     std::vector<int> filled_, columns_;
-    long place_ = 0;  // of the latest record, as spreadsheets number them
     bool isFirst_ = true;
     std::string strangers_;              // headings that no column has
     std::string repeated_;               // that stand there again
