@@ -149,4 +149,9 @@ zve::Value FileCountry::read(std::string_view text, zve::Type type) const {
     return MomentIn(kWritten[dateOrder()], zve::withPlainSigns(text), type);
 }
 
+std::string FileCountry::plainText(std::string text, zve::Type type) const {
+    const zve::Value value = read(ascii::trimmed(text), type);
+    return zve::isNull(value) ? text : zve::plainText(value);
+}
+
 }  // namespace control

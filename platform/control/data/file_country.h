@@ -18,6 +18,8 @@ class FileCountry {
     void hear(std::string_view text, const zve::Column& column);
     // Null: no value, written so.
     zve::Value read(std::string_view text, zve::Type type) const;
+    // The same as programs write it; what is no value stays as it is.
+    std::string plainText(std::string text, zve::Type type) const;
     // How numbers and dates were read that could be two, where nothing in the file tells which.
     std::vector<std::string> guesses() const;
 

@@ -138,6 +138,7 @@ class Workbook {
     NumberStyle shownAs(std::size_t cell) const {
         return cell < shownAs_.size() ? shownAs_[cell] : NumberStyle();
     }
+    bool isText(std::size_t cell) const { return shownAs(cell).type == zve::Type::None; }
     // What cells hold no value, though they should.
     std::string remark() const {
         if (!failed_) return {};
@@ -267,11 +268,30 @@ class Workbook {
     std::string firstFailed_;
 };
 
+FileCountry CountryOf(Report& report, std::string_view file, const GoesOn& goesOn) {
+    FileCountry country;
+    Workbook workbook(file, goesOn);
+    ArrivingRecords rows(report);
+    const auto hear = [&](Record record, long) {
+        for (std::size_t cell = 0; cell < record.size(); ++cell)
+            if (!workbook.isText(cell)) record[cell].reset();
+        rows.hear(record, country);
+        return true;
+    };
+    workbook.eachRow(hear);
+    return country;
+}
+
 }  // namespace
 
 Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goesOn) {
     Workbook workbook(file, goesOn);
+    std::optional<FileCountry> country;  // of the few files that have texts for numbers or dates
     ArrivingRecords rows(report, [&](std::string text, zve::Type type, std::size_t cell) {
+        if (workbook.isText(cell) && FileCountry::matters(type)) {
+            if (!country) country = CountryOf(report, file, goesOn);
+            text = country->plainText(std::move(text), type);
+        }
         return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.begins);
     });
     const bool isWhole =
@@ -281,6 +301,8 @@ Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goe
     if (workbook.isDamaged) return {0, "The file is no spreadsheet, or it is damaged.", {}};
     if (!isWhole && !rows.wereRefused()) return {};
     Imported imported = rows.finish();
+    if (imported.rows && country)
+        for (const std::string& guess : country->guesses()) imported.add(guess);
     if (const std::string remark = workbook.remark(); imported.error.empty() && !remark.empty())
         imported.add(remark);
     return imported;

@@ -16,7 +16,7 @@ namespace {
 zve::Value Read(const std::string& text, zve::Type type) {
     if (!zve::isNumeric(type)) return FileCountry().read(text, type);
     const zve::Value number = zve::numberFromPlainText(text);
-    return zve::isNull(number) ? zve::parseNumber(text) : number;
+    return zve::isNull(number) ? zve::writtenValue(text, zve::Type::Decimal) : number;
 }
 
 bool IsText(zve::Type type) {
