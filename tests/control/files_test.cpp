@@ -482,16 +482,19 @@ TEST(Files, WithNumbersThatCouldBeTwoSayHowTheyWereRead) {
 }
 
 TEST(Files, WithDatesThatCouldBeTwoSayHowTheyWereRead) {
+    constexpr const char* kMay = "Tuesday, May 12, 2026";
     const struct {
         const char* ownDate;
         char decimalPoint;
         const char *content, *read, *told;
     } cases[] = {
-        {"yyyy-mm-dd", '.', "it,x\n05/12/2026,", "2026-05-12", "2026-05-12"},
+        {"yyyy-mm-dd", '.', "it,x\n05/12/2026,", "2026-05-12", kMay},
         {"yyyy-mm-dd", '.', "it,x\n05/12/2026,\n31/12/2026,", "2026-12-05", ""},
         {"yyyy-mm-dd", '.', "it,x\n05.12.2026,", "2026-12-05", ""},
-        {"yyyy-mm-dd", ',', "it;x\n05/12/2026;", "2026-12-05", "2026-12-05"},
-        {"mm/dd/yyyy", '.', "it;x\n05/12/2026;", "2026-12-05", "12/05/2026"},
+        {"yyyy-mm-dd", ',', "it;x\n05/12/2026;", "2026-12-05", "Saturday, December 5, 2026"},
+        {"mm/dd/yyyy", '.', "it;x\n05/12/2026;", "2026-05-12", kMay},
+        {"mm/dd/yyyy", '.', "it;x\n05/12/2026;\n31/12/2026;", "2026-12-05", ""},
+        {"dd/mm/yyyy", '.', "it;x\n05/12/2026;", "2026-12-05", ""},
         {"mm/dd/yyyy", '.', "it,x\n05/12/2026,", "2026-05-12", ""},
         {"dd/mm/yyyy", '.', "it,x\n05/12/2026,", "2026-12-05", ""},
     };

@@ -120,24 +120,30 @@ char FileCountry::decimalPoint() const {
 
 std::vector<std::string> FileCountry::guesses() const {
     std::vector<std::string> told;
-    const auto tell = [&](const std::string& text, const zve::Value& value, const char* others) {
-        told.push_back('"' + text + "\" was read as " + zve::displayText(value) + ", and the other " +
-                       others + " in the same way.");
+    const auto tell = [&](const std::string& text, const std::string& meant, const char* others) {
+        told.push_back('"' + text + "\" was read as " + meant + ", and the other " + others +
+                       " in the same way.");
     };
     if (!ambiguous_.empty() && !certain_.more() && !isOfProgram())
-        tell(ambiguous_, NumberWith(ambiguous_, decimalPoint()), "numbers");
+        tell(ambiguous_, zve::displayText(NumberWith(ambiguous_, decimalPoint())), "numbers");
     const bool isCertain = misses_[kMonthFirst] != misses_[kDayFirst] || certain_.more() == ',';
     const zve::Value& date = date_.meant[dateOrder()];
-    // Nobody wonders at his own order.
-    if (!isCertain && !zve::SameValue()(date, date_.meant[kOwn])) tell(date_.text, date, "dates");
+    const auto isIn = [&](std::size_t order) { return zve::SameValue()(date, date_.meant[order]); };
+    // Nobody wonders at his own order, unless the file looks like one of another country.
+    const bool isExpected = isIn(kOwn) && (isIn(kDayFirst) || certain_.more() || separator_ != ';');
+    // Its month is a word there.
+    const std::string meant = zve::show(date, zve::formatSettings().longDate, zve::Type::Date).text;
+    if (!isCertain && !isExpected) tell(date_.text, meant, "dates");
     return told;
 }
 
-// Who writes fractions with a comma writes the day first, and parts cells with semicolons.
+// Who writes fractions with a comma writes the day first, and parts cells with semicolons. But others do
+// that, too: semicolons alone decide only where the person's own order makes no dates.
 std::size_t FileCountry::dateOrder() const {
     const auto best = std::ranges::min_element(misses_);
     const bool hasCommas = certain_.more() ? certain_.more() == ',' : separator_ == ';';
-    const bool isOwnWay = best == misses_.begin() && zve::formatSettings().decimalPoint == ',';
+    const bool isOwnWay =
+        best == misses_.begin() && (zve::formatSettings().decimalPoint == ',' || certain_.more() != ',');
     if (hasCommas && !isOwnWay && misses_[kDayFirst] == *best) return kDayFirst;
     return static_cast<std::size_t>(best - misses_.begin());
 }
