@@ -15,14 +15,14 @@ std::string TableOf(const Column& column) {
     return dot == std::string::npos ? "" : column.dbName.substr(0, dot);
 }
 
-// "emp_name" of the table employee is its name.
+// "emp_name" of the table employee is its name. But "No" of "part_no" would be no number.
 std::string WithoutTable(const Column& column) {
     constexpr std::size_t kLeast = 3;
     const std::size_t word = column.name.find('_');
-    const std::string table = TableOf(column);
-    const bool repeats = word != std::string::npos && word >= kLeast && word + 1 < column.name.size() &&
-                         zve::beginsWithName(table.substr(table.rfind('.') + 1), column.name.substr(0, word));
-    return repeats ? column.name.substr(word + 1) : column.name;
+    if (word == std::string::npos || word < kLeast) return column.name;
+    const std::string table = TableOf(column), rest = column.name.substr(word + 1);
+    const bool repeats = zve::beginsWithName(table.substr(table.rfind('.') + 1), column.name.substr(0, word));
+    return repeats && (rest.size() >= kLeast || zve::sameName(rest, "id")) ? rest : column.name;
 }
 
 // "hire_date" and "HIRE_DATE" read "Hire date".

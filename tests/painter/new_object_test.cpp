@@ -266,6 +266,17 @@ TEST(ResultColumns, HaveNamesThatAreFreeAndFitForExpressions) {
               (std::vector<std::string>{"id", "town_ID", "compute", "compute_2", "c_2nd_name"}));
 }
 
+TEST(ResultColumns, AreCalledByWordsThatSayWhatTheyAre) {
+    const PZV_COMPILED object(zveCompile(
+        "release 9;\r\nzevoform()\r\ntable(column=(type=long name=part_no dbname=\"parts.part_no\")"
+        "column=(type=long name=part_id dbname=\"parts.part_id\")"
+        "column=(type=char(9) name=part_name dbname=\"parts.part_name\")"
+        "column=(type=date name=VALID_FROM dbname=\"parts.VALID_FROM\"))\r\n"));
+    ASSERT_TRUE(object);
+    EXPECT_EQ(zveLabelsOf(*object->object.first(zve::Section::TABLE)),
+              (std::vector<std::string>{"Part no", "ID", "Name", "Valid from"}));
+}
+
 TEST_F(NewObject, SaysWhyItCannotBeLaidOut) {
     std::string error;
     EXPECT_EQ(zveSyntaxFromSQL(transaction, "SELECT a FROM nowhere", {}, "style(type=grid)", error), "");
