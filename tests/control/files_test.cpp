@@ -11,6 +11,7 @@
 
 #include "control/data/unzip.h"
 #include "control/output/rows_format.h"
+#include "control/output/workbook_format.h"
 #include "control/output/zip.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
@@ -287,10 +288,33 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
         "data(\"a\u0001b_x0041_c\",1234567890123456.78,33.1666666666666667)\r\n");
     ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
     const std::string file = ContentOf(path), sheet = SheetOf(file);
-    EXPECT_NE(SheetOf(file, file.rfind(kEntry) - 1).find("\"0.00########\""), std::string::npos);
+    EXPECT_NE(SheetOf(file, file.rfind(kEntry) - 1).find("\"#,##0.00####\""), std::string::npos);
     for (const char* text :
          {">a_x0001_b_x005F_x0041_c<", ">1234567890123456.78</t>", "<v>33.1666666666666667</v>"})
         EXPECT_NE(sheet.find(text), std::string::npos) << text;
+}
+
+TEST(Files, LookInASpreadsheetAsInTheirCells) {
+    const struct {
+        zve::Type type;
+        const char *format, *code;
+    } cases[] = {
+        {zve::Type::Number, "[general]", "General"},
+        {zve::Type::Number, "[general] €;[BLUE]", "General\" €\";[blue]-General\" €\""},
+        {zve::Type::Number, "0.00%", "0.00%"},
+        {zve::Type::Number, "#,##0.##", "#,##0.0#"},
+        {zve::Type::Number, "#,##0.00 €;[RED]", "#,##0.00\" €\";[red]-#,##0.00\" €\""},
+        {zve::Type::Number, "0;(0);none;unknown", "0;(0);\"none\""},
+        {zve::Type::Decimal, "[currency]", "$#,##0.00;($#,##0.00)"},
+        {zve::Type::Long, "00000", "00000"},
+        {zve::Type::String, "@@@-@@", "General"},
+        {zve::Type::Date, "[general]", "mm\"/\"dd\"/\"yyyy"},
+        {zve::Type::Date, "dd.mm.yy hh:mm", "dd.mm.yy"},
+        {zve::Type::Date, "jjj", "mm\"/\"dd\"/\"yyyy"},
+        {zve::Type::Time, "h:mm am/pm", "h:mm AM/PM"},
+        {zve::Type::DateTime, "d. mmmm yyyy 'at' hh:mm:ss.ff", "d. mmmm yyyy\" at \"hh:mm:ss.00"},
+    };
+    for (const auto& [type, format, code] : cases) EXPECT_EQ(control::WorkbookFormat(format, type), code);
 }
 
 // Some programs write what looks the same in other ways.

@@ -39,6 +39,18 @@ bool showsNumber(const string& text, double number) {
     const double wanted = std::abs(number) * (text.find('%') == string::npos ? 1 : 100);
     return std::abs(std::atof(digits.c_str()) - wanted) <= room;
 }
+// Whether a spreadsheet with that format shows a number with the same decimals and percents.
+bool looksAs(const string& format, const string& text) {
+    const string code = format.substr(0, format.find(';'));
+    const auto decimalsIn = [](const string& number, char point, const char* digits) {
+        const size_t begin = std::min(number.find(point), number.size() - 1) + 1;
+        return std::min(number.find_first_not_of(digits, begin), number.size()) - begin;
+    };
+    const size_t shown = decimalsIn(text, zve::formatSettings().decimalPoint, "0123456789");
+    const bool isOfColumn = code == "General" || code == "0.00";  // whose cells have none of their own
+    return (code.find('%') == string::npos) == (text.find('%') == string::npos) &&
+           (isOfColumn || (shown >= decimalsIn(code, '.', "0") && shown <= decimalsIn(code, '.', "0#")));
+}
 // Row by row, each cell by its column's name.
 using Table = vector<std::map<string, string>>;
 
@@ -106,11 +118,23 @@ class Files : StockProgram {
                 table.back()[(*found)[1]] = plainText((*found)[2]);
         return table;
     }
-    Table workbook() const {
+    string inWorkbook(const char* name) const {
         control::UnzipRoom room;
-        const string sheet = control::UnzippedFile(ContentOf(file("xlsx")), "xl/sheet.xml", room, [] {
-                                 return true;
-                             }).value_or("");
+        return control::UnzippedFile(ContentOf(file("xlsx")), name, room, [] { return true; }).value_or("");
+    }
+    // By the names of the columns.
+    std::map<string, string> formats() const {
+        const string sheet = inWorkbook("xl/sheet.xml"), styles = inWorkbook("xl/styles.xml");
+        static const std::regex name("<t [^>]*>([^<]*)"), code("formatCode=\"([^\"]*)");
+        std::map<string, string> found;
+        std::sregex_iterator column(sheet.begin(), sheet.end(), name);
+        for (std::sregex_iterator each(styles.begin(), styles.end(), code), end; each != end;
+             ++each, ++column)
+            found[plainText((*column)[1])] = plainText((*each)[1]);
+        return found;
+    }
+    Table workbook() const {
+        const string sheet = inWorkbook("xl/sheet.xml");
         vector<vector<string>> lines;
         static const std::regex part("<row>|<c/>|<v>([^<]*)|<t [^>]*>([^<]*)");
         for (std::sregex_iterator found(sheet.begin(), sheet.end(), part), end; found != end; ++found) {
@@ -162,10 +186,14 @@ class Files : StockProgram {
             const double number = daysOf(was).value_or(std::atof(was.c_str()));
             return std::abs(std::atof(is.c_str() + 1) - number) <= 1e-9 * std::max(1., std::abs(number));
         });
+        const std::map<string, string> formats = this->formats();
         hold("window", cells(control), [&](const string& name, const string& is, const string& was) {
             if (isText(name)) return ascii::isUtf8(is, [] { return true; });
-            return !isNumber(was) || (is.empty() && design_.hidesRepeats) ||
-                   showsNumber(is, std::atof(was.c_str()));
+            if (!isNumber(was) || (is.empty() && design_.hidesRepeats)) return true;
+            if (is.find_first_of("0123456789") != string::npos && !looksAs(formats.at(name), is))
+                round_.differs("another look in the spreadsheet of the " + where,
+                               name + " shows \"" + is + "\" and there " + formats.at(name));
+            return showsNumber(is, std::atof(was.c_str()));
         });
     }
 };

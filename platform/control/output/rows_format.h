@@ -25,8 +25,8 @@ std::unique_ptr<RowsFormat> SeparatedTexts(const Columns& columns, char separato
 // standard has it.
 std::unique_ptr<RowsFormat> SqlStatements(const Columns& columns, const std::string& table,
                                           KX_TRANSACTION* const& transaction);
-// The object's formats say how many decimals show where a column doesn't.
-std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const zve::Object& object);
+// Values look there as people see them in the rows.
+std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const Report& report);
 
 // What the rows have in those columns.
 class RowCells {

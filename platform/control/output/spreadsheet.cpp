@@ -3,9 +3,11 @@
 #include <limits>
 
 #include "control/data/workbook_cells.h"
+#include "control/edit/tab_order.h"
 #include "control/output/rows_format.h"
+#include "control/output/workbook_format.h"
 #include "control/output/zip.h"
-#include "engine/format/calendar.h"
+#include "engine/format/display_format.h"
 #include "runtime/xml/characters.h"
 
 namespace control {
@@ -38,58 +40,44 @@ constexpr std::string_view kWorkbook =
 
 constexpr std::size_t kMostZeros = 10;
 
-// A column that takes any number of decimals has at least those that its cells always show.
-std::string OpenFormat(std::string_view shown) {
-    const std::size_t point = std::min(shown.find('.'), shown.size());
-    const std::string_view decimals = shown.substr(std::min(point + 1, shown.size()));
-    const std::size_t zeros = std::min(decimals.find_first_not_of('0'), decimals.size());
-    if (!zeros || zeros > kMostZeros) return "General";
-    return "0." + std::string(zeros, '0') + std::string(kMostZeros - zeros, '#');
+// In which people see the column's values.
+std::string PictureOf(const ZVE_COLUMN& column, const Report& report) {
+    const std::vector<Item>& items = report.plan.detail.items;
+    const auto field = std::ranges::find(items, column.name, &Item::name);
+    const Item* const item = column.number          ? ItemOf(report, column.number)
+                             : field == items.end() ? nullptr
+                                                    : &*field;
+    return item && !item->showsCodes ? item->usual().format : std::string();
 }
 
-std::string FormatOf(const ZVE_COLUMN& column, const zve::Object& object) {
-    switch (static_cast<zve::Type>(column.type)) {
-        case zve::Type::Date:
-            return "yyyy-mm-dd";
-        case zve::Type::Time:
-            return "hh:mm:ss";
-        case zve::Type::DateTime:
-            return "yyyy-mm-dd hh:mm:ss";
-        case zve::Type::Decimal:
-            if (column.decimals > kMostZeros) {
-                const zve::Element* const control =
-                    column.number ? object.columnControl(column.number) : object.control(column.name);
-                return OpenFormat(control ? control->value("format") : "");
-            }
-            return column.decimals ? "0." + std::string(column.decimals, '0') : "0";
-        default:
-            return "General";
-    }
+std::string FormatOf(const ZVE_COLUMN& column, const std::string& picture) {
+    const auto type = static_cast<zve::Type>(column.type);
+    const std::string shown = WorkbookFormat(picture, type);
+    if (shown != "General" || type != zve::Type::Decimal || column.decimals > kMostZeros) return shown;
+    return column.decimals ? "0." + std::string(column.decimals, '0') : "0";
 }
 
-// In letters: no program widens the columns of a file by itself, and dates that don't fit show as signs.
-std::size_t WidthOf(const ZVE_COLUMN& column) {
-    constexpr std::size_t kNarrowest = 8, kWidest = 50, kNumber = 14, kMoment = 20;
-    std::size_t length = 0;
-    switch (static_cast<zve::Type>(column.type)) {
-        case zve::Type::String:
-            length = static_cast<std::size_t>(column.length);
-            break;
-        case zve::Type::DateTime:
-            length = kMoment;
-            break;
-        default:
-            length = kNumber;
-    }
+// In letters: no program widens the columns of a file by itself, and values that don't fit show as signs.
+std::size_t WidthOf(const ZVE_COLUMN& column, const std::string& picture) {
+    constexpr std::size_t kNarrowest = 8, kWidest = 50, kNumber = 14;
+    const auto type = static_cast<zve::Type>(column.type);
+    constexpr zve::DateTime kLong{{2026, 9, 30}, {22, 59, 59}};  // a Wednesday
+    const zve::Value sample = type == zve::Type::Date       ? zve::Value(kLong.date)
+                              : type == zve::Type::Time     ? zve::Value(kLong.time)
+                              : type == zve::Type::DateTime ? zve::Value(kLong)
+                                                            : zve::Value(std::int64_t{-1'234'567});
+    const std::size_t length = type == zve::Type::String
+                                   ? static_cast<std::size_t>(column.length)
+                                   : std::max(zve::show(sample, picture, type).text.size() + 1, kNumber);
     return std::clamp(std::max(length, column.name.size() + 1), kNarrowest, kWidest);
 }
 
-std::string WidthsOf(const Columns& columns) {
+std::string WidthsOf(const Columns& columns, const std::vector<std::string>& pictures) {
     std::string text;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string number = std::to_string(i + 1);
         text += "<col min=\"" + number + "\" max=\"" + number + "\" width=\"" +
-                std::to_string(WidthOf(columns[i])) + "\" customWidth=\"1\"/>";
+                std::to_string(WidthOf(columns[i], pictures[i])) + "\" customWidth=\"1\"/>";
     }
     return text.empty() ? text : "<cols>" + text + "</cols>";
 }
@@ -108,12 +96,14 @@ bool IsTooLong(const zve::Value& value) {
 // Each column has a style of its own behind the two for plain cells and headings.
 constexpr std::size_t kHeading = 1, kFirstColumn = 2;
 
-std::string StylesFor(const Columns& columns, const zve::Object& object) {
+std::string StylesFor(const Columns& columns, const std::vector<std::string>& pictures) {
     constexpr std::size_t kFirstFormat = 164;  // those below are the program's own
     std::string formats, cells;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const std::string id = std::to_string(kFirstFormat + i);
-        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"" + FormatOf(columns[i], object) + "\"/>";
+        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"";
+        kxxml::appendEscaped(formats, FormatOf(columns[i], pictures[i]), true);
+        formats += "\"/>";
         cells += "<xf numFmtId=\"" + id + "\" applyNumberFormat=\"1\"/>";
     }
     // Every program wants the two fills at least.
@@ -134,8 +124,12 @@ std::string StylesFor(const Columns& columns, const zve::Object& object) {
 
 class Workbook final : public RowsFormat {
   public:
-    Workbook(Columns columns, const zve::Object& object)
-        : columns_(std::move(columns)), styles_(StylesFor(columns_, object)) {}
+    Workbook(Columns columns, const Report& report) : columns_(std::move(columns)) {
+        std::vector<std::string> pictures;
+        for (const ZVE_COLUMN& column : columns_) pictures.push_back(PictureOf(column, report));
+        styles_ = StylesFor(columns_, pictures);
+        widths_ = WidthsOf(columns_, pictures);
+    }
 
     void begin(std::string& out) override {
         const std::pair<std::string_view, std::string_view> files[] = {
@@ -150,8 +144,8 @@ class Workbook final : public RowsFormat {
         zip_.begin(out, "xl/styles.xml");
         zip_.write(out, styles_);
         zip_.begin(out, "xl/sheet.xml");
-        sheet_ = "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\">" +
-                 WidthsOf(columns_) + "<sheetData><row>";
+        sheet_ = "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\">" + widths_ +
+                 "<sheetData><row>";
         for (const ZVE_COLUMN& column : columns_) text(column.name, kHeading);
         sheet_ += "</row>";
     }
@@ -191,15 +185,15 @@ class Workbook final : public RowsFormat {
     }
 
     Columns columns_;
-    std::string styles_;
+    std::string styles_, widths_;
     Zip zip_;
     std::string sheet_;  // what isn't packed yet
 };
 
 }  // namespace
 
-std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const zve::Object& object) {
-    return std::make_unique<Workbook>(columns, object);
+std::unique_ptr<RowsFormat> Spreadsheet(const Columns& columns, const Report& report) {
+    return std::make_unique<Workbook>(columns, report);
 }
 
 }  // namespace control

@@ -108,7 +108,7 @@ bool RowFiles::writeRows(ZVE_SAVED form, std::string& out, const GoesOn& goesOn)
     // A statement may be for the very table that the rows came from.
     if (form == ZVE_SAVED_SQL)
         std::erase_if(columns, [](const ZVE_COLUMN& column) { return !column.number; });
-    const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, control_.report.object->object)
+    const auto format = form == ZVE_SAVED_SPREADSHEET ? Spreadsheet(columns, control_.report)
                         : form == ZVE_SAVED_SQL
                             ? SqlStatements(columns, TableName(*control_.report.object), control_.transaction)
                             : SeparatedTexts(columns, form == ZVE_SAVED_CSV ? ',' : '\t');

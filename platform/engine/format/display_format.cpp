@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <limits>
@@ -15,6 +14,7 @@
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/number_picture.h"
+#include "engine/format/picture_sections.h"
 #include "engine/format/picture_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
@@ -27,90 +27,6 @@ FormatSettings& settings() {
     return current;
 }
 std::atomic<unsigned> settingsVersion{0};
-
-constexpr std::pair<std::string_view, std::uint32_t> kColors[] = {
-    {"black", 0x000000}, {"blue", 0xFF0000},  {"cyan", 0xFFFF00},   {"green", 0x00FF00},
-    {"red", 0x0000FF},   {"white", 0xFFFFFF}, {"yellow", 0x00FFFF}, {"magenta", 0xFF00FF},
-};
-
-enum class Group { Text, Number, Moment };
-
-Group groupOf(Type type) {
-    if (isNumeric(type) || type == Type::Boolean) return Group::Number;
-    return type == Type::Date || type == Type::Time || type == Type::DateTime ? Group::Moment : Group::Text;
-}
-
-struct Section {
-    std::string text;
-    std::optional<std::uint32_t> color;
-    bool general = false;
-    std::string behind;  // "[general]", which has the text before it
-
-    std::string& end() { return general ? behind : text; }
-    bool isColorOnly() const { return color && !general && text.empty(); }
-};
-
-std::string bracketWord(PictureReader& reader) {
-    reader.take();
-    std::string word(reader.rest().substr(0, reader.rest().find(']')));
-    reader.skip(word.size() + 1);
-    std::ranges::transform(word, word.begin(), toLower);
-    return word.substr(0, word.find('('));  // a width in parentheses only matters to edit masks
-}
-
-const std::string* settingsPicture(std::string_view word, Group group) {
-    if (group == Group::Number) return word == "currency" ? &settings().currency : nullptr;
-    if (group == Group::Text) return nullptr;
-    if (word == "shortdate" || word == "date") return &settings().shortDate;
-    if (word == "longdate") return &settings().longDate;
-    if (word == "time") return &settings().time;
-    return nullptr;
-}
-
-std::optional<std::uint32_t> colorOf(const std::string& word) {
-    for (const auto& [name, color] : kColors)
-        if (name == word) return color;
-    std::uint32_t number = 0;
-    const auto end = word.data() + word.size();
-    if (word.empty() || std::from_chars(word.data(), end, number).ptr != end) return std::nullopt;
-    return number;
-}
-
-// Splits at ";" and puts the user's own pictures in place of their names. False for a word that says nothing
-// about such values.
-bool splitSections(std::string_view text, Group group, std::vector<Section>& sections, bool nested = false) {
-    if (!nested) sections.emplace_back();
-    PictureReader reader(text);
-    while (!reader.atEnd()) {
-        const auto before = reader.rest();
-        if (reader.readLiteral()) {
-            sections.back().end() += before.substr(0, before.size() - reader.rest().size());
-        } else if (reader.peek() == ';') {
-            reader.take();
-            sections.emplace_back();
-        } else if (reader.peek() == '[') {
-            const std::string word = bracketWord(reader);
-            const std::string* picture = settingsPicture(word, group);
-            const auto color = colorOf(word);
-            if (picture && nested) return false;
-            if (picture) {
-                // The picture's own sections for negative values only count when the format has none.
-                const bool alone = text.find(';') == std::string_view::npos;
-                const std::string own = alone ? *picture : picture->substr(0, picture->find(';'));
-                if (!splitSections(own, group, sections, true)) return false;
-            } else if (color) {
-                sections.back().color = color;
-            } else if (word == "general") {
-                sections.back().general = true;
-            } else {
-                return false;
-            }
-        } else {
-            sections.back().end() += reader.take();
-        }
-    }
-    return true;
-}
 
 std::string generalNumber(const Value& value) {
     constexpr double kShortest = 1e15, kLongest = 1LL << std::numeric_limits<double>::digits;
@@ -203,26 +119,24 @@ void setFormatSettings(FormatSettings changed) {
 }
 
 std::optional<std::string> editablePicture(std::string_view format, Type type) {
-    std::vector<Section> sections;
-    if (format.size() > kLongestPicture || !splitSections(format, groupOf(type), sections) ||
-        sections.front().general)
-        return std::nullopt;
+    std::vector<PictureSection> sections;
+    if (!splitSections(format, groupOf(type), sections) || sections.front().general) return std::nullopt;
     return sections.front().text;
 }
 
 struct DisplayFormat::Picture {
-    Group group = Group::Text;
-    std::vector<Section> sections;
+    PictureGroup group = PictureGroup::Text;
+    std::vector<PictureSection> sections;
     std::vector<NumberPicture> numbers;
     std::vector<DatePicture> dates;
     DatePicture dateAlone{""}, timeAlone{""};
     bool valid = true;
 
-    std::string showGeneral(const Section& section, const std::string& value) const {
+    std::string showGeneral(const PictureSection& section, const std::string& value) const {
         return literalText(section.text) + value + literalText(section.behind);
     }
 
-    const Section* section(std::size_t index) const {
+    const PictureSection* section(std::size_t index) const {
         return index < sections.size() ? &sections[index] : nullptr;
     }
 
@@ -241,32 +155,32 @@ struct DisplayFormat::Picture {
         const auto color = sections[index].color;
         if (sections[index].isColorOnly()) index = 0;
         const std::string sign = index == 0 && size < 0 ? "-" : "";
-        if (const Section& used = sections[index]; used.general)
+        if (const PictureSection& used = sections[index]; used.general)
             return {sign + showGeneral(used, generalNumber(size < 0 ? negate(value) : value)), color};
         if (index) shown = numbers[index].scaled(value);
         return {(numbers[index].hasDigits() ? sign : "") + numbers[index].show(shown), color};
     }
 
     ShownValue showNull() const {
-        const Section* used = section(group == Group::Number ? 3 : 1);
+        const PictureSection* used = section(group == PictureGroup::Number ? 3 : 1);
         if (!used || used->general) return {};
-        if (group == Group::Text) return {showText(used->text, {}), used->color};
-        return {group == Group::Number ? numbers[3].show({}) : dates[1].show({}), used->color};
+        if (group == PictureGroup::Text) return {showText(used->text, {}), used->color};
+        return {group == PictureGroup::Number ? numbers[3].show({}) : dates[1].show({}), used->color};
     }
 };
 
 DisplayFormat::DisplayFormat(std::string_view text, Type type) {
     auto picture = std::make_unique<Picture>();
     picture->group = groupOf(type);
-    picture->valid = text.size() <= kLongestPicture && splitSections(text, picture->group, picture->sections);
+    picture->valid = splitSections(text, picture->group, picture->sections);
     if (!picture->valid) picture->sections.assign(1, {});
-    Section& first = picture->sections.front();
+    PictureSection& first = picture->sections.front();
     if (first.text.empty() && (picture->sections.size() == 1 || first.color)) first.general = true;
-    for (const Section& section : picture->sections) {
-        if (picture->group == Group::Number) picture->numbers.emplace_back(section.text);
-        if (picture->group == Group::Moment) picture->dates.emplace_back(section.text);
+    for (const PictureSection& section : picture->sections) {
+        if (picture->group == PictureGroup::Number) picture->numbers.emplace_back(section.text);
+        if (picture->group == PictureGroup::Moment) picture->dates.emplace_back(section.text);
     }
-    if (picture->group == Group::Moment) {
+    if (picture->group == PictureGroup::Moment) {
         const auto alone = [&](DateTimeKind without, const std::string& usual) {
             const DatePicture rest = picture->dates.front().without(without);
             return rest.tokens().empty() ? DatePicture(usual) : rest;
@@ -288,14 +202,14 @@ bool DisplayFormat::isValid() const {
 ShownValue DisplayFormat::show(const Value& value) const {
     const auto* real = std::get_if<double>(&value);
     if (isNull(value) || (real && !std::isfinite(*real))) return picture_->showNull();
-    const Section& first = picture_->sections.front();
-    if (picture_->group == Group::Text) {
+    const PictureSection& first = picture_->sections.front();
+    if (picture_->group == PictureGroup::Text) {
         const std::string text = displayText(value);
         return {first.general ? picture_->showGeneral(first, text) : showText(first.text, text), first.color};
     }
-    if (picture_->group == Group::Number && toDouble(value)) return picture_->showNumber(value);
+    if (picture_->group == PictureGroup::Number && toDouble(value)) return picture_->showNumber(value);
     const auto moment = momentOf(value);
-    if (picture_->group != Group::Moment || !moment) return {displayText(value), first.color};
+    if (picture_->group != PictureGroup::Moment || !moment) return {displayText(value), first.color};
     if (first.general)
         return {picture_->dates.front().show(*moment) + displayText(value) +
                     DatePicture(first.behind).show(*moment),
