@@ -46,17 +46,22 @@ Value finite(double value) {
     return std::isfinite(value) ? Value(value) : Value();
 }
 
-long secondOfDay(const Time& time) {
-    return time.hour * 3600L + time.minute * 60L + time.second;
+constexpr std::int64_t kSecond = 1'000'000, kMinute = 60 * kSecond, kDay = 24 * 60 * kMinute;
+
+// In microseconds, a day at most.
+std::int64_t seconds(Call call, std::size_t index) {
+    constexpr double kMost = kDay / kSecond;
+    return std::llround(std::clamp(number(call, index), -kMost, kMost) * kSecond);
 }
 
 // Days only count where both sides have one.
 Value secondsAfter(Call call) {
     const auto *from = std::get_if<DateTime>(&call.arguments[0]),
                *to = std::get_if<DateTime>(&call.arguments[1]);
-    const long days = from && to ? dayNumber(to->date) - dayNumber(from->date) : 0;
-    return std::int64_t{days * 24 * 3600 + secondOfDay(time(call.arguments[1])) -
-                        secondOfDay(time(call.arguments[0]))};
+    const std::int64_t days = from && to ? dayNumber(to->date) - dayNumber(from->date) : 0;
+    return divide(
+        days * kDay + microsecondsOf(time(call.arguments[1])) - microsecondsOf(time(call.arguments[0])),
+        kSecond);
 }
 
 Value convert(Call call, Type type) {
@@ -82,11 +87,17 @@ Value makeDate(Call call) {
                 static_cast<std::uint8_t>(day)};
 }
 
+// In whole seconds, as people count how long something has lasted.
+Value now(Call) {
+    Time clock = currentDateTime().time;
+    clock.microsecond = 0;
+    return clock;
+}
+
 Value makeTime(Call call) {
     const long hour = whole(call, 0), minute = whole(call, 1), second = whole(call, 2);
     if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
-    return Time{static_cast<std::uint8_t>(hour), static_cast<std::uint8_t>(minute),
-                static_cast<std::uint8_t>(second), 0};
+    return timeAfter((hour * 60 + minute) * kMinute + std::clamp(seconds(call, 2), 0L, kMinute - 1));
 }
 
 Value relativeDate(Call call) {
@@ -95,10 +106,8 @@ Value relativeDate(Call call) {
 }
 
 Value relativeTime(Call call) {
-    constexpr long kLast = 24 * 3600L - 1;
-    const Time from = time(call.arguments[0]);
-    const long moved = std::clamp(secondOfDay(from) + whole(call, 1), 0L, kLast);
-    return timeAfter(moved * 1'000'000 + from.microsecond);
+    const std::int64_t moved = microsecondsOf(time(call.arguments[0])) + seconds(call, 1);
+    return timeAfter(moved < kDay ? std::max(moved, std::int64_t{0}) : kDay - kSecond);
 }
 
 Value replaceAll(Call call) {
@@ -196,7 +205,7 @@ constexpr Function kFunctions[] = {
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
     {"mod", "nn", None, "number,divisor", [](Call c) { return remainder(c.arguments[0], c.arguments[1]); }},
     {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
-    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, kChanges},
+    {"now", "", Time, "", now, kChanges},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
     {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
     // Says how a graph shows its argument, and changes nothing.
@@ -222,7 +231,7 @@ constexpr Function kFunctions[] = {
     {"round", "nn", None, "number,digits", [](Call c) { return roundTo(c.arguments[0], digits(c)); }},
     {"rowCount", "", Long, "", [](Call c) { return integer(c.rows.rowCount()); }, kCounts},
     {"second", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).second); }},
-    {"secondsAfter", "tt", Long, "time1,time2", secondsAfter},
+    {"secondsAfter", "tt", Number, "time1,time2", secondsAfter},
     {"sqrt", "n", Number, "number", [](Call c) { return finite(std::sqrt(number(c, 0))); }},
     {"string", "x?s", String, "value,format",
      [](Call c) {
