@@ -40,8 +40,8 @@ const vector<string> kDates = {
     "05.12.2026", "5/12/26",          "5.12.26",   "2026-12-05", "5 Dec 2026", "5-12-2026",
     "12/31/2026", "31/12/2026",       "5.12.",     "heute",      "today",      "Dec 5, 2026",
     "2026/12/05", "5. Dezember 2026", "5.12.1926", "30.2.2026",  "05.12.2026 "};
-const vector<string> kTimes = {"12:5",      "8:30", "08:30:15", "8:30 pm", "25:00",
-                               "8:30:15.5", "8h",   "8:30 Uhr", "20:15",   "12:00 am"};
+const vector<string> kTimes = {"12:5", "8:30",     "08:30:15", "8:30 pm",  "25:00",    "8:30:15.5",
+                               "8h",   "8:30 Uhr", "20:15",    "12:00 am", "8:30:15,5"};
 vector<string> moments() {
     vector<string> texts;
     for (const string& date : kDates) texts.push_back(date);
@@ -81,15 +81,15 @@ const Kind kKinds[] = {
      "15:01:43.094309",
      9,
      {"edit.limit=0", "edit.limit=0 format=\"hh:mm\"", "edit.limit=0 format=\"h:mm am/pm\"",
-      "editmask.mask=\"[time]\"", "editmask.mask=\"hh:mm\""},
+      "edit.limit=0 format=\"h:mm:ss,f\"", "editmask.mask=\"[time]\"", "editmask.mask=\"hh:mm\""},
      kTimes},
     {"datetime",
      "TIMESTAMP(6) NULL",
      "2011-03-07 15:01:43.094309",
      5,
      {"edit.limit=0", "edit.limit=0 format=\"dd.mm.yyyy hh:mm\"",
-      "edit.limit=0 format=\"mm/dd/yyyy hh:mm:ss\"", "editmask.mask=\"[shortdate] [time]\"",
-      "editmask.mask=\"mm/dd/yyyy hh:mm\""},
+      "edit.limit=0 format=\"mm/dd/yyyy hh:mm:ss\"", "edit.limit=0 format=\"dd.mm.yyyy hh:mm:ss,f\"",
+      "editmask.mask=\"[shortdate] [time]\"", "editmask.mask=\"mm/dd/yyyy hh:mm\""},
      moments()},
     {"long values=\"Paid\t1/Part paid\t2/Open\t30/\"",
      "INTEGER",

@@ -168,7 +168,8 @@ DateTimeError readTime(Reader& reader, Time& time) {
         parts[count++] = *part;
     }
     std::uint32_t fraction = 0;
-    if (count == 3 && (reader.take('.') || reader.take(':'))) fraction = readFraction(reader);
+    if (count == 3 && (reader.take('.') || reader.take(',') || reader.take(':')))
+        fraction = readFraction(reader);
     half += halfName(reader.word(isOfHalf));
     if (half.empty() && count == 1) return DateTimeError::Unspecified;
     if (!half.empty()) {
