@@ -615,7 +615,7 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
     const std::string before =
         "release 9;\nzevoform(units=1) detail(height=20)\n"
         "table(column=(type=char(2) name=country values=\"United States\tUS/Sweden\tSE/"
-        "Austria\tAT/Germany\tDE/New Sealand\tNZ/minute\tm/Month\tM/\"))\n"
+        "Austria\tAT/Denmark\tDK/Germany\tDE/New Sealand\tNZ/minute\tm/Month\tM/\"))\n"
         "column(band=detail id=1 name=country tabsequence=10 x=\"0\" y=\"0\" "
         "height=\"16\" width=\"100\" ";
     for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes"}) {
@@ -639,13 +639,13 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
         SCOPED_TRACE(style);
         const Running running(
             "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
-            "values=\"Anna Berg\t3/Olga Petersen\t7/Olga Nowak\t8/\"))\n"
+            "values=\"Anna Berg\t3/Olga Petersen\t7/Olga Nowak\t8/7 Dwarfs\t9/\"))\n"
             "column(band=detail id=1 name=customer tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
             "width=\"100\" "
             "ddlb." +
             style + ")\ndata(null )");
         const MessageBoxAnswers told;
-        for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}}) {
+        for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}, {"7", "9"}}) {
             GoTo(running, 1, 1);
             KeyPress('A', MK_CONTROL);
             TypeText(typed);

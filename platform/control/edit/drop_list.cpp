@@ -4,6 +4,7 @@
 
 #include "control/data/drop_down.h"
 #include "control/data/sort_and_filter.h"
+#include "control/edit/tab_order.h"
 #include "control/layout/measuring.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
@@ -27,22 +28,42 @@ int HeightOf(ControlWindow& list, int lines) {
     return height * list.zoom() / kUnzoomed + 2 * GetSystemMetrics(SM_CYBORDER);
 }
 
-// How well an entry answers what is typed: the least one is meant.
-enum class Match : std::uint8_t { WholeName, Code, CodeInOtherCase, PartOfName };
-using Rank = std::pair<Match, std::size_t>;  // and where the part stands
+// How well an entry answers what is typed: the least one is meant. What people see comes before a code that
+// they may know by heart, unless only the code is written just so.
+enum class Match : std::uint8_t {
+    WholeName,
+    SeenCode,
+    Beginning,
+    Code,
+    BeginningInOtherCase,
+    CodeInOtherCase,
+    PartOfName,
+};
+struct Rank {
+    Match match;
+    int otherCode;      // 0: it has the typed one, 1: in other letters
+    std::size_t place;  // of the part
+    auto operator<=>(const Rank&) const = default;
+};
 
 struct Sought {
     std::string typed, plain;
+    bool seesCodes;
 };
 
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
-    if (folded == sought.plain) return Rank{Match::WholeName, 0};
-    if (!code.empty() && zve::sameName(code, sought.typed))
-        return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
     const std::size_t place = folded.find(sought.plain);
-    if (place == std::string::npos) return std::nullopt;
-    return Rank{Match::PartOfName, place};
+    const bool isCode = !code.empty() && zve::sameName(code, sought.typed);
+    const Match match = folded == sought.plain           ? Match::WholeName
+                        : isCode && sought.seesCodes     ? Match::SeenCode
+                        : name.starts_with(sought.typed) ? Match::Beginning
+                        : isCode && code == sought.typed ? Match::Code
+                        : place == 0                     ? Match::BeginningInOtherCase
+                        : isCode                         ? Match::CodeInOtherCase
+                                                         : Match::PartOfName;
+    if (match == Match::PartOfName && place == std::string::npos) return std::nullopt;
+    return Rank{match, code == sought.typed ? 0 : isCode ? 1 : 2, place};
 }
 
 }  // namespace
@@ -120,11 +141,12 @@ void DropList::filter(const std::string& typed) {
 
 // An empty text means none of them.
 DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& rows) const {
-    const Sought sought{typed, zve::asLookedFor(typed)};
     Meant meant;
     std::optional<Rank> least;
     const auto shown = list();
     if (!shown) return meant;
+    const Item* const code = ItemOf(std::as_const(shown->report), source_.code);
+    const Sought sought{typed, zve::asLookedFor(typed), code && code->usual().visible};
     for (long row = 1; row <= rows.count(); ++row) {
         const std::string name = TextInList(shown->report, source_.display, rows.value(row, source_.display));
         const auto rank = RankOf(sought, name, zve::displayText(rows.value(row, source_.code)));
