@@ -273,7 +273,7 @@ TEST(Files, HoldASpreadsheetWithNumbersAndDates) {
     ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
     const std::string sheet = SheetOf(ContentOf(path));
     for (const char* cell : {"<v>31836</v>", "<v>45351</v>", "<v>-1234567890123.45</v>",
-                             ">Ümläut €, 雪 &lt;b&gt;&amp;amp;<", "<c/>", "; line&#10;end<"})
+                             ">Ümläut €, 雪 &lt;b&gt;&amp;amp;<", "<c r=\"D3\"/>", "; line&#10;end<"})
         EXPECT_NE(sheet.find(cell), std::string::npos) << cell;
 }
 

@@ -136,7 +136,7 @@ class Files : StockProgram {
     Table workbook() const {
         const string sheet = inWorkbook("xl/sheet.xml");
         vector<vector<string>> lines;
-        static const std::regex part("<row>|<c/>|<v>([^<]*)|<t [^>]*>([^<]*)");
+        static const std::regex part("<row>|<c [^>]*/>|<v>([^<]*)|<t [^>]*>([^<]*)");
         for (std::sregex_iterator found(sheet.begin(), sheet.end(), part), end; found != end; ++found) {
             if (found->str() == "<row>")
                 lines.emplace_back();

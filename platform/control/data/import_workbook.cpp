@@ -57,14 +57,6 @@ std::size_t ColumnIn(std::string_view place) {
     return std::min(column, kMost);
 }
 
-std::string NameOf(std::size_t column, int row) {
-    constexpr std::size_t kLetters = 26;
-    std::string name = std::to_string(row);
-    for (; column > 0; column = (column - 1) / kLetters)
-        name.insert(0, 1, static_cast<char>('A' + (column - 1) % kLetters));
-    return name;
-}
-
 // Whether there should be a value, but for an error or a formula that nobody has worked out.
 bool HasFailed(const IKX_XmlNode& cell) {
     return AttributeOf(cell, "t") == "e" || (ChildOf(&cell, "f") && !ChildOf(&cell, "v"));
@@ -227,7 +219,7 @@ class Workbook {
             const bool isColoured = !content && said && !AttributeOf(*cell, "s").empty();
             if (isColoured && !HasFailed(*cell)) continue;
             const std::size_t column = said ? said : record.size() + 1;
-            if (!content && HasFailed(*cell) && !failed_++) firstFailed_ = NameOf(column, row_);
+            if (!content && HasFailed(*cell) && !failed_++) firstFailed_ = NameOfCell(column, row_);
             if (record.size() < column) record.resize(column);
             record[column - 1] = std::move(content);
             const auto style = static_cast<std::size_t>(std::atoi(AttributeOf(*cell, "s").c_str()));

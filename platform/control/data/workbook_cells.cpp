@@ -26,6 +26,14 @@ std::optional<char32_t> CodeAt(std::string_view text) {
 
 }  // namespace
 
+std::string NameOfCell(std::size_t column, long row) {
+    constexpr std::size_t kLetters = 26;
+    std::string name = std::to_string(row);
+    for (; column > 0; column = (column - 1) / kLetters)
+        name.insert(0, 1, static_cast<char>('A' + (column - 1) % kLetters));
+    return name;
+}
+
 std::optional<double> WorkbookDays(const zve::Value& value) {
     const auto* date = std::get_if<zve::Date>(&value);
     const auto* time = std::get_if<zve::Time>(&value);

@@ -9,6 +9,8 @@
 
 namespace control {
 
+std::string NameOfCell(std::size_t column, long row);  // "C5" is in the third column
+
 // The day from which they count; some programs begin with 1904.
 constexpr zve::Date kWorkbookBegins{1899, 12, 30}, kOtherWorkbooksBegin{1904, 1, 1};
 

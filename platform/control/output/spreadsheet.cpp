@@ -145,12 +145,13 @@ class Workbook final : public RowsFormat {
         zip_.write(out, styles_);
         zip_.begin(out, "xl/sheet.xml");
         sheet_ = "<worksheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\">" + widths_ +
-                 "<sheetData><row>";
+                 "<sheetData>";
+        beginRow();
         for (const ZVE_COLUMN& column : columns_) text(column.name, kHeading);
         sheet_ += "</row>";
     }
     void addRow(std::string& out, const std::vector<zve::Value>& cells) override {
-        sheet_ += "<row>";
+        beginRow();
         for (std::size_t i = 0; i < cells.size(); ++i) cell(cells[i], kFirstColumn + i);
         sheet_ += "</row>";
         constexpr std::size_t kPiece = 1 << 16;
@@ -167,19 +168,27 @@ class Workbook final : public RowsFormat {
         zip_.write(out, sheet_);
         sheet_.clear();
     }
+    void beginRow() {
+        sheet_ += "<row>";
+        ++row_;
+        column_ = 0;
+    }
+    // Some programs show no cell that doesn't say where it is.
+    std::string nextCell() { return "<c r=\"" + NameOfCell(++column_, row_) + '"'; }
     void cell(const zve::Value& value, std::size_t style) {
         const std::optional<double> moment = WorkbookDays(value);
         const bool isNumber = moment || (zve::toDouble(value) && !IsTooLong(value));
         if (zve::isNull(value))
-            sheet_ += "<c/>";
+            sheet_ += nextCell() + "/>";
         else if (isNumber)
-            sheet_ += "<c s=\"" + std::to_string(style) + "\"><v>" +
+            sheet_ += nextCell() + " s=\"" + std::to_string(style) + "\"><v>" +
                       zve::plainText(moment ? zve::Value(*moment) : value) + "</v></c>";
         else
             text(zve::plainText(value), style);
     }
     void text(std::string_view content, std::size_t style) {
-        sheet_ += "<c t=\"inlineStr\" s=\"" + std::to_string(style) + "\"><is><t xml:space=\"preserve\">";
+        sheet_ += nextCell() + " t=\"inlineStr\" s=\"" + std::to_string(style) +
+                  "\"><is><t xml:space=\"preserve\">";
         kxxml::appendEscaped(sheet_, WorkbookText(content));
         sheet_ += "</t></is></c>";
     }
@@ -188,6 +197,8 @@ class Workbook final : public RowsFormat {
     std::string styles_, widths_;
     Zip zip_;
     std::string sheet_;  // what isn't packed yet
+    long row_ = 0;
+    std::size_t column_ = 0;
 };
 
 }  // namespace

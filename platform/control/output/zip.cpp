@@ -44,7 +44,7 @@ void Zip::pack(std::string& out, std::string_view content, int flush) {
 void Zip::begin(std::string& out, std::string_view name) {
     end(out);
     constexpr int kWithoutHeader = -15, kMemory = 8;
-    deflateInit2(&stream_, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kWithoutHeader, kMemory, Z_DEFAULT_STRATEGY);
+    deflateInit2(&stream_, Z_BEST_SPEED, Z_DEFLATED, kWithoutHeader, kMemory, Z_DEFAULT_STRATEGY);
     name_ = name;
     begin_ = size_;
     unpacked_ = packed_ = check_ = 0;
