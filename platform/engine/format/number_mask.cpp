@@ -75,13 +75,14 @@ class NumberMask final : public EditMask {
 
 bool NumberMask::read(std::string_view text, std::size_t width) {
     PictureReader reader(text);
+    std::string before, after;
     bool inFraction = false;
     while (!reader.atEnd()) {
         const auto literal = reader.readLiteral();
         const char c = literal ? '\0' : reader.take();
         if (c == '#' || c == '0') {
             // Digits on both sides of a sign would leave nobody to say where the number ends.
-            if (!after_.empty()) return false;
+            if (!after.empty()) return false;
             ++(inFraction ? fractionSlots_ : wholeSlots_);
             if (c == '0') ++(inFraction ? fractionZeros_ : wholeZeros_);
         } else if (c == '.' && !inFraction) {
@@ -90,11 +91,13 @@ bool NumberMask::read(std::string_view text, std::size_t width) {
             grouped_ = true;
         } else {
             percents_ += c == '%';
-            std::u32string& aside = wholeSlots_ + fractionSlots_ > 0 ? after_ : before_;
-            for (const char32_t sign : decodeText(literal ? *literal : std::string(1, c))) aside += sign;
+            std::string& aside = wholeSlots_ + fractionSlots_ > 0 ? after : before;
+            aside += literal ? *literal : std::string(1, c);
         }
     }
     if (wholeSlots_ + fractionSlots_ == 0) return false;
+    before_ = decodeText(before);
+    after_ = decodeText(after);
     wholeSlots_ = std::max(wholeSlots_, width);
     return true;
 }
