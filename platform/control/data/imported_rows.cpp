@@ -82,8 +82,9 @@ bool ImportedRows::add(const Texts& texts, long place) {
         const std::optional<zve::Value> value = text ? read(column, *text) : zve::Value();
         rows.arriving(column).appendAgain(value.value_or(zve::Value()));
         if (value) continue;
-        error_ = "Row " + std::to_string(place) + ": \"" + *text + "\" can't be a value of " +
-                 std::string(report_.object->object.tableColumn(column)->value("name")) + '.';
+        const zve::Object& object = report_.object->object;
+        const std::string name(object.tableColumn(column)->value("name"));
+        error_ = "Row " + std::to_string(place) + ": " + CannotBe(*text, LabelOf(object, name));
         break;
     }
     rows_.push_back(rows.arrivedUnseen(zve::RowState::NewModified));
