@@ -1,5 +1,7 @@
 #include "control/edit/typed_value.h"
 
+#include <algorithm>
+
 #include "control/edit/tab_order.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
@@ -68,8 +70,10 @@ const std::string& CellKind::picture() const {
 }
 
 std::string CellKind::textOf(const zve::Value& value) const {
-    if (terms.usesCodes && codes) {
+    if (codes && (terms.usesCodes || terms.isChoice())) {
+        constexpr const char* kStates[] = {"checked", "not checked", "neither"};
         const int code = codes->find(value);
+        if (code >= 0 && terms.style & kCheckBoxStyle) return kStates[std::min(code, 2)];
         if (code >= 0) return codes->entries()[static_cast<std::size_t>(code)].display;
     }
     if (zve::isNull(value)) return {};
