@@ -307,6 +307,7 @@ TEST(Files, LookInASpreadsheetAsInTheirCells) {
         {zve::Type::Number, "0;(0);none;unknown", "0;(0);\"none\""},
         {zve::Type::Decimal, "[currency]", "$#,##0.00;($#,##0.00)"},
         {zve::Type::Long, "00000", "00000"},
+        {zve::Type::Long, "0 Tage", "0\" Tage\""},
         {zve::Type::String, "@@@-@@", "General"},
         {zve::Type::Date, "[general]", "mm\"/\"dd\"/\"yyyy"},
         {zve::Type::Date, "dd.mm.yy hh:mm", "dd.mm.yy"},

@@ -4,6 +4,7 @@
 
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/format/number_picture.h"
 #include "engine/format/picture_sections.h"
 #include "engine/format/picture_text.h"
 
@@ -65,7 +66,7 @@ std::string NumberCode(std::string_view picture) {
             hasPoint = true;
         } else if (sign == ',' && hasDigits && !hasPoint) {
             if (isBeforeDigit) code.add(",");  // elsewhere it would leave out thousands
-        } else if ((sign == 'E' || sign == 'e') && hasDigits && BeginsWithDigit(reader.rest().substr(1))) {
+        } else if ((sign == 'E' || sign == 'e') && hasDigits && zve::startsExponent(reader.rest())) {
             code.add("E");
         } else {
             code.addText({&sign, 1});

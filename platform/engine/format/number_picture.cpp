@@ -56,11 +56,11 @@ int exponentOf(const Value& value) {
     return size > 0 && std::isfinite(size) ? static_cast<int>(std::floor(std::log10(size))) : 0;
 }
 
+}  // namespace
+
 bool startsExponent(std::string_view text) {
     return text.size() > 1 && (text[0] == '+' || text[0] == '-') && (text[1] == '0' || text[1] == '#');
 }
-
-}  // namespace
 
 NumberPicture::NumberPicture(std::string_view text) {
     PictureReader reader(text);

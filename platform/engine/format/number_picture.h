@@ -36,4 +36,6 @@ class NumberPicture {
     std::size_t exponentDigits_ = 0;
 };
 
+bool startsExponent(std::string_view text);  // what stands behind an "E"
+
 }  // namespace zve
