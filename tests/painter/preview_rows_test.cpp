@@ -370,6 +370,17 @@ TEST_F(PreviewTest, TellsThatTypedRowsHaveNoTable) {
     EXPECT_NE(yes.shown()[1].text.find("no table to update"), std::string::npos);
 }
 
+TEST_F(PreviewTest, LeavesLettersOutWithoutAQuestion) {
+    PZV_PAINTER* painter = open("welcome_letter");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    ASSERT_TRUE(preview(*painter));
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_DELETE_ROW));
+    const MessageBoxAnswers cancel({IDCANCEL});
+    EXPECT_TRUE(close());
+    EXPECT_TRUE(cancel.shown().empty());
+}
+
 TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

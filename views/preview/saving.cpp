@@ -26,12 +26,13 @@ bool IsOnlyShown(const PZVT_RUNWINDOW& run) {
     return run.flags & (PZVT_ADHOC | PZVT_REPORT);
 }
 
-// Who types into rows of a database means to save them: also where that can't be, he has to hear of it.
+// Who types into rows of a database means to save them: also where that can't be, he has to hear of it. Rows
+// that he only leaves out, such as of letters, are none to save there.
 bool HasChangedRows(const PZVT_RUNWINDOW& run) {
     if (!run.control || IsOnlyShown(run) || run.rows.areDesigns()) return false;
-    const bool areChanged = zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0 ||
-                            zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
-    return areChanged && (IsSaved(run.control) || (pzvtHasDataSource(run) && pzvtIsTypedInto(run)));
+    const bool areTyped = zveSendMessage(run.control, ZVEM_MODIFIED_COUNT, 0, 0) > 0;
+    if (IsSaved(run.control)) return areTyped || zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0) > 0;
+    return areTyped && pzvtHasDataSource(run) && pzvtIsTypedInto(run);
 }
 
 // How many rows went to the database, and what the person has to know of it.
