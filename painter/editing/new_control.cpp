@@ -309,11 +309,9 @@ void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
 void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added) {
     const PZV_KIND kind = added.record.kind;
     if (kind != PZV_KIND::TEXT && kind != PZV_KIND::COLUMN && kind != PZV_KIND::COMPUTE) return;
-    const RECT& own = added.place.rect;
     for (const auto& [id, other] : painter.controls) {
         const auto [section, rect, order] = kxDrawGetGobPlace(painter.surface, other->gob);
-        const bool isAbove = section == added.place.section && rect.bottom <= own.top &&
-                             rect.left < own.right && own.left < rect.right;
+        const bool isAbove = section == added.place.section && rect.bottom <= added.place.rect.top;
         const bool grows = other->flag("height.autosize");
         if (!isAbove || (!grows && other->slidesUp() == PZV_SLIDEUP::NO)) continue;
         added.set("slideup", "allabove");

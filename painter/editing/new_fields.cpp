@@ -251,6 +251,7 @@ void NewFields::addHeading(const PZV_CONTROL& field, int number, const PZV_CONTR
         heading.place.rect.right = below.right;
     }
     pzvMakeRoom(painter_, heading.place);
+    pzvSlideBelowOthers(painter_, heading);
     pzvAddControl(painter_, std::move(heading));
 }
 
