@@ -312,10 +312,10 @@ void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added) {
     for (const auto& [id, other] : painter.controls) {
         const auto [section, rect, order] = kxDrawGetGobPlace(painter.surface, other->gob);
         const bool isAbove = section == added.place.section && rect.bottom <= added.place.rect.top;
-        const bool grows = other->flag("height.autosize");
-        if (!isAbove || (!grows && other->slidesUp() == PZV_SLIDEUP::NO)) continue;
+        if (!isAbove || (!other->flag("height.autosize") && other->slidesUp() == PZV_SLIDEUP::NO)) continue;
         added.set("slideup", "allabove");
-        if (grows && other->kind != PZV_KIND::REPORT && kind != PZV_KIND::TEXT)
+        // Its empty lines leave no gap; elsewhere an empty field shows where to type.
+        if (painter.style() == PZV_STYLE::LABEL && kind != PZV_KIND::TEXT)
             added.set("height.autosize", "yes");
     }
 }
