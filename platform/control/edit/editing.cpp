@@ -197,16 +197,26 @@ void Editing::needCell() const {
     if (entered) control_.makeCurrent(*entered);
 }
 
+// The field stands where the cell is, so that has to be in sight.
+void Editing::comeIntoSight() {
+    if (control_.isPreview() || !enterable()) return;
+    control_.showRow(cell().row);
+    if (!editor_) replace(makeEditor());
+}
+
+// The person comes to the cell anew, now or with the focus.
+void Editing::rowMoved() {
+    if (!editor_ && !hasFocus()) return void(place_ = {});
+    comeIntoSight();
+    if (!hasTypedText()) arrive();
+}
+
 void Editing::gainedFocus(HWND from) {
     const bool isNew = from != control_.window && !IsChild(control_.window, from);
     if (settling_ || control_.listOf) return;
     needCell();
     if (!editor_) replace(makeEditor());
-    if (!editor_ && !control_.isPreview() && IsRectEmpty(place_) && enterable()) {
-        // The field stands where the cell is, so that has to be in sight.
-        control_.showRow(cell().row);
-        replace(makeEditor());
-    }
+    if (!editor_ && IsRectEmpty(place_)) comeIntoSight();
     if (GetFocus() == control_.window && editor_) focusInside();
     if (arrival_ == Arrival::WithFocus) {
         arrive();

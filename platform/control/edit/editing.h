@@ -42,6 +42,7 @@ class Editing {
     // ---- Focus
     bool hasFocus() const;
     void needCell() const;  // one that can be entered
+    void rowMoved();        // the current one, or another took its place
     // Whoever clicks a value that takes no text types nothing until he comes to a cell again.
     void stayBeside(const std::string& control) { beside_ = control; }
     bool isBeside() const { return !beside_.empty(); }
@@ -89,6 +90,7 @@ class Editing {
     std::optional<Seat> seatIn(looks::Canvas& canvas, std::vector<Placed>& placed);
     void replace(std::unique_ptr<CellEditor> next);
     void focusInside();
+    void comeIntoSight();
     void selectAll() const;
     void showValue();
     zve::Value value() const;       // of the cell

@@ -173,6 +173,7 @@ void ControlWindow::needCurrentRow(long near) {
     current_ = count && !retrieval.isRunning() ? std::optional(report.rows->id(std::min(near, count)))
                                                : std::nullopt;
     if (editing.hasFocus()) editing.needCell();  // the person was here before the rows
+    editing.rowMoved();
     editing.refresh();
 }
 
@@ -193,6 +194,12 @@ void ControlWindow::rowsAdded() {
 }
 
 void ControlWindow::rowsReordered() {
+    if (!currentColumn_ && !work.keepsPlaces()) current_.reset();  // nobody has been there yet
+    rowsRenewed();
+    if (!work.keepsPlaces()) editing.rowMoved();
+}
+
+void ControlWindow::rowsRenewed() {
     reportsWithin.rowsReordered();
     if (work.keepsPlaces()) return;                // they aren't yet where they belong
     if (!report.rows->count()) selected_.clear();  // other rows may get their ids

@@ -244,6 +244,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void stayOnPage(long first, std::int64_t within);
     void nameColumns();
     void needCurrentRow(long near);
+    void rowsRenewed();  // where they are
     bool needsPages() const;
     Clicked clickedOn(const Placed& found, POINT point);
     const Placed* cellOn(std::span<const Placed> row, POINT at);

@@ -1,5 +1,6 @@
 // A retrieval runs inside one call and lets messages through: the first page shows at once, and a stop keeps
 // what came.
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -235,7 +236,7 @@ void ControlWindow::orderAsRetrieved(const ZVE_OBJECTHEADER& header) {
         if (isCut) report.rows->unarranged = "The sorting was cancelled. The rows are not sorted.";
     }
     if (!window) return;
-    rowsReordered();
+    rowsRenewed();
     if (uppermost() == before) return;
     scrolled_.goTo({});
     showRow(currentRow());
@@ -250,7 +251,7 @@ void ControlWindow::showFromStart() {
 // Who has scrolled, or was typing, before all had come goes on there.
 void ControlWindow::showArrived() {
     if (!currentRow())
-        needCurrentRow(1);
+        needCurrentRow(std::max(firstVisibleRow(), 1L));
     else if (editing.hasTypedText())
         editing.renewField();
     else

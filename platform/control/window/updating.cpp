@@ -75,7 +75,7 @@ long ControlWindow::update() {
         updated.error = missing->problem, updated.refused = missing->row;
     else
         updated = writeChanges();
-    if (window) rowsReordered();  // what the database answered may show
+    if (window) rowsRenewed();  // what the database answered may show
     if (updated.isPastStop) tell("It was too late to cancel: the rows are saved.");
     if (updated.error.empty()) return updated.rows;
     if (updated.isUnsure) {
