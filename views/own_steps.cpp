@@ -32,6 +32,11 @@ void OwnSteps::designChanged() {
     ofDesign_.insert(design_->StepToUndo());
 }
 
+void OwnSteps::clearAll() {
+    if (own_->CanUndo()) ofDesign_.clear();
+    clear();
+}
+
 // ---- What becomes of it
 
 // The oldest first, unless something else was done since.

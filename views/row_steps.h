@@ -13,8 +13,8 @@ class RowSteps final : public OwnSteps {
     const PZV_ROWVIEW& view() const { return view_; }
 
     void push(const std::shared_ptr<IKX_Undo>& step);
-    // They stand in another order, or are others: steps that know them by their numbers are void.
-    void rowsReordered() { clear(); }
+    // They are saved, stand in another order, or are others: steps that know them by their numbers are void.
+    void rowsReordered() { clearAll(); }
     void rowArrived() { ++countedRows_; }  // behind the others, which stay where they are
     // Before anybody looks at the steps. In a text its own ones come first.
     void follow(bool isText);
