@@ -153,7 +153,8 @@ TEST(Expression, ComesOutAsByHand) {
            {"string(id = 1, '\"yes\";;\"no\"')", "yes"},
            {"secondsAfter(2024-01-01 23:00:00, 2024-01-02 01:00:00)", "7200"},
            {"secondsAfter(23:00:00, 2024-01-02 01:00:00)", "-79200"},
-           {"secondsAfter(10:00:00.8, time(11, 5, 9.5))", "3908.7"}});
+           {"secondsAfter(10:00:00.8, time(11, 5, 9.5))", "3908.7"},
+           {"mod(secondsAfter(00:00:00, now()), 1)", "0"}});
 }
 
 TEST(Expression, OrdersTextsAsTheyAreSorted) {

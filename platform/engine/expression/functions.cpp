@@ -87,13 +87,6 @@ Value makeDate(Call call) {
                 static_cast<std::uint8_t>(day)};
 }
 
-// In whole seconds, as people count how long something has lasted.
-Value now(Call) {
-    Time clock = currentDateTime().time;
-    clock.microsecond = 0;
-    return clock;
-}
-
 Value makeTime(Call call) {
     const long hour = whole(call, 0), minute = whole(call, 1), second = whole(call, 2);
     if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
@@ -205,7 +198,7 @@ constexpr Function kFunctions[] = {
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
     {"mod", "nn", None, "number,divisor", [](Call c) { return remainder(c.arguments[0], c.arguments[1]); }},
     {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
-    {"now", "", Time, "", now, kChanges},
+    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, kChanges},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
     {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
     // Says how a graph shows its argument, and changes nothing.

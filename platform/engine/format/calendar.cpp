@@ -72,16 +72,13 @@ int dayOfYear(const Date& date) {
 }
 
 DateTime currentDateTime() {
-    const auto now = std::chrono::system_clock::now();
-    const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+    const std::time_t now = std::time(nullptr);
     std::tm local{};
-    localtime_r(&seconds, &local);
-    const auto fraction =
-        std::chrono::duration_cast<std::chrono::microseconds>(now.time_since_epoch()).count() % 1'000'000;
+    localtime_r(&now, &local);
     return {{static_cast<std::int16_t>(local.tm_year + 1900), static_cast<std::uint8_t>(local.tm_mon + 1),
              static_cast<std::uint8_t>(local.tm_mday)},
             {static_cast<std::uint8_t>(local.tm_hour), static_cast<std::uint8_t>(local.tm_min),
-             static_cast<std::uint8_t>(std::min(local.tm_sec, 59)), static_cast<std::uint32_t>(fraction)}};
+             static_cast<std::uint8_t>(std::min(local.tm_sec, 59)), 0}};
 }
 
 }  // namespace zve

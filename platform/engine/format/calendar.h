@@ -29,7 +29,7 @@ constexpr Time timeAfter(std::int64_t microseconds) {
             static_cast<std::uint8_t>(seconds % 60), static_cast<std::uint32_t>(microseconds % 1'000'000)};
 }
 
-DateTime currentDateTime();
+DateTime currentDateTime();  // in whole seconds, as people count how long something lasts
 
 // Numbered as the messages that tell the user what is wrong.
 enum class DateTimeError { None, Day, Month, Second, Minute, Hour, Unspecified, Year };
