@@ -635,7 +635,7 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
 }
 
 TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
-    for (const std::string style : {"required=yes", "allowedit=yes"}) {
+    for (const auto& [style, seven] : {std::pair("required=yes", "9"), {"allowedit=yes", "7"}}) {
         SCOPED_TRACE(style);
         const Running running(
             "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
@@ -643,9 +643,9 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
             "column(band=detail id=1 name=customer tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
             "width=\"100\" "
             "ddlb." +
-            style + ")\ndata(null )");
+            std::string(style) + ")\ndata(null )");
         const MessageBoxAnswers told;
-        for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}, {"7", "9"}}) {
+        for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}, {"7", seven}}) {
             GoTo(running, 1, 1);
             KeyPress('A', MK_CONTROL);
             TypeText(typed);

@@ -1,7 +1,9 @@
 #include "control/edit/drop_list.h"
 
 #include <algorithm>
+#include <array>
 
+#include "ascii/ascii.h"
 #include "control/data/drop_down.h"
 #include "control/data/sort_and_filter.h"
 #include "control/edit/tab_order.h"
@@ -28,42 +30,22 @@ int HeightOf(ControlWindow& list, int lines) {
     return height * list.zoom() / kUnzoomed + 2 * GetSystemMetrics(SM_CYBORDER);
 }
 
-// How well an entry answers what is typed: the least one is meant. What people see comes before a code that
-// they may know by heart, unless only the code is written just so.
-enum class Match : std::uint8_t {
-    WholeName,
-    SeenCode,
-    Beginning,
-    Code,
-    BeginningInOtherCase,
-    CodeInOtherCase,
-    PartOfName,
-};
-struct Rank {
-    Match match;
-    int otherCode;      // 0: it has the typed one, 1: in other letters
-    std::size_t place;  // of the part
-    auto operator<=>(const Rank&) const = default;
-};
-
 struct Sought {
     std::string typed, plain;
-    bool seesCodes;
+    bool isUnknownNumber;
 };
+
+// How well an entry answers what is typed: the least one is meant. People know codes such as DE by heart, but
+// a number that they don't see is rather what a name begins with.
+using Rank = std::array<std::size_t, 5>;
 
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
     const std::size_t place = folded.find(sought.plain);
     const bool isCode = !code.empty() && zve::sameName(code, sought.typed);
-    const Match match = folded == sought.plain           ? Match::WholeName
-                        : isCode && sought.seesCodes     ? Match::SeenCode
-                        : name.starts_with(sought.typed) ? Match::Beginning
-                        : isCode && code == sought.typed ? Match::Code
-                        : place == 0                     ? Match::BeginningInOtherCase
-                        : isCode                         ? Match::CodeInOtherCase
-                                                         : Match::PartOfName;
-    if (match == Match::PartOfName && place == std::string::npos) return std::nullopt;
-    return Rank{match, code == sought.typed ? 0 : isCode ? 1 : 2, place};
+    if (place == std::string::npos && !isCode) return std::nullopt;
+    return Rank{folded != sought.plain, sought.isUnknownNumber && place, code != sought.typed, !isCode,
+                place};
 }
 
 }  // namespace
@@ -146,7 +128,8 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
     const auto shown = list();
     if (!shown) return meant;
     const Item* const code = ItemOf(std::as_const(shown->report), source_.code);
-    const Sought sought{typed, zve::asLookedFor(typed), code && code->usual().visible};
+    const bool knowsNumbers = source_.takesOthers || (code && code->usual().visible);
+    const Sought sought{typed, zve::asLookedFor(typed), !knowsNumbers && ascii::isDigit(typed[0])};
     for (long row = 1; row <= rows.count(); ++row) {
         const std::string name = TextInList(shown->report, source_.display, rows.value(row, source_.display));
         const auto rank = RankOf(sought, name, zve::displayText(rows.value(row, source_.code)));
@@ -351,6 +334,7 @@ bool Editing::dropDown() {
             MakeCodeList(control_.window, *kind.codes, item()->in(cell().row).look.font->font, terms.sorted);
     }
     if (!source.list) return false;
+    source.takesOthers = !terms.onlyCodes;
     const int zoom = control_.zoom();
     zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));
 

@@ -18,6 +18,8 @@ class DropList {
         int code = 0;        // what those type who know it
         bool isOwn = false;  // made for this one time
         int width = 0;       // that its texts need, in layout pixels
+        // Other values than its own may be typed: a number is one.
+        bool takesOthers = false;
     };
     struct Picked {
         std::string text;

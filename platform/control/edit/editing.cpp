@@ -85,10 +85,7 @@ bool Editing::isOther() const {
     const std::string typed = editor_->text();
     if (typed.empty() || editor_->kind().terms.onlyCodes) return typed.empty();
     const auto marked = list_.marked();
-    if (!marked || !Begins(typed, marked->text)) return true;
-    const auto [value, problem] = editor_->read();
-    const Codes* codes = editor_->kind().codes;
-    return problem.empty() && !(codes && codes->find(value) >= 0);
+    return !marked || !Begins(typed, marked->text) || editor_->read().problem.empty();
 }
 
 // Whoever goes back may have something to mend there. What is missing then, saving asks for.
