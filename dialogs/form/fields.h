@@ -170,7 +170,7 @@ struct Row {
 // The rows of a control that runs an object, such as "zvo(es_edit)": a text for each of its columns, by which
 // of several values one is chosen and what a check box stores. Typing goes from cell to cell and then on to
 // the next control; in a single row, Enter confirms the dialog as in other fields. With buttons the person
-// adds and removes rows; there Enter leads from a text to the next row, and only then confirms.
+// adds and removes rows.
 struct Grid {
     using Cells = std::vector<std::string>;
     using Value = std::vector<Cells>;

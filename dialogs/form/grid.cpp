@@ -2,7 +2,6 @@
 
 #include "control/control.h"
 #include "control/dialogs/drag_lists.h"
-#include "control/typing.h"
 #include "dialogs/form/fields.h"
 
 namespace forms {
@@ -101,24 +100,25 @@ void Grid::use(const Place& place, int used, unsigned notification) const {
     const bool isClick = notification == BN_CLICKED;
     const bool canGrow = add || grows;
     const auto current = static_cast<long>(zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0));
-    const bool endsText = notification == ZVEN_ENTER && canGrow && zveHasTypedText(grid);
+    const bool isInDialog = GetDlgItem(place.dialog, IDOK) != nullptr;
+    const bool endsLastRow =
+        notification == ZVEN_TAB_OUT || (notification == ZVEN_ENTER && current == RowCount(grid));
     // Behind the last cell a new row begins; from an empty one Tab leads out.
-    const bool goesOn = notification == ZVEN_PAST_END || (endsText && current == RowCount(grid)) ||
-                        (notification == ZVEN_TAB_OUT && canGrow && HasText(grid, RowCount(grid)));
+    const bool goesOn =
+        notification == ZVEN_PAST_END || (endsLastRow && canGrow && HasText(grid, RowCount(grid)));
     const auto insertBefore = [&](long row) {
         if (RowCount(grid) < most && accept(place))
             GoTo(grid, static_cast<long>(zveSendMessage(grid, ZVEM_INSERT_ROW, 0, row)));
     };
-    if (used == control && !goesOn && (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
+    if (used == control && notification == ZVEN_ENTER && (add ? isInDialog : !grows && RowCount(grid) == 1)) {
+        Confirm(place.dialog, grid);
+    } else if (used == control && !goesOn &&
+               (notification == ZVEN_TAB_OUT || notification == ZVEN_TAB_BACK)) {
         control::LeaveList(grid, notification == ZVEN_TAB_OUT);
     } else if (used == control && notification == ZVEN_BUTTON_CLICKED) {
         zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
-    } else if (used == control && notification == ZVEN_ENTER && !goesOn) {
-        const bool isInDialog = GetDlgItem(place.dialog, IDOK) != nullptr;
-        if (add ? isInDialog && !endsText : !grows && RowCount(grid) == 1) Confirm(place.dialog, grid);
     } else if (canGrow && ((used == add && isClick) || (used == control && goesOn))) {
         insertBefore(0);
-        if (endsText) zveSetActionCode(grid, 1);
     } else if (insert && used == insert && isClick) {
         insertBefore(current);
     } else if (remove && used == remove && isClick) {

@@ -341,13 +341,7 @@ TEST(Criteria, OfANestedReportHoldInEachRow) {
                                      Fill(grid, {{1, 2, ">= 2015-01-01"}, {1, 1, "<> :nobody"}});
                                      Press(dialog, IDOK);
                                      EXPECT_EQ(told.shown().size(), 1u);
-                                     SetFocus(grid);
-                                     zveSetCurrentCell(grid, 1, 1);
-                                     KeyPress('A', MK_CONTROL);
-                                     for (const char* line : {"<> :dept_name", "A \"b%"}) {
-                                         TypeText(line);
-                                         KeyPress(VK_RETURN);
-                                     }
+                                     Fill(grid, {{1, 1, "<> :dept_name"}, {2, 1, "A \"b%"}});
                                      Press(dialog, IDOK);
                                  });
     ASSERT_EQ(criteria,

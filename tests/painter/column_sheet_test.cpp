@@ -157,7 +157,7 @@ TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
             KeyPress(VK_TAB);
             TypeText(text);
         }
-        KeyPress(VK_TAB);
+        KeyPress(VK_RETURN);
         EXPECT_EQ(zveSendMessage(GetDlgItem(page, kCodes), ZVEM_ROW_COUNT, 0, 0), 4);
         KeyPress(VK_TAB);
         KeyPress(VK_TAB);
@@ -391,9 +391,7 @@ TEST_F(ColumnSheet, AMaskThatIsForTextsNoMoreNeedsNoCodeTable) {
                            [&](HWND dialog) {
                                Toggle(dialog, kMaskPane, kSpin);
                                EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kCodes)));
-                               SetFocus(GetDlgItem(dialog, kCodes));
-                               if (hasCodes) TypeText("7"), KeyPress(VK_RETURN), PumpMessages();
-                               ASSERT_TRUE(IsWindowVisible(dialog)) << "Enter ends the text";
+                               if (hasCodes) Type(dialog, kCodes, 1, 1, "7");
                                Type(dialog, kMaskPane, 1, kType, "Number");
                                EXPECT_EQ(IsWindowVisible(GetDlgItem(dialog, kCodes)), hasCodes);
                                Press(dialog, IDOK);

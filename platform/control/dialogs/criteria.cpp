@@ -3,7 +3,6 @@
 #include "control/control.h"
 #include "control/data/drop_down.h"
 #include "control/dialogs/question.h"
-#include "control/typing.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -59,11 +58,9 @@ void Talk::accept(HWND dialog) {
     if (answer && grid->window) EndDialog(dialog, IDOK);
 }
 
-// As in other tables: from what is typed Enter leads to the next line.
 void Talk::command(HWND dialog, int id, int notification) {
-    const HWND grid = GetDlgItem(dialog, kGrid);
-    if (id != kGrid || notification != ZVEN_ENTER || zveHasTypedText(grid)) return;
-    zveSetActionCode(grid, 1);
+    if (id != kGrid || notification != ZVEN_ENTER) return;
+    zveSetActionCode(GetDlgItem(dialog, kGrid), 1);
     PostMessage(dialog, WM_COMMAND, IDOK, 0);
 }
 

@@ -94,10 +94,10 @@ void Editing::tab(bool forward) {
     }
 }
 
-// The owner may have something else in mind, such as the dialog's OK button, which accepts what is typed.
+// The owner may have something else in mind, such as the dialog's OK button.
 void Editing::enter() {
     const auto self = control_.shared_from_this();
-    if (control_.notify(ZVEN_ENTER).action == 1 || !control_.window || !accept() || !control_.window) return;
+    if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window) return;
     if (cell().row < control_.report.rows->count())
         goDown(1);
     else
