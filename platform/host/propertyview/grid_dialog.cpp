@@ -111,13 +111,13 @@ bool GridDialog::focusNextPrevChild(bool next) {
 void GridDialog::keyPressEvent(QKeyEvent* event) {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     auto* line = dynamic_cast<QLineEdit*>(focusWidget());
-    if (!isEnter || !line || !line->isModified()) return QDialog::keyPressEvent(event);
-    line->setModified(false);
     const int next = table_->currentRow() + 1;
-    if (next < table_->rowCount()) return goTo(next, table_->currentColumn());
-    if (!mayGrow()) return;
-    addRow(next, {});
-    goTo(next, 0);
+    const bool isLast = next == table_->rowCount();
+    if (!isEnter || !line || !line->isModified() || (isLast && !mayGrow()))
+        return QDialog::keyPressEvent(event);
+    line->setModified(false);
+    if (isLast) addRow(next, {});
+    goTo(next, isLast ? 0 : table_->currentColumn());
 }
 
 void GridDialog::goTo(int row, int column) {
