@@ -204,7 +204,6 @@ class MomentMask final : public SlotMask {
     bool fits(const std::u32string& text, const Part& part) const;
     std::string typed(const std::u32string& text, const Part& part) const;
     Value asKind(const DateTime& moment) const;
-    Time asShown(Time time) const;
 
     MaskKind kind_;
     std::vector<Part> parts_;
@@ -331,18 +330,6 @@ Value MomentMask::asKind(const DateTime& moment) const {
     return moment;
 }
 
-Time MomentMask::asShown(Time time) const {
-    const auto shows = [this](Field field) {
-        return std::ranges::find(parts_, field, &Part::field) != parts_.end();
-    };
-    if (shows(Field::Fraction)) return time;
-    time.microsecond = 0;
-    if (shows(Field::Second)) return time;
-    time.second = 0;
-    if (!shows(Field::Minute)) time.minute = 0;
-    return time;
-}
-
 // Seconds may be left out, the half of the day as in "8:30", and a date's whole time.
 bool MomentMask::mayMiss(const Part& part) const {
     return part.field == Field::Second || part.field == Field::Fraction || part.field == Field::Half ||
@@ -368,7 +355,7 @@ int MomentMask::numberIn(const Part& part, const std::string& entry, int knownYe
     return part.length == 2 && number == knownYear % 100 ? knownYear : fullYear(number, entry.size());
 }
 
-// What the mask doesn't ask for is known already, but for the seconds of a time that somebody changes.
+// What the mask doesn't ask for is known already, but a new time has nothing of the one before.
 Value MomentMask::value(const std::u32string& text, const Value& before) const {
     if (isEmpty(text)) return {};
     const auto& [date, time] = momentOf(before);
@@ -387,9 +374,9 @@ Value MomentMask::value(const std::u32string& text, const Value& before) const {
         if (!entry) return {};
         numbers[static_cast<std::size_t>(part.field)] = numberIn(part, *entry, date.year);
     }
-    std::optional<DateTime> moment = momentIn(numbers);
+    const std::optional<DateTime> moment = momentIn(numbers);
     if (!moment) return {};
-    if (moment->time != time) moment->time = asShown(moment->time);
+    if (moment->time != time && time != Time()) return value(text, DateTime{date, {}});
     return asKind(*moment);
 }
 
