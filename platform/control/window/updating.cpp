@@ -22,32 +22,25 @@ Updated ControlWindow::writeChanges() {
 
 namespace {
 
-// Messages name it, too, and a column may be called like it.
-bool IsTable(const std::vector<std::string_view>& words, std::size_t i, const std::string& table) {
-    const auto isTable = [&](std::size_t at) { return kxdbIsSameWord(kxdbNameIn(words[at]), table); };
-    if (!isTable(i)) return false;
-    const bool isBeforeColumn = i + 1 < words.size() && words[i + 1] == ".";
-    const bool isBehindOwner = i > 1 && words[i - 1] == "." && !isTable(i - 2);
-    return isBeforeColumn || isBehindOwner || kxdbIsOneOf(words[i - 1], {"table", "relation"});
-}
-
 // Databases point at the column in quotes, in brackets or behind its table, as in "customers.name". 0: at
 // none.
 int ColumnNamedIn(const std::string& reason, const ZVE_OBJECT& object) {
     const std::string table = kxvmDbTableIn(zveGetObjectHeader(&object).updateTable).name;
     const std::vector<ZVE_COLUMN> columns = zveGetColumns(&object);
     const std::vector<std::string_view> words = kxdbWords(reason);
+    int calledLikeTable = 0;  // which they name, too
     for (std::size_t i = 1; i < words.size(); ++i) {
         const std::string name = kxdbTextIn(words[i]).value_or(kxdbNameIn(words[i]));
         if (name == words[i] && !kxdbIsOneOf(words[i - 1], {".", "(", ":"})) continue;
-        if (IsTable(words, i, table)) continue;
         const auto isMeant = [&](const ZVE_COLUMN& each) {
             return kxdbIsSameWord(kxvmDbColumnIn(table, each.dbName), name);
         };
         const auto column = std::ranges::find_if(columns, isMeant);
-        if (column != columns.end()) return column->number;
+        if (column == columns.end()) continue;
+        if (!kxdbIsSameWord(name, table)) return column->number;
+        calledLikeTable = column->number;
     }
-    return 0;
+    return calledLikeTable;
 }
 
 }  // namespace
