@@ -160,8 +160,13 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     const auto [sql, arguments] = WithPlaceholders(select, dialect);
     if (!kxvmDbDescribeSelect(transaction, sql)) return false;
-    const std::vector<KX_DBCOLUMN> columns = transaction.columns;
+    std::vector<KX_DBCOLUMN> columns = transaction.columns;
     const std::vector<std::string> names = zveResultColumnNames(columns);
+    const auto items =
+        kxdbItemsOfColumns(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).items, columns.size());
+    // SQLite tells which column a read in brackets has its value from, but that is another row's.
+    for (std::size_t i = 0; i < columns.size(); ++i)
+        if (!kxdbInnerReads(items[i], dialect).empty()) columns[i].table = columns[i].stored = {};
     selected.arguments = ListOf(arguments);
     for (const KX_DBCOLUMN& column : columns)
         if (!column.table.empty() &&
@@ -172,8 +177,6 @@ bool DescribeSelect(KX_TRANSACTION& transaction, const std::string& select, Sele
         rows.keys = kxvmDbPrimaryKeys(transaction, rows.table);
         rows.computed = kxvmDbComputedColumns(transaction, rows.table);
     }
-    const auto items =
-        kxdbItemsOfColumns(kxdbSplitSelect(sql, dialect).value_or(KX_DBSELECT{}).items, columns.size());
     std::size_t foundKeys = 0;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         Column made = ColumnOf(columns[i], rows);

@@ -447,6 +447,16 @@ TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
     expectWholeTexts(Written(*opened.painter));
 }
 
+TEST_F(NewObject, SavesNothingIntoTheRowThatIsAnothers) {
+    std::string error;
+    const std::string source = zveSyntaxFromSQL(
+        transaction,
+        "SELECT e.emp_id, (SELECT b.hire_date FROM employee b WHERE b.emp_id = e.dept_id) AS "
+        "other FROM employee e",
+        {}, "style(type=tabular)", error);
+    EXPECT_NE(source.find("updatewhereclause=no name=other"), std::string::npos) << source;
+}
+
 // Prices of one piece say nothing together; what all pieces cost does.
 TEST_F(NewObject, TotalsAmountsOnly) {
     std::string error;
