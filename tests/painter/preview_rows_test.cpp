@@ -105,6 +105,15 @@ button(band=summary name=b_add text="Add" enabled=yes action="11" x="70" y="2" h
     writeMuch(1);
     MouseClick(control, 200, 10);  // on the white beside it, to see what comes of it
     EXPECT_EQ(text(1, 1), "Paid by his sister in May");
+    writeMuch(2);
+    const HWND panes = GetParent(GetParent(control));
+    RECT room;
+    GetClientRect(control, &room);
+    POINT besideTabs{room.right - 5, -10};
+    ClientToScreen(control, &besideTabs);
+    ScreenToClient(panes, &besideTabs);
+    MouseClick(panes, besideTabs.x, besideTabs.y);
+    EXPECT_EQ(text(2, 1), "Paid by his sister in May");
 }
 
 TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {

@@ -77,6 +77,7 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
         case EM_SETRECT:
             placeText(*reinterpret_cast<const RECT*>(lParam));
             // It is part of another control, which leads the Tab key.
+            isPart_ = true;
             ClientWidget(handle())->setFocusPolicy(Qt::ClickFocus);
             return 0;
         case EM_SCROLLCARET:
@@ -184,7 +185,12 @@ QString EditControl::admitted(QString text, int room) const {
     return text.left(std::max(room, 0));
 }
 
+// A press in the control that it is part of leaves the focus here until that hears of it. In dialogs nobody
+// else takes it, and Qt would change the order for the Tab key.
 void EditControl::focusChanged(bool gained) {
+    QWidget* const whole = isPart_ ? ClientWidget(GetParent(handle())) : nullptr;
+    if (whole && whole->focusPolicy() == Qt::NoFocus)
+        whole->setFocusProxy(gained ? ClientWidget(handle()) : nullptr);
     reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS);
 }
 

@@ -71,6 +71,7 @@ class EditControl : public Control {
     void selectText(std::intptr_t from, std::intptr_t to);
 
     DWORD style_;
+    bool isPart_ = false;  // of another control
 };
 
 class EditLine final : public QLineEdit, public EditControl {

@@ -35,7 +35,7 @@ Qt::MouseButton QtButton(MouseButton button) {
 
 // As Qt does for presses that come from the desktop.
 void FocusPressed(QWidget* widget) {
-    for (; widget; widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
+    for (; widget && !widget->hasFocus(); widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
         if (!widget->isEnabled() || (widget->focusPolicy() & Qt::ClickFocus) != Qt::ClickFocus) continue;
         widget->setFocus(Qt::MouseFocusReason);
         return;

@@ -21,8 +21,7 @@ namespace {
 // The subwindow's own widget fills it, so its size is news for the window even when the frame's isn't.
 class DocumentFrame final : public QMdiSubWindow {
   public:
-    // Whoever types in a document does so until the window that is pressed there takes the focus.
-    explicit DocumentFrame(HWND window) : window_(window) { setFocusPolicy(Qt::TabFocus); }
+    explicit DocumentFrame(HWND window) : window_(window) {}
     HWND window() const { return window_; }
 
   protected:
