@@ -1239,7 +1239,10 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
 }
 
 TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
-    for (const bool isForm : {true, false}) {
+    const std::string label = "text(band=detail text=\"Day\" x=\"0\" y=\"22\" height=\"16\" width=\"80\")\n";
+    const std::pair<std::string, std::string> kRows[] = {{"2", ""}, {"22", ""}, {"22", label}};
+    for (const auto& [place, texts] : kRows) {
+        const bool isForm = !texts.empty();
         const Running running(
             "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
             "table(column=(type=char(1) name=kind values=\"Red\tR/Green\tG/\") column=(type=char(9) "
@@ -1247,7 +1250,7 @@ TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
             "column(band=detail id=1 name=kind tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\" "
             "ddlb.limit=0)\n"
             "column(band=detail id=2 name=day tabsequence=20 x=\"90\" height=\"16\" width=\"80\" y=\"" +
-            std::string(isForm ? "22" : "2") + "\")\n");
+            place + "\")\n" + texts);
         for (int row = 0; row < 2; ++row) running.send(ZVEM_INSERT_ROW);
         GoTo(running, 1, 1);
         KeyPress(VK_DOWN);

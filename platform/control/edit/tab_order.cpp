@@ -113,8 +113,8 @@ bool IsInForm(const Report& report, const Item& cell) {
     const RECT& place = cell.usual().place;
     return std::ranges::any_of(report.plan.detail.items, [&](const Item& other) {
         const RECT& its = other.usual().place;
-        return other.column && other.usual().visible && other.rowInDetail == cell.rowInDetail &&
-               (its.top >= place.bottom || its.bottom <= place.top);
+        return other.kind == ZVE_CONTROLKIND::TEXT && other.usual().visible &&
+               other.rowInDetail == cell.rowInDetail && (its.top >= place.bottom || its.bottom <= place.top);
     });
 }
 

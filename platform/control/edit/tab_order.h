@@ -26,7 +26,7 @@ bool CanEnter(Report& report, Item& item, long row);
 std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool forward);
 // Whether the keyboard leads through the first one before the other.
 bool IsBefore(Report& report, Cell first, Cell other);
-// Whether other columns stand above or below it in the row, as in a form, and not just beside it.
+// Whether the row has texts above or below it, as a form has. Those of a table stand above all rows.
 bool IsInForm(const Report& report, const Item& cell);
 // The first cell of the row that a person may enter.
 std::optional<Cell> FirstCell(Report& report, long row);
