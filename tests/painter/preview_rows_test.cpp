@@ -193,6 +193,34 @@ TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
     }
 }
 
+TEST_F(PreviewTest, PeopleGoOnFromALongTextWhoseFieldGrows) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "form.srz",
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=60 height.autosize=yes)\r\n"
+        "table(column=(type=char(80) name=a) column=(type=char(9) name=b))\r\ndata(\"\",\"\",\"\",\"\",)\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\" "
+        "edit.limit=0 "
+        "border=\"2\" height.autosize=yes)\r\n"
+        "column(band=detail id=2 name=b tabsequence=2 x=\"0\" y=\"24\" height=\"16\" width=\"60\" "
+        "edit.limit=0 "
+        "border=\"2\" slideup=allabove)\r\n");
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    const std::string typed = "More words than one line has room for";
+    std::string text;
+    SetFocus(control);
+    zveSetCurrentCell(control, 1, 1);
+    TypeText(typed);
+    MouseClick(control, 20, 32);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_COLUMN, 0, 0), 2);
+    zveSetCurrentCell(control, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 2);
+    zveGetItemString(control, 1, 1, &text);
+    EXPECT_EQ(text, typed);
+}
+
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -14,6 +14,7 @@ struct Seat {
     UINT textFlags = 0;  // as DrawText takes them
     bool rightToLeft = false;
     bool severalLines = false;
+    bool breaksLines = false;  // with Return, and not only because a long text has grown
     bool operator==(const Seat&) const = default;
 };
 

@@ -294,7 +294,11 @@ std::optional<Seat> Editing::seatIn(looks::Canvas& canvas, std::vector<Placed>& 
     seat.textFlags = look.textFlags;
     seat.rightToLeft = look.rightToLeft && looks::IsOpaque(*look.background);
     seat.font = static_cast<HFONT>(look.font->screenObject.get());
-    seat.severalLines = room.bottom - room.top >= line + line / 2;
+    const auto holdsSeveral = [line](const RECT& place) {
+        return place.bottom - place.top >= line + line / 2;
+    };
+    seat.severalLines = holdsSeveral(room);
+    seat.breaksLines = holdsSeveral(control_.onWindow(found->item->in(found->row).place));
 
     const COLORREF ground =
         kxvmColorTranslate(GroundOf(placed, *found, control_.report.plan.ground.colorIn(found->row)));

@@ -65,8 +65,9 @@ class TextEditor final : public CellEditor {
     }
     bool keeps(int key) const override {
         if (key == VK_HOME || key == VK_END) return true;
-        return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT ||
-                                 (key == VK_RETURN && !kind().terms.onlyShows));
+        if (key == VK_RETURN)
+            return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN && !kind().terms.onlyShows;
+        return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
     }
 
   protected:
@@ -95,7 +96,8 @@ DWORD StyleOf(const Terms& terms, const Seat& seat) {
     if (terms.hidesText) return style | ES_PASSWORD;
     if (!seat.severalLines) return style | ES_AUTOHSCROLL;
     if (terms.acrossBar) style |= ES_AUTOHSCROLL | WS_HSCROLL;
-    return style | ES_MULTILINE | ES_WANTRETURN | (terms.downBar ? WS_VSCROLL : 0);
+    if (seat.breaksLines) style |= ES_WANTRETURN;
+    return style | ES_MULTILINE | (terms.downBar ? WS_VSCROLL : 0);
 }
 
 }  // namespace
