@@ -1,8 +1,5 @@
 #include "control/data/imported_rows.h"
 
-#include <algorithm>
-
-#include "ascii/ascii.h"
 #include "control/data/update.h"
 #include "control/edit/tab_order.h"
 #include "engine/format/display_format.h"
@@ -28,10 +25,9 @@ bool IsText(zve::Type type) {
 bool IsBeyondDay(std::string_view text) {
     constexpr std::size_t kMostHours = 3;  // digits
     text.remove_prefix(text.starts_with('-'));
-    const std::size_t colon = text.find(':');
-    return colon > 0 && colon <= kMostHours && text.find(':', colon + 1) != text.npos &&
-           std::ranges::all_of(text.substr(0, colon), ascii::isDigit) &&
-           !zve::isNull(zve::parseValue("00" + std::string(text.substr(colon)), zve::Type::Time));
+    const std::size_t hours = text.find_first_not_of("0123456789");
+    return hours > 0 && hours <= kMostHours && text.find(':', hours + 1) != text.npos &&
+           !zve::isNull(zve::parseValue("00" + std::string(text.substr(hours)), zve::Type::Time));
 }
 
 }  // namespace
