@@ -87,6 +87,8 @@ TEST(DisplayFormat, ShowsDatesTimesAndTexts) {
            {"", "(@@@) @@@-@@@@", ""},
            {"secret", "*********", "*********"},
            {"text", "[general]", "text"},
+           {"S\xE3o Jos\xE9", "[general]", "São José"},
+           {std::string("\x89PNG\0", 5), "[general]", ""},
            {"text", "<[general]\">\"", "<text>"},
            {moment.date, "dddd, [general]", "Sunday, 03/04/2012"}});
 }

@@ -1,10 +1,8 @@
 #include "control/output/rows_format.h"
 
-#include "ascii/utf8.h"
 #include "engine/access/scope.h"
 #include "engine/format/display_format.h"
 #include "engine/format/noise.h"
-#include "engine/source/converter.h"
 
 namespace control {
 namespace {
@@ -19,8 +17,9 @@ zve::Value AsWritten(const zve::Value& value) {
 // Files have no place for bytes that nobody can read.
 zve::Value InLetters(const zve::Value& value) {
     const auto* const text = std::get_if<std::string>(&value);
-    if (!text || ascii::isUtf8(*text, [] { return true; })) return value;
-    return zve::displayText(value).empty() ? zve::Value() : zve::fromWindowsLetters(*text);
+    if (!text || text->empty()) return value;
+    std::string letters = zve::displayText(value);
+    return letters.empty() ? zve::Value() : zve::Value(std::move(letters));
 }
 
 }  // namespace

@@ -65,16 +65,10 @@ bool isMoment(const Value& value) {
     return accepts('d', value);
 }
 
-Value plus(Value left, const Value& right) {
-    auto* text = std::get_if<std::string>(&left);
+Value plus(const Value& left, const Value& right) {
     if (isNull(left) || isNull(right)) return {};
-    if (text || std::holds_alternative<std::string>(right)) {
-        std::string result = text ? std::move(*text) : displayText(left);
-        const auto* more = std::get_if<std::string>(&right);
-        if (more)
-            result += *more;
-        else
-            result += displayText(right);
+    if (std::holds_alternative<std::string>(left) || std::holds_alternative<std::string>(right)) {
+        std::string result = displayText(left) + displayText(right);
         if (result.size() > kLongestText) return {};
         return result;
     }
@@ -142,10 +136,10 @@ bool is(const Value& value, bool wanted) {
     return flag && *flag == wanted;
 }
 
-Value calculate(Op op, Value left, const Value& right) {
+Value calculate(Op op, const Value& left, const Value& right) {
     switch (op) {
         case Op::Plus:
-            return plus(std::move(left), right);
+            return plus(left, right);
         case Op::Minus:
             return minus(left, right);
         case Op::Multiply:
@@ -259,7 +253,7 @@ struct Evaluator::Run {
                     break;
                 default: {
                     const Value right = take();
-                    stack.back() = calculate(step.op, std::move(stack.back()), right);
+                    stack.back() = calculate(step.op, stack.back(), right);
                 }
             }
         }

@@ -9,7 +9,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "ascii/ascii.h"
 #include "ascii/utf8.h"
 #include "engine/format/calendar.h"
 #include "engine/format/date_picture.h"
@@ -18,6 +17,7 @@
 #include "engine/format/picture_text.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
+#include "engine/source/converter.h"
 
 namespace zve {
 namespace {
@@ -92,11 +92,10 @@ std::string showText(std::string_view picture, std::string_view value) {
     return result;
 }
 
-// Such as a photo has them, in the place of a text: nobody can read them.
-bool holdsBytes(const Value& value) {
-    const auto* const text = std::get_if<std::string>(&value);
-    const auto isInNoText = [](char c) { return c >= 0 && c < ' ' && !ascii::isBlank(c); };
-    return text && std::ranges::any_of(*text, isInNoText) && !ascii::isUtf8(*text, [] { return true; });
+// Old databases have letters of Windows. Where a photo stands in the place of a text, nobody can read it.
+std::string inLetters(const std::string& text) {
+    if (ascii::isUtf8(text, [] { return true; })) return text;
+    return text.find('\0') == text.npos ? fromWindowsLetters(text) : std::string();
 }
 
 std::optional<DateTime> momentOf(const Value& value) {
@@ -236,7 +235,7 @@ ShownValue show(const Value& value, std::string_view picture, Type type) {
 }
 
 std::string displayText(const Value& value) {
-    if (holdsBytes(value)) return {};
+    if (const auto* text = std::get_if<std::string>(&value)) return inLetters(*text);
     if (std::holds_alternative<double>(value) || std::holds_alternative<Decimal>(value))
         return generalNumber(value);
     const auto moment = momentOf(value);
