@@ -89,6 +89,20 @@ std::vector<COLORREF> PixelsOf(const Running& running, SIZE size) {
     return pixels;
 }
 
+TEST(Showing, FootersTellOfTheUppermostRowAsSoonAsTheWindowHasRoomForMore) {
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=20) footer(height=20) table(column=(type=char(9) name=a))"
+        " column(band=detail id=1 name=a x=\"0\" y=\"0\" height=\"16\" width=\"90\")"
+        " compute(band=footer name=uppermost expression=\"a\" x=\"0\" y=\"0\" height=\"16\" width=\"90\")"
+        " data(\"Ada\",\"Bert\",\"Cleo\",\"Dora\",\"Emil\",)",
+        {200, 70});
+    constexpr SIZE kLarge{200, 300};
+    const std::vector<COLORREF> before = PixelsOf(running, kLarge);
+    running.send(ZVEM_GO_TO_ROW, 5);
+    EXPECT_NE(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
+    EXPECT_EQ(PixelsOf(running, kLarge), before);
+}
+
 // Pages on the screen are as they come on paper, which goes to others.
 TEST(Showing, NamesThePictureThatCannotBeReadBesideTheRowsOnly) {
     const TemporaryFolder folder;

@@ -123,6 +123,9 @@ void ControlWindow::draw(looks::Canvas& canvas) {
         for (const Placed& one : placed) Draw(canvas, one, pictures_);
         buttons.draw(canvas, placed);
     };
+    // They settle first where the window or their number has changed: headers and footers tell of the
+    // uppermost one.
+    std::vector<Placed> rows = scrolled_.visible(canvas.dc());
     const bool isScrolled = !report.richText && report.rows->count() > 0;
     const long first = isScrolled ? report.placement.firstRow(scrolled_.place().slot) : currentRow();
     const auto drawBand = [&](Band& band, int top) {
@@ -143,7 +146,6 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     // Where rows have no room, the field over the current cell has to go.
     const bool hasRoom = room.height() > 0;
     if (clipTo(room.top, room.bottom) || !hasRoom) {
-        std::vector<Placed> rows = scrolled_.visible(canvas.dc());
         editing.follow(canvas, rows);
         markSelected(rows);
         drawAll(rows);
