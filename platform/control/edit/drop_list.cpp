@@ -1,7 +1,6 @@
 #include "control/edit/drop_list.h"
 
 #include <algorithm>
-#include <array>
 
 #include "ascii/ascii.h"
 #include "control/data/drop_down.h"
@@ -30,22 +29,25 @@ int HeightOf(ControlWindow& list, int lines) {
     return height * list.zoom() / kUnzoomed + 2 * GetSystemMetrics(SM_CYBORDER);
 }
 
+// How well an entry answers what is typed: the least one is meant. People know codes such as DE by heart, but
+// a number that they don't see is rather what a name begins with.
+enum class Match : std::uint8_t { WholeName, Beginning, Code, CodeInOtherCase, PartOfName };
+using Rank = std::pair<Match, std::size_t>;  // and where the part stands
+
 struct Sought {
     std::string typed, plain;
     bool isUnknownNumber;
 };
 
-// How well an entry answers what is typed: the least one is meant. People know codes such as DE by heart, but
-// a number that they don't see is rather what a name begins with.
-using Rank = std::array<std::size_t, 5>;
-
 std::optional<Rank> RankOf(const Sought& sought, const std::string& name, const std::string& code) {
     const std::string folded = zve::asLookedFor(name);
+    if (folded == sought.plain) return Rank{Match::WholeName, 0};
     const std::size_t place = folded.find(sought.plain);
-    const bool isCode = !code.empty() && zve::sameName(code, sought.typed);
-    if (place == std::string::npos && !isCode) return std::nullopt;
-    return Rank{folded != sought.plain, sought.isUnknownNumber && place, code != sought.typed, !isCode,
-                place};
+    if (sought.isUnknownNumber && place == 0) return Rank{Match::Beginning, 0};
+    if (!code.empty() && zve::sameName(code, sought.typed))
+        return Rank{code == sought.typed ? Match::Code : Match::CodeInOtherCase, 0};
+    if (place == std::string::npos) return std::nullopt;
+    return Rank{Match::PartOfName, place};
 }
 
 }  // namespace
