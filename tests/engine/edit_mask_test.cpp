@@ -149,6 +149,8 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     for (const std::size_t caret : {1, 4, 8}) EXPECT_EQ(after(caret, -2147483647), "2024-01-31");
     const DateTime late{{2024, 12, 31}, {23, 30, 5, 0}};
     EXPECT_EQ(plainText(readEditMask("hh:mm", Moment)->stepped({}, late, 1)), "2025-01-01 00:30:05");
+    const std::string today = plainText(readEditMask("dd.mm.yyyy", Moment)->stepped({}, {}, 1));
+    EXPECT_TRUE(today.ends_with(" 00:00:00")) << today << " has a time that nobody sees";
 
     EXPECT_EQ(plainText(readEditMask("##0.00%", Number)->stepped({}, 0.1925, 1)), "0.2025");
 

@@ -204,6 +204,7 @@ class MomentMask final : public SlotMask {
     bool fits(const std::u32string& text, const Part& part) const;
     std::string typed(const std::u32string& text, const Part& part) const;
     Value asKind(const DateTime& moment) const;
+    Value now() const;
 
     MaskKind kind_;
     std::vector<Part> parts_;
@@ -516,8 +517,14 @@ std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32s
     return std::nullopt;
 }
 
+// With nothing that the mask doesn't show, as if it were typed.
+Value MomentMask::now() const {
+    const DateTime now = currentDateTime();
+    return value(show(now).text, DateTime{now.date, {}});
+}
+
 Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps) const {
-    if (isNull(value)) return asKind(currentDateTime());
+    if (isNull(value)) return now();
     const DateTime moment = momentOf(value);
     const Field part = partAt(field.caret).field;
     const bool isYear = part == Field::Year;
