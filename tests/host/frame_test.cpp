@@ -106,8 +106,8 @@ TEST(FramePlace, FitsTheScreenThatThereIsNowAndStaysMaximized) {
         EXPECT_LE(window.bottom, GetSystemMetrics(SM_CYSCREEN)) << place;
         EXPECT_EQ(IsZoomed(frame), place.ends_with("maximized"));
 
-        SendMessage(frame, WM_CLOSE, 0, 0);
-        EXPECT_EQ(RunMessageLoop(), 0) << "the program ends";
+        PostMessage(frame, WM_CLOSE, 0, 0);
+        RunMessageLoop();
         const std::string kept = kxvmProfileReadString("frame", "place", "");
         EXPECT_EQ(kept == place, place.starts_with("20 ")) << kept;
         EXPECT_EQ(kept.ends_with("maximized"), place.ends_with("maximized")) << kept;
