@@ -241,6 +241,22 @@ TEST(Editing, WhoTypesSeesItAlsoInAnEmptyTextThatMayGrow) {
     EXPECT_GT(seen.bottom - seen.top, 30);
 }
 
+TEST(Editing, AFieldHasTheLinesToWhichItsTextHasGrown) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(200) name=remark))\ndata(null,)\n"
+        "column(band=detail id=1 name=remark tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"90\" "
+        "edit.autoselect=yes height.autosize=yes)\n");
+    GoTo(running, 1, 1);
+    TypeText("More words than one line has room for");
+    PumpMessages();
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_GT(SendMessage(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), EM_GETLINECOUNT, 0, 0), 1);
+    TypeText(", and more");  // where he was
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "More words than one line has room for, and more");
+}
+
 TEST(Editing, PeopleClickWhereAnEmptyTextWillStand) {
     const Running running(
         "release 9;\nzevoform(units=1) detail(height=60 height.autosize=yes)\n"

@@ -141,6 +141,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
     }
     if (!typed.problem.empty()) return refuse(typed.problem);
     showValue();
+    fitHeight();
     tellReaders();
     control_.notify(ZVEN_ITEM_CHANGED);
     return control_.window != nullptr;

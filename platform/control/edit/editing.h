@@ -93,6 +93,7 @@ class Editing {
     void comeIntoSight();
     void selectAll() const;
     void showValue();
+    void fitHeight();               // as a text that grows may have more lines now, or fewer
     zve::Value value() const;       // of the cell
     zve::Value fieldValue() const;  // also before it is accepted; null while it is none
     void tellReaders() const;

@@ -149,6 +149,16 @@ void Editing::showValue() {
     if (editor_->text() != before) arrive();  // where the caret stood means nothing in another text
 }
 
+void Editing::fitHeight() {
+    const Item* const shown = item();
+    if (!editor_ || !shown || !shown->grows || editor_->kind().terms.dropsDown()) return;
+    const auto height = [&] { return place_.bottom - place_.top; };
+    const int before = height();
+    control_.lookAtRows(
+        [&](looks::Canvas& canvas, std::vector<Placed>& placed) { notePlace(canvas, find(placed)); });
+    if (height() && height() != before) renewField();
+}
+
 zve::Value Editing::value() const {
     const auto [row, column] = cell();
     return control_.report.placement.value({zve::Reference::Kind::Column, column}, row);
@@ -227,7 +237,9 @@ void Editing::viewChanged() {
 }
 
 void Editing::cellChanged(long row, int column) {
-    if (editor_ && !offered_ && cell() == Cell{row, column} && !editor_->isChanged()) showValue();
+    if (!editor_ || offered_ || cell() != Cell{row, column} || editor_->isChanged()) return;
+    showValue();
+    fitHeight();
 }
 
 std::string Editing::text() const {
