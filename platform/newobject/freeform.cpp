@@ -67,7 +67,8 @@ struct Corner {
     int bottom = 0;
 };
 
-// What stands below a long text makes room for it, also beside it, so that rows stay straight.
+// What stands below a long text makes room for it, also beside it, so that rows stay straight. A label is as
+// high as its field: so nothing moves up where that is empty.
 Corner LayStack(Draft& draft, const Stack& stack, int x, zve::Element& detail) {
     int labels = 0;
     for (const std::size_t number : stack)
@@ -79,7 +80,7 @@ Corner LayStack(Draft& draft, const Stack& stack, int x, zve::Element& detail) {
         const Box field{x + labels + kLabelGap, end.bottom, FieldWidth(draft, column),
                         FieldHeight(draft, column)};
         zve::Element& label = draft.text("detail", column.name + "_t", column.label,
-                                         {x, field.y, labels, draft.line()}, Align::Right);
+                                         {x, field.y, labels, field.height}, Align::Right);
         zve::Element& value = draft.column("detail", number, field, Align::Left);
         GrowWithText(draft, column, field.width, value, detail);
         if (number != stack.front())

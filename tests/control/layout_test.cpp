@@ -2,7 +2,9 @@
 
 #include <fstream>
 #include <map>
+#include <set>
 
+#include "newobject/newobject.h"
 #include "tests/temporary_folder.h"
 
 namespace {
@@ -17,17 +19,19 @@ TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
         const char* values;
         std::vector<std::pair<std::string, int>> tops;
         int height;
+        const char* frame = "";
     } cases[] = {{"\"a\",\"b\",\"c\"", {{"a", 2}, {"b", 22}, {"c", 42}}, 62},
                  {"\"a\",\"\",\"c\"", {{"a", 2}, {"c", 22}}, 42},
+                 {"\"a\",\"\",\"c\"", {{"a", 2}, {"", 22}, {"c", 42}}, 62, " border=\"2\""},
                  {"\"\",\"\",\"c\"", {{"c", 2}}, 22},
                  {"\"a\",\"b\",\"\"", {{"a", 2}, {"b", 22}}, 42}};
-    for (const auto& [values, tops, height] : cases) {
+    for (const auto& [values, tops, height, frame] : cases) {
         SCOPED_TRACE(values);
         Report report(compiled(
             "detail(height=62 height.autosize=yes)\r\ntable(column=(type=char(9) name=a)column=(type=char(9) "
             "name=b)column=(type=char(9) name=c))\r\ndata(" +
             std::string(values) + ",)\r\n" + column + " id=1 name=a y=\"2\"" + kPlace + ")\r\n" + column +
-            " id=2 name=b y=\"22\" slideup=directlyabove" + kPlace + ")\r\n" + column +
+            " id=2 name=b y=\"22\" slideup=directlyabove" + kPlace + frame + ")\r\n" + column +
             " id=3 name=c y=\"42\" slideup=directlyabove" + kPlace + ")\r\n"));
         std::vector<Placed> placed;
         report.placement.place(dc, 0, 0, placed);
@@ -37,6 +41,22 @@ TEST_F(Layout, WhatSlidesTakesThePlaceOfWhatIsEmpty) {
         EXPECT_EQ(found, tops);
         EXPECT_EQ(report.placement.settle(dc, 0), height);
     }
+}
+
+TEST_F(Layout, TheRowsOfANewFormStandStillBesideEmptyFields) {
+    const ZVE_NEWCOLUMN columns[] = {{"name", 0, 90}, {"notes"}, {"town", 0, 90}};
+    std::string error;
+    const std::string source = zveSyntaxFromDescription(columns, {}, {}, "style(type=form)", error);
+    Report report{Report::Object(zveCompile(source + "data(\"Zoe\",\"Hi\",\"Ulm\",\"\",\"\",\"Ulm\",)\r\n"))};
+    std::map<std::string, std::set<int>> tops;
+    for (const long row : {0, 1}) {
+        std::vector<Placed> placed;
+        report.placement.place(dc, row, 0, placed);
+        for (const Placed& one : placed)
+            if (one.item) tops[one.item->name].insert(one.rect.top);
+    }
+    ASSERT_EQ(tops.size(), 6U) << error;
+    for (const auto& [name, found] : tops) EXPECT_EQ(found.size(), 1U) << name;
 }
 
 TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
