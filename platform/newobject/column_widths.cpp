@@ -1,16 +1,14 @@
 #include "newobject/column_widths.h"
 
 #include <algorithm>
-#include <limits>
+#include <functional>
 
 #include "engine/format/display_format.h"
 
 namespace newobject {
 namespace {
 
-constexpr int kMostCharacters = std::numeric_limits<int>::max();
 constexpr int kLeastCharacters = 12;
-constexpr int kWidestText = 40;
 
 constexpr int kLandscape = 960;  // the same as kPortrait across
 
@@ -24,13 +22,13 @@ std::string InTwoLines(const std::string& label) {
 }
 
 std::vector<Stand> PlaceWith(const Draft& draft, const std::vector<std::size_t>& columns,
-                             const Spread& spread, int mostCharacters, int leastCharacters = 0) {
+                             const Spread& spread, const std::function<int(const Column&)>& widthOf) {
     constexpr int kWorthBreaking = 14;
     std::vector<Stand> stands;
     int x = spread.margin;
     for (const std::size_t number : columns) {
         const Column& column = draft.columns()[number];
-        const int values = draft.widthOf(column, mostCharacters, leastCharacters);
+        const int values = widthOf(column);
         std::string label = column.label;
         if (draft.boldTexts().width(label) + kSlack > values + kWorthBreaking) label = InTwoLines(label);
         const int width = std::max(values, draft.boldTexts().width(label) + kSlack);
@@ -72,22 +70,41 @@ zve::Value LongValueOf(const Column& column) {
     return number;
 }
 
+constexpr std::uint32_t kWidestColumn = 60;  // characters
+
+int SizeOf(const Column& column) {
+    return static_cast<int>(std::min(column.size, kWidestColumn));
+}
+
+// Few values fill a long column.
+int UsualCharacters(const Column& column) {
+    constexpr int kFull = 12;
+    const int size = SizeOf(column);
+    if (IsLong(column)) return kWidestText;
+    return size <= kFull ? std::max(size, 2) : kFull + (size - kFull) * 2 / 5;
+}
+
+// Capital letters are wider than digits.
+int AllCharacters(const Column& column) {
+    return IsLong(column) ? kWidestText : std::max((SizeOf(column) * 11 + 9) / 10, 2);
+}
+
 }  // namespace
 
-int Draft::widthOf(const Column& column, int mostCharacters, int leastCharacters) const {
+int Draft::widthOf(const Column& column, int characters) const {
     constexpr int kRoom = 6;
-    if (!IsText(column))
-        return values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text) + kRoom;
-    // Few values fill a long column.
-    constexpr int kFull = 12;
-    constexpr int kLongText = 40;
-    const auto size = static_cast<int>(std::min<std::uint32_t>(column.size, 60));
-    const int usual = IsLong(column)  ? kLongText
-                      : size <= kFull ? std::max(size, 2)
-                                      : kFull + (size - kFull) * 2 / 5;
-    constexpr auto withCapitals = [](int digits) { return (digits * 11 + 9) / 10; };
-    const int least = std::min(withCapitals(size), leastCharacters);
-    return values_.digits(std::min(std::max(usual, least), mostCharacters)) + kRoom;
+    const int width = IsText(column)
+                          ? values_.digits(characters)
+                          : values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text);
+    return width + kRoom;
+}
+
+int Draft::usualWidth(const Column& column, int mostCharacters) const {
+    return widthOf(column, std::min(UsualCharacters(column), mostCharacters));
+}
+
+int Draft::wholeWidth(const Column& column, int mostCharacters) const {
+    return widthOf(column, std::min(AllCharacters(column), mostCharacters));
 }
 
 int Draft::widthOfAll(const Column& column) const {
@@ -104,17 +121,20 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     const auto whole = [&](const std::vector<Stand>& stands) {
         return blocks * (RightOf(stands) - spread.margin + kBlockGap) - kBlockGap + spread.margin;
     };
-    const std::vector<Stand> usual = PlaceWith(draft, columns, spread, kMostCharacters);
+    const std::vector<Stand> usual =
+        PlaceWith(draft, columns, spread, [&](const Column& column) { return draft.usualWidth(column); });
     const bool fits = spread.fitsPage || draft.isReport() || blocks > 1;
     if (!fits && whole(usual) > kPortrait) return usual;
     const int page = whole(usual) <= kPortrait ? kPortrait : kLandscape;
     if (page == kLandscape) draft.header().set("print.orientation", "1");
     // Texts share the page alike, but for those that need less, such as account numbers.
+    std::vector<Stand> shared;
     for (int share = kWidestText; share >= kLeastCharacters; --share) {
-        std::vector<Stand> shared = PlaceWith(draft, columns, spread, share, share);
+        shared = PlaceWith(draft, columns, spread,
+                           [&](const Column& column) { return draft.wholeWidth(column, share); });
         if (whole(shared) <= page) return shared;
     }
-    return whole(usual) <= page ? usual : PlaceWith(draft, columns, spread, kLeastCharacters);
+    return whole(usual) <= page ? usual : shared;
 }
 
 }  // namespace newobject

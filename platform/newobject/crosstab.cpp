@@ -155,15 +155,14 @@ class CrosstabLayout {
     bool hasOneValue() const { return values_.count == 1; }
 
     int widthOf(std::size_t number, bool hasLabel) const {
-        constexpr int kMostCharacters = 40;
         const int label = hasLabel ? draft_.boldTexts().width(column(number).label) + kSlack : 0;
-        return std::max(draft_.widthOf(column(number), kMostCharacters), label);
+        return std::max(draft_.usualWidth(column(number)), label);
     }
 
     // Its heading takes some lines rather than the room of values.
     int widthOfValue(std::size_t number) const {
-        constexpr int kMostCharacters = 40, kMostLines = 3, kStep = 4;
-        int width = draft_.widthOf(column(number), kMostCharacters);
+        constexpr int kMostLines = 3, kStep = 4;
+        int width = draft_.usualWidth(column(number));
         if (hasOneValue()) return width;
         std::istringstream words(column(number).label);
         for (std::string word; words >> word;)
@@ -190,7 +189,7 @@ class CrosstabLayout {
         }
         // The values of the innermost level stand over those that belong to them.
         constexpr int kMostCharacters = 14;
-        const int name = draft_.widthOf(column(levels_.first + levels_.count - 1), kMostCharacters);
+        const int name = draft_.usualWidth(column(levels_.first + levels_.count - 1), kMostCharacters);
         const int least = (name + static_cast<int>(values_.count) - 1) / static_cast<int>(values_.count);
         for (std::size_t i = 0; i < values_.count; ++i)
             place(middle_, values_.first + i, std::max(widthOfValue(values_.first + i), least));

@@ -26,7 +26,8 @@ constexpr std::string_view kTint = "16117480";  // of a header that stands over 
 constexpr std::string_view kLineColor = "13418162";
 
 constexpr const char* kBold = "700";
-constexpr int kSlack = 4;  // beside a text in its box
+constexpr int kSlack = 4;        // beside a text in its box
+constexpr int kWidestText = 40;  // characters: a longer one has several lines
 
 class Draft {
   public:
@@ -46,10 +47,10 @@ class Draft {
     const TextMeasure& boldTexts() const { return boldTexts_; }
     const TextMeasure& values() const { return values_; }
     int line() const { return line_; }
-    // Of a column's usual values, with at most so many characters of a text; with at least so many where it
-    // can hold them.
-    int widthOf(const Column& column, int mostCharacters, int leastCharacters = 0) const;
-    int widthOfAll(const Column& column) const;  // of the longest text that it can hold
+    // Of a column's values: with as many characters of a text as are usual, or as all that it holds can have.
+    int usualWidth(const Column& column, int mostCharacters = kWidestText) const;
+    int wholeWidth(const Column& column, int mostCharacters = kWidestText) const;
+    int widthOfAll(const Column& column) const;  // of the widest text that it can hold, however long
     // Between pixels and the object's units.
     std::string across(int pixels) const;
     std::string down(int pixels) const;
@@ -81,6 +82,7 @@ class Draft {
     std::string source() const;
 
   private:
+    int widthOf(const Column& column, int characters) const;
     std::string freeName(const std::string& wanted);
 
     std::vector<Column> columns_;

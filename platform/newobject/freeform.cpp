@@ -20,8 +20,7 @@ constexpr int kTallLines = 4;
 int FieldWidth(const Draft& draft, const Column& column) {
     constexpr std::array kWidths{60, 90, 130, 190, 270};
     constexpr int kPadding = 6;
-    constexpr int kMostCharacters = 40;
-    const int wanted = draft.widthOf(column, kMostCharacters, kMostCharacters) + kPadding;
+    const int wanted = draft.wholeWidth(column) + kPadding;
     const auto fitting = std::ranges::find_if(kWidths, [&](int width) { return width >= wanted; });
     return fitting == kWidths.end() ? kWidths.back() : *fitting;
 }

@@ -87,10 +87,9 @@ std::string ListOf(const Draft& draft, const std::vector<std::size_t>& columns) 
 // room of the page, as far as they can need it.
 void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& band, int top, int right) {
     constexpr int kLabelGap = 8;
-    constexpr int kMost = 40;
     const auto boldWidth = [](int width) { return width * 11 / 10; };
     const auto labelWidth = [&](const Column& column) { return draft.texts().width(column.label) + kSlack; };
-    const auto usualWidth = [&](const Column& column) { return boldWidth(draft.widthOf(column, kMost)); };
+    const auto usualWidth = [&](const Column& column) { return boldWidth(draft.usualWidth(column)); };
     int spare = std::max(right, kPortrait) - kMargin;
     for (const std::size_t number : grouping.columns) {
         const Column& column = draft.columns()[number];
