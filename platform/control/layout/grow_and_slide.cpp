@@ -52,13 +52,9 @@ class Flowing {
             return !isPushedBelow(bottom);
         };
         if (fits(kAllLines)) return;
-        int fitting = 1, tooMany = bottom;
-        if (!fits(fitting)) return run(kAllLines);
-        while (fitting + 1 < tooMany) {
-            const int middle = (fitting + tooMany) / 2;
-            (fits(middle) ? fitting : tooMany) = middle;
-        }
-        fits(fitting);
+        int lines = 0;
+        while (fits(lines + 1)) ++lines;
+        run(lines ? lines : kAllLines);
     }
 
     // What is still counts also where it was left out.
