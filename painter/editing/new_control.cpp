@@ -1,6 +1,7 @@
 #include "painter/editing/new_control.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/iterator/tab_stop.h"
 #include "newobject/newobject.h"
@@ -307,17 +308,32 @@ void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
 }
 
 void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added) {
-    const PZV_KIND kind = added.record.kind;
-    if (kind != PZV_KIND::TEXT && kind != PZV_KIND::COLUMN && kind != PZV_KIND::COMPUTE) return;
-    for (const auto& [id, other] : painter.controls) {
-        const auto [section, rect, order] = kxDrawGetGobPlace(painter.surface, other->gob);
-        const bool isAbove = section == added.place.section && rect.bottom <= added.place.rect.top;
-        if (!isAbove || (!other->flag("height.autosize") && other->slidesUp() == PZV_SLIDEUP::NO)) continue;
-        added.set("slideup", "allabove");
-        // Its empty lines leave no gap; elsewhere an empty field shows where to type.
-        if (painter.style() == PZV_STYLE::LABEL && kind != PZV_KIND::TEXT)
-            added.set("height.autosize", "yes");
+    if (added.record.slidesUp() != PZV_SLIDEUP::NO) return;
+    struct Other {
+        RECT rect;
+        bool slides;
+    };
+    std::vector<Other> others;
+    int firstEnd = std::numeric_limits<int>::max();  // of what grows or slides
+    for (const auto& [id, control] : painter.controls) {
+        const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
+        if (place.section != added.place.section) continue;
+        const RECT rect = OrderedRect(place.rect);
+        const bool slides = control->slidesUp() != PZV_SLIDEUP::NO;
+        if (slides || control->flag("height.autosize")) firstEnd = std::min<int>(firstEnd, rect.bottom);
+        others.push_back({rect, slides});
     }
+    const RECT own = OrderedRect(added.place.rect);
+    const auto staysBeside = [&](const Other& other) {
+        const RECT& rect = other.rect;
+        return !other.slides && rect.top >= firstEnd && rect.top < own.bottom && own.top < rect.bottom;
+    };
+    if (own.top < firstEnd || std::ranges::any_of(others, staysBeside)) return;
+    added.set("slideup", "allabove");
+    // Its empty lines leave no gap; elsewhere an empty field shows where to type.
+    const PZV_KIND kind = added.record.kind;
+    if (painter.style() == PZV_STYLE::LABEL && (kind == PZV_KIND::COLUMN || kind == PZV_KIND::COMPUTE))
+        added.set("height.autosize", "yes");
 }
 
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {

@@ -31,8 +31,8 @@ PZV_SAVEDCONTROL pzvNewReport(const PZV_PAINTER& painter, const std::string& ent
 // A new text fills the column of the grid in which it begins.
 void pzvFillGridColumn(const PZV_PAINTER& painter, RECT& rect);
 
-// What grows or slides up in the band would else be printed over a new text or field that stands below it, or
-// part a field from its label.
+// What grows or slides up in the band would else be printed over a new control that stands below it. That
+// does as its line does: no label leaves its field.
 void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added);
 // Part of an edit: the control becomes one more on the surface, under its own name where that is free. Null
 // when its band is gone.

@@ -749,6 +749,42 @@ TEST_F(ProgramTest, FieldsPlacedOnALabelEndAtItsEdge) {
     EXPECT_EQ(kxDrawGetGobPlace(painter->surface, painter->current).rect.right, edge);
 }
 
+TEST_F(ProgramTest, WhatIsPlacedBelowATextThatGrowsMakesRoomAsItsLineDoes) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    const auto text = [](const char* name, int y, const char* more) {
+        return "text(band=detail name=" + std::string(name) + " text=\"a\" x=\"0\" y=\"" + std::to_string(y) +
+               "\" height=\"16\" width=\"50\"" + more + ")\r\n";
+    };
+    ASSERT_TRUE(
+        pzvOpenSource(*painter, "release 9;\r\nzevoform(units=1)\r\ndetail(height=200)\r\ntable()\r\n" +
+                                    text("grows", 20, " height.autosize=yes") +
+                                    text("slides", 60, " slideup=allabove") + text("stays", 100, "")));
+    const struct {
+        PZV_KIND kind;
+        RECT drawn;
+        const char* slides;
+    } cases[] = {{PZV_KIND::LINE, {0, 50, 300, 50}, "allabove"},
+                 {PZV_KIND::LINE, {200, 90, 200, 60}, "allabove"},
+                 {PZV_KIND::RECTANGLE, {100, 60, 150, 80}, "allabove"},
+                 {PZV_KIND::TEXT, {100, 62, 100, 62}, "allabove"},
+                 {PZV_KIND::TEXT, {100, 102, 100, 102}, "no"},
+                 {PZV_KIND::RECTANGLE, {0, 90, 300, 130}, "no"},
+                 {PZV_KIND::LINE, {0, 10, 300, 10}, "no"},
+                 {PZV_KIND::RECTANGLE, {0, 10, 300, 80}, "no"}};
+    int top = 0;
+    for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter->surface))
+        if (band.section == painter->object->detail) top = band.top;
+    for (const auto& [kind, drawn, slides] : cases) {
+        pzvChooseTool(*painter, kind);
+        pzvPlaceWithTool(*painter, {drawn.left, drawn.top + top, drawn.right, drawn.bottom + top});
+        const PZV_CONTROL* const placed = pzvControlOf(*painter, painter->current);
+        ASSERT_TRUE(placed);
+        EXPECT_EQ(placed->value("slideup"), slides) << int(kind) << " at " << drawn.top;
+        painter->undoStack->Undo();
+    }
+}
+
 TEST_F(ProgramTest, ANewFieldLeavesThoseBehindItInSight) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -177,6 +177,7 @@ class Fresh {
             {"another column", &Fresh::addColumn},
             {"a group", &Fresh::addGroup},
             {"a computed field", &Fresh::compute},
+            {"a line", &Fresh::drawLine},
             {"a sum", &Fresh::sum},
             {"other paper", &Fresh::changePaper}};
         for (int step = 0; step < 2 && !is(PZV_NEWSTYLE::CROSSTAB) && !is(PZV_NEWSTYLE::RICHTEXT); ++step) {
@@ -267,10 +268,8 @@ class Fresh {
         round_.tell("groups by " + by);
         pzvCreateGroup(*painter_, {by});
     }
-    // Beside the row's last field, or below it.
-    void compute() {
-        wanted.expression = "string(#1) + ' (' + string(getRow()) + ')'";
-        round_.tell("computes " + wanted.expression);
+    // In the detail; in a table the rightmost, else the lowest.
+    RECT lastControl() const {
         RECT last{};
         for (const auto& [id, control] : painter_->controls) {
             const auto [band, rect, order] = kxDrawGetGobPlace(painter_->surface, control->gob);
@@ -278,12 +277,23 @@ class Fresh {
                 wanted.style.hasHeadings ? rect.right > last.right : rect.bottom > last.bottom;
             if (band == painter_->object->detail && isNext) last = rect;
         }
-        POINT at =
-            wanted.style.hasHeadings ? POINT{last.right + 10, last.top} : POINT{last.left, last.bottom + 2};
         for (const KXDRAW_BANDPLACE& band : kxDrawGetSectionPlaces(painter_->surface))
-            if (band.section == painter_->object->detail) at.y += band.top;
+            if (band.section == painter_->object->detail) OffsetRect(&last, 0, band.top);
+        return last;
+    }
+    void compute() {
+        wanted.expression = "string(#1) + ' (' + string(getRow()) + ')'";
+        round_.tell("computes " + wanted.expression);
+        const RECT last = lastControl();
+        const POINT at =
+            wanted.style.hasHeadings ? POINT{last.right + 10, last.top} : POINT{last.left, last.bottom + 2};
         pzvChooseTool(*painter_, PZV_KIND::COMPUTE);
         pzvPlaceWithTool(*painter_, {at.x, at.y, at.x, at.y});
+    }
+    void drawLine() {
+        const RECT last = lastControl();
+        pzvChooseTool(*painter_, PZV_KIND::LINE);
+        pzvPlaceWithTool(*painter_, {last.left, last.bottom + 1, last.right, last.bottom + 1});
     }
     void sum() {
         const int number = 1 + round_.below(int(shown_.size()));
@@ -333,15 +343,20 @@ class Fresh {
                 control::PageContents contents;
                 report.pages.place(screen, page, across, contents);
                 vector<Text> texts;
+                vector<RECT> lines;
                 for (const vector<Placed>* const part : {&contents.rows, &contents.around})
-                    for (const Placed& placed : *part)
+                    for (const Placed& placed : *part) {
                         if (placed.item && !placed.look.lines.empty())
                             texts.push_back(measured(screen, placed));
+                        if (placed.item && placed.item->kind == ZVE_CONTROLKIND::LINE)
+                            lines.push_back(placed.rect);
+                    }
                 for (const Text& text : texts) {
                     said[text.item().column].insert(text.says());
                     if (text.ink.right > contents.printed.right + control::kHair)
                         differs("goes beyond the paper", text);
                     checkWhole(text);
+                    checkCrossed(text, lines);
                 }
                 checkPlaces(texts);
                 if (wanted.style.hasHeadings) checkHeadings(texts);
@@ -368,6 +383,13 @@ class Fresh {
                 differs("breaks a word", text);
             end = says.find(line, end) + line.size();
         }
+    }
+    void checkCrossed(const Text& text, const vector<RECT>& lines) const {
+        constexpr int kHair = 2;
+        for (const RECT& line : lines)
+            if (line.top > text.ink.top + kHair && line.top < text.ink.bottom - kHair &&
+                line.left < text.ink.right && text.ink.left < line.right)
+                differs("crosses a text with a line", text);
     }
     void checkPlaces(const vector<Text>& texts) const {
         // A full label is narrow.

@@ -125,7 +125,7 @@ class Flowing {
     };
 
     void slideUp(std::size_t moving) {
-        const RECT& own = designed_[moving];
+        const RECT own = OrderedRect(designed_[moving]);  // lines may begin below their end
         const bool all = placed_[moving].item->slidesUp == SlideUp::AllAbove;
         Ahead above;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
@@ -136,7 +136,7 @@ class Flowing {
             else
                 above.add(designed_[i].bottom, placed_[i].rect.bottom);
         }
-        OffsetRect(&placed_[moving].rect, 0, above.placeFor(own.top) - placed_[moving].rect.top);
+        OffsetRect(&placed_[moving].rect, 0, above.placeFor(own.top) - own.top);
     }
 
     // To where the texts on the left end.
