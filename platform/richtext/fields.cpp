@@ -17,11 +17,13 @@ void ShowFieldNames(Document& document) {
 
 namespace {
 
-// As one text, in which places are counted.
+// As one text, in which places are counted. What a field shows isn't written: who types the same over it
+// writes.
 std::string TextOf(const Document& document) {
     std::string text;
     for (const Paragraph& paragraph : document) {
-        for (const Piece& piece : paragraph.pieces) text += piece.text;
+        for (const Piece& piece : paragraph.pieces)
+            text += piece.field.empty() ? piece.text : std::string(piece.text.size(), '\0');
         text += '\n';
     }
     return text;

@@ -78,6 +78,17 @@ TEST_F(RichTextDesign, AFieldCanBeTypedAsItIsShown) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 39), "{hire_date}{this} {{emp_name}, {okDear ");
 }
 
+TEST_F(RichTextDesign, AFieldCanBeTypedAnewOverItself) {
+    for (const int fields : {1, 2}) {
+        KeyPress('A', MK_CONTROL);
+        TypeText(fields == 1 ? "{emp_name}" : "{emp_name} {hire_date}");
+        pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+        const std::vector<richtext::Piece> pieces = richtext::GetDocument(text()).front().pieces;
+        EXPECT_EQ(std::ranges::count(pieces, "", &richtext::Piece::field), fields - 1);
+        EXPECT_EQ(pieces.front().field, "emp_name");
+    }
+}
+
 TEST_F(RichTextDesign, BracesThatStoodInALetterStay) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.need(zve::Section::DETAIL).set("text", "{\\rtf1 Write \\{emp_name\\} here.}");
