@@ -671,6 +671,21 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
     }
 }
 
+TEST(Editing, EnterBreaksTheLineOfALongFieldWithCtrlToo) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=50)\ntable(column=(type=char(50) name=note))\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"0\" height=\"48\" width=\"100\")\n"
+        "data(\"one\",\"two\")");
+    for (const long row : {1, 2}) {
+        GoTo(running, row, 1);
+        KeyPress(VK_END);
+        KeyPress(VK_RETURN, MK_CONTROL);
+        TypeText("more");
+        running.send(ZVEM_ACCEPT_EDIT);
+        EXPECT_EQ(running.text(row, 1), row == 1 ? "one\nmore" : "two\nmore");
+    }
+}
+
 TEST(Editing, AListTakesNoEntryThatNobodyMeant) {
     const Running running(
         "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "

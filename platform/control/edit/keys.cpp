@@ -28,8 +28,7 @@ bool Editing::keyDown(int key) {
     if (listKey(key)) return true;
     // Both together type on many keyboards.
     if (withAlt) return !withControl && goToAccelerator(key);
-    const bool isOverEnds = (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
-    const bool leaves = withControl && (key == VK_RETURN || isOverEnds);
+    const bool leaves = withControl && (key == VK_HOME || key == VK_END) && !keeps(VK_DOWN);
     if (keeps(key) && !leaves) return false;
     if (choiceKey(key)) return true;
     if (withControl && (key == VK_INSERT || key == VK_DELETE))
