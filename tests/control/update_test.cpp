@@ -527,8 +527,10 @@ TEST_F(Update, ChangesKeysWithoutLosingTheirRows) {
 }
 
 TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
-    run("CREATE TABLE place (code VARCHAR(9) PRIMARY KEY, name TEXT)");
-    run("INSERT INTO place VALUES ('a', 'first'), ('b', 'second'), ('c', 'third')");
+    run("CREATE TABLE place (code VARCHAR(9) PRIMARY KEY, name TEXT, note TEXT DEFAULT 'new', "
+        "size INT AS (length(name)))");
+    run("INSERT INTO place VALUES ('a', 'first', 'first'), ('b', 'second', 'second'), ('c', 'third', "
+        "'third')");
     const auto turn = [&](const std::string& inPlace, const std::string& gone) {
         const Running places(
             "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
@@ -547,6 +549,11 @@ TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
         return std::to_string(saved) + ' ' + places.text(1, 2) + ' ' + places.text(2, 2);
     };
     EXPECT_EQ(turn("no", ""), "3 third first");
+    KX_DBROW lost;
+    EXPECT_TRUE(kxvmDbPrepare(other, "SELECT count(*) FROM place WHERE note IS NOT name") &&
+                kxvmDbExecute(other) && kxvmDbFetch(other, lost));
+    kxvmDbRollback(other);
+    EXPECT_EQ(lost, KX_DBROW{std::int64_t{0}}) << "what the object doesn't show goes with its row";
     EXPECT_EQ(turn("yes", "a"), "-1 first second");
 }
 

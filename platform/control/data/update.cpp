@@ -13,6 +13,7 @@
 #include "control/data/update_procedure.h"
 #include "control/edit/tab_order.h"
 #include "control/edit/typed_value.h"
+#include "database/quoting.h"
 #include "database/sql_text.h"
 
 namespace control {
@@ -66,6 +67,8 @@ class RowWriter {
     bool writeChanges(std::vector<Changed> changed);
     bool writeKeys(std::span<const Changed> rows);
     bool stepAside(zve::RowId row);
+    bool takeOut(zve::RowId row);
+    bool readUnsaved(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
@@ -114,6 +117,7 @@ class RowWriter {
     std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
+    std::vector<std::pair<std::string, KX_DBVALUE>> unsaved_;  // of the row that is out, see readUnsaved
     std::vector<zve::RowId> finished_;
     std::set<std::pair<zve::RowId, int>> marked_;                  // by people: these marks are in no table
     zve::RowId failed_{};                                          // the row at which it ended
@@ -265,12 +269,7 @@ bool RowWriter::stepAside(zve::RowId row) {
     const auto column = std::ranges::find_if(table_.columns, [&](const Column& each) {
         return each.attributes.key && zve::isNumeric(table_.typeOf(each)) && table_.isChanged(row, each);
     });
-    if (column == table_.columns.end()) {
-        if (table_.header.updateKeyInPlace) return true;
-        if (!deleteFrom(row)) return fail(row);
-        table_.aside = TableRows::Aside{row, nullptr, {}};
-        return true;
-    }
+    if (column == table_.columns.end()) return table_.header.updateKeyInPlace || takeOut(row) || fail(row);
     KX_DBROW largest;
     failed_ = row;
     if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_.name, {}) ||
@@ -282,6 +281,37 @@ bool RowWriter::stepAside(zve::RowId row) {
         !expectOneRow(row, transaction_.rowsAffected))
         return false;
     table_.aside = TableRows::Aside{row, &*column, std::move(largest[0])};
+    return true;
+}
+
+bool RowWriter::takeOut(zve::RowId row) {
+    if (!readUnsaved(row) || !deleteFrom(row)) return false;
+    table_.aside = TableRows::Aside{row, nullptr, {}};
+    return true;
+}
+
+// What the object doesn't save comes back with the row, too.
+bool RowWriter::readUnsaved(zve::RowId row) {
+    unsaved_.clear();
+    const std::vector<std::string> computed = kxvmDbComputedColumns(transaction_, table_.id);
+    std::string names;
+    for (const KX_DBCOLUMN& stored : kxvmDbColumnList(transaction_, table_.id)) {
+        const auto isSaved = [&](const Column& column) {
+            return ascii::sameName(column.own, stored.name) &&
+                   (column.attributes.update || column.attributes.key);
+        };
+        if (std::ranges::any_of(table_.columns, isSaved) || std::ranges::count(computed, stored.name))
+            continue;
+        unsaved_.emplace_back(kxvmDbQuoteName(transaction_, stored.name), KX_DBVALUE());
+        names += (names.empty() ? "" : ", ") + unsaved_.back().first;
+    }
+    queue_.otherRan();
+    if (names.empty()) return true;
+    KX_DBROW key, values;
+    const std::string condition = table_.where(row, key);
+    if (!run("SELECT " + names + " FROM " + table_.name + condition, key)) return false;
+    if (!kxvmDbFetch(transaction_, values)) return true;  // the deletion tells why
+    for (std::size_t i = 0; i < unsaved_.size(); ++i) unsaved_[i].second = std::move(values[i]);
     return true;
 }
 
@@ -438,6 +468,12 @@ bool RowWriter::insert(zve::RowId row) {
     KX_DBROW values;
     std::vector<const Column*> drawn;
     std::map<std::string, std::string> filledIn = filledIn_;
+    const auto add = [&](const std::string& name, KX_DBVALUE value) {
+        names += (names.empty() ? "" : ", ") + name;
+        places += places.empty() ? "?" : ", ?";
+        values.push_back(std::move(value));
+        std::erase_if(filledIn, [&](const auto& each) { return ascii::sameName(each.first, name); });
+    };
     for (const Column& column : table_.columns) {
         const ZVE_COLUMN& attributes = column.attributes;
         KX_DBVALUE cell = table_.value(row, column);
@@ -446,7 +482,7 @@ bool RowWriter::insert(zve::RowId row) {
             drawn.push_back(&column);
             continue;
         }
-        const bool isSet = !isNull || rows_.isModified(row, attributes.number);
+        const bool isSet = !isNull || !table_.isNew(row) || rows_.isModified(row, attributes.number);
         const bool isSaved = attributes.update || attributes.key;
         if (!isSaved && table_.isNew(row) && table_.isChanged(row, column))
             return refuseUnsaved(column) || fail(row);
@@ -454,12 +490,11 @@ bool RowWriter::insert(zve::RowId row) {
         // MariaDB draws a number for a zero, too.
         const bool isZero = cell == KX_DBVALUE(std::int64_t{0}) || cell == KX_DBVALUE(std::string("0"));
         if (isZero && table_.isNew(row) && table_.isOnlyKey(column)) drawn.push_back(&column);
-        names += (names.empty() ? "" : ", ") + column.name;
-        places += places.empty() ? "?" : ", ?";
-        values.push_back(std::move(cell));
-        std::erase_if(filledIn, [&](const auto& each) { return ascii::sameName(each.first, column.name); });
+        add(column.name, std::move(cell));
     }
     if (names.empty()) return refuse(table_.name.empty() ? kNoTable : kNothingToSave) || fail(row);
+    if (!table_.isNew(row))
+        for (const auto& [name, value] : unsaved_) add(name, value);
     for (const auto& [name, value] : filledIn) {
         names += ", " + name;
         places += ", " + value;
