@@ -211,6 +211,42 @@ TEST_P(Servers, LetRowsTakeEachOthersKeys) {
     run("DROP TABLE kx_prices");
 }
 
+// One of them is deleted and inserted again.
+TEST_P(Servers, KeepWhatIsNotShownWhereTextsAsKeysChangePlaces) {
+    const bool isPostgres = GetParam().isPostgres();
+    run("DROP TABLE IF EXISTS kx_shift");
+    run("CREATE TABLE kx_shift (code char(5) PRIMARY KEY, name varchar(9), price decimal(12,2), open "
+        "boolean, "
+        "since date, at time, changed " +
+        std::string(isPostgres ? "timestamptz, picture bytea, more jsonb, twice"
+                               : "timestamp, picture blob, more json, twice") +
+        " decimal(12,2) GENERATED ALWAYS AS (price * 2) STORED)");
+    const std::string picture = isPostgres ? "'\\x00ff'" : "x'00ff'";
+    for (const char* code : {"a", "b"})
+        run("INSERT INTO kx_shift (code, name, price, open, since, at, changed, picture, more) VALUES ('" +
+            std::string(code) + "', '" + code +
+            "', 1234567890.12, true, '2024-05-31', '13:05:07', "
+            "'2024-05-31 13:05:07', " +
+            picture + ", '[1]')");
+    const std::string others = "SELECT count(DISTINCT concat(price, open, since, at, changed, " +
+                               std::string(isPostgres ? "encode(picture, 'hex')" : "hex(picture)") +
+                               ", more, twice)) FROM kx_shift";
+    Running shifts(
+        "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(5) key=yes update=yes name=code dbname=\"code\")"
+        "column=(type=char(9) update=yes name=name dbname=\"name\")"
+        " retrieve=\"SELECT code, name FROM kx_shift ORDER BY code\" update=\"kx_shift\" updatewhere=0"
+        " updatekeyinplace=no)\r\n");
+    EXPECT_TRUE(connect(*shifts.db));
+    EXPECT_EQ(shifts.retrieve(), 2);
+    zveSetItemString(shifts.control, 1, 1, "b");
+    zveSetItemString(shifts.control, 2, 1, "a");
+    EXPECT_EQ(shifts.send(ZVEM_UPDATE), 2) << zveLastMessage(shifts.control);
+    EXPECT_EQ(answer("SELECT name FROM kx_shift WHERE code = 'a'"), "b");
+    EXPECT_EQ(answer(others), "1");
+    run("DROP TABLE kx_shift");
+}
+
 TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {
     const auto running = open();
     EXPECT_EQ(RowOf(*running, 1).substr(0, 87),
