@@ -121,6 +121,21 @@ TEST(WrittenValue, TimesMayHavePoints) {
             {Type::Time, "8:30.15", "", ""}});
 }
 
+TEST(WrittenValue, AListKeepsTheCommasWithinItsValues) {
+    const struct {
+        Type type;
+        const char* text;
+        std::vector<std::string_view> values;
+    } cases[] = {
+        {Type::Time, "13:00:00,5, 14:00", {"13:00:00,5", "14:00"}},
+        {Type::Time, "13:00:00,14:00:00,x", {"13:00:00", "14:00:00", "x"}},
+        {Type::Date, "1/2/2026,May 12, 2026", {"1/2/2026", "May 12, 2026"}},
+        {Type::Long, "1,234, 5", {"1", "234", "5"}},
+        {Type::String, "a, b,", {"a", "b"}},
+    };
+    for (const auto& [type, text, values] : cases) EXPECT_EQ(writtenList(text, type), values) << text;
+}
+
 TEST(WrittenValue, NumbersLoseNothing) {
     Expect({{Type::Decimal, "$1,234.50", "", "1234.50"},
             {Type::Decimal, "($1,234.50)", "", "-1234.50"},

@@ -167,11 +167,19 @@ std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     // Who writes fractions with a comma puts a blank behind those of a list.
     const bool hasFractions = isNumeric(type) && formatSettings().decimalPoint == ',';
     const std::string_view separator = text.find(';') != text.npos ? ";" : hasFractions ? ", " : ",";
+    const auto isValue = [&](std::string_view written) { return !isNull(writtenValue(written, type)); };
     std::vector<std::string_view> values;
     while (!ascii::trimmed(text).empty()) {
         const std::size_t end = std::min(text.find(separator), text.size());
-        values.push_back(ascii::trimmed(text.substr(0, end)));
+        const std::string_view value = ascii::trimmed(text.substr(0, end));
         text.remove_prefix(std::min(end + separator.size(), text.size()));
+        // A value may have the separator itself, as "13:00:00,5" and "May 12, 2026" do.
+        const std::string_view whole =
+            values.empty() ? value : std::string_view(values.back().data(), value.data() + value.size());
+        if (values.empty() || isValue(value) || !isValue(whole))
+            values.push_back(value);
+        else
+            values.back() = whole;
     }
     return values;
 }
