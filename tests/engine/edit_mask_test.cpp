@@ -69,6 +69,11 @@ TEST_F(EditMaskTest, TextsTakeWhatTheirPlacesAllow) {
             {String, "None", "any <", "any|", "any"}});
 }
 
+TEST_F(EditMaskTest, TextsOfOldDatabasesHaveTheirLetters) {
+    for (const char* mask : {"!!!!!!", "!!", "None"})
+        EXPECT_EQ(maskedText(*readEditMask(mask, String), "Jos\xE9").substr(0, 5), "José") << mask;
+}
+
 TEST_F(EditMaskTest, NumbersGroupThemselves) {
     expect({{Number, "###,###.00", "1234.5", "1,234.5|0", "1234.50"},
             {Number, "###,###.00", "-12", "-12|.00", "-12.00"},

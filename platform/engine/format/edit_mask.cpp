@@ -70,8 +70,8 @@ bool hasRoomFor(const EditMask& mask, const Value& value) {
 std::string maskedText(const EditMask& mask, const Value& value) {
     if (displayText(value).empty()) return {};
     // Numbers are rounded to be shown, but nobody could tell that the end of a text is missing.
-    const auto* text = std::get_if<std::string>(&value);
-    return text && !hasRoomFor(mask, value) ? *text : encodeText(mask.show(value).text);
+    const bool isCut = std::holds_alternative<std::string>(value) && !hasRoomFor(mask, value);
+    return isCut ? displayText(value) : encodeText(mask.show(value).text);
 }
 
 Value maskedValue(const EditMask& mask, std::string_view text) {

@@ -26,9 +26,7 @@ class FreeEntry final : public EditMask {
   public:
     explicit FreeEntry(MaskKind kind) : kind_(kind) {}
 
-    MaskedText show(const Value& value) const override {
-        return {decodeText(isText() ? plainText(value) : displayText(value))};
-    }
+    MaskedText show(const Value& value) const override { return {decodeText(displayText(value))}; }
     Value value(const std::u32string& text, const Value& before) const override {
         if (text.empty()) return {};
         if (isText()) return encodeText(text);

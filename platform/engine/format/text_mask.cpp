@@ -2,6 +2,7 @@
 // anything.
 #include <algorithm>
 
+#include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
 #include "engine/format/picture_text.h"
 #include "engine/format/plain_signs.h"
@@ -47,7 +48,7 @@ class TextMask final : public SlotMask {
 
     MaskedText show(const Value& value) const override {
         MaskedText field{untyped()};
-        const std::u32string text = decodeText(plainText(value));
+        const std::u32string text = decodeText(displayText(value));
         if (hasSigns(text)) return {text};
         std::size_t next = 0;
         for (std::size_t i = 0; i < slots().size() && next < text.size(); ++i)
@@ -57,7 +58,7 @@ class TextMask final : public SlotMask {
 
     Value value(const std::u32string& text, const Value& before) const override {
         if (isEmpty(text)) return {};
-        const bool keepsSigns = hasSigns(decodeText(plainText(before)));
+        const bool keepsSigns = hasSigns(decodeText(displayText(before)));
         std::u32string typed;
         for (std::size_t i = 0; i < slots().size(); ++i)
             if (keepsSigns || !isSign(i)) typed += text[i];
