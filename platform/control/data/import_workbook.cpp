@@ -84,22 +84,20 @@ std::string TextOfNumber(const std::string& written, double number, const std::s
     return zve::plainText(zve::withDigits(number, std::numeric_limits<double>::digits10));
 }
 
-// Moments are days there, counted from some beginning. In a column of texts only the cell's format tells that
-// it is one; a person reads it there as everywhere.
+// Of a cell with a number. Moments are days there, counted from some beginning. In a column of texts only the
+// cell's format tells that it is one; a person reads it there as everywhere.
 std::string PlainText(std::string text, zve::Type type, const NumberStyle& style, const zve::Date& begins) {
     double number = 0;
     const char* const end = text.data() + text.size();
-    const bool isText = !zve::isNumeric(type) && !IsMoment(type);
-    const zve::Type wanted = isText ? style.type : type;
-    const bool isMeant = IsMoment(wanted) || (isText && wanted == zve::Type::Number);
-    if (!isMeant || std::from_chars(text.data(), end, number).ptr != end) return text;
+    if (zve::isNumeric(type) || std::from_chars(text.data(), end, number).ptr != end) return text;
+    const zve::Type wanted = IsMoment(type) ? type : style.type;
     if (!IsMoment(wanted)) return TextOfNumber(text, number, style.zeros);
     const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, begins);
     if (!moment) return text;
     const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)
                              : wanted == zve::Type::Date ? zve::Value(moment->date)
                                                          : zve::Value(*moment);
-    return isText ? zve::displayText(value) : zve::plainText(value);
+    return IsMoment(type) ? zve::plainText(value) : zve::displayText(value);
 }
 
 class Workbook {
@@ -280,11 +278,11 @@ Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goe
     Workbook workbook(file, goesOn);
     std::optional<FileCountry> country;  // of the few files that have texts for numbers or dates
     ArrivingRecords rows(report, [&](std::string text, zve::Type type, std::size_t cell) {
-        if (workbook.isText(cell) && FileCountry::matters(type)) {
-            if (!country) country = CountryOf(report, file, goesOn);
-            text = country->plainText(std::move(text), type);
-        }
-        return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.begins);
+        if (!workbook.isText(cell))
+            return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.begins);
+        if (!FileCountry::matters(type)) return text;
+        if (!country) country = CountryOf(report, file, goesOn);
+        return country->plainText(std::move(text), type);
     });
     const bool isWhole =
         workbook.eachRow([&](const Record& record, long row) { return rows.add(record, row, row); });
