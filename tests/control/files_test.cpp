@@ -313,9 +313,29 @@ TEST(Files, LookInASpreadsheetAsInTheirCells) {
         {zve::Type::Date, "dd.mm.yy hh:mm", "dd.mm.yy"},
         {zve::Type::Date, "jjj", "mm\"/\"dd\"/\"yyyy"},
         {zve::Type::Time, "h:mm am/pm", "h:mm AM/PM"},
+        {zve::Type::Time, "h:mm:ss,f", "h:mm:ss.0"},
         {zve::Type::DateTime, "d. mmmm yyyy 'at' hh:mm:ss.ff", "d. mmmm yyyy\" at \"hh:mm:ss.00"},
     };
     for (const auto& [type, format, code] : cases) EXPECT_EQ(control::WorkbookFormat(format, type), code);
+}
+
+// "0.##" has a point for each number there, and none for 5 here.
+TEST(Files, ShowWholeNumbersInASpreadsheetWithoutAPoint) {
+    const struct {
+        const char *format, *plain;  // null: all numbers look the same
+        int fraction, percents;
+    } cases[] = {
+        {"#,##0.##", "#,##0", 2, 0},  {"0.#%;(0.##%) 'i.#'", "0%;(0%) 'i.#'", 1, 1},
+        {"0.0#", nullptr, 0, 0},      {"0.##E+00", nullptr, 0, 0},
+        {"[general]", nullptr, 0, 0},
+    };
+    for (const auto& [format, plain, fraction, percents] : cases) {
+        const auto whole = control::WholeNumbersIn(format);
+        ASSERT_EQ(whole.has_value(), plain != nullptr) << format;
+        if (!whole) continue;
+        EXPECT_EQ(whole->format, plain);
+        EXPECT_EQ(std::pair(whole->fraction, whole->percents), std::pair(fraction, percents)) << format;
+    }
 }
 
 // Some programs write what looks the same in other ways.

@@ -122,15 +122,23 @@ class Files : StockProgram {
         control::UnzipRoom room;
         return control::UnzippedFile(ContentOf(file("xlsx")), name, room, [] { return true; }).value_or("");
     }
-    // By the names of the columns.
-    std::map<string, string> formats() const {
+    static vector<string> allOf(const string& text, const char* pattern) {
+        const std::regex part(pattern);
+        vector<string> found;
+        for (std::sregex_iterator each(text.begin(), text.end(), part), end; each != end; ++each)
+            found.push_back(plainText((*each)[1]));
+        return found;
+    }
+    // By the names of the columns: that of the cells, and another one that some of them have by a rule.
+    std::map<string, vector<string>> formats() const {
         const string sheet = inWorkbook("xl/sheet.xml"), styles = inWorkbook("xl/styles.xml");
-        static const std::regex name("<t [^>]*>([^<]*)"), code("formatCode=\"([^\"]*)");
-        std::map<string, string> found;
-        std::sregex_iterator column(sheet.begin(), sheet.end(), name);
-        for (std::sregex_iterator each(styles.begin(), styles.end(), code), end; each != end;
-             ++each, ++column)
-            found[plainText((*column)[1])] = plainText((*each)[1]);
+        const vector<string> names = allOf(sheet.substr(0, sheet.find("</row>")), "<t [^>]*>([^<]*)"),
+                             codes = allOf(styles, "formatCode=\"([^\"]*)"),
+                             ruled = allOf(sheet, "sqref=\"([A-Z]+)");
+        std::map<string, vector<string>> found;
+        for (size_t at = 0; at < names.size(); ++at) found[names[at]] = {codes.at(at)};
+        for (size_t at = 0; at < ruled.size(); ++at)
+            found[names.at(size_t(ruled[at][0] - 'A'))].push_back(codes.at(names.size() + at));
         return found;
     }
     Table workbook() const {
@@ -186,13 +194,15 @@ class Files : StockProgram {
             const double number = daysOf(was).value_or(std::atof(was.c_str()));
             return std::abs(std::atof(is.c_str() + 1) - number) <= 1e-9 * std::max(1., std::abs(number));
         });
-        const std::map<string, string> formats = this->formats();
+        const std::map<string, vector<string>> formats = this->formats();
         hold("window", cells(control), [&](const string& name, const string& is, const string& was) {
             if (isText(name)) return ascii::isUtf8(is, [] { return true; });
             if (!isNumber(was) || (is.empty() && design_.hidesRepeats)) return true;
-            if (is.find_first_of("0123456789") != string::npos && !looksAs(formats.at(name), is))
+            const vector<string>& codes = formats.at(name);
+            const auto isSame = [&](const string& code) { return looksAs(code, is); };
+            if (is.find_first_of("0123456789") != string::npos && std::ranges::none_of(codes, isSame))
                 round_.differs("another look in the spreadsheet of the " + where,
-                               name + " shows \"" + is + "\" and there " + formats.at(name));
+                               name + " shows \"" + is + "\" and there " + codes[0]);
             return showsNumber(is, std::atof(was.c_str()));
         });
     }

@@ -107,7 +107,7 @@ inline const vector<Expression> kOfRows = {
     {'n', "avg(pieces for group 1)"}, {'n', "max(rate for all)"},           {'d', "max(day for all)"},
     {'s', "'Rows: ' + rowCount()"},   {'n', "sum(price * pieces for all)"}, {'d', "first(day for group 1)"}};
 inline const std::map<char, vector<const char*>> kFormats = {
-    {'n', {"[general]", "#,##0.00", "0", "0.0%", "#,##0.00 €", "0 Tage"}},
+    {'n', {"[general]", "#,##0.00", "0", "0.0%", "#,##0.00 €", "#,##0.##", "0 Tage"}},
     {'d', {"[general]", "[shortdate]", "dd.mm.yyyy", "mmmm d, yyyy"}},
     {'t', {"[general]", "[time]", "hh:mm"}},
     {'m', {"[general]", "[shortdate] [time]", "yyyy-mm-dd hh:mm"}},

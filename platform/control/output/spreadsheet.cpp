@@ -96,16 +96,54 @@ bool IsTooLong(const zve::Value& value) {
 // Each column has a style of its own behind the two for plain cells and headings.
 constexpr std::size_t kHeading = 1, kFirstColumn = 2;
 
-std::string StylesFor(const Columns& columns, const std::vector<std::string>& pictures) {
-    constexpr std::size_t kFirstFormat = 164;  // those below are the program's own
-    std::string formats, cells;
+std::string NumberFormat(std::size_t id, std::string_view code) {
+    std::string format = "<numFmt numFmtId=\"" + std::to_string(id) + "\" formatCode=\"";
+    kxxml::appendEscaped(format, code, true);
+    return format + "\"/>";
+}
+
+// Another format for some cells of a column.
+struct Rule {
+    std::string format, cells, condition;
+};
+
+std::vector<Rule> RulesFor(const Columns& columns, const std::vector<std::string>& pictures) {
+    constexpr long kFirstRow = 2, kLastRow = 1 << 20;
+    std::vector<Rule> rules;
     for (std::size_t i = 0; i < columns.size(); ++i) {
-        const std::string id = std::to_string(kFirstFormat + i);
-        formats += "<numFmt numFmtId=\"" + id + "\" formatCode=\"";
-        kxxml::appendEscaped(formats, FormatOf(columns[i], pictures[i]), true);
-        formats += "\"/>";
-        cells += "<xf numFmtId=\"" + id + "\" applyNumberFormat=\"1\"/>";
+        const auto type = static_cast<zve::Type>(columns[i].type);
+        const auto whole = zve::isNumeric(type) ? WholeNumbersIn(pictures[i]) : std::nullopt;
+        if (!whole) continue;
+        const std::string first = NameOfCell(i + 1, kFirstRow);
+        const auto rounded = [&](int digits) {
+            return "ROUND(" + first + ',' + std::to_string(digits) + ')';
+        };
+        const int hidden = 2 * whole->percents;
+        rules.push_back({WorkbookFormat(whole->format, type), first + ':' + NameOfCell(i + 1, kLastRow),
+                         rounded(hidden + whole->fraction) + '=' + rounded(hidden)});
     }
+    return rules;
+}
+
+std::string WrittenRules(const std::vector<Rule>& rules) {
+    std::string text;
+    for (std::size_t i = 0; i < rules.size(); ++i)
+        text += "<conditionalFormatting sqref=\"" + rules[i].cells +
+                "\"><cfRule type=\"expression\" dxfId=\"" + std::to_string(i) + "\" priority=\"" +
+                std::to_string(i + 1) + "\"><formula>" + rules[i].condition +
+                "</formula></cfRule></conditionalFormatting>";
+    return text;
+}
+
+std::string StylesFor(const Columns& columns, const std::vector<std::string>& pictures,
+                      const std::vector<Rule>& rules) {
+    std::size_t id = 164;  // those below are the program's own
+    std::string formats, cells, others;
+    for (std::size_t i = 0; i < columns.size(); ++i, ++id) {
+        formats += NumberFormat(id, FormatOf(columns[i], pictures[i]));
+        cells += "<xf numFmtId=\"" + std::to_string(id) + "\" applyNumberFormat=\"1\"/>";
+    }
+    for (const Rule& rule : rules) others += "<dxf>" + NumberFormat(id++, rule.format) + "</dxf>";
     // Every program wants the two fills at least.
     return "<styleSheet xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\"><numFmts "
            "count=\"" +
@@ -119,7 +157,8 @@ std::string StylesFor(const Columns& columns, const std::vector<std::string>& pi
            std::to_string(columns.size() + kFirstColumn) + "\"><xf/><xf fontId=\"1\" applyFont=\"1\"/>" +
            cells +
            "</cellXfs><cellStyles count=\"1\"><cellStyle name=\"Normal\" xfId=\"0\" builtinId=\"0\"/>"
-           "</cellStyles></styleSheet>";
+           "</cellStyles><dxfs count=\"" +
+           std::to_string(rules.size()) + "\">" + others + "</dxfs></styleSheet>";
 }
 
 class Workbook final : public RowsFormat {
@@ -127,7 +166,9 @@ class Workbook final : public RowsFormat {
     Workbook(Columns columns, const Report& report) : columns_(std::move(columns)) {
         std::vector<std::string> pictures;
         for (const ZVE_COLUMN& column : columns_) pictures.push_back(PictureOf(column, report));
-        styles_ = StylesFor(columns_, pictures);
+        const std::vector<Rule> rules = RulesFor(columns_, pictures);
+        rules_ = WrittenRules(rules);
+        styles_ = StylesFor(columns_, pictures, rules);
         widths_ = WidthsOf(columns_, pictures);
     }
 
@@ -158,7 +199,7 @@ class Workbook final : public RowsFormat {
         if (sheet_.size() >= kPiece) pack(out);
     }
     void finish(std::string& out) override {
-        sheet_ += "</sheetData></worksheet>";
+        sheet_ += "</sheetData>" + rules_ + "</worksheet>";
         pack(out);
         zip_.finish(out);
     }
@@ -194,7 +235,7 @@ class Workbook final : public RowsFormat {
     }
 
     Columns columns_;
-    std::string styles_, widths_;
+    std::string styles_, widths_, rules_;
     Zip zip_;
     std::string sheet_;  // what isn't packed yet
     long row_ = 0;

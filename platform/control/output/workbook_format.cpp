@@ -23,6 +23,12 @@ class Code {
         code_ += part;
     }
     void addText(std::string_view text) { text_ += text; }
+    // Of a second. It only shows behind a point there, which looks like that of the reader's country.
+    void addFraction(std::size_t digits) {
+        if (!code_.ends_with('s') || text_.size() != 1) return;
+        text_.clear();
+        code_.append(".").append(digits, '0');
+    }
     std::string finish() {
         endText();
         return code_;
@@ -73,6 +79,14 @@ std::string NumberCode(std::string_view picture) {
         }
     }
     return code.finish();
+}
+
+// The length of ".##" there, unless other digits need its point.
+std::size_t OpenFraction(std::string_view format, std::size_t at) {
+    const std::size_t end = std::min(format.find_first_not_of('#', at + 1), format.size());
+    const bool isNeeded = end < format.size() && std::string_view("0Ee").find(format[end]) != format.npos;
+    const bool isBehindDigit = at > 0 && BeginsWithDigit(format.substr(at - 1));
+    return format[at] == '.' && end > at + 1 && isBehindDigit && !isNeeded ? end - at : 0;
 }
 
 std::string NumberCode(const zve::PictureSection& section) {
@@ -128,7 +142,7 @@ std::string MomentCode(const zve::DatePicture& picture) {
                 add('s', 2);
                 break;
             case Field::Fraction:
-                add('0', 3);
+                code.addFraction(std::min<std::size_t>(length, 3));
                 break;
             case Field::Half:
                 code.add(length > 3 ? "AM/PM" : "A/P");
@@ -162,6 +176,24 @@ std::string WorkbookFormat(std::string_view format, zve::Type type) {
     const std::string code =
         group == zve::PictureGroup::Moment ? MomentCode(sections.front(), type) : NumberCodes(sections);
     return code.size() <= kLongest ? code : format.empty() ? kGeneral : WorkbookFormat({}, type);
+}
+
+std::optional<WholeNumbers> WholeNumbersIn(std::string_view format) {
+    WholeNumbers whole;
+    bool isFirst = true;  // of the sections: most numbers show in it
+    for (zve::PictureReader reader(format); !reader.atEnd();) {
+        const std::string_view rest = reader.rest();
+        if (const std::size_t length = OpenFraction(format, format.size() - rest.size())) {
+            reader.skip(length);
+            if (isFirst) whole.fraction = static_cast<int>(length) - 1;
+            continue;
+        }
+        const char sign = reader.readLiteral() ? '"' : reader.take();
+        whole.format += rest.substr(0, rest.size() - reader.rest().size());
+        isFirst &= sign != ';';
+        whole.percents += isFirst && sign == '%';
+    }
+    return whole.fraction ? std::optional(std::move(whole)) : std::nullopt;
 }
 
 }  // namespace control
