@@ -33,7 +33,7 @@ void OwnSteps::designChanged() {
 }
 
 void OwnSteps::clearAll() {
-    if (own_->CanUndo()) ofDesign_.clear();
+    ofDesign_.erase(ofDesign_.begin(), ofDesign_.lower_bound(own_->StepToUndo()));
     clear();
 }
 

@@ -22,7 +22,7 @@ class OwnSteps : public IKX_History {
     void designChanged();  // by what people did here, as in a dialog of the painter's
     // What the steps changed is gone or another now, but for the design.
     void clear() { own_->Clear(); }
-    // The same; who takes back what he did last must not meet what he did to the design before.
+    // The same; who takes back what he did last must not meet what he did to the design before that.
     void clearAll();
 
     bool CanUndo() const override { return undoes().CanUndo(); }

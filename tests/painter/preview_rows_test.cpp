@@ -159,6 +159,37 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_TRUE(none.shown().empty());
 }
 
+// The name that was typed before is out of reach then, and so is what came before that.
+TEST_F(PreviewTest, TakesBackAnOrderThatWasChosenAfterRowsWereTypedInto) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const auto sortBy = [&](const char* order) {
+        SetFocus(control);
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", order); });
+        PumpMessages();
+        EXPECT_EQ(preview(*painter), control);  // with the new order
+    };
+    const auto order = [&] {
+        return std::string(pzvWrittenObject(*painter)->object.need(zve::Section::TABLE).value("sort"));
+    };
+    sortBy("#1 D ");
+    zveSetCurrentCell(control, 1, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("Aaron");
+    zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+    sortBy("#2 A ");
+    command(IDM_UNDO);
+    EXPECT_EQ(order(), "#1 D ");
+    command(IDM_UNDO);
+    EXPECT_EQ(order(), "#1 D ");
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
