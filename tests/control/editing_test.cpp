@@ -1,7 +1,9 @@
 // People type into the running control: real keys, real clicks.
+#include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <map>
+#include <thread>
 
 #include "engine/format/display_format.h"
 #include "running.h"
@@ -100,6 +102,7 @@ TEST(Editing, ARefusalIsToldOnceAndKeepsTheFocus) {
                                       ChildId(7), nullptr, nullptr);
     Running::heard = [&](int code) {
         if (code == ZVEN_FOCUS_LOST) running.send(ZVEM_ACCEPT_EDIT);
+        if (code == ZVEN_FOCUS_WANTED) std::this_thread::sleep_for(std::chrono::milliseconds(250));
     };
     GoTo(running, 1, 2);
     TypeText("x");

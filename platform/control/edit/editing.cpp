@@ -166,14 +166,21 @@ bool Editing::refuse(const std::string& problem) {
     return false;
 }
 
-// Whoever was clicked may want the focus twice: that is told once. What is wrong besides is news.
+// Whoever was clicked may want the focus twice: that is told once, however long he takes. What is wrong
+// besides is news.
 void Editing::tell(const std::string& problem) {
-    constexpr DWORD kSamePress = 200;  // milliseconds
-    if (told_.problem == problem && GetTickCount() - told_.at < kSamePress) return;
+    constexpr UINT kSamePress = 200;  // milliseconds
+    if (told_ == problem) return;
     const scope::Raised telling(telling_);
     const std::string_view title = control_.report.object->object.view.value("message.title");
     MessageBox(control_.window, problem, title.empty() ? "Zevoform" : title, MB_OK | MB_ICONEXCLAMATION);
-    told_ = {problem, GetTickCount()};
+    if (!control_.window) return;
+    told_ = problem;
+    SetTimer(control_.window, ControlWindow::kToldTimer, kSamePress,
+             [](HWND window, UINT, std::uintptr_t timer, DWORD) {
+                 KillTimer(window, timer);
+                 if (const auto control = ControlWindow::of(window)) control->editing.told_.clear();
+             });
 }
 
 bool Editing::closeList() {

@@ -138,11 +138,7 @@ class Editing {
     std::optional<std::string> offered_;  // while somebody is asked whether he takes it
 
     bool telling_ = false;  // a message box is open
-    struct Told {
-        std::string problem;
-        DWORD at = 0;  // when that box was closed
-    };
-    Told told_;
+    std::string told_;      // while the press lasts for which that box came
     DWORD typedAt_ = 0;
     // Whoever comes to the cell finds its whole text selected, also while the press that brought him lasts.
     enum class Arrival : std::uint8_t { WithFocus, Pressing, Done };
