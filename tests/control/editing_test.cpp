@@ -1296,6 +1296,44 @@ TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
     }
 }
 
+// Who scrolls through a form types into the record that he sees; in a table, the first letter leads back.
+TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
+    const auto makeRows = [](const std::string& texts) {
+        return "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=long name=number))\n"
+               "column(band=detail id=1 name=number tabsequence=10 x=\"0\" y=\"2\" height=\"16\" "
+               "width=\"80\" "
+               "edit.limit=0 edit.autoselect=yes)\n" +
+               texts + "data(1,2,3,4,5,6,7,8,9,)";
+    };
+    const auto turn = [](const Running& running, int notches) {
+        for (; notches > 0; --notches)
+            SendMessage(GetFocus(), WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<unsigned>(-120)), 0);
+        PumpMessages();
+        return running.send(ZVEM_CURRENT_ROW);
+    };
+    const Running form(
+        makeRows("text(band=detail text=\"Rest\" x=\"0\" y=\"40\" height=\"16\" width=\"80\")\n"),
+        {200, 150});
+    GoTo(form, 1, 1);
+    TypeText("17");
+    const long row = turn(form, 5);
+    const std::string first = zveDescribe(form.control, "zevoform.firstrowonpage");
+    EXPECT_GT(row, 3);
+    TypeText("20");
+    EXPECT_EQ(zveDescribe(form.control, "zevoform.firstrowonpage"), first);
+    form.send(ZVEM_ACCEPT_EDIT);
+    EXPECT_EQ(form.text(1, 1) + ' ' + form.text(row, 1), "17 20");
+    TypeText("x");
+    const MessageBoxAnswers told;
+    EXPECT_EQ(turn(form, 5), row);
+    EXPECT_FALSE(told.shown().empty());
+    EXPECT_EQ(zveGetEditText(form.control), "20x");
+
+    const Running table(makeRows(""), {200, 150});
+    GoTo(table, 1, 1);
+    EXPECT_EQ(turn(table, 5), 1);
+}
+
 TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

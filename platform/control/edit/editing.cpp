@@ -1,6 +1,7 @@
 #include "control/edit/editing.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
@@ -214,6 +215,24 @@ void Editing::rowMoved() {
     if (!editor_ && !hasFocus()) return void(place_ = {});
     comeIntoSight();
     if (!hasTypedText()) arrive();
+}
+
+long Editing::rowInSight() {
+    const Item* const left = hasFocus() && !control_.isPreview() ? enterable() : nullptr;
+    if (!left || !IsInForm(control_.report, *left)) return 0;
+    const long current = cell().row;
+    long next = 0;
+    control_.lookAtRows([&](looks::Canvas&, std::vector<Placed>& placed) {
+        for (Placed& one : placed) {
+            const bool isCell =
+                one.item && one.item->column == left->column && CanEnter(control_.report, *one.item, one.row);
+            RECT seen{};
+            if (isCell) IntersectRect(&seen, control_.onWindow(one.rect), control_.rowsPlace(one.rect.left));
+            const bool isNearer = !next || std::abs(one.row - current) < std::abs(next - current);
+            if (!IsRectEmpty(seen) && isNearer) next = one.row;
+        }
+    });
+    return next;
 }
 
 void Editing::gainedFocus(HWND from) {

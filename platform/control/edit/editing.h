@@ -43,6 +43,7 @@ class Editing {
     bool hasFocus() const;
     void needCell() const;  // one that can be entered
     void rowMoved();        // the current one, or another took its place
+    long rowInSight();      // of a form: the next one whose cell shows; 0: there is none
     // Whoever clicks a value that takes no text types nothing until he comes to a cell again.
     void stayBeside(const std::string& control) { beside_ = control; }
     bool isBeside() const { return !beside_.empty(); }

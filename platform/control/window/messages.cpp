@@ -103,9 +103,13 @@ constexpr Message kMessages[] = {
          return control.goToRow(static_cast<long>(row)) ? control.currentRow() : -1;
      }},
     {ZVEM_NEXT_PAGE,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.scrollPages(1), 0; }},
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         return control.scrollPages(1), control.takeCellAlong(), 0;
+     }},
     {ZVEM_PRIOR_PAGE,
-     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.scrollPages(-1), 0; }},
+     [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT {
+         return control.scrollPages(-1), control.takeCellAlong(), 0;
+     }},
     {ZVEM_ROW_COUNT,
      [](ControlWindow& control, WPARAM, LPARAM) -> LRESULT { return control.report.rows->count(); }},
     {ZVEM_DELETED_COUNT,
@@ -185,6 +189,8 @@ constexpr Message kMessages[] = {
     {WM_VSCROLL,
      [](ControlWindow& control, WPARAM request, LPARAM) -> LRESULT {
          control.scrolledDown(request);
+         // Whoever holds the bar is still on his way.
+         if (LOWORD(request) != SB_THUMBTRACK) control.takeCellAlong();
          return 0;
      }},
     {WM_HSCROLL,
@@ -197,6 +203,7 @@ constexpr Message kMessages[] = {
          const bool isAside = LOWORD(turned) & MK_SHIFT;
          control.scrolledByWheel(static_cast<std::int16_t>(HIWORD(turned)), isAside,
                                  {GET_X_LPARAM(at), GET_Y_LPARAM(at)});
+         if (!isAside) control.takeCellAlong();
          return 0;
      }},
     {WM_LBUTTONDOWN,

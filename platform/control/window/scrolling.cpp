@@ -116,6 +116,19 @@ void ControlWindow::showRow(long row) {
     repaint();
 }
 
+// In a form people type into the record that they see: the cell goes along, and nothing else moves.
+void ControlWindow::takeCellAlong() {
+    const long row = window ? editing.rowInSight() : 0;
+    if (!row || row == currentRow()) return;
+    const ScrolledRows::Place seen = scrolled_.place();
+    const bool isTaken = setCurrentCell(row, currentColumn());
+    if (!window) return;
+    if (!isTaken) return showRow(currentRow());  // there is something to mend
+    const Place shown = place();
+    scrolled_.goTo(seen);
+    scrollFrom(shown, 0);
+}
+
 void ControlWindow::dragTo(int step) {
     const Place before = place();
     if (!isPreview()) {
