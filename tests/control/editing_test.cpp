@@ -1334,6 +1334,23 @@ TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
     EXPECT_EQ(turn(table, 5), 1);
 }
 
+TEST(Editing, EnterEmptiesNoTextOfSeveralLinesThatIsPassedThrough) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=char(99) name=address))\n"
+        "column(band=detail id=1 name=address tabsequence=10 x=\"0\" y=\"2\" height=\"50\" width=\"200\" "
+        "edit.limit=0 edit.autoselect=yes)\ndata(\"Oak Road 7\",\"Elm Road 8\",)");
+    GoTo(running, 1, 1);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    KeyPress(VK_END);
+    KeyPress(VK_RETURN);
+    TypeText("York");
+    running.send(ZVEM_ACCEPT_EDIT);
+    EXPECT_EQ(running.text(1, 1), "Oak Road 7");
+    EXPECT_EQ(running.text(2, 1).substr(0, 10), "Elm Road 8");
+    EXPECT_TRUE(running.text(2, 1).ends_with("\nYork"));
+}
+
 TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

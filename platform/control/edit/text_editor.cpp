@@ -65,8 +65,10 @@ class TextEditor final : public CellEditor {
     }
     bool keeps(int key) const override {
         if (key == VK_HOME || key == VK_END) return true;
+        // Who only passes through finds the whole text selected, and would empty it.
         if (key == VK_RETURN)
-            return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN && !kind().terms.onlyShows;
+            return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN && !kind().terms.onlyShows &&
+                   (isChanged() || text().empty() || !isWhollySelected());
         return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
     }
 
