@@ -219,6 +219,30 @@ bool kxvmDbRollsBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
            AnswersOf(transaction, kKind, table).empty();
 }
 
+bool kxvmDbComesBackWhole(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kWhatIsLost{
+        .embedded =
+            "SELECT 1 FROM (SELECT ? AS name) asked JOIN sqlite_master m"
+            " WHERE (m.type = 'view' AND m.name = asked.name COLLATE NOCASE) OR (m.type = 'table'"
+            " AND EXISTS (SELECT 1 FROM pragma_foreign_key_list(m.name) k"
+            " WHERE k.\"table\" = asked.name COLLATE NOCASE"
+            " AND k.on_delete IN ('CASCADE', 'SET NULL', 'SET DEFAULT')))",
+        .postgres =
+            "SELECT 1 FROM pg_class t WHERE oid = to_regclass(CAST(? AS text)) AND (relkind = 'v'"
+            " OR EXISTS (SELECT 1 FROM pg_constraint WHERE confrelid = t.oid AND confdeltype IN ('c', 'n', "
+            "'d'))"
+            " OR EXISTS (SELECT 1 FROM pg_attribute WHERE attrelid = t.oid AND attidentity = 'a'))",
+        .mySql =
+            "SELECT 1 FROM (SELECT ? AS name, ? AS owner) asked WHERE EXISTS (SELECT 1"
+            " FROM information_schema.views WHERE table_name = name AND table_schema = owner)"
+            " OR EXISTS (SELECT 1 FROM information_schema.referential_constraints"
+            " WHERE referenced_table_name = name AND unique_constraint_schema = owner"
+            " AND delete_rule IN ('CASCADE', 'SET NULL', 'SET DEFAULT'))"
+            " OR EXISTS (SELECT 1 FROM information_schema.columns"
+            " WHERE table_name = name AND table_schema = owner AND extra LIKE '%INVISIBLE%')"};
+    return AnswersOf(transaction, kWhatIsLost, table).empty();
+}
+
 std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     // PostgreSQL holds no rows that a view puts together, as with GROUP BY.
     constexpr TableQuestion kView{

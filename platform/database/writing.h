@@ -58,6 +58,10 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbRollsBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// Whether a row of the table can be deleted and inserted again without a loss: others may go with it or
+// forget it, a SELECT may not show all of it, and some numbers only the database gives.
+bool kxvmDbComesBackWhole(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // Ends a SELECT from the table whose rows nobody else may change or delete until the transaction ends.
 std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

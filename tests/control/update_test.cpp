@@ -531,7 +531,7 @@ TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
         "size INT AS (length(name)))");
     run("INSERT INTO place VALUES ('a', 'first', 'first'), ('b', 'second', 'second'), ('c', 'third', "
         "'third')");
-    const auto turn = [&](const std::string& inPlace, const std::string& gone) {
+    const auto turn = [&](const std::string& inPlace, const std::string& meanwhile) {
         const Running places(
             "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
             "table(column=(type=char(9) key=yes update=yes name=code dbname=\"code\")"
@@ -543,7 +543,7 @@ TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
         EXPECT_EQ(places.retrieve(), 3);
         const std::string next[] = {places.text(2, 1), places.text(3, 1), places.text(1, 1)};
         for (const int row : {1, 2, 3}) zveSetItemString(places.control, row, 1, next[row - 1].c_str());
-        run("DELETE FROM place WHERE code = '" + gone + "'");
+        if (!meanwhile.empty()) run(meanwhile);
         const long saved = places.send(ZVEM_UPDATE);
         places.retrieve();
         return std::to_string(saved) + ' ' + places.text(1, 2) + ' ' + places.text(2, 2);
@@ -554,7 +554,17 @@ TEST_F(Update, LetsTextsAsKeysChangePlacesOnlyWhileAllRowsAreThere) {
                 kxvmDbExecute(other) && kxvmDbFetch(other, lost));
     kxvmDbRollback(other);
     EXPECT_EQ(lost, KX_DBROW{std::int64_t{0}}) << "what the object doesn't show goes with its row";
-    EXPECT_EQ(turn("yes", "a"), "-1 first second");
+    EXPECT_EQ(turn("yes", "DELETE FROM place WHERE code = 'a'"), "-1 first second");
+    run("INSERT INTO place VALUES ('a', 'third', 'third')");
+    EXPECT_EQ(turn("no", "UPDATE place SET name = name || '!'"), "3 second! third!");
+    run("CREATE TABLE seat (place REFERENCES place ON DELETE CASCADE ON UPDATE CASCADE)");
+    run("INSERT INTO seat VALUES ('a'), ('b'), ('c')");
+    EXPECT_EQ(turn("no", ""), "-1 second! third!");
+    KX_DBROW seats;
+    EXPECT_TRUE(kxvmDbPrepare(other, "SELECT count(*) FROM seat") && kxvmDbExecute(other) &&
+                kxvmDbFetch(other, seats));
+    kxvmDbRollback(other);
+    EXPECT_EQ(seats, KX_DBROW{std::int64_t{3}}) << "they would go with the row";
 }
 
 // What the database then does to the others is nobody else's change.

@@ -105,8 +105,8 @@ class HostsRows {
             if (isUpdated) told += string(" ") + kNames[column];
         }
         const string where = std::to_string(round_.below(3)), inPlace = round_.onceIn(2) ? "yes" : "no";
-        // Otherwise the database has to change the keys by itself, or a row loses what isn't saved.
-        mayTrade_ = inPlace == "no" && !keepsRows_ && std::ranges::all_of(isSaved_, std::identity());
+        // Otherwise the database has to change the keys by itself.
+        mayTrade_ = inPlace == "no" && !keepsRows_ && savesRows_;
         round_.tell("an object that saves" + (told.empty() ? " nothing" : told) + ", by keys" +
                     (isOfBytes_ ? " of bytes" : "") + ", where " + where + (keepsRows_ ? ", for good" : ""));
         return "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(" + columns +

@@ -211,39 +211,79 @@ TEST_P(Servers, LetRowsTakeEachOthersKeys) {
     run("DROP TABLE kx_prices");
 }
 
-// One of them is deleted and inserted again.
-TEST_P(Servers, KeepWhatIsNotShownWhereTextsAsKeysChangePlaces) {
-    const bool isPostgres = GetParam().isPostgres();
-    run("DROP TABLE IF EXISTS kx_shift");
-    run("CREATE TABLE kx_shift (code char(5) PRIMARY KEY, name varchar(9), price decimal(12,2), open "
-        "boolean, "
-        "since date, at time, changed " +
-        std::string(isPostgres ? "timestamptz, picture bytea, more jsonb, twice"
-                               : "timestamp, picture blob, more json, twice") +
-        " decimal(12,2) GENERATED ALWAYS AS (price * 2) STORED)");
-    const std::string picture = isPostgres ? "'\\x00ff'" : "x'00ff'";
-    for (const char* code : {"a", "b"})
-        run("INSERT INTO kx_shift (code, name, price, open, since, at, changed, picture, more) VALUES ('" +
-            std::string(code) + "', '" + code +
-            "', 1234567890.12, true, '2024-05-31', '13:05:07', "
-            "'2024-05-31 13:05:07', " +
-            picture + ", '[1]')");
-    const std::string others = "SELECT count(DISTINCT concat(price, open, since, at, changed, " +
-                               std::string(isPostgres ? "encode(picture, 'hex')" : "hex(picture)") +
-                               ", more, twice)) FROM kx_shift";
+// Each takes the other's code; answers how many are saved.
+long TradeShifts() {
     Running shifts(
         "release 9;\r\nzevoform()\r\ndetail(height=20)\r\n"
         "table(column=(type=char(5) key=yes update=yes name=code dbname=\"code\")"
         "column=(type=char(9) update=yes name=name dbname=\"name\")"
         " retrieve=\"SELECT code, name FROM kx_shift ORDER BY code\" update=\"kx_shift\" updatewhere=0"
         " updatekeyinplace=no)\r\n");
-    EXPECT_TRUE(connect(*shifts.db));
+    EXPECT_TRUE(kxvmDbConnect(*shifts.db, Servers::GetParam().login, Servers::GetParam().password));
     EXPECT_EQ(shifts.retrieve(), 2);
     zveSetItemString(shifts.control, 1, 1, "b");
     zveSetItemString(shifts.control, 2, 1, "a");
-    EXPECT_EQ(shifts.send(ZVEM_UPDATE), 2) << zveLastMessage(shifts.control);
+    return shifts.send(ZVEM_UPDATE);
+}
+
+// One of them is deleted and inserted again.
+TEST_P(Servers, KeepWhatIsNotShownWhereTextsAsKeysChangePlaces) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::string picture = isPostgres ? "'\\x00ff'" : "x'00ff'";
+    const std::pair<std::string, std::string> columns[] = {
+        {"price decimal(12,2)", "1234567890.12"},
+        {"open boolean", "true"},
+        {"since date", "'2024-05-31'"},
+        {"at time", "'13:05:07'"},
+        {isPostgres ? "changed timestamptz" : "changed timestamp(6)", "'2024-05-31 13:05:07.123456'"},
+        {isPostgres ? "picture bytea" : "picture blob", picture},
+        {isPostgres ? "more jsonb" : "more json", "'[1]'"},
+        {isPostgres ? "rate real" : "rate float", "0.1"},
+        {"exact double precision", "0.30000000000000004"},
+        {"big bigint", "9007199254740993"},
+        {"bits bit(3)", "b'101'"},
+        {"unknown varchar(9) DEFAULT 'known'", "NULL"},
+        {isPostgres ? "days int[]" : "days set('Mo', 'Tu')", isPostgres ? "'{1,2}'" : "'Mo,Tu'"},
+        {isPostgres ? "length interval" : "length year", isPostgres ? "'1 day 02:03:04'" : "2024"},
+        {isPostgres ? "number uuid" : "number binary(3)",
+         isPostgres ? "'6f1c3d7e-0000-4000-8000-000000000001'" : "x'410042'"}};
+    std::string table, values;
+    for (const auto& [column, value] : columns) {
+        table += ", " + column;
+        values += ", " + value;
+    }
+    run("DROP TABLE IF EXISTS kx_shift");
+    run("CREATE TABLE kx_shift (code char(5) PRIMARY KEY, name varchar(9)" + table +
+        ", twice decimal(12,2) GENERATED ALWAYS AS (price * 2) STORED)");
+    for (const std::string code : {"'a'", "'b'"})
+        run("INSERT INTO kx_shift VALUES (" + code + ", " + code + values + ", DEFAULT)");
+    EXPECT_EQ(TradeShifts(), 2);
     EXPECT_EQ(answer("SELECT name FROM kx_shift WHERE code = 'a'"), "b");
-    EXPECT_EQ(answer(others), "1");
+    for (const auto& [column, value] : columns) {
+        const std::string name = column.substr(0, column.find(' '));
+        EXPECT_EQ(answer("SELECT concat(count(" + name + "), count(DISTINCT " + name + ")) FROM kx_shift"),
+                  value == "NULL" ? "00" : "21")
+            << column;
+    }
+    run("DROP TABLE kx_shift");
+}
+
+TEST_P(Servers, LoseNothingWhereTextsAsKeysCantChangePlaces) {
+    const bool isPostgres = GetParam().isPostgres();
+    const std::string unseen =
+        isPostgres ? "id int GENERATED ALWAYS AS IDENTITY" : "id int INVISIBLE DEFAULT 7";
+    for (const std::string& column : {unseen, std::string("id int DEFAULT 1")}) {
+        run("DROP TABLE IF EXISTS kx_seat");
+        run("DROP TABLE IF EXISTS kx_shift");
+        run("CREATE TABLE kx_shift (code char(5) PRIMARY KEY, name varchar(9), " + column + ")");
+        run("INSERT INTO kx_shift (code, name) VALUES ('a', 'a'), ('b', 'b')");
+        run("CREATE TABLE kx_seat (code char(5), FOREIGN KEY (code) REFERENCES kx_shift (code) ON DELETE " +
+            std::string(column == unseen ? "RESTRICT" : "CASCADE") + ")");
+        if (column != unseen) run("INSERT INTO kx_seat VALUES ('a'), ('b')");
+        EXPECT_LT(TradeShifts(), 0) << column;
+        EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_seat"), column == unseen ? "0" : "2");
+    }
+    run("DROP TABLE kx_seat");
     run("DROP TABLE kx_shift");
 }
 

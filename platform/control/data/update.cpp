@@ -68,7 +68,7 @@ class RowWriter {
     bool writeKeys(std::span<const Changed> rows);
     bool stepAside(zve::RowId row);
     bool takeOut(zve::RowId row);
-    bool readUnsaved(zve::RowId row);
+    bool readUnchanged(zve::RowId row);
     bool write(zve::RowId row, long shown);
     bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
@@ -117,7 +117,7 @@ class RowWriter {
     std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
-    std::vector<std::pair<std::string, KX_DBVALUE>> unsaved_;  // of the row that is out, see readUnsaved
+    std::vector<std::pair<std::string, KX_DBVALUE>> unchanged_;  // see readUnchanged
     std::vector<zve::RowId> finished_;
     std::set<std::pair<zve::RowId, int>> marked_;                  // by people: these marks are in no table
     zve::RowId failed_{};                                          // the row at which it ended
@@ -261,15 +261,18 @@ bool RowWriter::writeKeys(std::span<const Changed> rows) {
     return runWaiting();
 }
 
-// Of texts and dates nobody knows which ones are free: there the database has to change the keys by itself.
-// A row that stays aside when the next one fails would be lost.
+// Of texts and dates nobody knows which ones are free: there the row goes until then, or, where that would
+// lose something, the database has to change the keys by itself. A row that stays aside when the next one
+// fails would be lost.
 bool RowWriter::stepAside(zve::RowId row) {
     if (!runWaiting()) return false;
     if (keepsRows_) return true;
     const auto column = std::ranges::find_if(table_.columns, [&](const Column& each) {
         return each.attributes.key && zve::isNumeric(table_.typeOf(each)) && table_.isChanged(row, each);
     });
-    if (column == table_.columns.end()) return table_.header.updateKeyInPlace || takeOut(row) || fail(row);
+    if (column == table_.columns.end())
+        return table_.header.updateKeyInPlace || !kxvmDbComesBackWhole(transaction_, table_.id) ||
+               takeOut(row) || fail(row);
     KX_DBROW largest;
     failed_ = row;
     if (!run("SELECT max(" + column->name + ") + 1 FROM " + table_.name, {}) ||
@@ -285,25 +288,24 @@ bool RowWriter::stepAside(zve::RowId row) {
 }
 
 bool RowWriter::takeOut(zve::RowId row) {
-    if (!readUnsaved(row) || !deleteFrom(row)) return false;
+    if (!readUnchanged(row) || !deleteFrom(row)) return false;
     table_.aside = TableRows::Aside{row, nullptr, {}};
     return true;
 }
 
-// What the object doesn't save comes back with the row, too.
-bool RowWriter::readUnsaved(zve::RowId row) {
-    unsaved_.clear();
+// It comes back as the table has it: the object doesn't show all, and no large objects.
+bool RowWriter::readUnchanged(zve::RowId row) {
+    unchanged_.clear();
     const std::vector<std::string> computed = kxvmDbComputedColumns(transaction_, table_.id);
     std::string names;
     for (const KX_DBCOLUMN& stored : kxvmDbColumnList(transaction_, table_.id)) {
-        const auto isSaved = [&](const Column& column) {
-            return ascii::sameName(column.own, stored.name) &&
-                   (column.attributes.update || column.attributes.key);
+        const auto isChanged = [&](const Column& column) {
+            return ascii::sameName(column.own, stored.name) && table_.isChanged(row, column);
         };
-        if (std::ranges::any_of(table_.columns, isSaved) || std::ranges::count(computed, stored.name))
+        if (std::ranges::any_of(table_.columns, isChanged) || std::ranges::count(computed, stored.name))
             continue;
-        unsaved_.emplace_back(kxvmDbQuoteName(transaction_, stored.name), KX_DBVALUE());
-        names += (names.empty() ? "" : ", ") + unsaved_.back().first;
+        unchanged_.emplace_back(kxvmDbQuoteName(transaction_, stored.name), KX_DBVALUE());
+        names += (names.empty() ? "" : ", ") + unchanged_.back().first;
     }
     queue_.otherRan();
     if (names.empty()) return true;
@@ -311,7 +313,7 @@ bool RowWriter::readUnsaved(zve::RowId row) {
     const std::string condition = table_.where(row, key);
     if (!run("SELECT " + names + " FROM " + table_.name + condition, key)) return false;
     if (!kxvmDbFetch(transaction_, values)) return true;  // the deletion tells why
-    for (std::size_t i = 0; i < unsaved_.size(); ++i) unsaved_[i].second = std::move(values[i]);
+    for (std::size_t i = 0; i < unchanged_.size(); ++i) unchanged_[i].second = std::move(values[i]);
     return true;
 }
 
@@ -475,6 +477,7 @@ bool RowWriter::insert(zve::RowId row) {
         std::erase_if(filledIn, [&](const auto& each) { return ascii::sameName(each.first, name); });
     };
     for (const Column& column : table_.columns) {
+        if (!table_.isNew(row) && !table_.isChanged(row, column)) continue;
         const ZVE_COLUMN& attributes = column.attributes;
         KX_DBVALUE cell = table_.value(row, column);
         const bool isNull = cell == KX_DBVALUE();
@@ -482,10 +485,9 @@ bool RowWriter::insert(zve::RowId row) {
             drawn.push_back(&column);
             continue;
         }
-        const bool isSet = !isNull || !table_.isNew(row) || rows_.isModified(row, attributes.number);
+        const bool isSet = !isNull || rows_.isModified(row, attributes.number);
         const bool isSaved = attributes.update || attributes.key;
-        if (!isSaved && table_.isNew(row) && table_.isChanged(row, column))
-            return refuseUnsaved(column) || fail(row);
+        if (!isSaved && table_.isChanged(row, column)) return refuseUnsaved(column) || fail(row);
         if (!isSet || !isSaved) continue;
         // MariaDB draws a number for a zero, too.
         const bool isZero = cell == KX_DBVALUE(std::int64_t{0}) || cell == KX_DBVALUE(std::string("0"));
@@ -494,7 +496,7 @@ bool RowWriter::insert(zve::RowId row) {
     }
     if (names.empty()) return refuse(table_.name.empty() ? kNoTable : kNothingToSave) || fail(row);
     if (!table_.isNew(row))
-        for (const auto& [name, value] : unsaved_) add(name, value);
+        for (const auto& [name, value] : unchanged_) add(name, value);
     for (const auto& [name, value] : filledIn) {
         names += ", " + name;
         places += ", " + value;
