@@ -89,6 +89,19 @@ TEST_F(RichTextDesign, AFieldCanBeTypedAnewOverItself) {
     }
 }
 
+TEST_F(RichTextDesign, WhoTypesAFieldOverItselfTakesNothingElseBack) {
+    TypeText("My ");
+    pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+    const std::string before = written();
+    for (int i = 0; i < 8; ++i) KeyPress(VK_RIGHT);
+    SendMessage(text(), RTCM_SELECTWORD, 0, 0);
+    TypeText("{emp_name}");
+    command(IDM_UNDO);
+    EXPECT_EQ(written(), before);
+    command(IDM_REDO);
+    EXPECT_EQ(written(), before);
+}
+
 TEST_F(RichTextDesign, BracesThatStoodInALetterStay) {
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
         object.need(zve::Section::DETAIL).set("text", "{\\rtf1 Write \\{emp_name\\} here.}");
