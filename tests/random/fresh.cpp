@@ -230,7 +230,7 @@ class Fresh {
         wanted = {round_.oneOf(kStyles)};
         for (int at = 0; at < int(columns_.size()); ++at)
             if (round_.next() && (is(PZV_NEWSTYLE::CROSSTAB) || !round_.onceIn(3))) shown_.push_back(at);
-        constexpr size_t kMostLines = 6;
+        constexpr size_t kMostLines = 5;  // and one more has room, too
         if (is(PZV_NEWSTYLE::LABEL) && shown_.size() > kMostLines) shown_.resize(kMostLines);
         if (shown_.empty()) shown_ = {0};
         wanted.columns = shown_;
@@ -250,7 +250,7 @@ class Fresh {
     // ---- What people do next
 
     void addColumn() {
-        if (is(PZV_NEWSTYLE::N_UP)) return;  // only they know where its rows have room
+        if (is(PZV_NEWSTYLE::N_UP) || isFull()) return;  // only they know where its rows have room
         vector<int> others;
         for (int at = 0; at < int(columns_.size()); ++at)
             if (!std::ranges::count(shown_, at)) others.push_back(at);
@@ -281,7 +281,16 @@ class Fresh {
             if (band.section == painter_->object->detail) OffsetRect(&last, 0, band.top);
         return last;
     }
+    bool isFull() const {
+        constexpr int kLine = 17;
+        const int end = lastControl().bottom + kLine;
+        return is(PZV_NEWSTYLE::LABEL) &&
+               std::ranges::any_of(kxDrawGetSectionPlaces(painter_->surface), [&](const auto& band) {
+                   return band.section == painter_->object->detail && band.end < end;
+               });
+    }
     void compute() {
+        if (isFull()) return;
         wanted.expression = "string(#1) + ' (' + string(getRow()) + ')'";
         round_.tell("computes " + wanted.expression);
         const RECT last = lastControl();
