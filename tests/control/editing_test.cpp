@@ -1516,6 +1516,31 @@ TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
     }
 }
 
+TEST(Editing, ATextThatHasGrownStandsStillWhereverTheCaretIs) {
+    const TemporaryFolder folder;
+    const std::string text = "short and a very long remark that needs more lines than one";
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=50 height.autosize=yes)\n"
+        "table(column=(type=char(200) name=remark)) data(\"" +
+            text +
+            "\",)\ncolumn(band=detail id=1 name=remark tabsequence=1 x=\"0\" y=\"0\" height=\"18\" "
+            "width=\"150\" height.autosize=yes font.face=\"Arial\" font.height=\"-12\")\n",
+        {300, 100});
+    GoTo(running, 1, 1);
+    const auto withCaretAt = [&](std::size_t letter) {
+        SendMessage(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), EM_SETSEL, letter,
+                    static_cast<LPARAM>(letter));
+        return PixelsOf(running, folder);
+    };
+    const Pixels before = withCaretAt(0);
+    for (const std::size_t letter : {text.find("remark"), text.size()}) {
+        const Pixels now = withCaretAt(letter);
+        long moved = 0;
+        for (std::size_t i = 0; i < now.size(); ++i) moved += now[i] != before[i];
+        EXPECT_LT(moved, 50) << "more than the caret before letter " << letter;
+    }
+}
+
 TEST(Editing, ALongTextKeepsShowingItsBeginningWhenItIsEntered) {
     const TemporaryFolder folder;
     const Running running("employee_card", {600, 440});

@@ -43,8 +43,13 @@ EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
     setReadOnly(hasStyle(ES_READONLY));
     if (hasStyle(ES_AUTOHSCROLL))
         setLineWrapMode(NoWrap);
-    else  // Qt counts the caret behind a full line, and would take a whole line's room for that
+    else {
+        // Qt counts the caret behind a full line, and would take a whole line's room for that or move the
+        // text.
         setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        QScrollBar* const across = horizontalScrollBar();
+        QObject::connect(across, &QScrollBar::rangeChanged, across, [across] { across->setRange(0, 0); });
+    }
     setVerticalScrollBarPolicy(hasStyle(WS_VSCROLL) ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     if (!hasStyle(WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
     QObject::connect(this, &QPlainTextEdit::textChanged, this, [this] {
@@ -141,7 +146,9 @@ void EditText::paintEvent(QPaintEvent* event) {
 void EditText::placeText(const RECT& place) {
     const scope::Raised atWork(isProgramAtWork_);
     document()->setDocumentMargin(0);
-    setViewportMargins(place.left, place.top + HigherThanDrawn(*this), width() - place.right, 0);
+    // Lines that just fit do so also where they begin lower.
+    const int lower = HigherThanDrawn(*this);
+    setViewportMargins(place.left, place.top + lower, width() - place.right, -lower);
 }
 
 void EditText::keyPressEvent(QKeyEvent* event) {
