@@ -309,11 +309,13 @@ void pzvStandInGridColumn(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& field) {
 
 void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added) {
     if (added.record.slidesUp() != PZV_SLIDEUP::NO) return;
-    struct Other {
-        RECT rect;
-        bool slides;
-    };
-    std::vector<Other> others;
+    const auto isField = [](PZV_KIND kind) { return kind == PZV_KIND::COLUMN || kind == PZV_KIND::COMPUTE; };
+    const auto isText = [&](PZV_KIND kind) { return kind == PZV_KIND::TEXT || isField(kind); };
+    const PZV_KIND kind = added.record.kind;
+    const bool isOnLabel = painter.style() == PZV_STYLE::LABEL;
+    // A label can't grow: a picture at its foot would take the room for a long name's second line.
+    if (isOnLabel && !isText(kind)) return;
+    std::vector<RECT> still;                         // texts that stay where they are
     int firstEnd = std::numeric_limits<int>::max();  // of what grows or slides
     for (const auto& [id, control] : painter.controls) {
         const KXDRAW_PLACE place = kxDrawGetGobPlace(painter.surface, control->gob);
@@ -321,19 +323,16 @@ void pzvSlideBelowOthers(const PZV_PAINTER& painter, PZV_SAVEDCONTROL& added) {
         const RECT rect = OrderedRect(place.rect);
         const bool slides = control->slidesUp() != PZV_SLIDEUP::NO;
         if (slides || control->flag("height.autosize")) firstEnd = std::min<int>(firstEnd, rect.bottom);
-        others.push_back({rect, slides});
+        if (!slides && isText(control->kind)) still.push_back(rect);
     }
     const RECT own = OrderedRect(added.place.rect);
-    const auto staysBeside = [&](const Other& other) {
-        const RECT& rect = other.rect;
-        return !other.slides && rect.top >= firstEnd && rect.top < own.bottom && own.top < rect.bottom;
+    const auto isBeside = [&](const RECT& rect) {
+        return rect.top >= firstEnd && rect.top < own.bottom && own.top < rect.bottom;
     };
-    if (own.top < firstEnd || std::ranges::any_of(others, staysBeside)) return;
+    if (own.top < firstEnd || std::ranges::any_of(still, isBeside)) return;
     added.set("slideup", "allabove");
     // Its empty lines leave no gap; elsewhere an empty field shows where to type.
-    const PZV_KIND kind = added.record.kind;
-    if (painter.style() == PZV_STYLE::LABEL && (kind == PZV_KIND::COLUMN || kind == PZV_KIND::COMPUTE))
-        added.set("height.autosize", "yes");
+    if (isOnLabel && isField(kind)) added.set("height.autosize", "yes");
 }
 
 PZV_CONTROL* pzvAddControl(PZV_PAINTER& painter, PZV_SAVEDCONTROL added) {

@@ -749,6 +749,25 @@ TEST_F(ProgramTest, FieldsPlacedOnALabelEndAtItsEdge) {
     EXPECT_EQ(kxDrawGetGobPlace(painter->surface, painter->current).rect.right, edge);
 }
 
+TEST_F(ProgramTest, PicturesAndLinesStayWhereTheyAreDrawnOnALabel) {
+    PZV_PAINTER* painter = open("customer_labels");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(
+        pzvOpenSource(*painter,
+                      "release 9;\r\nzevoform(units=1 processing=2 label.width=240 label.height=144)\r\n"
+                      "detail(height=144)\r\ntable(column=(type=char(90) name=a))\r\n"
+                      "column(band=detail id=1 name=a x=\"9\" y=\"40\" height=\"16\" width=\"200\" "
+                      "height.autosize=yes)\r\n"));
+    for (const auto& [kind, slides] :
+         {std::pair(PZV_KIND::LINE, "no"), {PZV_KIND::ELLIPSE, "no"}, {PZV_KIND::TEXT, "allabove"}}) {
+        pzvChooseTool(*painter, kind);
+        pzvPlaceWithTool(*painter, {180, 100, 220, 130});
+        const PZV_CONTROL* const placed = pzvControlOf(*painter, painter->current);
+        ASSERT_TRUE(placed);
+        EXPECT_EQ(placed->value("slideup"), slides) << int(kind);
+    }
+}
+
 TEST_F(ProgramTest, WhatIsPlacedBelowATextThatGrowsMakesRoomAsItsLineDoes) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

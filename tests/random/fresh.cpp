@@ -300,6 +300,7 @@ class Fresh {
         pzvPlaceWithTool(*painter_, {at.x, at.y, at.x, at.y});
     }
     void drawLine() {
+        if (is(PZV_NEWSTYLE::LABEL)) return;  // it stays where people find room for it
         const RECT last = lastControl();
         pzvChooseTool(*painter_, PZV_KIND::LINE);
         pzvPlaceWithTool(*painter_, {last.left, last.bottom + 1, last.right, last.bottom + 1});
