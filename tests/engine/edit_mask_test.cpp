@@ -156,6 +156,8 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     EXPECT_EQ(plainText(readEditMask("hh:mm", Moment)->stepped({}, late, 1)), "2025-01-01 00:30:05");
     const std::string today = plainText(readEditMask("dd.mm.yyyy", Moment)->stepped({}, {}, 1));
     EXPECT_TRUE(today.ends_with(" 00:00:00")) << today << " has a time that nobody sees";
+    const std::string month = plainText(readEditMask("mm/yyyy", Day)->stepped({}, {}, 1));
+    EXPECT_TRUE(month.ends_with("-01")) << month << " has a day that nobody sees";
 
     EXPECT_EQ(plainText(readEditMask("##0.00%", Number)->stepped({}, 0.1925, 1)), "0.2025");
 

@@ -517,10 +517,12 @@ std::optional<MaskedText> MomentMask::strayed(const MaskedText& start, std::u32s
     return std::nullopt;
 }
 
-// With nothing that the mask doesn't show, as if it were typed.
+// With nothing that the mask doesn't show, as if it were typed. A time alone is one of today.
 Value MomentMask::now() const {
     const DateTime now = currentDateTime();
-    return value(show(now).text, DateTime{now.date, {}});
+    const std::u32string text = show(now).text;
+    if (std::ranges::all_of(parts_, isOfTime, &Part::field)) return value(text, DateTime{now.date, {}});
+    return value(text, {});
 }
 
 Value MomentMask::stepped(const MaskedText& field, const Value& value, int steps) const {
