@@ -103,6 +103,18 @@ TEST(Showing, FootersTellOfTheUppermostRowAsSoonAsTheWindowHasRoomForMore) {
     EXPECT_EQ(PixelsOf(running, kLarge), before);
 }
 
+TEST(Showing, TellsTheUppermostRowAsSoonAsTheWindowHasRoomForMore) {
+    const Running running(
+        "release 9; zevoform(units=1) detail(height=20) table(column=(type=char(9) name=a))"
+        " column(band=detail id=1 name=a x=\"0\" y=\"0\" height=\"16\" width=\"90\")"
+        " data(\"Ada\",\"Bert\",\"Cleo\",\"Dora\",\"Emil\",)",
+        {200, 50});
+    running.send(ZVEM_GO_TO_ROW, 5);
+    EXPECT_NE(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
+    MoveWindow(running.control, 0, 0, 200, 300, true);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.firstrowonpage"), "1");
+}
+
 // Pages on the screen are as they come on paper, which goes to others.
 TEST(Showing, NamesThePictureThatCannotBeReadBesideTheRowsOnly) {
     const TemporaryFolder folder;

@@ -182,6 +182,7 @@ void ControlWindow::sized() {
     else
         showRichText();
     editing.viewChanged();  // a cell that had no room may have it now
+    if (!isPreview()) scrolled_.scrollBy(0);
     updateScrollBars();
     repaint();
     fetchWaiting(false);
