@@ -3,6 +3,7 @@
 #include "connection.h"
 #include "only_reads.h"
 #include "reads.h"
+#include "rows_aside.h"
 #include "server.h"
 #include "sql_text.h"
 #include "typed_values.h"
@@ -24,11 +25,14 @@ struct KX_DBCURSOR : std::enable_shared_from_this<KX_DBCURSOR> {
             connection->dropped.push_back(std::move(read));
     }
 
+    bool isOver() const { return ended && aside.isEmpty(); }
+
     std::shared_ptr<KX_DBCONNECTION> connection;
     KX_DBREAD read;
+    KX_DBASIDE aside;  // the next rows, before those that the database still has
     KX_DBMAY may = KX_DBMAY::READ;
-    bool begun = false;  // the statement runs
-    bool ended = false;
+    bool begun = false;    // the statement runs
+    bool ended = false;    // the database has no more
     bool isAhead = false;  // on a row that nobody has taken yet
     KX_DBERROR error;
     KX_DBERROR whyEnded;  // by others; empty: whoever reads wanted it
@@ -93,17 +97,30 @@ struct GiveCell {
     void operator()(KX_DBBLOB blob) const { sink.addText(blob.bytes); }
 };
 
+bool Fail(KX_DBCURSOR& cursor, const char* why) {
+    cursor.error = {-1, why};
+    cursor.ended = true;
+    cursor.aside = {};
+    cursor.read.finish();
+    return false;
+}
+
+// On a row that the database gives.
+bool HasRow(KX_DBCURSOR& cursor) {
+    return !cursor.ended && (std::exchange(cursor.isAhead, false) || Advance(cursor));
+}
+
 // What was taken of the row stays with the sink.
-bool Give(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
+bool Give(KX_DBCURSOR& cursor, IKX_DBSINK& sink, bool isAside) {
     try {
-        cursor.read.eachCell(GiveCell{sink});
+        if (!isAside)
+            cursor.read.eachCell(GiveCell{sink});
+        else if (!cursor.aside.give(sink))
+            return Fail(cursor, "The temporary file with the rest of the rows can't be read.");
         sink.finishRow();
         return true;
     } catch (const std::bad_alloc&) {
-        cursor.error = {-1, kDbNoMemory};
-        cursor.ended = true;
-        cursor.read.finish();
-        return false;
+        return Fail(cursor, kDbNoMemory);
     }
 }
 
@@ -132,7 +149,7 @@ void kxdbEndCursors(KX_DBCONNECTION& connection) {
 bool kxvmDbHasReads(const KX_TRANSACTION& transaction) {
     return transaction.connection &&
            std::ranges::any_of(transaction.connection->cursors,
-                               [](const KX_DBCURSOR* cursor) { return cursor->begun && !cursor->ended; });
+                               [](const KX_DBCURSOR* cursor) { return cursor->begun && !cursor->isOver(); });
 }
 
 KX_DBCURSOROWNER kxvmDbOpen(KX_TRANSACTION& transaction, const std::string& sql, const KX_DBROW& values,
@@ -169,10 +186,9 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
         return KXDB_FAILED;
     }
     if (!cursor.ended) cursor.error = {};
-    while (!cursor.ended && (std::exchange(cursor.isAhead, false) || Advance(cursor)) &&
-           kept.use_count() > 1) {
-        if (!Give(cursor, sink)) break;
-        if (!sink.endRow() && !cursor.ended) return KXDB_MORE;
+    while ((!cursor.aside.isEmpty() || HasRow(cursor)) && kept.use_count() > 1) {
+        if (!Give(cursor, sink, !cursor.aside.isEmpty())) break;
+        if (!sink.endRow() && !cursor.isOver()) return KXDB_MORE;
         if (kept.use_count() == 1) break;
     }
     return cursor.error.code ? KXDB_FAILED : KXDB_END;
@@ -180,9 +196,21 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
 
 bool kxvmDbHasMore(KX_DBCURSOR& cursor) {
     const KX_DBCURSOROWNER kept = cursor.shared_from_this();
-    if (cursor.connection->isAtWork()) return !cursor.ended;
+    if (cursor.connection->isAtWork()) return !cursor.isOver();
+    if (!cursor.aside.isEmpty()) return true;
     if (!cursor.ended && !cursor.isAhead) cursor.isAhead = Advance(cursor);
     return cursor.isAhead;
+}
+
+bool kxvmDbTakeAside(KX_DBCURSOR& cursor, const std::function<bool()>& goesOn) {
+    const KX_DBCURSOROWNER kept = cursor.shared_from_this();
+    if (!cursor.connection->embedded()) return true;  // servers have given all rows
+    if (cursor.connection->isAtWork()) return cursor.ended;
+    while (HasRow(cursor)) {
+        if (!Give(cursor, cursor.aside, false) || !cursor.aside.endRow()) break;  // the others stay there
+        if (!goesOn()) return cursor.ended;
+    }
+    return true;
 }
 
 const KX_DBERROR& kxvmDbCursorError(const KX_DBCURSOR& cursor) {

@@ -369,6 +369,36 @@ TEST(Retrieval, LeavesRowsInTheDatabaseUntilTheyAreNeeded) {
     EXPECT_EQ(heard(ZVEN_RETRIEVE_END), 1);
 }
 
+TEST(Retrieval, RowsThatWaitKeepNobodyFromSaving) {
+    const TemporaryFolder folder;
+    const KX_DBLOGIN login{.database = (folder / "rows.db").string(), .create = true};
+    KX_TRANSACTION ours, others;
+    const auto run = [](KX_TRANSACTION& db, const std::string& sql) {
+        return kxvmDbPrepare(db, sql) && kxvmDbExecute(db);
+    };
+    ASSERT_TRUE(kxvmDbConnect(ours, login) && kxvmDbConnect(others, login));
+    ASSERT_TRUE(run(ours,
+                    "CREATE TABLE reading AS WITH RECURSIVE c(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM "
+                    "c WHERE n < 20000) SELECT n FROM c"));
+    std::string object = Waiting("");
+    const std::size_t select = object.find("WITH"), end = object.find('"', select);
+    const Running running(object.replace(select, end - select, "SELECT n FROM reading"));
+    zveSetTransObject(running.control, &ours);
+    const long first = running.retrieve();
+    EXPECT_LT(first, 1000);
+    bool isSaved = false;
+    for (int tries = 0; !isSaved && tries < 1000; ++tries) {
+        PumpMessages();
+        isSaved = run(others, "UPDATE reading SET n = -n");
+    }
+    EXPECT_TRUE(isSaved) << others.errorText;
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), first) << "the others still come as people scroll";
+    running.send(ZVEM_GO_TO_ROW, 20000);
+    for (const long row : {1L, first, first + 1, 20000L})
+        EXPECT_EQ(running.text(row, 1), std::to_string(row));
+    EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
+}
+
 TEST(Retrieval, WritesNothingWhenTheWaitingRowsEndInAnError) {
     const TemporaryFolder folder;
     for (const ZVE_SAVED form : {ZVE_SAVED_CSV, ZVE_SAVED_REPORT, ZVE_SAVED_PDF}) {

@@ -1,5 +1,6 @@
 #include "database/cursor.h"
 #include "database/quoting.h"
+#include "database/reads.h"
 
 #include "tests/temporary_folder.h"
 
@@ -101,6 +102,31 @@ TEST_F(CursorTest, APausedReadHoldsNothingAfterARollback) {
     EXPECT_TRUE(othersCanWrite());
     EXPECT_EQ(kxvmDbFetchRows(*cursor, writer), KXDB_FAILED) << "who goes on hears that rows are missing";
     EXPECT_EQ(writer.rows.size(), 1u);
+}
+
+TEST_F(CursorTest, RowsThatWereTakenAsideKeepNobodyFromWriting) {
+    ASSERT_TRUE(run(*db, "UPDATE pay SET rate = 0.5, photo = zeroblob(20000) WHERE id > 100"));
+    Writer whole, writer;
+    const std::string sql = "SELECT * FROM pay ORDER BY id";
+    ASSERT_EQ(kxvmDbFetchRows(*kxvmDbOpen(*db, sql), whole), KXDB_END);
+    const auto cursor = kxvmDbOpen(*db, sql);
+    const auto fetch = [&](std::size_t count) {
+        writer.afterRow = [&writer, count] { return writer.rows.size() < count; };
+        return kxvmDbFetchRows(*cursor, writer);
+    };
+    EXPECT_EQ(fetch(20), KXDB_MORE);
+    EXPECT_TRUE(kxvmDbHasMore(*cursor));
+    EXPECT_FALSE(othersCanWrite());
+    int asked = 0;
+    EXPECT_FALSE(kxvmDbTakeAside(*cursor, [&] { return ++asked < 50; }));
+    EXPECT_EQ(fetch(40), KXDB_MORE) << "people may scroll meanwhile";
+    EXPECT_TRUE(kxvmDbTakeAside(*cursor, [] { return true; }));
+    EXPECT_TRUE(othersCanWrite());
+    EXPECT_TRUE(kxvmDbRollback(*db));
+    EXPECT_TRUE(kxvmDbHasMore(*cursor));
+    EXPECT_EQ(fetch(1000), KXDB_END);
+    EXPECT_EQ(writer.rows, whole.rows);
+    EXPECT_FALSE(kxvmDbHasMore(*cursor));
 }
 
 TEST_F(CursorTest, WhoReadsRowsThatOthersHaveChangedSinceReadsWhyNothingCanBeWritten) {

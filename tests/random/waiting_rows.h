@@ -52,12 +52,13 @@ class WaitingRows {
     // One step, with this window in front.
     void act() {
         using Act = void (WaitingRows::*)();
-        constexpr Act acts[] = {&WaitingRows::save,     &WaitingRows::save,       &WaitingRows::save,
-                                &WaitingRows::retrieve, &WaitingRows::retrieve,   &WaitingRows::retrieve,
-                                &WaitingRows::filter,   &WaitingRows::sort,       &WaitingRows::design,
-                                &WaitingRows::error,    &WaitingRows::disconnect, &WaitingRows::deleteAll,
-                                &WaitingRows::scroll,   &WaitingRows::leave,      &WaitingRows::refill,
-                                &WaitingRows::end,      &WaitingRows::count};
+        constexpr Act acts[] = {
+            &WaitingRows::save,     &WaitingRows::save,       &WaitingRows::save,
+            &WaitingRows::retrieve, &WaitingRows::retrieve,   &WaitingRows::retrieve,
+            &WaitingRows::filter,   &WaitingRows::sort,       &WaitingRows::design,
+            &WaitingRows::error,    &WaitingRows::disconnect, &WaitingRows::deleteAll,
+            &WaitingRows::scroll,   &WaitingRows::leave,      &WaitingRows::refill,
+            &WaitingRows::end,      &WaitingRows::count,      &WaitingRows::writeMeanwhile};
         SendMessage(app_->mdiClient, WM_MDIACTIVATE, WPARAM(GetParent(document_)), 0);
         SetFocus(view_);
         PumpMessages();
@@ -285,6 +286,18 @@ class WaitingRows {
         const long wanted = long(shown().size());
         if (std::atol(counted.c_str()) != wanted)
             throw Difference{"a part is counted for the whole", counted + " of " + std::to_string(wanted)};
+    }
+    // As another program does while the rows only show.
+    void writeMeanwhile() {
+        round_.tell("another program writes");
+        control();
+        int refused = SQLITE_BUSY;
+        for (int tries = 0; refused && tries < 300; ++tries) {
+            PumpMessages();
+            refused = sqlite3_exec(file_, "UPDATE number SET n = n", nullptr, nullptr, nullptr);
+            if (refused) usleep(1000);
+        }
+        if (refused) throw Difference{"rows that only show lock others out", sqlite3_errmsg(file_)};
     }
     void leave() {
         round_.tell("into the design and back");

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
+#include "database/reads.h"
 #include "engine/access/scope.h"
 
 namespace control {
@@ -22,6 +24,27 @@ bool DependsOnAll(const zve::Element& element, const zve::ObjectScope& scope) {
                                [&](const zve::Element& child) { return DependsOnAll(child, scope); });
 }
 
+// False: there are more.
+bool TakeAside(ControlWindow& control) {
+    const KX_DBCURSOROWNER cursor = control.report.rows->missing.waiting;
+    if (!cursor) return true;
+    if (control.isBusy()) return false;
+    Lookout lookout;
+    bool areAll = false;
+    {
+        const auto running = control.retrieval.begin();
+        // One row may take long.
+        kxvmDbWhileWaiting(*cursor, [&] {
+            lookout.lookIfDue();
+            return !control.stopped();
+        });
+        areAll = kxvmDbTakeAside(*cursor, [&] { return !lookout.isDue(); });
+        kxvmDbWhileWaiting(*cursor, {});
+    }
+    if (control.window && control.stopped()) control.endRetrieve(control.retrieval.whyStopped());
+    return areAll || !control.window;
+}
+
 }  // namespace
 
 bool MayWait(const ZVE_OBJECT& object) {
@@ -33,6 +56,16 @@ bool MayWait(const ZVE_OBJECT& object) {
                element.section == zve::Section::CROSSTAB ||
                (element.section == zve::Section::GROUP && element.has("sort")) ||
                DependsOnAll(element, scope);
+    });
+}
+
+void FreeFile(HWND control) {
+    constexpr std::uintptr_t kAsideTimer = ControlWindow::kWaitingTimer + 1;
+    constexpr UINT kPause = 10;
+    SetTimer(control, kAsideTimer, kPause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
+        KillTimer(timed, timer);
+        const auto shown = ControlWindow::of(timed);
+        if (shown && !TakeAside(*shown)) FreeFile(timed);
     });
 }
 

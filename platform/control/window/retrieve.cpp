@@ -78,6 +78,7 @@ bool ControlWindow::fetch(const KX_DBCURSOROWNER& cursor, Wanted wanted) {
         const bool isEnough = !stopped() && wanted == Wanted::Ahead && scrolled_.reachFarDown();
         if (isEnough && kxvmDbHasMore(*cursor)) {
             rows->missing = {.waiting = cursor};
+            FreeFile(window);
             return true;
         }
     }
