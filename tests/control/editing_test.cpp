@@ -1428,6 +1428,54 @@ TEST(Editing, TellsWhenAPastedTextIsTooLong) {
     EXPECT_EQ(told.shown().size(), 1u) << "who types sees it";
 }
 
+// A blank separates thousands there, and would make one number of several cells.
+TEST(Editing, SeveralPastedCellsAreNoValue) {
+    zve::FormatSettings french;
+    french.decimalPoint = ',';
+    french.thousandsSeparator = ' ';
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=long name=n) "
+        "column=(type=long name=masked) column=(type=date name=day) column=(type=char(20) name=text))\n"
+        "column(band=detail id=1 name=n tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"
+        "column(band=detail id=2 name=masked tabsequence=2 x=\"100\" y=\"1\" height=\"16\" width=\"90\" "
+        "editmask.mask=\"#,##0\")\n"
+        "column(band=detail id=3 name=day tabsequence=3 x=\"200\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"
+        "column(band=detail id=4 name=text tabsequence=4 x=\"300\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n");
+    zve::setFormatSettings(french);
+    struct {
+        int column;
+        const char* copied;
+        const char* value;  // empty: refused
+    } const cases[] = {{1, "12\n500\n", ""},      {1, "13\r\n500\r\n", ""}, {1, "12\t500", ""},
+                       {1, "1 500\n", "1500"},    {2, "12\n500\n", ""},     {2, "12\t500", ""},
+                       {2, "500\n", "500"},       {3, "12\n11\n2027", ""},  {3, "12 11 2027\n", "2027-12-11"},
+                       {4, "12\n500\n", "12 500"}};
+    const auto byKey = [](HWND, const char*) { KeyPress('V', MK_CONTROL); };
+    const auto byMenu = [](HWND field, const char*) { SendMessage(field, WM_PASTE, 0, 0); };
+    const auto byDrop = [](HWND field, const char* text) { DropText(field, 5, 5, text); };
+    for (const auto& way : std::initializer_list<void (*)(HWND, const char*)>{byKey, byMenu, byDrop})
+        for (const auto& each : cases) {
+            SCOPED_TRACE(std::to_string(each.column) + ' ' + each.copied);
+            if (way == +byDrop && each.column == 2) continue;  // takes nothing so
+            running.send(ZVEM_DELETE_ALL);
+            GoTo(running, running.send(ZVEM_INSERT_ROW), each.column);
+            ASSERT_TRUE(OpenClipboard(running.control));
+            EmptyClipboard();
+            SetClipboardData(CF_TEXT, each.copied);
+            CloseClipboard();
+            way(GetFocus(), each.copied);
+            const MessageBoxAnswers told({IDOK});
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) < 0, !*each.value);
+            EXPECT_EQ(told.shown().size(), *each.value ? 0 : 1);
+            EXPECT_EQ(running.text(1, each.column), each.value);
+            KeyPress(VK_ESCAPE);
+        }
+    zve::setFormatSettings({});
+}
+
 TEST(Editing, AValueOfAnotherKindFromAListEmptiesNoCell) {
     const Running running("employee_card");
     ASSERT_EQ(zveModify(running.control, "dept_id.ddzv.datacolumn=dept_name"), "");

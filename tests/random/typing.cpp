@@ -133,6 +133,7 @@ class Typist {
         const string meant = cell(text);
         found_ = {meant};
         hold("a pasted text", text, meant, cell(text, true));
+        if (kind_.argument == 1 && !isOfColumn()) pasteTwoCells(text);
         hold("a cell that held " + kind_.former, text, meant, cell(text, false, kind_.former));
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
@@ -149,6 +150,12 @@ class Typist {
         hold("the filter", text, meant, filter(text));
         hold("Find", text, meant, find(text));
         if (kind_.argument != 1 && !isOfColumn()) hold("a condition", text, meant, condition(text));
+    }
+    void pasteTwoCells(const string& text) const {
+        const string value = cell(text + "\n500", true);
+        if (value != kRefused)
+            round_.differs("one value of two pasted cells (" + kind_.type + ")",
+                           '"' + text + "\" and \"500\" are " + value + "; " + style_);
     }
     // What a cell makes of it; the text itself where it isn't taken.
     string shown(const string& text) const {

@@ -7,6 +7,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
+#include "win32/one_value.h"
 
 namespace control {
 namespace {
@@ -104,7 +105,8 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::strin
     for (std::size_t i = 0; i < labels.size(); ++i) {
         const int row = static_cast<int>(i);
         controls.push_back(dialog::label(labels[i]).at(row, 0));
-        controls.push_back(dialog::edit(kFirstField + row).at(row, 1).size(30));
+        const bool isText = zve::argumentReference(arguments.entries[i].type, 0).type == zve::Type::String;
+        controls.push_back(dialog::edit(kFirstField + row, isText ? 0 : ES_ONEVALUE).at(row, 1).size(30));
     }
     constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
     ArgumentsQuestion question(owner, arguments, std::move(former));

@@ -2,6 +2,7 @@
 
 #include "control/edit/cell_editor.h"
 #include "engine/expression/text_functions.h"
+#include "win32/one_value.h"
 
 namespace control {
 
@@ -88,8 +89,10 @@ class TextEditor final : public CellEditor {
     bool breaksWithReturn_ = false;
 };
 
-DWORD StyleOf(const Terms& terms, const Seat& seat) {
+DWORD StyleOf(const CellKind& kind, const Seat& seat) {
+    const Terms& terms = kind.terms;
     DWORD style = WS_CHILD;
+    if (kind.type != zve::Type::String) style |= ES_ONEVALUE;
     if (seat.textFlags & DT_RIGHT) style |= ES_RIGHT;
     if (seat.textFlags & DT_CENTER) style |= ES_CENTER;
     if (terms.upperCase) style |= ES_UPPERCASE;
@@ -105,7 +108,7 @@ DWORD StyleOf(const Terms& terms, const Seat& seat) {
 }  // namespace
 
 std::unique_ptr<CellEditor> MakeTextEditor(HWND control, CellKind kind, const Seat& seat) {
-    const DWORD style = StyleOf(kind.terms, seat);
+    const DWORD style = StyleOf(kind, seat);
     const HWND field =
         CreateWindowEx(0, "EDIT", "", style, 0, 0, 0, 0, control, ChildId(0), nullptr, nullptr);
     if (!field) return nullptr;

@@ -10,6 +10,7 @@
 #include <cmath>
 
 #include "win32/controls/edit_control.h"
+#include "win32/one_value.h"
 
 namespace win32 {
 namespace {
@@ -17,9 +18,10 @@ namespace {
 constexpr int kLongestLine = 32767;
 
 // Copied rows and cells end with a line's end or a tab.
-QString OneLine(QString text) {
+QString OneLine(QString text, bool staysApart) {
     const auto isSeparator = [](QChar c) { return c < u' ' || c == QChar::LineSeparator; };
     while (!text.isEmpty() && isSeparator(text.back())) text.chop(1);
+    if (staysApart) return text;
     text.replace(QLatin1String("\r\n"), QLatin1String(" "));
     std::ranges::replace_if(text, isSeparator, u' ');
     return text;
@@ -127,7 +129,7 @@ bool EditLine::event(QEvent* event) {
 // ---- Whatever a person puts in comes through here; what the program sets stays as it is.
 
 QString EditLine::admitted(const QString& text) const {
-    const QString line = OneLine(text);
+    const QString line = OneLine(text, hasStyle(ES_ONEVALUE));
     const bool digits = std::ranges::all_of(line, [](QChar c) { return c >= u'0' && c <= u'9'; });
     if (hasStyle(ES_NUMBER) && !digits) return {};
     return EditControl::admitted(line, maxLength() - QLineEdit::text().size() + selectedText().size());
@@ -137,7 +139,7 @@ void EditLine::type(const QString& text) {
     const QString taken = admitted(text);
     if (taken.isEmpty() || isReadOnly()) return;
     insert(taken);
-    if (taken.size() < OneLine(text).size()) reportCut();
+    if (taken.size() < OneLine(text, hasStyle(ES_ONEVALUE)).size()) reportCut();
 }
 
 void EditLine::pasteClipboard() {

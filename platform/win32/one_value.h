@@ -1,0 +1,8 @@
+// Fields for values that aren't texts.
+#pragma once
+
+#include "win32/types.h"
+
+// A style of "EDIT": several lines or cells that are pasted stay apart, and so are no value. Others make one
+// line of them.
+constexpr DWORD ES_ONEVALUE = 0x4000;
