@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "win32/testing.h"
 #include "win32/testing_choosers.h"
 #include "win32/win32.h"
 
@@ -59,6 +60,36 @@ TEST(Choosers, SavingInTheFormThatWasChosen) {
         file.lpstrFilter = "PDF Document (*.pdf)\t*.pdf\tTexts (*.csv)\t*.csv\t";
         file.lpstrInitialDir = folder;
         file.lpstrFile = each.proposed;
+        EXPECT_TRUE(GetSaveFileName(&file));
+        EXPECT_EQ(file.lpstrFile, folder + each.saved);
+    }
+}
+
+// The name is typed before the form is chosen.
+TEST(Choosers, AnotherFormChangesOnlyTheExtensionOfAName) {
+    static const char* typed;
+    struct {
+        const char* typed;
+        const char* saved;
+    } const cases[] = {{"wines.csv", "wines.csv"},
+                       {"wines.log", "wines.csv"},
+                       {"wines", "wines.csv"},
+                       {"wines 31.12.2025", "wines 31.12.2025.csv"}};
+    const std::string folder = GetTempPath();
+    for (const auto& each : cases) {
+        typed = each.typed;
+        SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
+            KillTimer(nullptr, id);
+            TypeText(typed);
+            PumpMessages();
+            KeyPress(VK_TAB);
+            KeyPress(VK_DOWN);
+            PumpMessages();
+            AcceptChooser();
+        });
+        OPENFILENAME file;
+        file.lpstrFilter = "Texts (*.log)\t*.log\tTables (*.csv)\t*.csv\t";
+        file.lpstrInitialDir = folder;
         EXPECT_TRUE(GetSaveFileName(&file));
         EXPECT_EQ(file.lpstrFile, folder + each.saved);
     }

@@ -52,8 +52,9 @@ class SaveDialog final : public QFileDialog {
         setOption(DontUseNativeDialog);  // those add extensions, too
         setLabelText(LookIn, "Save in:");
         name_ = findChild<QLineEdit*>("fileNameEdit");
-        connect(name_, &QLineEdit::textChanged, this,
-                [this](const QString& text) { before_ = std::exchange(now_, text); });
+        // Queued, since what the choice of a form makes of the name comes within the choice.
+        connect(
+            name_, &QLineEdit::textChanged, this, [this] { named_ = name_->text(); }, Qt::QueuedConnection);
         connect(findChild<QComboBox*>("fileTypeCombo"), &QComboBox::activated, this, [this] { keepName(); });
     }
 
@@ -74,14 +75,12 @@ class SaveDialog final : public QFileDialog {
     }
     // After another form was chosen.
     void keepName() {
-        const QString ending = QFileInfo(before_).suffix();
-        const bool isReplaced = now_ == before_.chopped(ending.size()) + extensionOfForm();
-        if (!ending.isEmpty() && !isExtension(ending) && isReplaced) name_->setText(QString(before_));
+        if (!isExtension(QFileInfo(named_).suffix())) name_->setText(QString(named_));
     }
 
     const QString otherwise_;
     QLineEdit* name_;
-    QString before_, now_;
+    QString named_;  // by the person, before he chose a form
 };
 
 // Files of the form that is chosen show, and a name gets its extension.
