@@ -181,6 +181,29 @@ TEST_F(Update, RefusesRowsThatAnotherProgramChanged) {
     }
 }
 
+TEST_F(Update, TellsWhichOfSeveralWithOneNameARowHad) {
+    std::string object = ObjectWith("updatewhere=1");
+    const std::string name = "name=label ";
+    object.insert(object.find(name), "values=\"Smith\tlamps/Smith\tchairs/Jones\ttables/\" ");
+    const Running running(object +
+                          "column(band=detail id=2 name=label tabsequence=1 x=\"1\" y=\"1\" "
+                          "height=\"16\" width=\"90\" ddlb.limit=0 ddlb.allowedit=yes)\r\n");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 3);
+    zveSetItemString(running.control, 1, 2, "tables");
+    zveSetItemString(running.control, 3, 2, "tables");
+    run("UPDATE \"order stock\" SET \"group\" = 'theirs' WHERE id = 3");
+    EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+    const std::string told = zveLastMessage(running.control);
+    EXPECT_NE(told.find("(label: \"Smith\", stored as \"chairs\")"), told.npos) << told;
+    ASSERT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+    SetFocus(running.control);
+    KeyPress('A', MK_CONTROL);
+    TypeText("chairs");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+}
+
 // Any program may have written any text into any column.
 TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     run("CREATE TABLE odd (id INTEGER PRIMARY KEY, name VARCHAR(9), day DATE, moment DATETIME, at TIME, "

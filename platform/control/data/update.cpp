@@ -15,6 +15,7 @@
 #include "control/edit/typed_value.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
+#include "engine/format/written_value.h"
 
 namespace control {
 namespace {
@@ -41,7 +42,13 @@ std::string FormerValue(const Report& report, zve::RowId row, const ZVE_COLUMN& 
     const std::string text =
         item ? CellKindOf(report, *item, item->usual().format).textOf(value) : zve::plainText(value);
     const bool isTold = text.size() <= kMostTyped && !(item && item->hidesText);
-    return isTold ? name + ": \"" + text + '"' : name;
+    if (!isTold) return name;
+    std::string told = name + ": \"" + text + '"';
+    const bool isNameOfSeveral =
+        item && item->codes && std::ranges::count(item->codes->entries(), text, &zve::Code::display) > 1;
+    if (isNameOfSeveral)
+        told += ", stored as \"" + zve::localText(zve::plainText(value), zve::typeOf(value)) + '"';
+    return told;
 }
 
 class RowWriter {
