@@ -80,6 +80,8 @@ TEST(Choosers, AnotherFormChangesOnlyTheExtensionOfAName) {
         typed = each.typed;
         SetTimer(nullptr, 0, 50, [](HWND, UINT, std::uintptr_t id, DWORD) {
             KillTimer(nullptr, id);
+            PumpMessages();  // a first dialog gets the focus late
+            KeyPress('A', MK_CONTROL);
             TypeText(typed);
             PumpMessages();
             KeyPress(VK_TAB);
@@ -90,6 +92,7 @@ TEST(Choosers, AnotherFormChangesOnlyTheExtensionOfAName) {
         OPENFILENAME file;
         file.lpstrFilter = "Texts (*.log)\t*.log\tTables (*.csv)\t*.csv\t";
         file.lpstrInitialDir = folder;
+        file.lpstrFile = "other";
         EXPECT_TRUE(GetSaveFileName(&file));
         EXPECT_EQ(file.lpstrFile, folder + each.saved);
     }
