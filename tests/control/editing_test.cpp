@@ -1325,8 +1325,9 @@ TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
     EXPECT_EQ(form.text(1, 1) + ' ' + form.text(row, 1), "17 20");
     TypeText("x");
     const MessageBoxAnswers told;
-    EXPECT_EQ(turn(form, 5), row);
-    EXPECT_FALSE(told.shown().empty());
+    EXPECT_EQ(turn(form, 5), row) << "there is something to mend";
+    EXPECT_NE(zveDescribe(form.control, "zevoform.firstrowonpage"), first) << "but others may be looked at";
+    EXPECT_TRUE(told.shown().empty());
     EXPECT_EQ(zveGetEditText(form.control), "20x");
 
     const Running table(makeRows(""), {200, 150});

@@ -100,6 +100,11 @@ bool Editing::leave(std::optional<Cell> to) {
     return !lacks || !goesOn || refuse(editor_->read().problem);
 }
 
+bool Editing::leaveForALook(Cell to) {
+    const scope::Raised looking(looking_);
+    return leave(to);
+}
+
 std::string Editing::labelOf(int column) const {
     const zve::Object& object = control_.report.object->object;
     return LabelOf(object, std::string(object.tableColumn(column)->value("name")));
@@ -150,6 +155,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
 
 // The owner may tell by itself (1) or let the old value come back (3).
 bool Editing::refuse(const std::string& problem) {
+    if (looking_) return false;
     const auto self = control_.shared_from_this();
     const int action = control_.notify(ZVEN_OWN_DIALOG).action;
     if (!control_.window || action == 1) return false;
@@ -218,7 +224,7 @@ void Editing::rowMoved() {
 }
 
 long Editing::rowInSight() {
-    const Item* const left = hasFocus() && !control_.isPreview() ? enterable() : nullptr;
+    Item* const left = hasFocus() && !control_.isPreview() ? enterable() : nullptr;
     if (!left || !IsInForm(control_.report, *left)) return 0;
     const long current = cell().row;
     long next = 0;
@@ -232,7 +238,11 @@ long Editing::rowInSight() {
             if (!IsRectEmpty(seen) && isNearer) next = one.row;
         }
     });
-    return next;
+    if (next) return next;
+    // Of a record higher than the window there may be only other cells.
+    const long first = control_.firstVisibleRow(), last = std::max(first, control_.lastVisibleRow());
+    const long nearest = std::clamp(current, first, last);
+    return CanEnter(control_.report, *left, nearest) ? nearest : 0;
 }
 
 void Editing::gainedFocus(HWND from) {

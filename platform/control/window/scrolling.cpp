@@ -116,14 +116,13 @@ void ControlWindow::showRow(long row) {
     repaint();
 }
 
-// In a form people type into the record that they see: the cell goes along, and nothing else moves.
+// In a form people type into the record that they see: the cell goes along, and nothing else moves. Whoever
+// has something to mend there may look at other records first.
 void ControlWindow::takeCellAlong() {
-    const long row = window ? editing.rowInSight() : 0;
-    if (!row || row == currentRow()) return;
+    const long row = window && !query.isOpen() ? editing.rowInSight() : 0;
+    if (!row || row == currentRow() || !editing.leaveForALook({row, currentColumn()})) return;
     const ScrolledRows::Place seen = scrolled_.place();
-    const bool isTaken = setCurrentCell(row, currentColumn());
-    if (!window) return;
-    if (!isTaken) return showRow(currentRow());  // there is something to mend
+    if (!setCurrentCell(row, currentColumn())) return;
     const Place shown = place();
     scrolled_.goTo(seen);
     scrollFrom(shown, 0);
