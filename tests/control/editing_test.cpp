@@ -1346,6 +1346,8 @@ TEST(Editing, EnterEmptiesNoTextOfSeveralLinesThatIsPassedThrough) {
     KeyPress(VK_END);
     KeyPress(VK_RETURN);
     TypeText("York");
+    KeyPress('A', MK_CONTROL);
+    KeyPress(VK_RETURN);
     running.send(ZVEM_ACCEPT_EDIT);
     EXPECT_EQ(running.text(1, 1), "Oak Road 7");
     EXPECT_EQ(running.text(2, 1).substr(0, 10), "Elm Road 8");

@@ -69,7 +69,7 @@ class TextEditor final : public CellEditor {
         // Who only passes through finds the whole text selected, and would empty it.
         if (key == VK_RETURN)
             return GetWindowLong(window(), GWL_STYLE) & ES_WANTRETURN && !kind().terms.onlyShows &&
-                   (isChanged() || text().empty() || !isWhollySelected());
+                   (text().empty() || !isWhollySelected());
         return severalLines_ && (key == VK_UP || key == VK_DOWN || key == VK_PRIOR || key == VK_NEXT);
     }
 
