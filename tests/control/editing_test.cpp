@@ -168,6 +168,19 @@ TEST(Editing, WhatIsTypedReplacesTheCellHoweverItWasReached) {
     }
 }
 
+TEST(Editing, EnterLosesNothingWhereNoRowCanFollow) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=a))\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "edit.autoselect=yes)\ndata(\"old\")");
+    GoTo(running, 1, 1);
+    TypeText("one");
+    KeyPress(VK_RETURN);
+    TypeText(" two");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "one two");
+}
+
 TEST(Editing, WhatIsTypedReplacesADateThatWasClickedButKeysCountItsPart) {
     const Running running(kSmall);
     running.send(ZVEM_INSERT_ROW, 0);

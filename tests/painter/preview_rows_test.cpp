@@ -252,6 +252,33 @@ TEST_F(PreviewTest, PeopleGoOnFromALongTextWhoseFieldGrows) {
     EXPECT_EQ(text, typed);
 }
 
+TEST_F(PreviewTest, EnterKeepsWhatIsTypedDownAColumnAlsoBehindTheLastRow) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "column.srz",
+        "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=a) column=(type=decimal(2) name=b))\r\ndata(\"x\",1,\"y\",2,)\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n"
+        "column(band=detail id=2 name=b tabsequence=2 x=\"70\" y=\"0\" height=\"16\" width=\"60\" "
+        "edit.autoselect=yes format=\"0.00\")\r\n");
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    zveSetCurrentCell(control, 1, 2);
+    for (const char* typed : {"44", "55", "66", "77"}) {
+        TypeText(typed);
+        KeyPress(VK_RETURN);
+    }
+    KeyPress(VK_RETURN);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(RowsOf(control), 5) << "an empty row leads to no other";
+    std::string values, value;
+    for (long row = 1; row <= RowsOf(control); ++row) {
+        zveGetItemString(control, row, 2, &value);
+        values += value + '|';
+    }
+    EXPECT_EQ(values, "44|55|66|77||");
+}
+
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
@@ -302,7 +329,7 @@ TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {
     const auto typeInto = [&](HWND control, const char* text) {
         SetFocus(control);
         TypeText(text);
-        KeyPress(VK_RETURN);
+        zveSendMessage(GetParent(GetFocus()), ZVEM_ACCEPT_EDIT, 0, 0);
         PumpMessages();
         return Written(*painter);
     };

@@ -116,6 +116,7 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
+    bool isInEmptyEnd() const;  // a new row without anything, behind which no other begins
     void goDown(long rows);
     void goPage(int pages);
     bool choiceKey(int key);

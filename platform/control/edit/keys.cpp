@@ -93,14 +93,26 @@ void Editing::tab(bool forward) {
     }
 }
 
-// The owner may have something else in mind, such as the dialog's OK button.
+// The owner may have something else in mind, such as the dialog's OK button. Behind the last row a new one
+// begins, unless that one is new and empty itself. Where none can, the next letters follow what was typed.
 void Editing::enter() {
     const auto self = control_.shared_from_this();
-    if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window) return;
-    if (cell().row < control_.report.rows->count())
-        goDown(1);
-    else
-        arrive();
+    const Cell left = cell();
+    const bool isTyped = hasTypedText();
+    if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
+    if (isInEmptyEnd()) return arrive();
+    goDown(1);
+    if (!control_.window) return;
+    if (cell().row != left.row)
+        control_.setCurrentCell(cell().row, left.column);  // the owner of a new one may begin it elsewhere
+    else if (isTyped && editor_)
+        SendMessage(field(), EM_SETSEL, editor_->text().size(), -1);
+}
+
+bool Editing::isInEmptyEnd() const {
+    const zve::Rows& rows = *control_.report.rows;
+    const long row = cell().row;
+    return row == rows.count() && (!row || rows.state(rows.id(row)) == zve::RowState::New);
 }
 
 void Editing::goDown(long rows) {
