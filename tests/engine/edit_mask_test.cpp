@@ -101,7 +101,8 @@ TEST_F(EditMaskTest, DatesAndTimesCompleteTheirNumbers) {
             {Day, "jjj/yyyy", "0602024", "060/2024|", "2024-02-29"},
             {Day, "yy", "25", "25|", ""},
             {Clock, "hh:mm:ss:fff", "930", "09:30:|__:___", "09:30:00"},
-            {Clock, "hh:mm:ss", "2561", "21:|__:__", ""},
+            {Clock, "hh:mm:ss", "2561", "21:|__:__", "21:00:00"},
+            {Clock, "mm:ss", ":15", "__:15|", ""},
             {Moment, "mm/dd/yyyy hh:mm:ss", "12252024", "12/25/2024 |__:__:__", "2024-12-25 00:00:00"}});
 }
 

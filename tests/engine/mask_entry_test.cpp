@@ -83,12 +83,19 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
 
 TEST(MaskEntry, TakesDigitsAloneThatFillIt) {
     const char* whole = "dd.mm.yyyy hh:mm";
+    const char* withSeconds = "dd.mm.yyyy hh:mm:ss";
     const char* inHalves = "m/d/yyyy h:mm:ss AM/PM";
     const Case cases[] = {{whole, Moment, "051220240930", "2024-12-05 09:30:00"},
                           {whole, Moment, "05122024093", ""},
                           {whole, Moment, "0512241011", ""},
                           {whole, Moment, "310220240930", ""},
                           {whole, Moment, "512202409301", ""},
+                          {withSeconds, Moment, "130220270600", "2027-02-13 06:00:00"},
+                          {withSeconds, Moment, "13022027060015", "2027-02-13 06:00:15"},
+                          {withSeconds, Moment, "1302202706", ""},
+                          {withSeconds, Moment, "051224101130", ""},  // 10:11:30, with a short year
+                          {"dd.mm.yy hh:mm:ss", Moment, "1302270600", "2027-02-13 06:00:00"},
+                          {"dd.mm.yy hh:mm:ss", Moment, "1302201806", ""},
                           {inHalves, Moment, "12282024093005", "2024-12-28 09:30:05"},
                           {inHalves, Moment, "12282024093005p", "2024-12-28 21:30:05"},
                           {inHalves, Moment, "12282024093005 PM", "2024-12-28 21:30:05"},

@@ -49,6 +49,10 @@ bool isShortYear(const Part& part, std::string_view digits) {
     return part.field == Field::Year && part.length > 2 && digits.size() <= 2;
 }
 
+bool beginsWithCentury(std::string_view digits) {
+    return digits.starts_with("19") || digits.starts_with("20");
+}
+
 std::string wholeYear(const std::string& digits) {
     return std::to_string(fullYear(std::atoi(digits.c_str()), digits.size()));
 }
@@ -192,6 +196,7 @@ class MomentMask final : public SlotMask {
     bool endsRun(const Run& run, std::size_t next, char32_t separator) const;
     bool goesOn(const Run& run, std::size_t next) const;
     bool isFilledBy(MaskedText field, std::u32string_view keys) const;
+    bool hasCertainYear(const std::u32string& text) const;
     bool isInOtherOrder(const MaskedText& field, std::u32string_view keys) const;
     bool follow(MaskedText& field, Run& run, char32_t key) const;
     std::size_t lastBeside(std::size_t part) const;
@@ -331,10 +336,11 @@ Value MomentMask::asKind(const DateTime& moment) const {
     return moment;
 }
 
-// Seconds may be left out, the half of the day as in "8:30", and a date's whole time.
+// Seconds may be left out, the half of the day as in "8:30", the minutes of a whole hour, and a date's time.
 bool MomentMask::mayMiss(const Part& part) const {
+    const bool hasHour = std::ranges::find(parts_, Field::Hour, &Part::field) != parts_.end();
     return part.field == Field::Second || part.field == Field::Fraction || part.field == Field::Half ||
-           (kind_ == MaskKind::DateTime && isOfTime(part.field));
+           (part.field == Field::Minute && hasHour) || (kind_ == MaskKind::DateTime && isOfTime(part.field));
 }
 
 // Nothing when the part lacks digits; empty where none are needed.
@@ -387,7 +393,7 @@ Value MomentMask::value(const std::u32string& text, const Value& before) const {
 bool MomentMask::isAtEnd(const MaskedText& field) const {
     const Part& last = parts_.back();
     const std::string entry = typed(whole(field.text), last);
-    const bool mayGoOn = last.field == Field::Year && last.length == 2 && (entry == "19" || entry == "20");
+    const bool mayGoOn = last.field == Field::Year && last.length == 2 && beginsWithCentury(entry);
     return !mayGoOn && SlotMask::isAtEnd(field);
 }
 
@@ -480,16 +486,25 @@ bool MomentMask::follow(MaskedText& field, Run& run, char32_t key) const {
 }
 
 // Digits in one go that fill the whole mask, a date with its time, mean just that. The half of the day may
-// follow.
+// follow, and the seconds be left out.
 bool MomentMask::isFilledBy(MaskedText field, std::u32string_view keys) const {
-    std::size_t places = 0;
-    for (const Part& part : parts_)
-        if (part.field != Field::Half) places += part.length;
-    const std::u32string_view digits = keys.substr(0, places);
-    return digits.size() == places && std::ranges::all_of(digits, isDigit) &&
-           (digits.size() == keys.size() || (twelveHours_ && isHalf(keys.substr(places)))) &&
-           pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
-           typeText(*this, field, digits);
+    std::size_t places = 0, minutesEnd = 0;
+    for (const Part& part : parts_) {
+        if (part.field == Field::Half) continue;
+        places += part.length;
+        if (part.field != Field::Second && part.field != Field::Fraction) minutesEnd += part.length;
+    }
+    const auto end = static_cast<std::size_t>(std::ranges::find_if_not(keys, isDigit) - keys.begin());
+    const bool isWhole = end == places && (end == keys.size() || (twelveHours_ && isHalf(keys.substr(end))));
+    if (!isWhole && (end != minutesEnd || end != keys.size())) return false;
+    return pastSigns(std::min(field.anchor, field.caret)) == parts_.front().first &&
+           typeText(*this, field, keys.substr(0, end)) && (isWhole || hasCertainYear(field.text));
+}
+
+// Two digits of a year and an hour behind them look like a whole year, and the other way round.
+bool MomentMask::hasCertainYear(const std::u32string& text) const {
+    const auto year = std::ranges::find(parts_, Field::Year, &Part::field);
+    return year == parts_.end() || beginsWithCentury(typed(text, *year)) == (year->length > 2);
 }
 
 // Signs that may tell another order of day, month and year than the mask has.
