@@ -666,6 +666,39 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
     }
 }
 
+// Who sees an entry marked goes on without another look.
+TEST(Editing, AListMarksWhatTheCellTakes) {
+    const auto object = [](const char* style, const char* value) {
+        return std::string(
+                   "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=code "
+                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/\"))\n"
+                   "column(band=detail id=1 name=code tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+                   "width=\"100\" ddlb.allowedit=") +
+               style + ")\ndata(\"" + value + "\")";
+    };
+    const struct {
+        const char *allowsOthers, *before, *typed, *marked, *value;
+    } cases[] = {{"yes", "", "Sco", "", "Sco"},          {"yes", "Sco", "Sco", "", "Sco"},
+                 {"yes", "", "scone", "Scone", "00136"}, {"yes", "", "00136", "Scone", "00136"},
+                 {"no", "", "Sco", "Scone", "00136"},    {"no", "Sco", "Sco", "Scone", "00136"},
+                 {"no", "8", "Roll", "Roll", "8"},       {"yes", "8", "Roll", "Roll", "8"}};
+    for (const auto& [allowsOthers, before, typed, marked, value] : cases) {
+        SCOPED_TRACE(std::string(typed) + " over " + before + ", others: " + allowsOthers);
+        const Running running(object(allowsOthers, before));
+        GoTo(running, 1, 1);
+        TypeText(typed);
+        EXPECT_EQ(MarkedInList(running.control), marked);
+        KeyPress(VK_TAB);
+        EXPECT_EQ(running.text(1, 1), value);
+    }
+    const Running running(object("yes", ""));
+    GoTo(running, 1, 1);
+    TypeText("sco");
+    KeyPress(VK_DOWN);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 1), "00136") << "the one that begins so comes first";
+}
+
 TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
     for (const auto& [style, seven] : {std::pair("required=yes", "9"), {"allowedit=yes", "7"}}) {
         SCOPED_TRACE(style);

@@ -10,6 +10,17 @@
 #include "tests/samples.h"
 #include "win32/testing.h"
 
+// The entry that is marked in the list under the control's cell; empty for none.
+inline std::string MarkedInList(HWND control) {
+    RECT field;
+    GetWindowRect(reinterpret_cast<HWND>(zveSendMessage(control, ZVEM_EDITOR, 0, 0)), &field);
+    const HWND list = WindowFromPoint({field.left + 5, field.bottom + 8});
+    const long row = zveSendMessage(list, ZVEM_CURRENT_ROW, 0, 0);
+    std::string text;
+    if (list != control && row > 0) zveGetItemString(list, row, 1, &text);
+    return text;
+}
+
 class Running {
   public:
     // Its window is a document there, or else stands alone.

@@ -377,6 +377,36 @@ class Typist {
     std::set<string> found_;
 };
 
+// A part of an entry's name is typed into a list: what that marks is what the cell gets.
+void typeIntoList(Round& round) {
+    const vector<string> names = {"Scone", "Disco", "Roll", "Scone with jam"}, codes = {"1", "2", "3", "4"};
+    string values;
+    for (size_t i = 0; i < names.size(); ++i) values += names[i] + '\t' + codes[i] + '/';
+    const string allowed = round.onceIn(2) ? "yes" : "no",
+                 former = round.oneOf(vector<string>{"", "Sco", "2"});
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(20) name=it "
+        "values=\"" +
+        values +
+        "\"))\ncolumn(band=detail id=1 name=it tabsequence=1 x=\"1\" y=\"1\" "
+        "height=\"16\" width=\"250\" ddlb.allowedit=" +
+        allowed + ")\ndata(\"" + former + "\")\n");
+    const string& name = round.oneOf(names);
+    const size_t first = size_t(round.onceIn(2) ? 0 : round.below(int(name.size())));
+    const string typed = name.substr(first, size_t(1 + round.below(int(name.size()))));
+    SetFocus(running.control);
+    TypeText(typed);
+    const string marked = MarkedInList(running.control);
+    running.send(ZVEM_ACCEPT_EDIT);
+    const string value = running.text(1, 1);
+    const auto taken = std::ranges::find(codes, value);
+    const string is = taken == codes.end() ? "" : names[size_t(taken - codes.begin())];
+    if (is != marked)
+        round.differs("a list marks another entry than the cell gets",
+                      '"' + typed + "\" over \"" + former + "\" marks \"" + marked + "\" and gives \"" +
+                          value + "\", others allowed: " + allowed);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -390,6 +420,7 @@ int main(int count, char** words) {
     if (!kxvmDbConnect(db, server.login, server.password)) round.differs("no connection", db.errorText);
     for (int step = 0; step < 10; ++step) {
         if (!round.next()) continue;
+        typeIntoList(round);
         const string country = round.oneOf(kCountries);
         const Kind& kind = round.oneOf(kKinds);
         const string style = round.oneOf(kind.styles);

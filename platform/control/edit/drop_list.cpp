@@ -96,6 +96,7 @@ void DropList::close() {
     const auto shown = list();
     const Source closed = std::exchange(source_, {});
     const auto all = std::exchange(all_, nullptr);
+    best_.reset();
     if (!shown) return;
     ShowWindow(closed.list, SW_HIDE);
     if (all) shown->share(all);
@@ -120,7 +121,7 @@ void DropList::filter(const std::string& typed) {
     rows.filter([&](zve::RowId row) { return found.contains(row); });
     rows.arrange(meant.rows);
     place(*shown);
-    markRow(*shown, meant.best ? rows.rowOf(*meant.best) : 0);
+    markBest(*shown, meant);
 }
 
 // An empty text means none of them.
@@ -147,9 +148,19 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
 void DropList::markMeant(const std::string& typed) {
     const auto shown = list();
     if (!shown) return;
-    const zve::Rows& rows = *shown->report.rows;
-    const Meant meant = meantBy(typed, rows);
-    markRow(*shown, meant.best ? rows.rowOf(*meant.best) : 0);
+    markBest(*shown, meantBy(typed, *shown->report.rows));
+}
+
+void DropList::markBest(ControlWindow& list, const Meant& meant) {
+    best_ = meant.best;
+    markRow(list, best_ ? list.report.rows->rowOf(*best_) : 0);
+}
+
+void DropList::markNone() const {
+    const auto shown = list();
+    if (!shown) return;
+    shown->makeCurrent({0, shown->currentColumn()});
+    shown->repaint();
 }
 
 // Without one that is meant no row is marked: not the first, nor that of the last time.
@@ -186,7 +197,8 @@ bool DropList::move(int key) {
     const long page = std::max(shown->lastVisibleRow() - shown->firstVisibleRow(), 1L);
     const long step = key == VK_UP ? -1 : key == VK_DOWN ? 1 : key == VK_PRIOR ? -page : page;
     if (key != VK_UP && key != VK_DOWN && key != VK_PRIOR && key != VK_NEXT) return false;
-    if (count) shown->goToRow(std::clamp(row + step, 1L, count));
+    const long best = !row && best_ ? shown->report.rows->rowOf(*best_) : 0;
+    if (count) shown->goToRow(best ? best : std::clamp(row + step, 1L, count));
     return true;
 }
 
@@ -288,7 +300,7 @@ bool Editing::listKey(int key) {
         selectAll();
         return true;
     }
-    const bool isTyped = !picked_ && editor_->isChanged() && isOther();
+    const bool isTyped = isWord() && isOther();
     if (key == VK_RETURN && !isTyped) {
         picked();
         return true;
@@ -305,12 +317,13 @@ void Editing::openList(bool filtered) {
     if (!list_.isOpen() && !dropDown()) return;
     const std::string text = editor_->text();
     filtered |= text != before;  // typed while the rows came
-    if (filtered)
-        list_.filter(text);
-    else if (!picked_ && editor_->isChanged())
-        list_.markMeant(text);
-    else
+    if (filtered) list_.filter(text);
+    if (!isWord()) {
         list_.mark(text, markedValue());
+    } else {
+        if (!filtered) list_.markMeant(text);
+        if (!storesMarked()) list_.markNone();
+    }
     if (list_.isEmpty()) list_.close();
 }
 
@@ -354,15 +367,21 @@ bool Editing::dropDown() {
     return true;
 }
 
-bool Editing::acceptMarked() {
+std::optional<Editing::Picked> Editing::marked() const {
     const auto marked = list_.marked();
-    if (!editor_ || !marked) return false;
+    if (!editor_ || !marked) return std::nullopt;
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
     const Codes* codes = editor_->kind().codes;
     const auto entry = static_cast<std::size_t>(zve::toDouble(marked->value).value_or(0));
     const zve::Code code =
         isEntry ? codes->entries()[entry] : zve::Code{marked->text, zve::plainText(marked->value), true};
-    picked_ = {marked->text, editor_->kind().read(code)};
+    return Picked{marked->text, editor_->kind().read(code)};
+}
+
+bool Editing::acceptMarked() {
+    std::optional<Picked> entry = marked();
+    if (!entry) return false;
+    picked_ = std::move(entry);
     setText(picked_->text);
     return true;
 }

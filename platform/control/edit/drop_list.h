@@ -35,13 +35,16 @@ class DropList {
     // Also when the press that is under way has closed it already, by way of the owner.
     bool wasOpen() const;
 
-    // Only the rows that what is typed may mean; the best of them is marked.
+    // Only the rows that what is typed may mean; the best of them is marked. A key leads to it
+    // first where it is marked no more.
     void filter(const std::string& typed);
     void markMeant(const std::string& typed);  // the same row among all
     void mark(const std::string& text, const zve::Value& value);
+    void markNone() const;                 // until a key chooses
     bool move(int key);                    // false: it is no key of the list
     std::optional<Picked> marked() const;  // nothing when no row is meant
     bool isEmpty() const;
+    bool isFiltered() const { return all_ != nullptr; }
 
   private:
     std::shared_ptr<ControlWindow> list() const;
@@ -51,11 +54,13 @@ class DropList {
         std::optional<zve::RowId> best;
     };
     Meant meantBy(const std::string& typed, const zve::Rows& rows) const;
+    void markBest(ControlWindow& list, const Meant& meant);
     static void markRow(ControlWindow& list, long row);  // 0: none
     void place(ControlWindow& list) const;
 
     Source source_;
     std::shared_ptr<zve::Rows> all_;  // while a filter shows a copy
+    std::optional<zve::RowId> best_;  // of what is typed, also while no row is marked
     RECT cell_{};                     // on the screen
     int width_ = 0;
     int lines_ = 0;

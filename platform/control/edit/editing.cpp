@@ -73,7 +73,7 @@ bool Editing::accept() {
 // Half a word stands for the entry that it means, whatever the mouse has marked on its way elsewhere. What
 // that adds is selected: whoever comes back types on.
 void Editing::finishWord() {
-    if (editor_ && list_.isOpen() && !picked_ && editor_->isChanged()) {
+    if (editor_ && list_.isOpen() && isWord()) {
         const std::string typed = editor_->text();
         list_.markMeant(typed);
         if (!isOther() && acceptMarked())
@@ -87,6 +87,22 @@ bool Editing::isOther() const {
     if (typed.empty() || editor_->kind().terms.onlyCodes) return typed.empty();
     const auto marked = list_.marked();
     return !marked || !Begins(typed, marked->text) || editor_->read().problem.empty();
+}
+
+// Whether the cell gets the marked entry's value from what is typed. No other entry stays marked: people take
+// what they see there for what they get.
+bool Editing::storesMarked() const {
+    if (!isOther()) return true;
+    const std::optional<Picked> entry = marked();
+    const Typed own = editor_->read();
+    return entry && own.problem.empty() && zve::isSame(own.value, entry->typed.value);
+}
+
+// A value that isn't in the list may look like the beginning of one that is.
+bool Editing::isWord() const {
+    if (picked_) return false;
+    const Codes* const codes = editor_->kind().codes;
+    return editor_->isChanged() || (list_.isFiltered() && codes && codes->find(value()) < 0);
 }
 
 // Whoever goes back may have something to mend there. What is missing then, saving asks for.

@@ -110,7 +110,9 @@ class Editing {
     zve::Value markedValue() const;
     bool acceptMarked();
     void finishWord();
+    bool isWord() const;   // typed for the list to find, and not the entry that the cell has already
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
+    bool storesMarked() const;
     bool listKey(int key);
     bool choosesAtOnce(int key) const;  // also while the list is closed
     void tab(bool forward);
@@ -136,6 +138,7 @@ class Editing {
         std::string text;
         Typed typed;
     };
+    std::optional<Picked> marked() const;
     std::optional<Picked> picked_;
     std::string beside_;                  // what the person left the cell for
     std::optional<std::string> offered_;  // while somebody is asked whether he takes it
