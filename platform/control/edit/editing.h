@@ -55,7 +55,8 @@ class Editing {
     bool keyDown(int key);
     bool wants(int key) const;                                            // before the dialog around does
     bool keeps(int key) const { return editor_ && editor_->keeps(key); }  // the field
-    bool spaceDropsDown() const;                                          // and types nothing
+    bool writesReturn() const { return !returnMoved_ && keeps(VK_RETURN); }
+    bool spaceDropsDown() const;  // and types nothing
 
     // ---- The mouse
     // In the current cell, which stood at the corner before it came into view as a whole.
@@ -133,6 +134,7 @@ class Editing {
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
+    bool returnMoved_ = false;  // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
         std::string text;

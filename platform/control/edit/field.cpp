@@ -34,7 +34,7 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         case WM_CHAR:
             // Their keys were taken, or are nobody's here.
-            if (key == VK_TAB || key == VK_ESCAPE || (key == VK_RETURN && !editing.keeps(key)) ||
+            if (key == VK_TAB || key == VK_ESCAPE || (key == VK_RETURN && !editing.writesReturn()) ||
                 (key == VK_SPACE && editing.spaceDropsDown()))
                 return TRUE;
             break;

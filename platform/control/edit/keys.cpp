@@ -18,6 +18,7 @@ bool Editing::wants(int key) const {
 
 bool Editing::keyDown(int key) {
     fieldReleased();
+    returnMoved_ = false;
     const bool withControl = GetKeyState(VK_CONTROL) < 0, withAlt = GetKeyState(VK_MENU) < 0;
     // Whatever the mouse drags stays where it was.
     if (key == VK_ESCAPE && GetCapture() == control_.window) return ReleaseCapture();
@@ -38,6 +39,7 @@ bool Editing::keyDown(int key) {
             if (!withControl) tab(GetKeyState(VK_SHIFT) >= 0);
             return !withControl;
         case VK_RETURN:
+            returnMoved_ = true;
             enter();
             return true;
         case VK_ESCAPE:
@@ -106,7 +108,7 @@ void Editing::enter() {
     if (cell().row != left.row)
         control_.setCurrentCell(cell().row, left.column);  // the owner of a new one may begin it elsewhere
     else if (isTyped && editor_)
-        SendMessage(field(), EM_SETSEL, editor_->text().size(), -1);
+        SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
 }
 
 bool Editing::isInEmptyEnd() const {
