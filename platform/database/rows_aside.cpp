@@ -51,7 +51,9 @@ void KX_DBASIDE::finishRow() {
 
 bool KX_DBASIDE::endRow() {
     constexpr std::size_t kBlock = std::size_t{1} << 20;
+    constexpr qint64 kMost = qint64{1} << 30;  // the disk is others', too
     if (last_.size() < kBlock) return true;
+    if (end_ > kMost) return false;
     if (!file_) {
         file_ = std::make_unique<QTemporaryFile>(QDir::tempPath() + "/rows");
         if (!file_->open()) return false;

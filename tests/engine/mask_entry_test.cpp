@@ -33,6 +33,20 @@ struct Case {
     const char* value;  // "": refused
 };
 
+TEST(MaskEntry, SeveralPastedCellsAreNoValue) {
+    const Case cases[] = {{"dd.mm.yyyy", Day, "12\n11\n2027", ""},
+                          {"dd.mm.yyyy hh:mm", Moment, "12.11.2027\t08:30", ""},
+                          {"hh:mm", Clock, "08\r\n30", ""},
+                          {"#,##0", Number, "12\t500", ""},
+                          {"dd.mm.yyyy", Day, "12.11.2027\r\n", "2027-11-12"},
+                          {"#,##0", Number, "500\t", "500"}};
+    for (const auto& [mask, kind, text, value] : cases) {
+        MaskEntry entry = Entry(mask, kind);
+        entry.paste(decodeText(text));
+        EXPECT_EQ(plainText(entry.value()), value) << text << " pasted into " << mask;
+    }
+}
+
 TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
     const Case both[] = {{"mm/dd/yy", Day, "12/28/2024", "2024-12-28"},
                          {"#,##0", Number, "(5)", "-5"},

@@ -179,6 +179,14 @@ TEST(WrittenValue, NumbersMayHaveTheSignsOfOtherPrograms) {
     setFormatSettings({});
 }
 
+TEST(WrittenValue, SeveralCellsAreNoValue) {
+    Expect({{Type::DateTime, "2027-11-12\t08:30", "", ""},
+            {Type::Date, "2027\n11\n12", "", ""},
+            {Type::Time, "8\n30", "", ""},
+            {Type::Decimal, "500\n", "", "500"},
+            {Type::String, "a\nb", "", "a\nb"}});
+}
+
 TEST(WrittenValue, WhatCountsIsNoCurrency) {
     Expect({{Type::Decimal, "2½", "", ""},
             {Type::Decimal, "5²", "", ""},

@@ -1,6 +1,7 @@
 #include "control/window/as_needed.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
@@ -24,25 +25,29 @@ bool DependsOnAll(const zve::Element& element, const zve::ObjectScope& scope) {
                                [&](const zve::Element& child) { return DependsOnAll(child, scope); });
 }
 
-// False: there are more.
-bool TakeAside(ControlWindow& control) {
+// Takes some of the rows that wait. Gives the milliseconds until the next ones; nothing when none are left.
+std::optional<UINT> TakeAside(ControlWindow& control) {
+    constexpr DWORD kPause = 10, kLongRow = 100;
     const KX_DBCURSOROWNER cursor = control.report.rows->missing.waiting;
-    if (!cursor) return true;
-    if (control.isBusy()) return false;
+    if (!cursor) return std::nullopt;
+    if (control.isBusy()) return kPause;
+    const DWORD begun = GetTickCount();
+    const auto isLong = [&] { return GetTickCount() - begun > kLongRow; };
     Lookout lookout;
     bool areAll = false;
     {
         const auto running = control.retrieval.begin();
-        // One row may take long.
         kxvmDbWhileWaiting(*cursor, [&] {
-            lookout.lookIfDue();
+            if (isLong()) lookout.lookIfDue();
             return !control.stopped();
         });
         areAll = kxvmDbTakeAside(*cursor, [&] { return !lookout.isDue(); });
         kxvmDbWhileWaiting(*cursor, {});
     }
     if (control.window && control.stopped()) control.endRetrieve(control.retrieval.whyStopped());
-    return areAll || !control.window;
+    if (areAll || !control.window) return std::nullopt;
+    // People can do little meanwhile: most of the time is theirs.
+    return isLong() ? 10 * (GetTickCount() - begun) : kPause;
 }
 
 }  // namespace
@@ -59,13 +64,13 @@ bool MayWait(const ZVE_OBJECT& object) {
     });
 }
 
-void FreeFile(HWND control) {
+void FreeFile(HWND control, UINT pause) {
     constexpr std::uintptr_t kAsideTimer = ControlWindow::kWaitingTimer + 1;
-    constexpr UINT kPause = 10;
-    SetTimer(control, kAsideTimer, kPause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
+    SetTimer(control, kAsideTimer, pause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
         KillTimer(timed, timer);
         const auto shown = ControlWindow::of(timed);
-        if (shown && !TakeAside(*shown)) FreeFile(timed);
+        const std::optional<UINT> next = shown ? TakeAside(*shown) : std::nullopt;
+        if (next) FreeFile(timed, *next);
     });
 }
 

@@ -38,6 +38,8 @@ void MaskEntry::select(std::size_t anchor, std::size_t caret) {
 Value MaskEntry::value() const {
     if (!isFree_) return mask_->value(field_.text, before_);
     if (isWider_ && field_.text == decodeText(mask_->wholeText(before_))) return before_;
+    // Several cells that were pasted are no value, whatever the mask would take for its signs.
+    if (mask_->takesWholeValues() && field_.text.find_first_of(U"\t\r\n") != field_.text.npos) return {};
     const Value read = mask_->read(field_.text, before_);
     // Such a text was there before: it may be mended.
     const bool isText = std::holds_alternative<std::string>(before_);

@@ -151,6 +151,8 @@ Value realOf(const Value& number) {
 }
 
 Value writtenValue(std::string_view text, Type type, std::string_view picture) {
+    const bool isOfSeveralCells = ascii::trimmed(text).find_first_of("\t\r\n") != text.npos;
+    if (type != Type::String && isOfSeveralCells) return {};
     if (isNumeric(type)) return exactly(writtenNumber(text), type);
     if (type == Type::Date || type == Type::DateTime) return writtenDate(withPlainSigns(text), type, picture);
     return parseValue(type == Type::Time ? withPlainSigns(text) : std::string(text), type, picture);
