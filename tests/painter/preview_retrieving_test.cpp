@@ -134,6 +134,7 @@ TEST_F(WaitingRows, AreLookedThroughWhenSomethingIsFoundAgain) {
 }
 
 TEST_F(WaitingRows, AreMissedWhenTheTransactionHasEnded) {
+    zveSendMessage(control, ZVEM_RETRIEVE, 0, 0);  // there was no time yet to take them aside
     kxvmDbRollback(*app->transaction);
     const std::string path = GetTempPath() + "waiting.csv";
     for (int times = 0; times < 2; ++times) {

@@ -25,9 +25,11 @@ bool DependsOnAll(const zve::Element& element, const zve::ObjectScope& scope) {
                                [&](const zve::Element& child) { return DependsOnAll(child, scope); });
 }
 
+constexpr UINT kPause = 10;  // milliseconds
+
 // Takes some of the rows that wait. Gives the milliseconds until the next ones; nothing when none are left.
 std::optional<UINT> TakeAside(ControlWindow& control) {
-    constexpr DWORD kPause = 10, kLongRow = 100;
+    constexpr DWORD kLongRow = 100;
     const KX_DBCURSOROWNER cursor = control.report.rows->missing.waiting;
     if (!cursor) return std::nullopt;
     if (control.isBusy()) return kPause;
@@ -50,6 +52,16 @@ std::optional<UINT> TakeAside(ControlWindow& control) {
     return isLong() ? 10 * (GetTickCount() - begun) : kPause;
 }
 
+void TakeAsideAfter(UINT pause, HWND control) {
+    constexpr std::uintptr_t kAsideTimer = ControlWindow::kWaitingTimer + 1;
+    SetTimer(control, kAsideTimer, pause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
+        KillTimer(timed, timer);
+        const auto shown = ControlWindow::of(timed);
+        const std::optional<UINT> next = shown ? TakeAside(*shown) : std::nullopt;
+        if (next) TakeAsideAfter(*next, timed);
+    });
+}
+
 }  // namespace
 
 bool MayWait(const ZVE_OBJECT& object) {
@@ -64,14 +76,8 @@ bool MayWait(const ZVE_OBJECT& object) {
     });
 }
 
-void FreeFile(HWND control, UINT pause) {
-    constexpr std::uintptr_t kAsideTimer = ControlWindow::kWaitingTimer + 1;
-    SetTimer(control, kAsideTimer, pause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
-        KillTimer(timed, timer);
-        const auto shown = ControlWindow::of(timed);
-        const std::optional<UINT> next = shown ? TakeAside(*shown) : std::nullopt;
-        if (next) FreeFile(timed, *next);
-    });
+void FreeFile(HWND control) {
+    TakeAsideAfter(kPause, control);
 }
 
 void ControlWindow::fetchWaiting(bool all) {

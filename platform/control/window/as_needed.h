@@ -12,6 +12,6 @@ bool MayWait(const ZVE_OBJECT& object);
 
 // Soon takes the rows that wait in a file out of it: nobody else could write to it as long as somebody looks
 // at the first ones.
-void FreeFile(HWND control, UINT pause = 0);  // in milliseconds
+void FreeFile(HWND control);
 
 }  // namespace control
