@@ -7,6 +7,7 @@
 #include "runtime/library/library.h"
 #include "tests/content.h"
 #include "tests/temporary_folder.h"
+#include "win32/testing_dialogs.h"
 
 namespace {
 
@@ -384,8 +385,14 @@ TEST(Retrieval, RowsThatWaitKeepNobodyFromSaving) {
     const std::size_t select = object.find("WITH"), end = object.find('"', select);
     const Running running(object.replace(select, end - select, "SELECT n FROM reading"));
     zveSetTransObject(running.control, &ours);
+    ASSERT_EQ(zveModify(running.control, "n.tabsequence=10"), "");
     const long first = running.retrieve();
     EXPECT_LT(first, 1000);
+    const MessageBoxAnswers told({IDOK});
+    SetFocus(running.control);
+    TypeText("x");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    KeyPress(VK_ESCAPE);
     bool isSaved = false;
     for (int tries = 0; !isSaved && tries < 1000; ++tries) {
         PumpMessages();

@@ -27,34 +27,35 @@ bool DependsOnAll(const zve::Element& element, const zve::ObjectScope& scope) {
 
 constexpr UINT kPause = 10;  // milliseconds
 
-// Takes some of the rows that wait. Gives the milliseconds until the next ones; nothing when none are left.
+// Takes some of the rows that wait. Gives the milliseconds until the next ones; nothing when none are left,
+// or when they take too long: nobody could save or scroll on meanwhile.
 std::optional<UINT> TakeAside(ControlWindow& control) {
-    constexpr DWORD kLongRow = 100;
+    constexpr DWORD kSlice = 20, kLongRow = 1000;
     const KX_DBCURSOROWNER cursor = control.report.rows->missing.waiting;
     if (!cursor) return std::nullopt;
     if (control.isBusy()) return kPause;
     const DWORD begun = GetTickCount();
-    const auto isLong = [&] { return GetTickCount() - begun > kLongRow; };
+    const auto spent = [&] { return GetTickCount() - begun; };
     Lookout lookout;
     bool areAll = false;
     {
         const auto running = control.retrieval.begin();
+        // What people do in a short while waits, and nothing of it is refused.
         kxvmDbWhileWaiting(*cursor, [&] {
-            if (isLong()) lookout.lookIfDue();
+            if (spent() > kLongRow) lookout.lookIfDue();
             return !control.stopped();
         });
-        areAll = kxvmDbTakeAside(*cursor, [&] { return !lookout.isDue(); });
+        areAll = kxvmDbTakeAside(*cursor, [&] { return spent() < kSlice; });
         kxvmDbWhileWaiting(*cursor, {});
     }
     if (control.window && control.stopped()) control.endRetrieve(control.retrieval.whyStopped());
-    if (areAll || !control.window) return std::nullopt;
-    // People can do little meanwhile: most of the time is theirs.
-    return isLong() ? 10 * (GetTickCount() - begun) : kPause;
+    if (areAll || !control.window || spent() > kLongRow) return std::nullopt;
+    // Most of the time is theirs.
+    return spent() > 2 * kSlice ? 10 * spent() : kPause;
 }
 
 void TakeAsideAfter(UINT pause, HWND control) {
-    constexpr std::uintptr_t kAsideTimer = ControlWindow::kWaitingTimer + 1;
-    SetTimer(control, kAsideTimer, pause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
+    SetTimer(control, ControlWindow::kAsideTimer, pause, [](HWND timed, UINT, std::uintptr_t timer, DWORD) {
         KillTimer(timed, timer);
         const auto shown = ControlWindow::of(timed);
         const std::optional<UINT> next = shown ? TakeAside(*shown) : std::nullopt;

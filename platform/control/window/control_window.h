@@ -45,7 +45,14 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     static std::shared_ptr<ControlWindow> of(HWND window);
 
     // The first is the field's.
-    enum Timer : std::uintptr_t { kPagesTimer = 2, kClockTimer, kReportsTimer, kWaitingTimer, kToldTimer };
+    enum Timer : std::uintptr_t {
+        kPagesTimer = 2,
+        kClockTimer,
+        kReportsTimer,
+        kWaitingTimer,
+        kAsideTimer,
+        kToldTimer
+    };
 
     HWND window;  // null once it is gone
     Report report;
