@@ -206,6 +206,36 @@ TEST(MaskEntry, ShowsTheMaskAgainAsSoonAsItCan) {
     EXPECT_EQ(encodeText(entry.field().text).substr(0, 3), "12/");
 }
 
+// "<" is Backspace.
+TEST(MaskEntry, BackspaceTakesAllThatTheLastKeyHadPutThere) {
+    const struct {
+        const char* mask;
+        MaskKind kind;
+        Value before;
+        std::optional<std::size_t> caret;  // none: all is selected
+        const char* keys;
+        const char* value;
+    } cases[] = {{"hh:mm:ss", Clock, Time{19, 5, 0, 0}, {}, "22:9<49", "22:49:00"},
+                 {"hh:mm:ss", Clock, Time{19, 5, 0, 0}, {}, "229<:49", "22:49:00"},
+                 {"hh:mm", Clock, {}, {}, "1:<1:30", "11:30:00"},
+                 {"hh:mm", Clock, {}, {}, "12:<<1:30", "11:30:00"},
+                 {"hh:mm", Clock, Time{19, 5, 0, 0}, {}, "9<", ""},
+                 {"hh:mm", Clock, Time{19, 5, 0, 0}, 3, "9<49", "19:49:00"},
+                 {"dd/mm/yyyy", Day, {}, {}, "15/2<12/2024", "2024-12-15"},
+                 {"dd/mm/yyyy", Day, {}, {}, "5<25/12/2024", "2024-12-25"},
+                 {"dd/mm/yyyy", Day, {}, {}, "5/3<</11/2024", "2024-11-05"},
+                 {"dd/mm/yyyy", Day, {}, {}, "12/28<<11/2024", "2024-11-12"},
+                 {"dd.mm.yyyy hh:mm", Moment, {}, {}, "051220240930<5", "2024-12-05 09:35:00"},
+                 {"#,##0.00", Number, numberFromPlainText("5.37"), 2, "4<5", "5.57"},
+                 {"###-####", String, std::string("1230099"), 4, "5<", "1230099"}};
+    for (const auto& [mask, kind, before, caret, keys, value] : cases) {
+        MaskEntry entry = Entry(mask, kind, before);
+        if (caret) entry.select(*caret, *caret);
+        for (const char32_t key : decodeText(keys)) key == U'<' ? entry.erase(false) : void(entry.type(key));
+        EXPECT_EQ(plainText(entry.value()), value) << keys << " in " << mask;
+    }
+}
+
 // Each mask and each way of writing, for days of many years.
 TEST(MaskEntry, NoDateBecomesAnother) {
     const char* masks[] = {

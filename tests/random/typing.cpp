@@ -11,6 +11,7 @@
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
+#include "engine/property/letter_case.h"
 #include "painter/frame/entry.h"
 #include "round.h"
 #include "runtime/formats/locale_formats.h"
@@ -135,6 +136,7 @@ class Typist {
         hold("a pasted text", text, meant, cell(text, true));
         if (kind_.argument == 1 && !isOfColumn()) pasteTwoCells(text);
         hold("a cell that held " + kind_.former, text, meant, cell(text, false, kind_.former));
+        if (kind_.type.find("values") == string::npos) mistype(text, meant);
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
             hold("the data view", text, meant, dataView(text));
@@ -150,6 +152,23 @@ class Typist {
         hold("the filter", text, meant, filter(text));
         hold("Find", text, meant, find(text));
         if (kind_.argument != 1 && !isOfColumn()) hold("a condition", text, meant, condition(text));
+    }
+    // A digit too much is taken back, with some of what stands before it.
+    void mistype(const string& text, const string& meant) {
+        const auto place = [&](size_t at) {
+            while (at < text.size() && zve::continuesCharacter(text[at])) ++at;
+            return at;
+        };
+        const size_t last = place(size_t(round_.below(int(text.size())))),
+                     first = place(last - std::min(last, size_t(round_.below(4))));
+        const string typed = text.substr(0, last) + std::to_string(round_.below(10));
+        hold("a cell with Backspace", text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first),
+             meant, cell([&](HWND grid) {
+                 writeOver(grid, 1, 1, typed, false);
+                 for (size_t at = last; at >= first && at != string::npos; --at)
+                     if (!zve::continuesCharacter(text[at])) KeyPress(VK_BACK);
+                 TypeText(text.substr(first));
+             }));
     }
     void pasteTwoCells(const string& text) const {
         const string value = cell(text + "\n500", true);
@@ -206,6 +225,9 @@ class Typist {
     // ---- Places that take the value
     static string typeInto(HWND grid, long row, int column, const string& text, bool pastes = false) {
         writeOver(grid, row, column, text, pastes);
+        return accepted(grid, row, column);
+    }
+    static string accepted(HWND grid, long row, int column) {
         string value;
         if (SendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0) >= 0) zveGetItemString(grid, row, column, &value);
         KeyPress(VK_ESCAPE);
@@ -217,6 +239,12 @@ class Typist {
         cells_.send(ZVEM_INSERT_ROW);
         if (!former.empty()) zveSetItemString(cells_.control, 1, 1, former.c_str());
         return typeInto(cells_.control, 1, 1, text, pastes);
+    }
+    string cell(const std::function<void(HWND grid)>& type) const {
+        cells_.send(ZVEM_DELETE_ALL);
+        cells_.send(ZVEM_INSERT_ROW);
+        type(cells_.control);
+        return accepted(cells_.control, 1, 1);
     }
     string argument(const string& text) const {
         PZVT_ARGVALUES values;

@@ -146,7 +146,28 @@ void MaskEntry::write(std::u32string text) {
     field_.anchor = field_.caret = field_.text.size();
 }
 
+// As if nobody had typed it: of a 9 that became "09:" nothing stays.
+void MaskEntry::takeBackKey() {
+    const MaskedText shown = field_;
+    const std::u32string keys = std::move(keys_);
+    field_ = start_;
+    keys_.clear();
+    for (std::size_t i = 0; i + 1 < keys.size(); ++i) type(keys[i]);
+    if (keys.size() == 1) {
+        if (field_.anchor != field_.caret) mask_->erase(field_, true);
+        if (const auto place = firstPlace()) select(*place, *place);
+    }
+    // A sign that the mask had put there already.
+    const std::size_t caret = field_.caret;
+    if (field_ == shown && caret > 0 && field_.text[caret - 1] == keys.back())
+        field_.anchor = field_.caret = caret - 1;
+}
+
 void MaskEntry::erase(bool forward) {
+    if (!forward && !keys_.empty() && field_.anchor == field_.caret) {
+        takeBackKey();
+        return remember();
+    }
     (isFree_ ? freeText() : *mask_).erase(field_, forward);
     keys_.clear();
     if (isFree_) returnToMask();

@@ -36,6 +36,7 @@ class MaskEntry {
     bool isWhollySelected() const;
     void stand(MaskedText written);
     void returnToMask();
+    void takeBackKey();
     void remember();
 
     std::shared_ptr<const EditMask> mask_;
