@@ -109,6 +109,15 @@ std::string IsOneOf(const std::string& column, const std::vector<zve::Value>& va
     return condition;
 }
 
+std::string ConditionForText(const zve::EditMask* mask, const Search& search) {
+    std::string condition;
+    for (const std::string& form :
+         mask ? zve::storedForms(*mask, search.text) : std::vector<std::string>{search.text})
+        condition += (condition.empty() ? "" : " or ") +
+                     pzvtFindCondition(search.column, true, form, search.matchCase);
+    return condition;
+}
+
 // For what stands on the screen: the text of a code, or a value that mask or format may show only in part.
 std::string ConditionFor(HWND control, const Search& search) {
     const std::string& column = search.column;
@@ -117,10 +126,8 @@ std::string ConditionFor(HWND control, const Search& search) {
     if (!coded.empty()) return IsOneOf(column, coded, type);
     const Look look = LookOf(control, column);
     const auto mask = look.mask.empty() ? nullptr : zve::readEditMask(look.mask, zve::maskKindOf(type));
+    if (type == zve::Type::String) return ConditionForText(mask.get(), search);
     const zve::Value masked = mask ? zve::maskedValue(*mask, search.text) : zve::Value();
-    if (type == zve::Type::String)
-        return pzvtFindCondition(column, true, zve::isNull(masked) ? search.text : zve::plainText(masked),
-                                 search.matchCase);
     const std::string& picture = look.picture();
     const zve::Value value =
         zve::isNull(masked)

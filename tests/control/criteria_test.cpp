@@ -105,6 +105,24 @@ TEST(Criteria, FindReckonedAmountsByWhatTheyShow) {
             << typed;
 }
 
+TEST(Criteria, FindTextsWithTheSignsOfTheirMaskAndWithout) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(12) name=sample dbname=\"sample\" criteria.dialog=yes) retrieve=\""
+        "SELECT 'XY-0099' AS sample UNION ALL SELECT 'XY0099' UNION ALL SELECT 'XY-0100'\")\r\n"
+        "column(band=detail id=1 name=sample tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" "
+        "editmask.mask=\"!!-####\")\r\n");
+    for (const char* typed : {"xy0099", "XY-0099"})
+        EXPECT_EQ(During([&] { return running.retrieve(); },
+                         [&](HWND dialog) {
+                             KeyPress('A', MK_CONTROL);
+                             TypeText(typed);
+                             Press(dialog, IDOK);
+                         }),
+                  2)
+            << typed;
+}
+
 TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
     const Running running("find_employees");
     const MessageBoxAnswers told;

@@ -1150,6 +1150,35 @@ TEST(Editing, ACellIsReadAsItIsShown) {
     EXPECT_EQ(running.text(2, 3), "2024-06-05 07:00:00");
 }
 
+TEST(Editing, ATextIsStoredWithTheSignsOfItsMaskWhereOthersAre) {
+    const std::string object =
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(12) name=sample))\n"
+        "column(band=detail id=1 name=sample tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"190\" "
+        "editmask.mask=\"!!-####\")\n";
+    const std::pair<const char*, const char*> cases[] = {{"data(null,\"XY-0099\")", "XY-0100"},
+                                                         {"data(null,\"XY0099\")", "XY0100"},
+                                                         {"data(null,null)", "XY0100"}};
+    for (const auto& [rows, stored] : cases) {
+        const Running running(object + rows);
+        for (const bool pastes : {false, true}) {
+            for (const char* text : {"xy0100", "XY-0100"}) {
+                GoTo(running, running.send(ZVEM_INSERT_ROW), 1);
+                if (pastes) {
+                    OpenClipboard(running.control);
+                    EmptyClipboard();
+                    SetClipboardData(CF_TEXT, text);
+                    CloseClipboard();
+                    KeyPress('V', MK_CONTROL);
+                } else {
+                    TypeText(text);
+                }
+                EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+                EXPECT_EQ(running.text(running.send(ZVEM_CURRENT_ROW), 1), stored) << text << ", " << rows;
+            }
+        }
+    }
+}
+
 TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
     const Running running(kShown);
     GoTo(running, 2, 2);

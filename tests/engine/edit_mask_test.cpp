@@ -178,4 +178,30 @@ TEST_F(EditMaskTest, SpinningCountsThePartAtTheCaret) {
     EXPECT_EQ(plainText(readSpinRange("1,5~~", Number)->least), "1.5") << "written by hand";
 }
 
+// Nobody sees whether the mask's signs are stored: other texts of the column tell it.
+TEST(EditMask, StoresATextWithItsSignsAsAnotherOne) {
+    const struct {
+        const char *mask, *text, *other, *stored;  // without the other one: it tells nothing
+    } cases[] = {{"!!-####", "XY0100", "AB-0099", "XY-0100"},
+                 {"!!-####", "XY0100", "AB-1", "XY-0100"},
+                 {"!!-####", "XY-0100", "AB0099", "XY0100"},
+                 {"!!-####", "XY01", "AB-0099", "XY-01"},
+                 {"!!-####", "XY", "AB-0099", "XY"},
+                 {"!!-####", "XY0100", "AB", ""},
+                 {"!!-####", "XY0100", "none", ""},
+                 {"!!-####", "none", "AB-0099", "none"},
+                 {"(###) ###", "555123", "(508) 5", "(555) 123"},
+                 {"(###) ###", "555123", "508-555", ""},
+                 {"xxxxxx", "Miller", "Smith", ""}};
+    for (const auto& [text, typed, other, stored] : cases) {
+        const auto mask = readEditMask(text, String);
+        const Value known = std::string(other);
+        EXPECT_EQ(mask->tellsSigns(known), *stored != '\0') << other << " in " << text;
+        if (*stored) {
+            EXPECT_EQ(plainText(storedLike(*mask, std::string(typed), known)), stored) << text;
+        }
+    }
+    EXPECT_EQ(Seen(readEditMask("!!-####", String)->show(std::string("XY-01"))).substr(0, 6), "|XY-01");
+}
+
 }  // namespace

@@ -84,7 +84,9 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
                          {"dd/mm/yyyy", Day, "٢٨/١٢/٢٠٢٤", "2024-12-28"},
                          {"###-aaa", String, "٢٨١-٢٠٢", "281٢٠٢"},
                          {"###-##", String, "123-45", "12345"},
-                         {"###-##", String, "123456", ""}};
+                         {"###-##", String, "123456", ""},
+                         {"!!-!!", String, "ab-cd", "ABCD"},
+                         {"xxx-xxx", String, "a-c-def", "a-cdef"}};
     for (const auto& [mask, kind, text, value] : both) {
         MaskEntry typed = Entry(mask, kind), pasted = Entry(mask, kind);
         Type(typed, text);

@@ -60,6 +60,8 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
         "column(band=detail id=2 name=rate tabsequence=2 x=\"99\" y=\"0\" height=\"16\" width=\"99\" "
         "format=\"0.0%\" edit.limit=0)\r\n");
     EXPECT_TRUE(finds(other, 1, "(555) 123-4567"));
+    zveSetItemString(other.control, 1, 1, "(555) 123-4567");
+    for (const char* text : {"(555) 123-4567", "5551234567"}) EXPECT_TRUE(finds(other, 1, text));
     EXPECT_TRUE(finds(other, 2, "12.5%"));
     EXPECT_FALSE(finds(other, 2, "12.6%"));
 

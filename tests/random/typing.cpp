@@ -435,6 +435,33 @@ void typeIntoList(Round& round) {
                           value + "\", others allowed: " + allowed);
 }
 
+// On the screen nobody sees whether the signs of a mask are stored: as in the other rows of the column.
+void typeBesideOthers(Round& round) {
+    const struct {
+        string mask;
+        vector<std::pair<string, string>> texts;  // with its signs, and without
+    } kinds[] = {{"!!-####", {{"XY-0099", "XY0099"}, {"AB-0100", "AB0100"}, {"AB-01", "AB01"}}},
+                 {"(###) ###-####", {{"(555) 123-4567", "5551234567"}, {"(508) 555", "508555"}}},
+                 {"aa/xx", {{"äb/12", "äb12"}, {"xy/z", "xyz"}, {"x1/-4", "x1-4"}}}};
+    const auto& kind = round.oneOf(kinds);
+    const auto &other = round.oneOf(kind.texts), &text = round.oneOf(kind.texts);
+    const bool hasSigns = round.onceIn(2), typesSigns = round.onceIn(2), pastes = round.onceIn(2);
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(20) name=it))\n"
+        "column(band=detail id=1 name=it tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"250\" "
+        "editmask.mask=\"" +
+        kind.mask + "\")\ndata(\"" + (hasSigns ? other.first : other.second) + "\")\n");
+    const long row = running.send(ZVEM_INSERT_ROW);
+    const string& typed = typesSigns ? text.first : text.second;
+    writeOver(running.control, row, 1, typed, pastes);
+    running.send(ZVEM_ACCEPT_EDIT);
+    const string &value = running.text(row, 1), &wanted = hasSigns ? text.first : text.second;
+    if (value != wanted)
+        round.differs("a column gets texts with and without the signs of its mask",
+                      '"' + typed + (pastes ? "\" pasted" : "\" typed") + " beside \"" + running.text(1, 1) +
+                          "\" is \"" + value + "\"; " + kind.mask);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -449,6 +476,7 @@ int main(int count, char** words) {
     for (int step = 0; step < 10; ++step) {
         if (!round.next()) continue;
         typeIntoList(round);
+        typeBesideOthers(round);
         const string country = round.oneOf(kCountries);
         const Kind& kind = round.oneOf(kKinds);
         const string style = round.oneOf(kind.styles);

@@ -9,6 +9,7 @@
 #include "database/sql_text.h"
 #include "engine/engine.h"
 #include "engine/format/display_format.h"
+#include "engine/format/edit_mask.h"
 #include "engine/format/written_value.h"
 #include "engine/iterator/edit_options.h"
 #include "engine/object/column_type.h"
@@ -75,6 +76,11 @@ zve::Value ValueOf(const AskedColumn& column, std::string_view comparison, std::
     return isText     ? zve::Value(std::string(text))
            : isStored ? zve::storedValue(text, column.type)
                       : zve::writtenValue(text, column.type, column.picture);
+}
+
+bool IsMaskedText(const ZVE_COLUMNATTRS& attributes, zve::Type type) {
+    return type == zve::Type::String && attributes.editStyle & kEditMaskStyle &&
+           !(attributes.editStyle & zve::MASK_CODE_TABLE);
 }
 
 // The mask of a date or a number leaves out the signs of a comparison, as if nobody had typed them.
@@ -146,6 +152,7 @@ std::vector<AskedColumn> ColumnsOf(const ZVE_OBJECT& source, const ZVE_OBJECT& s
             column.entry = EntryOf(attributes, column.type);
             column.onlyEqual = attributes.criteriaRequired;
             column.picture = PictureOf(*control);
+            if (IsMaskedText(attributes, column.type)) column.mask = attributes.editFormat;
         }
         columns.push_back(std::move(column));
     }
@@ -271,10 +278,22 @@ std::optional<Criteria> ParseCriteria(const std::vector<AskedColumn>& columns, s
 
 namespace {
 
+// What the rows may have for the condition: behind a mask two texts may look the same.
+std::vector<zve::Value> ValuesFor(const Condition& condition, const std::vector<AskedColumn>& asked) {
+    const auto column = std::ranges::find(asked, condition.place, &AskedColumn::place);
+    const auto* text = std::get_if<std::string>(&condition.value);
+    const bool isMasked =
+        text && condition.comparison == "=" && column != asked.end() && !column->mask.empty();
+    const auto mask = isMasked ? zve::readEditMask(column->mask, zve::MaskKind::String) : nullptr;
+    if (!mask) return {condition.value};
+    const std::vector<std::string> forms = zve::storedForms(*mask, *text);
+    return {forms.begin(), forms.end()};
+}
+
 // The columns are called c1, c2 … by their places: names of their own may be missing, or the same for two.
-std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transaction,
-                        const std::vector<KX_DBCOLUMN>& columns, const std::vector<std::size_t>& places,
-                        std::vector<KX_DBVALUE>& values) {
+std::string ConditionOf(const Criteria& criteria, const std::vector<AskedColumn>& shown,
+                        const KX_TRANSACTION& transaction, const std::vector<KX_DBCOLUMN>& columns,
+                        const std::vector<std::size_t>& places, std::vector<KX_DBVALUE>& values) {
     std::string lines;
     for (const std::vector<Condition>& line : criteria) {
         lines += lines.empty() ? "((" : " OR (";
@@ -284,13 +303,19 @@ std::string ConditionOf(const Criteria& criteria, const KX_TRANSACTION& transact
             if (place <= places.size()) place = places[place - 1];
             KX_DBASKED asked{.column = place <= columns.size() ? columns[place - 1] : KX_DBCOLUMN(),
                              .name = 'c' + std::to_string(place),
-                             .comparison = condition.comparison,
-                             .value = zve::plainText(condition.value)};
+                             .comparison = condition.comparison};
             // SQLite knows no types of expressions.
             const bool isMoment = std::holds_alternative<zve::DateTime>(condition.value) ||
                                   std::holds_alternative<zve::Date>(condition.value);
             if (isMoment && asked.column.type != KXDB_DATE) asked.column.type = KXDB_DATETIME;
-            lines += kxvmDbAsked(transaction, asked, [&] { return WriteCompared(condition.value, values); });
+            const auto ask = [&](const zve::Value& value) {
+                asked.value = zve::plainText(value);
+                return kxvmDbAsked(transaction, asked, [&] { return WriteCompared(value, values); });
+            };
+            std::string any;
+            for (const zve::Value& value : ValuesFor(condition, shown))
+                any += (any.empty() ? "(" : " OR ") + ask(value);
+            lines += any + ')';
         }
         lines += ')';
     }
@@ -321,7 +346,7 @@ bool Arrange(KX_TRANSACTION& transaction, Statement& statement, const ZVE_OBJECT
     for (const Criteria& each : criteria)
         if (!each.empty())
             wanted += (wanted.empty() ? "" : " AND ") +
-                      ConditionOf(each, transaction, columns, places, statement.values);
+                      ConditionOf(each, AskedColumns(object), transaction, columns, places, statement.values);
     statement.sql = kxdbRestrict(select, columns, wanted.empty() ? "1 = 1" : wanted, dialect, places);
     return true;
 }

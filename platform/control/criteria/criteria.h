@@ -22,6 +22,7 @@ struct AskedColumn {
     std::string name;
     zve::Type type = zve::Type::String;
     std::string picture{};  // in which the person sees it
+    std::string mask{};     // of texts, which may be stored with its signs or without them
     Entry entry = Entry::Free;
     bool isPrompted = false;  // before each retrieval
     bool onlyEqual = false;   // takes a value, and no comparison

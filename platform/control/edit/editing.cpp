@@ -5,6 +5,7 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "engine/format/edit_mask.h"
 #include "engine/property/letters.h"
 #include "scope/raised.h"
 
@@ -67,7 +68,23 @@ bool Editing::accept() {
     // An entry of the code table without a value may have one that the column can't hold.
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
     const bool isKnown = wasPicked && !(isEntry && zve::isNull(picked_->typed.value));
-    return offer(isKnown ? picked_->typed : editor_->read(), text);
+    return offer(isKnown ? picked_->typed : read(), text);
+}
+
+// On the screen a text with its mask's signs looks like one without them: the cell keeps to what it had, or
+// else to what other rows have.
+Typed Editing::read() const {
+    Typed typed = editor_->read();
+    const CellKind& kind = editor_->kind();
+    const bool isMasked = kind.terms.style & kEditMaskStyle && !kind.terms.usesCodes;
+    const auto mask = isMasked ? zve::readEditMask(kind.terms.mask, zve::maskKindOf(kind.type)) : nullptr;
+    if (!mask || !mask->tellsSigns(typed.value)) return typed;
+    const auto [row, column] = cell();
+    const zve::Value former = control_.report.rows->value(row, column);
+    const bool isKnown = mask->tellsSigns(former);
+    const zve::Value alike = isKnown ? former : TextThatTellsSigns(*control_.report.rows, column, *mask);
+    typed.value = zve::storedLike(*mask, typed.value, alike);
+    return typed;
 }
 
 // Half a word stands for the entry that it means, whatever the mouse has marked on its way elsewhere. What

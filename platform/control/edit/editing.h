@@ -102,6 +102,7 @@ class Editing {
     void tellReaders() const;
 
     std::string labelOf(int column) const;  // as people read it beside the field
+    Typed read() const;
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);
     void tell(const std::string& problem);

@@ -27,6 +27,16 @@ std::string TakesOnly(int characters, const std::string& column) {
            (characters == 1 ? " character." : " characters.");
 }
 
+zve::Value TextThatTellsSigns(const zve::Rows& rows, int column, const zve::EditMask& mask) {
+    for (const zve::Buffer buffer : {zve::Buffer::Primary, zve::Buffer::Filtered}) {
+        for (long row = 1; row <= rows.count(buffer); ++row) {
+            zve::Value text = rows.column(column).value(rows.id(row, buffer));
+            if (mask.tellsSigns(text)) return text;
+        }
+    }
+    return {};
+}
+
 CellKind CellKindOf(const Report& report, const Item& item, const std::string& format) {
     zve::Type type = report.rows->column(item.column).type();
     if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)

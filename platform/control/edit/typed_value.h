@@ -40,6 +40,10 @@ struct CellKind {
     const std::string& picture() const;  // as which its text is read
 };
 
+// A text of the column that tells whether the signs of its mask are stored, as all others then should; null:
+// none does.
+zve::Value TextThatTellsSigns(const zve::Rows& rows, int column, const zve::EditMask& mask);
+
 CellKind CellKindOf(const Report& report, const Item& item, const std::string& format);
 
 }  // namespace control

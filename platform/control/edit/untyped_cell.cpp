@@ -29,6 +29,7 @@ UntypedCell::UntypedCell(const Report& report, const Item& item)
         codes_ = *item.codes;
     else if (kind_.terms.style & kEditMaskStyle)
         mask_ = zve::readEditMask(kind_.terms.mask, zve::maskKindOf(kind_.type));
+    if (mask_) alike_ = TextThatTellsSigns(*report.rows, item.column, *mask_);
 }
 
 const zve::Code* UntypedCell::entryCalled(const std::string& text) {
@@ -43,7 +44,7 @@ const zve::Code* UntypedCell::entryCalled(const std::string& text) {
 Typed UntypedCell::masked(const std::string& text, zve::Value value) const {
     if (const auto* whole = std::get_if<std::string>(&value)) {
         zve::Value typed = zve::maskedValue(*mask_, *whole);
-        if (!zve::isNull(typed)) return {std::move(typed), {}};
+        if (!zve::isNull(typed)) return {zve::storedLike(*mask_, typed, alike_), {}};
     } else if (zve::isNumeric(kind_.type) ? !zve::isNull(zve::maskedValue(*mask_, zve::displayText(value)))
                                           : zve::hasRoomFor(*mask_, value)) {
         std::string problem = kind_.outOfRange(value);

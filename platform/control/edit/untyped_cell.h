@@ -24,6 +24,7 @@ class UntypedCell {
     CellKind kind_;
     Codes codes_;  // also once the object has changed meanwhile
     std::unique_ptr<const zve::EditMask> mask_;
+    zve::Value alike_;                                                 // as which texts are stored there
     std::unordered_map<std::string, std::vector<zve::Code>> entries_;  // by name, once one is asked for
 };
 

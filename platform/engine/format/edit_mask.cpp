@@ -78,6 +78,20 @@ Value maskedValue(const EditMask& mask, std::string_view text) {
     return mask.read(decodeText(text), {});
 }
 
+Value storedLike(const EditMask& mask, const Value& text, const Value& other) {
+    return isNull(other) || !mask.tellsSigns(text) ? text : mask.value(mask.show(text).text, other);
+}
+
+std::vector<std::string> storedForms(const EditMask& mask, std::string_view text) {
+    std::vector<std::string> forms{std::string(text)};
+    const Value typed = maskedValue(mask, text);
+    if (isNull(typed)) return forms;
+    const Value allSigns = encodeText(mask.show({}).text);
+    for (const Value& form : {typed, mask.value(mask.show(typed).text, allSigns)})
+        if (std::ranges::find(forms, plainText(form)) == forms.end()) forms.push_back(plainText(form));
+    return forms;
+}
+
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before) {
     const Value typed = mask.value(text, before);
     if (!isNull(typed) || mask.isEmpty(text)) return typed;

@@ -57,6 +57,8 @@ class EditMask {
     virtual std::optional<MaskedText> strayed(const MaskedText& start, std::u32string_view keys) const = 0;
     // Where typing goes on best in a field that holds nothing, or no more than a zero.
     virtual std::optional<std::size_t> firstPlace(const std::u32string& text) const = 0;
+    // Whether the stored text says if its column's texts hold the mask's own signs: both look alike.
+    virtual bool tellsSigns(const Value& /*stored*/) const { return false; }
     // Whether a pasted text stands for the whole value, and not for a part of it.
     virtual bool takesWholeValues() const { return true; }
 };
@@ -72,6 +74,11 @@ bool hasRoomFor(const EditMask& mask, const Value& value);
 // What a field with the mask shows for the value.
 std::string maskedText(const EditMask& mask, const Value& value);
 Value maskedValue(const EditMask& mask, std::string_view text);  // null: it is none in the mask's way
+
+// The text with the mask's own signs, or without them, as another one that tells it; null: as it is.
+Value storedLike(const EditMask& mask, const Value& text, const Value& other);
+// What a person may mean who looks for the text: as it is, and without or with the mask's own signs.
+std::vector<std::string> storedForms(const EditMask& mask, std::string_view text);
 
 // The value of a text that may hold only half a date: the rest is that of the value before.
 Value wholeValue(const EditMask& mask, std::u32string text, const Value& before);

@@ -41,6 +41,7 @@ class SlotMask : public EditMask {
 
     std::u32string untyped() const;
     std::size_t pastSigns(std::size_t place) const;
+    bool isRightBehind(std::size_t place, char32_t sign) const;
     // Keys in the field as they were typed, between what stands before them and behind `rest`.
     MaskedText asTyped(const MaskedText& start, std::u32string_view keys, std::size_t rest) const;
     // The text with all of the mask's signs, also for a field that shows nothing.

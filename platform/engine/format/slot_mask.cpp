@@ -48,6 +48,12 @@ bool SlotMask::isAtEnd(const MaskedText& field) const {
     return pastSigns(field.caret) >= slots_.size();
 }
 
+bool SlotMask::isRightBehind(std::size_t place, char32_t sign) const {
+    for (; place > 0 && isSign(place - 1); --place)
+        if (slots_[place - 1].sign == sign) return true;
+    return false;
+}
+
 bool SlotMask::type(MaskedText& field, char32_t character) const {
     MaskedText changed = field;
     changed.text = whole(field.text);
@@ -57,8 +63,7 @@ bool SlotMask::type(MaskedText& field, char32_t character) const {
     std::optional<std::size_t> next;
     if (place < slots_.size()) next = put(changed.text, place, character);
     // A sign that was just passed, or the one that ends this part.
-    for (std::size_t passed = place; !next && passed > 0 && isSign(passed - 1); --passed)
-        if (slots_[passed - 1].sign == character) next = place;
+    if (!next && isRightBehind(place, character)) next = place;
     for (std::size_t ahead = place; !next && ahead < slots_.size(); ++ahead) {
         if (!isSign(ahead) || slots_[ahead].sign != character) continue;
         leave(changed.text, place);

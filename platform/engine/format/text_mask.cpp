@@ -49,7 +49,7 @@ class TextMask final : public SlotMask {
     MaskedText show(const Value& value) const override {
         MaskedText field{untyped()};
         const std::u32string text = decodeText(displayText(value));
-        if (hasSigns(text)) return {text};
+        if (hasSigns(text)) return {field.text.replace(0, text.size(), text)};
         std::size_t next = 0;
         for (std::size_t i = 0; i < slots().size() && next < text.size(); ++i)
             if (!isSign(i)) field.text[i] = text[next++];
@@ -60,7 +60,8 @@ class TextMask final : public SlotMask {
         if (isEmpty(text)) return {};
         const bool keepsSigns = hasSigns(decodeText(displayText(before)));
         std::u32string typed;
-        for (std::size_t i = 0; i < slots().size(); ++i)
+        const std::size_t end = endOfTyped(text);
+        for (std::size_t i = 0; i < end; ++i)
             if (keepsSigns || !isSign(i)) typed += text[i];
         typed.erase(typed.find_last_not_of(kUntyped) + 1);
         std::ranges::replace(typed, kUntyped, U' ');
@@ -87,6 +88,13 @@ class TextMask final : public SlotMask {
         return std::nullopt;
     }
     bool takesWholeValues() const override { return false; }
+    bool tellsSigns(const Value& stored) const override {
+        const std::u32string shown = show(stored).text;
+        std::size_t sign = 0;
+        while (sign < shown.size() && !isSign(sign)) ++sign;
+        return sign < endOfTyped(shown) && hasRoomFor(*this, stored) &&
+               !isNull(read(decodeText(displayText(stored)), stored));
+    }
 
   protected:
     // In the place of the mask's own, as the first one in "508-555-1234" where that has "(###) ###-####".
@@ -95,17 +103,31 @@ class TextMask final : public SlotMask {
         const char kind = slots()[place].kind;
         return (kind == kDigit || kind == kAlphanumeric) && !isDigit(character) && !isLetter(character);
     }
-    // Some values were stored with the mask's signs.
+    // Signs that only lead on from there don't count.
+    std::size_t endOfTyped(const std::u32string& text) const {
+        std::size_t end = text.find_last_not_of(kUntyped) + 1;
+        while (end > 0 && end < text.size() && isSign(end - 1)) --end;
+        return end;
+    }
+    // Some values were stored with the mask's signs. So was the beginning of one, but a letter or digit there
+    // may be its own.
     bool hasSigns(const std::u32string& text) const {
-        if (text.size() != slots().size()) return false;
-        for (std::size_t i = 0; i < slots().size(); ++i)
-            if (isSign(i) && text[i] != slots()[i].sign) return false;
-        return true;
+        if (text.size() > slots().size()) return false;
+        bool isKnown = text.size() == slots().size();
+        for (std::size_t i = 0; i < text.size(); ++i) {
+            if (!isSign(i)) continue;
+            if (text[i] != slots()[i].sign) return false;
+            isKnown |= !isDigit(text[i]) && !isLetter(text[i]);
+        }
+        return isKnown;
     }
     std::optional<std::size_t> put(std::u32string& text, std::size_t place,
                                    char32_t character) const override {
         const char kind = slots()[place].kind;
         if (character < U' ') return std::nullopt;
+        // Who types a sign that the mask has just put there means that one.
+        if (!isDigit(character) && !isLetter(character) && isRightBehind(place, character))
+            return std::nullopt;
         if (kind == kDigit) character = plainInNumber(character);
         if (kind == kDigit && !isDigit(character)) return std::nullopt;
         if (kind == kAlphanumeric && !isDigit(character) && !isLetter(character)) return std::nullopt;
