@@ -279,6 +279,46 @@ TEST_F(PreviewTest, EnterKeepsWhatIsTypedDownAColumnAlsoBehindTheLastRow) {
     EXPECT_EQ(values, "44|55|66|77||");
 }
 
+TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "above.srz",
+        "release 9;\r\nzevoform(units=1 processing=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=a) column=(type=char(9) "
+        "name=b))\r\ndata(\"x\",\"1\",\"y\",\"2\",)\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"60\" "
+        "edit.autoselect=yes)\r\n"
+        "column(band=detail id=2 name=b tabsequence=2 x=\"70\" y=\"0\" height=\"16\" width=\"60\" "
+        "edit.autoselect=yes)\r\n");
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    const auto rows = [&] {
+        std::string all, value;
+        for (long row = 1; row <= RowsOf(control); ++row) {
+            for (const int column : {1, 2}) {
+                zveGetItemString(control, row, column, &value);
+                all += value;
+            }
+            all += '|';
+        }
+        return all;
+    };
+    SetFocus(control);
+    zveSetCurrentCell(control, 2, 1);
+    command(IDM_ROW);
+    for (const char* typed : {"m", "3", "n", "4", "o"}) {
+        TypeText(typed);
+        KeyPress(VK_TAB);
+    }
+    EXPECT_EQ(rows(), "x1|m3|n4|o|y2|");
+    KeyPress(VK_RETURN);
+    TypeText("5");
+    EXPECT_EQ(zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0), 0);
+    EXPECT_EQ(rows(), "x1|m3|n4|o|5|y2|");
+    zveSetCurrentCell(control, 1, 2);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(RowsOf(control), 6) << "an old row leads to the next one";
+}
+
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

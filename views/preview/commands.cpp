@@ -449,13 +449,9 @@ void InsertFile(PZVT_RUNWINDOW& run, unsigned) {
         pzvtErrorBox(run, texts::kCannotReadText, {*path});
 }
 
-bool AppendRow(PZVT_RUNWINDOW& run) {
-    constexpr long kEnd = 0;
-    return CanInsert(run) && InsertBefore(run, kEnd);
-}
-
 void Append(PZVT_RUNWINDOW& run, unsigned) {
-    AppendRow(run);
+    constexpr long kEnd = 0;
+    if (CanInsert(run)) InsertBefore(run, kEnd);
 }
 
 // ---- Buttons of the object
@@ -551,8 +547,8 @@ bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command) {
     return run.control && (!command.enabled || command.enabled(run));
 }
 
-bool pzvtAppendRow(PZVT_RUNWINDOW& run) {
-    return pzvtIsTypedInto(run) && AppendRow(run);
+bool pzvtInsertNextRow(PZVT_RUNWINDOW& run) {
+    return pzvtIsTypedInto(run) && CanInsert(run) && InsertBefore(run, CurrentRow(run) + 1);
 }
 
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report) {

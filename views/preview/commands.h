@@ -19,8 +19,8 @@ std::span<const PZVT_COMMAND> pzvtCommands();
 const PZVT_COMMAND* pzvtFindCommand(unsigned id);
 bool pzvtIsEnabled(const PZVT_RUNWINDOW& run, const PZVT_COMMAND& command);
 
-// Adds a row behind the last one, where the person went on; false: no row may be added, or nobody could type
-// into it.
-bool pzvtAppendRow(PZVT_RUNWINDOW& run);
+// Adds a row behind the current one, where the person went on; false: no row may be added, or nobody could
+// type into it.
+bool pzvtInsertNextRow(PZVT_RUNWINDOW& run);
 // Does what preview and run window both do when the control reports something. Nothing: each has its own way.
 std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD& report);

@@ -144,7 +144,7 @@ LRESULT CKXWS_PreviewView::onCommand(const PZV_COMMANDRECORD& command) {
             break;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
-            return isActive() && pzvtAppendRow(run_);
+            return isActive() && pzvtInsertNextRow(run_);
         default:
             break;
     }

@@ -295,7 +295,7 @@ void CKXZVT_RunWindow::showCommandStates() const {
 LRESULT CKXZVT_RunWindow::reported(const PZV_COMMANDRECORD& report) {
     if (const auto answer = pzvtNotified(run_, report)) return *answer;
     const bool wantsRow = report.notification == ZVEN_TAB_OUT || report.notification == ZVEN_PAST_END;
-    return wantsRow && pzvtAppendRow(run_);
+    return wantsRow && pzvtInsertNextRow(run_);
 }
 
 // ---- Closing

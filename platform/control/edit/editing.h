@@ -121,6 +121,8 @@ class Editing {
     bool goToAccelerator(int key);
     void enter();
     bool isInEmptyEnd() const;  // a new row without anything, behind which no other begins
+    bool isBehindNewRows() const;
+    bool beginRow();
     void goDown(long rows);
     void goPage(int pages);
     bool choiceKey(int key);

@@ -87,7 +87,9 @@ bool Editing::goToAccelerator(int key) {
 void Editing::tab(bool forward) {
     const auto self = control_.shared_from_this();
     if (!accept() || !control_.window) return;
-    if (const auto next = NextCell(control_.report, cell().row, here(), forward)) {
+    const auto next = NextCell(control_.report, cell().row, here(), forward);
+    if (next && next->row > cell().row && isBehindNewRows() && beginRow()) return;
+    if (next) {
         control_.setCurrentCell(next->row, next->column);
     } else if (!forward || leave()) {
         control_.notify(forward ? ZVEN_TAB_OUT : ZVEN_TAB_BACK);
@@ -103,7 +105,7 @@ void Editing::enter() {
     const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
     if (isInEmptyEnd()) return arrive();
-    goDown(1);
+    if (!isBehindNewRows() || !beginRow()) goDown(1);
     if (!control_.window) return;
     if (cell().row != left.row)
         control_.setCurrentCell(cell().row, left.column);  // the owner of a new one may begin it elsewhere
@@ -115,6 +117,26 @@ bool Editing::isInEmptyEnd() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
     return row == rows.count() && (!row || rows.state(rows.id(row)) == zve::RowState::New);
+}
+
+// Who adds rows above others goes on with another new one: his next letters would replace what the others
+// have.
+bool Editing::isBehindNewRows() const {
+    const zve::Rows& rows = *control_.report.rows;
+    const auto state = [&](long row) { return rows.state(rows.id(row)); };
+    const long row = cell().row;
+    if (!row || row == rows.count() || state(row) != zve::RowState::NewModified) return false;
+    return state(row + 1) == zve::RowState::NotModified || state(row + 1) == zve::RowState::Modified;
+}
+
+// Where the owner has one.
+bool Editing::beginRow() {
+    const Cell left = cell();
+    if (!leave()) return true;
+    control_.notify(ZVEN_PAST_END);
+    if (control_.window && cell() == left) return false;
+    arrive();
+    return true;
 }
 
 void Editing::goDown(long rows) {
