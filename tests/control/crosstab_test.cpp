@@ -464,6 +464,23 @@ TEST(Crosstab, IsSavedAsItShows) {
     }
 }
 
+TEST(Crosstab, HeadingsOnWebPagesStandOverTheirOwnColumns) {
+    const Running running(SourceOf(
+        {"SELECT 'A' AS ward, 2019 AS year, 'red' AS list, 1 AS votes UNION ALL SELECT 'A', 2019, 'blue', 2 "
+         "UNION ALL SELECT 'A', 2024, 'red', 3 UNION ALL SELECT 'A', 2024, 'blue', 4",
+         "ward", "year,list", "sum(votes for crosstab)"}));
+    ASSERT_GT(running.retrieve(), 0);
+    const TemporaryFolder folder;
+    ASSERT_EQ(Save(running, folder / "votes.html"), 0);
+    const std::string page = ContentOf(folder / "votes.html");
+    for (const char* year : {">2019</td>", ">2024</td>"}) {
+        const std::size_t end = page.find(year);
+        ASSERT_NE(end, std::string::npos) << page;
+        const std::string cell = page.substr(page.rfind("<td", end), 16);
+        EXPECT_EQ(cell, "<td colspan=\"2\" ") << year;
+    }
+}
+
 // "country" is a column, too.
 TEST(Crosstab, SaysInXmlWhichColumnIsWhich) {
     const Running running(

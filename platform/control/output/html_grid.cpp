@@ -72,8 +72,8 @@ class Arrangement {
             const std::size_t lines = linesBeside(control);
             // A long text has the room up to the next control, as on paper, but never that of several lines.
             // Others would stand under the title of the next column, or have their edges there.
-            const bool isHeld =
-                lines > 1 || control.look.textFlags & (DT_RIGHT | DT_CENTER) || HasEdges(control);
+            const bool isHeld = lines > 1 || control.look.textFlags & (DT_RIGHT | DT_CENTER) ||
+                                control.item->headsColumns || HasEdges(control);
             const std::size_t most = isHeld ? std::min(next, columnOf(control.rect.right)) : next;
             const std::size_t end = take(begin, most, lines);
             cells.push_back({&control, static_cast<long>(end - begin), static_cast<long>(lines)});
