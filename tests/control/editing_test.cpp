@@ -1488,6 +1488,22 @@ TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {
               department);
 }
 
+TEST(Editing, RowsFitTheTextsOfAnotherList) {
+    const Running running("employee_list");
+    running.retrieve();
+    const auto rowsInSight = [&](const std::string& displayed) {
+        EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.displaycolumn=" + displayed), "");
+        PumpMessages();
+        return std::stoi(zveDescribe(running.control, "zevoform.lastrowonpage"));
+    };
+    ASSERT_EQ(zveModify(running.control,
+                        "dept_id.width=40 dept_id.height.autosize=yes zevoform.detail.height.autosize=yes"),
+              "");
+    const int ofNumbers = rowsInSight("dept_id");
+    EXPECT_LT(rowsInSight("dept_name"), ofNumbers) << "names take several lines";
+    EXPECT_EQ(rowsInSight("dept_id"), ofNumbers);
+}
+
 TEST(Editing, TellsWhenAPastedTextIsTooLong) {
     std::string source = kSmall;
     source.replace(source.find("edit.case=upper"), 15, "edit.limit=5");

@@ -103,7 +103,9 @@ void ControlWindow::followLists(const ListSources& before) {
     if (std::ranges::includes(before, now)) return;
     if (transaction && report.rows->count() && !isBusy()) fetchLists(report);
     if (!window) return;
+    report.placement.rowsReordered();  // longer texts may make them higher
     editing.cellChanged(currentRow(), currentColumn());
+    updateScrollBars();
     repaint();
 }
 
