@@ -238,6 +238,62 @@ TEST(MaskEntry, BackspaceTakesAllThatTheLastKeyHadPutThere) {
     }
 }
 
+TEST(MaskEntry, GoesOnBehindWhatIsTyped) {
+    const struct {
+        const char* mask;
+        MaskKind kind;
+        const char *begun, *rest, *value;
+    } cases[] = {{"dd/mm/yyyy", Day, "27/02/17", "81", "1781-02-27"},
+                 {"dd/mm/yyyy", Day, "27/2", "1781", "1781-02-27"},
+                 {"dd/mm/yyyy hh:mm", Moment, "30/12/2026", "09:30", "2026-12-30 09:30:00"},
+                 {"hh:mm", Clock, "", "0930", "09:30:00"},
+                 {"(###) ###", String, "55", "5123", "555123"}};
+    for (const auto& [mask, kind, begun, rest, value] : cases) {
+        MaskEntry entry = Entry(mask, kind);
+        Type(entry, begun);
+        const std::size_t end = entry.field().text.size();
+        entry.select(end, end);
+        const std::size_t place = entry.placeFor(end);
+        entry.select(place, place);
+        Type(entry, rest);
+        EXPECT_EQ(plainText(entry.value()), value) << begun << " and " << rest;
+    }
+}
+
+TEST(MaskEntry, APastedPartLeavesTheRest) {
+    const Value day = Date{1781, 2, 27}, time = Time{10, 30, 0, 0};
+    const struct {
+        const char* mask;
+        MaskKind kind;
+        Value before;
+        std::size_t from, to;
+        const char *pasted, *value;
+    } cases[] = {{"dd/mm/yyyy", Day, day, 6, 10, "1655", "1655-02-27"},
+                 {"dd/mm/yyyy", Day, day, 6, 10, "1999-12-28", "1999-12-28"},
+                 {"dd/mm/yyyy", Day, day, 0, 0, "28/12/1999", "1999-12-28"},
+                 {"dd/mm/yyyy", Day, day, 6, 10, "later", ""},
+                 {"hh:mm", Clock, time, 3, 5, "45", "10:45:00"},
+                 {"#,##0", Number, std::int64_t{12345}, 0, 1, "77", "77"}};
+    for (const auto& [mask, kind, before, from, to, pasted, value] : cases) {
+        MaskEntry entry = Entry(mask, kind, before);
+        entry.select(from, to);
+        entry.paste(decodeText(pasted));
+        EXPECT_EQ(plainText(entry.value()), value) << pasted << " into " << mask;
+    }
+}
+
+TEST(MaskEntry, DigitsAloneMayBeTypedOverADateAndItsTime) {
+    const Value before = DateTime{{1997, 4, 7}, {16, 56, 14, 0}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"20261230101112", "2026-12-30 10:11:12"}, {"20261230", "2026-12-30 16:56:14"}, {"2026123010", ""}};
+    for (const auto& [keys, value] : cases) {
+        MaskEntry entry = Entry("yyyy-mm-dd hh:mm:ss", Moment, before);
+        entry.select(0, 0);
+        Type(entry, keys);
+        EXPECT_EQ(plainText(entry.value()), value) << keys;
+    }
+}
+
 // Each mask and each way of writing, for days of many years.
 TEST(MaskEntry, NoDateBecomesAnother) {
     const char* masks[] = {

@@ -153,7 +153,8 @@ class Typist {
         hold("Find", text, meant, find(text));
         if (kind_.argument != 1 && !isOfColumn()) hold("a condition", text, meant, condition(text));
     }
-    // A digit too much is taken back, with some of what stands before it.
+    // A digit too much is taken back, with some of what stands before it. Then somebody may make sure that he
+    // is at the end.
     void mistype(const string& text, const string& meant) {
         const auto place = [&](size_t at) {
             while (at < text.size() && zve::continuesCharacter(text[at])) ++at;
@@ -162,11 +163,14 @@ class Typist {
         const size_t last = place(size_t(round_.below(int(text.size())))),
                      first = place(last - std::min(last, size_t(round_.below(4))));
         const string typed = text.substr(0, last) + std::to_string(round_.below(10));
-        hold("a cell with Backspace", text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first),
-             meant, cell([&](HWND grid) {
+        const bool pressesEnd = round_.onceIn(3);
+        hold("a cell with Backspace" + string(pressesEnd ? " and End" : ""),
+             text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first), meant,
+             cell([&](HWND grid) {
                  writeOver(grid, 1, 1, typed, false);
                  for (size_t at = last; at >= first && at != string::npos; --at)
                      if (!zve::continuesCharacter(text[at])) KeyPress(VK_BACK);
+                 if (pressesEnd) KeyPress(VK_END);
                  TypeText(text.substr(first));
              }));
     }

@@ -69,6 +69,15 @@ TEST_F(EditMaskField, AClickIntoAnEmptyOneLeadsToItsFirstPlace) {
     EXPECT_EQ(kxvmEditMaskGetText(number), "12.50");
 }
 
+TEST_F(EditMaskField, EndLeadsBehindWhatIsTyped) {
+    const HWND date = make({"dd/mm/yyyy", MASK_DATE});
+    SetFocus(date);
+    TypeText("27/02/17");
+    KeyPress(VK_END);
+    TypeText("81");
+    EXPECT_EQ(kxvmEditMaskGetValue(date), "1781-02-27");
+}
+
 TEST_F(EditMaskField, TakesWhatIsPastedAsOneValue) {
     const HWND text = make({"None", MASK_STRING}), date = make({"dd.mm.yyyy", MASK_DATE});
     const auto paste = [&](const char* copied) {

@@ -29,7 +29,8 @@ UntypedCell::UntypedCell(const Report& report, const Item& item)
         codes_ = *item.codes;
     else if (kind_.terms.style & kEditMaskStyle)
         mask_ = zve::readEditMask(kind_.terms.mask, zve::maskKindOf(kind_.type));
-    if (mask_) alike_ = TextThatTellsSigns(*report.rows, item.column, *mask_);
+    if (mask_ && kind_.type == zve::Type::String)
+        alike_ = TextThatTellsSigns(*report.rows, item.column, *mask_);
 }
 
 const zve::Code* UntypedCell::entryCalled(const std::string& text) {

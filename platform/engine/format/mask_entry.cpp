@@ -60,6 +60,16 @@ std::optional<std::size_t> MaskEntry::firstPlace() const {
     return isFree_ ? std::nullopt : mask_->firstPlace(field_.text);
 }
 
+std::size_t MaskEntry::placeFor(std::size_t caret) const {
+    if (const auto first = firstPlace()) return *first;
+    const std::u32string untyped = mask_->show({}).text;
+    if (isFree_ || untyped.size() != field_.text.size()) return caret;
+    std::size_t end = untyped.size();
+    while (end > 0 && field_.text[end - 1] == untyped[end - 1]) --end;
+    while (end < untyped.size() && untyped[end] != kUntyped) ++end;
+    return std::min(caret, end);
+}
+
 // Only texts keep the digits that somebody's keyboard has.
 char32_t MaskEntry::plain(char32_t character) const {
     return mask_->takesWholeValues() ? plainInNumber(character) : character;
@@ -108,13 +118,19 @@ bool MaskEntry::type(char32_t character) {
     return true;
 }
 
-// As soon as the mask can show what is meant.
+// As soon as the mask can show what is meant. Digits that fill all of it leave nothing of the date and time
+// that they were typed over.
 void MaskEntry::returnToMask() {
-    if (field_.caret != field_.text.size() || field_.caret != field_.anchor) return;
+    if (field_.caret != field_.anchor) return;
+    const std::u32string typed = field_.text.substr(0, field_.caret);
+    const bool isOver = field_.text.substr(field_.caret).starts_with(U' ') && mask_->takesWholeValues() &&
+                        std::ranges::all_of(typed, isDigit);
+    if (!isOver && field_.caret != field_.text.size()) return;
     MaskedText masked = mask_->show({});
-    if (!typeText(*mask_, masked, field_.text) || mask_->strayed({}, field_.text)) return;
+    if (!typeText(*mask_, masked, typed) || mask_->strayed({}, typed)) return;
+    if (isOver && !mask_->isAtEnd(masked)) return;
     start_ = {};
-    keys_ = std::move(field_.text);
+    keys_ = typed;
     field_ = std::move(masked);
     isFree_ = isWider_ = false;
 }
@@ -123,9 +139,13 @@ void MaskEntry::paste(std::u32string_view text) {
     while (!text.empty() && (text.back() == U'\n' || text.back() == U'\r' || text.back() == U'\t'))
         text.remove_suffix(1);
     if (text.empty()) return;
-    if (mask_->takesWholeValues() || isWhollySelected() || isEmpty()) return write(std::u32string(text));
+    if (isWhollySelected() || isEmpty()) return write(std::u32string(text));
     MaskedText pasted = field_;
     const bool fits = !isFree_ && typeText(*mask_, pasted, text);
+    // A date goes in place of another, but a year into it.
+    const bool isPart =
+        fits && isNull(mask_->read(std::u32string(text), before_)) && !mask_->strayed(field_, text);
+    if (mask_->takesWholeValues() && !isPart) return write(std::u32string(text));
     if (fits)
         field_ = std::move(pasted);
     else

@@ -18,8 +18,8 @@ class MaskEntry {
     Value lastValue() const;  // that of before for a text that is none
     bool isEmpty() const;
     bool isFull() const { return !isFree_ && mask_->isAtEnd(field_); }
-    // Where a click into a field that holds nothing leads.
-    std::optional<std::size_t> firstPlace() const;
+    // Where a click or the End key leads that asks for a place behind all that is typed.
+    std::size_t placeFor(std::size_t caret) const;
 
     bool type(char32_t character);  // false: it has no place here
     void paste(std::u32string_view text);
@@ -32,6 +32,7 @@ class MaskEntry {
     void settle();  // nobody types any more: what is a value takes the mask's form
 
   private:
+    std::optional<std::size_t> firstPlace() const;  // of a field that holds nothing
     char32_t plain(char32_t character) const;
     bool isWhollySelected() const;
     void stand(MaskedText written);

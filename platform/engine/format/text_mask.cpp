@@ -89,10 +89,9 @@ class TextMask final : public SlotMask {
     }
     bool takesWholeValues() const override { return false; }
     bool tellsSigns(const Value& stored) const override {
-        const std::u32string shown = show(stored).text;
         std::size_t sign = 0;
-        while (sign < shown.size() && !isSign(sign)) ++sign;
-        return sign < endOfTyped(shown) && hasRoomFor(*this, stored) &&
+        while (sign < slots().size() && !isSign(sign)) ++sign;
+        return sign < slots().size() && sign < endOfTyped(show(stored).text) && hasRoomFor(*this, stored) &&
                !isNull(read(decodeText(displayText(stored)), stored));
     }
 

@@ -386,15 +386,16 @@ void MaskedField::paste() {
     noteChange(before);
 }
 
-// A click into an empty field lands behind the mask's signs, where nothing can be typed.
+// A click or the End key may land behind the mask's signs, where nothing can be typed, or behind places that
+// nobody has come to yet.
 void MaskedField::placeCaret() {
     if (usesTable() || isPlacing_ || lineEdit()->hasSelectedText()) return;
     readField();
-    const std::optional<std::size_t> place = typed_.firstPlace();
-    if (!place || *place == typed_.field().caret) return;
-    typed_.select(*place, *place);
+    const std::size_t place = typed_.placeFor(typed_.field().caret);
+    if (place == typed_.field().caret) return;
+    typed_.select(place, place);
     isPlacing_ = true;
-    lineEdit()->setCursorPosition(placeOf(*place));
+    lineEdit()->setCursorPosition(placeOf(place));
     isPlacing_ = false;
 }
 
