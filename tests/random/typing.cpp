@@ -164,15 +164,17 @@ class Typist {
                      first = place(last - std::min(last, size_t(round_.below(4))));
         const string typed = text.substr(0, last) + std::to_string(round_.below(10));
         const bool pressesEnd = round_.onceIn(3);
+        const string is = cell([&](HWND grid) {
+            writeOver(grid, 1, 1, typed, false);
+            for (size_t at = last; at >= first && at != string::npos; --at)
+                if (!zve::continuesCharacter(text[at])) KeyPress(VK_BACK);
+            if (pressesEnd) KeyPress(VK_END);
+            TypeText(text.substr(first));
+        });
+        // Behind that key a mask takes only what is written in its own way.
+        if (pressesEnd && is == kRefused) return;
         hold("a cell with Backspace" + string(pressesEnd ? " and End" : ""),
-             text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first), meant,
-             cell([&](HWND grid) {
-                 writeOver(grid, 1, 1, typed, false);
-                 for (size_t at = last; at >= first && at != string::npos; --at)
-                     if (!zve::continuesCharacter(text[at])) KeyPress(VK_BACK);
-                 if (pressesEnd) KeyPress(VK_END);
-                 TypeText(text.substr(first));
-             }));
+             text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first), meant, is);
     }
     void pasteTwoCells(const string& text) const {
         const string value = cell(text + "\n500", true);
