@@ -243,16 +243,20 @@ bool kxvmDbComesBackWhole(KX_TRANSACTION& transaction, const KX_DBTABLE& table) 
     return AnswersOf(transaction, kWhatIsLost, table).empty();
 }
 
-std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
-    // PostgreSQL holds no rows that a view puts together, as with GROUP BY.
+bool kxdbIsView(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     constexpr TableQuestion kView{
         .embedded = nullptr,
         .postgres = "SELECT 1 FROM pg_class WHERE oid = to_regclass(CAST(? AS text)) AND relkind = 'v'",
         .mySql = nullptr};
+    return kxvmDbDialect(transaction).kind == KX_DBDIALECT::POSTGRES &&
+           !AnswersOf(transaction, kView, table).empty();
+}
+
+std::string kxvmDbHolding(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     switch (kxvmDbDialect(transaction).kind) {
         case KX_DBDIALECT::POSTGRES:
-            // Others may still refer to them.
-            return AnswersOf(transaction, kView, table).empty() ? " FOR NO KEY UPDATE" : "";
+            // It holds no rows that a view puts together, as with GROUP BY. Others may still refer to them.
+            return kxdbIsView(transaction, table) ? "" : " FOR NO KEY UPDATE";
         case KX_DBDIALECT::MYSQL:
             return " FOR UPDATE";
         default:

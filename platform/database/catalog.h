@@ -4,8 +4,11 @@
 #include <string>
 #include <vector>
 
+struct KX_DBTABLE;
 struct KX_TRANSACTION;
 
 // The rows of a catalogue query, all columns as text. It leaves the prepared statement alone.
 std::vector<std::vector<std::string>> kxdbCatalogRows(KX_TRANSACTION& transaction, const char* sql,
                                                       const std::vector<std::string>& values = {});
+// Only PostgreSQL is asked.
+bool kxdbIsView(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

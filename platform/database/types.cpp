@@ -20,9 +20,6 @@ struct TypeName {
     bool hasDecimals = false;
 };
 
-// Without a scale each value has as many as it needs.
-constexpr std::uint32_t kAnyDecimals = 16;
-
 // A name also stands for the longer ones that begin with it, so longer names come first.
 constexpr TypeName kTypeNames[] = {
     {"character varying", KXDB_VARCHAR},
@@ -119,7 +116,7 @@ void kxdbApplyDeclaredType(std::string_view declared, KX_DBCOLUMN& column) {
     column.type = found == std::end(kTypeNames) ? KXDB_VARCHAR : found->type;
     column.length = NumberAt(lower, lower.find('('));
     const bool isOpen = found != std::end(kTypeNames) && found->hasDecimals && lower.find('(') == lower.npos;
-    column.decimals = isOpen ? kAnyDecimals : NumberAt(lower, lower.find(','));
+    column.decimals = isOpen ? kDbAnyDecimals : NumberAt(lower, lower.find(','));
 }
 
 void kxdbUseAsText(KX_DBCOLUMN& column) {
@@ -141,7 +138,8 @@ void ApplyPostgresType(const QSqlField& field, KX_DBCOLUMN& column) {
     kxdbApplyDeclaredType(isKnown ? known->name : "text", column);
     column.length = isKnown ? std::max(field.length(), 0) : 0;
     const bool isOpen = column.type == KXDB_DECIMAL && known->name == "numeric" && field.precision() < 0;
-    if (column.type == KXDB_DECIMAL) column.decimals = isOpen ? kAnyDecimals : std::max(field.precision(), 0);
+    if (column.type == KXDB_DECIMAL)
+        column.decimals = isOpen ? kDbAnyDecimals : std::max(field.precision(), 0);
     constexpr int kNeverEqual[] = {114, 142, 600, 604};  // json, xml, point, polygon
     if (std::ranges::find(kNeverEqual, field.typeID()) != std::end(kNeverEqual)) column.decimals = 1;
     if (isKnown && known->name == "money") {

@@ -24,6 +24,7 @@ struct Column {
     bool isStored = true;  // what a person enters can be saved
     bool isShown = true;
     bool isReckoned = false;  // for each row anew, as years are of their dates
+    std::string table{};      // or the view in which the database has it
 };
 
 bool IsNumber(const Column& column);

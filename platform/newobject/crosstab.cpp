@@ -352,12 +352,13 @@ Element WithSourceNames(Element section, const ZVE_OBJECT& base) {
     return section;
 }
 
-// Where the source's columns take any number of decimals. What nothing adds up, such as an average, may have
-// no end.
+// Where the source's columns take many decimals. What nothing adds up, such as an average, may have no end:
+// only the column's own then say how many are worth reading.
 void ShowAsAmount(Column& column, bool isAddedUp) {
     constexpr int kUsual = 2;
     if (column.type != zve::Type::Decimal || column.decimals <= kDbMostDecimals) return;
-    column.moreDecimals = isAddedUp ? column.decimals - kUsual : 0;
+    const bool hasMore = isAddedUp || column.decimals < kDbAnyDecimals;
+    column.moreDecimals = hasMore ? column.decimals - kUsual : 0;
     column.decimals = kUsual;
 }
 

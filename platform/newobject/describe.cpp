@@ -3,6 +3,7 @@
 #include <cctype>
 #include <set>
 
+#include "database/catalog.h"
 #include "database/cursor.h"
 #include "database/first_rows.h"
 #include "database/quoting.h"
@@ -138,6 +139,7 @@ Column ColumnOf(const KX_DBCOLUMN& column, const StoredRows& rows) {
     made.size = IsText(made) && column.type != KXDB_LONGTEXT ? column.length : 0;
     made.digits = column.type == KXDB_DECIMAL ? column.length : 0;
     made.decimals = static_cast<int>(column.decimals);
+    if (!column.stored.empty()) made.table = column.table;
     made.isKey = isOfTable && isAmong(rows.keys);
     made.isShown = column.type != KXDB_BLOB;
     made.isStored = isOfTable && made.isShown && !isAmong(rows.computed);
@@ -201,19 +203,23 @@ void ReadDecimals(KX_TRANSACTION& transaction, const std::string& select, std::v
     const KX_DBDIALECT dialect = kxvmDbDialect(transaction);
     std::vector<bool> isOpen;
     for (const Column& column : columns)
-        isOpen.push_back(column.decimals > kDbMostDecimals && !column.isStored);
+        isOpen.push_back(column.decimals > kDbMostDecimals && !column.digits && !column.isStored);
     if (dialect.kind != KX_DBDIALECT::POSTGRES || !std::ranges::count(isOpen, true)) return;
     const std::string asked = WithoutConditionsOnArguments(select, dialect);
     const auto seen = kxvmDbFirstDecimals(transaction, WithPlaceholders(asked, dialect).sql, isOpen);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         if (!isOpen[i]) continue;
-        // Quotients have no end: the server only stops somewhere.
-        constexpr int kOfQuotient = 6;
-        const int least = seen[i].value_or(0);
-        const bool isQuotient = least > kDbMostDecimals;
+        const auto& [most, beginLate] = seen[i];
         Column& column = columns[i];
-        column.moreDecimals = isQuotient ? 0 : column.decimals - least;
-        column.decimals = isQuotient ? kOfQuotient : least;
+        if (most <= kDbMostDecimals) {
+            column.moreDecimals = column.decimals - most;
+            column.decimals = most;
+        } else if (beginLate) {
+            column.digits = static_cast<std::uint32_t>(column.decimals) + 1;
+        } else if (column.table.empty() || kxdbIsView(transaction, {column.table, {}})) {
+            constexpr int kOfQuotient = 6;  // it has no end: the server only stops somewhere
+            column.decimals = kOfQuotient;
+        }
     }
 }
 

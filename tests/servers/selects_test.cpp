@@ -136,17 +136,26 @@ TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
     for (const char* sql : {"DROP VIEW IF EXISTS kx_amounts", "DROP TABLE IF EXISTS kx_item",
                             "CREATE TABLE kx_item (qty int, price decimal(10,2))",
                             "INSERT INTO kx_item VALUES (4, 2.50), (3, 1234567.25)",
-                            "CREATE VIEW kx_amounts AS SELECT qty * price AS a FROM kx_item"})
+                            "CREATE VIEW kx_amounts AS SELECT qty * price AS a FROM kx_item",
+                            "DROP TABLE IF EXISTS kx_measured",
+                            "CREATE TABLE kx_measured (qty int, exact decimal(24,12), own decimal(24,12))",
+                            "INSERT INTO kx_measured VALUES (4, 0.000000009667, 2.123456789012)"})
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbExecute(db)) << db.errorText;
     // Later rows may have more where the server doesn't say.
     const bool isOpen = login.kind == "QPSQL";
     const std::pair<std::string, std::string> amount{isOpen ? "decimal(16)" : "decimal(2)",
                                                      isOpen ? "\"#,##0.00##############\"" : "\"#,##0.00\""};
     const std::pair<std::string, std::string> quotient{"decimal(6)", "\"#,##0.000000\""};
+    const std::pair<std::string, std::string> exact{"decimal(12)", "\"#,##0.############\""};
+    const std::pair<std::string, std::string> small{"decimal(16)", "\"#,##0.################\""};
     for (const auto& [sql, shown] : {std::pair("SELECT qty * price AS a FROM kx_item", amount),
                                      {"SELECT sum(price) AS a FROM kx_item WHERE qty > :least", amount},
                                      {"SELECT a FROM kx_amounts", amount},
-                                     {"SELECT avg(price) AS a FROM kx_item", quotient}}) {
+                                     {"SELECT avg(price) AS a FROM kx_item", quotient},
+                                     {"SELECT exact FROM kx_measured JOIN kx_item USING (qty)", exact},
+                                     {"SELECT own FROM kx_measured JOIN kx_item USING (qty)", exact},
+                                     {"SELECT exact * 1000 AS a FROM kx_measured", isOpen ? small : exact},
+                                     {"SELECT avg(exact) AS a FROM kx_measured", small}}) {
         const auto& [type, format] = shown;
         std::string error;
         const std::string source = zveSyntaxFromSQL(db, sql, {}, "style(type=tabular)", error);
@@ -167,7 +176,7 @@ TEST_P(Selects, ShowComputedAmountsWithTheirDecimals) {
         EXPECT_TRUE(!inTransaction || kxvmDbCommit(db));
     }
     EXPECT_TRUE(kxvmDbPrepare(db, "DROP VIEW kx_amounts") && kxvmDbExecute(db));
-    EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_item") && kxvmDbExecute(db));
+    EXPECT_TRUE(kxvmDbPrepare(db, "DROP TABLE kx_item, kx_measured") && kxvmDbExecute(db));
 }
 
 // What a row shows finds it again, whatever the database has there: by criteria, in a quick select and among
