@@ -55,7 +55,7 @@ zve::Value LongValueOf(const Column& column) {
             return std::int64_t{-2'000'000'000};
         case zve::Type::Number:
         case zve::Type::Real:
-            return -10'000'000'000.1234;  // as many digits as such numbers show
+            return -1.23456789012345e+308;
         case zve::Type::Decimal:
             break;
         default:
@@ -89,14 +89,21 @@ int AllCharacters(const Column& column) {
     return IsLong(column) ? kWidestText : std::max((SizeOf(column) * 11 + 9) / 10, 2);
 }
 
+constexpr int kRoom = 6;
+
 }  // namespace
 
 int Draft::widthOf(const Column& column, int characters) const {
-    constexpr int kRoom = 6;
     const int width = IsText(column)
                           ? values_.digits(characters)
                           : values_.width(zve::show(LongValueOf(column), FormatOf(column), column.type).text);
     return width + kRoom;
+}
+
+int Draft::sumWidth(const Column& column) const {
+    constexpr double kLongSum = -10'000'000'000.12;
+    if (column.type != zve::Type::Number && column.type != zve::Type::Real) return usualWidth(column);
+    return values_.width(zve::show(kLongSum, SumFormatOf(column), column.type).text) + kRoom;
 }
 
 int Draft::usualWidth(const Column& column, int mostCharacters) const {

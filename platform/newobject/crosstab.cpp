@@ -162,7 +162,7 @@ class CrosstabLayout {
     // Its heading takes some lines rather than the room of values.
     int widthOfValue(std::size_t number) const {
         constexpr int kMostLines = 3, kStep = 4;
-        int width = draft_.usualWidth(column(number));
+        int width = draft_.sumWidth(column(number));
         if (hasOneValue()) return width;
         std::istringstream words(column(number).label);
         for (std::string word; words >> word;)

@@ -51,6 +51,7 @@ class Draft {
     int usualWidth(const Column& column, int mostCharacters = kWidestText) const;
     int wholeWidth(const Column& column, int mostCharacters = kWidestText) const;
     int widthOfAll(const Column& column) const;  // of the widest text that it can hold, however long
+    int sumWidth(const Column& column) const;
     // Between pixels and the object's units.
     std::string across(int pixels) const;
     std::string down(int pixels) const;

@@ -482,6 +482,23 @@ TEST_F(NewObject, ShowsLongNamesOfGroupsWhole) {
     EXPECT_GT(width("dept_name"), 3 * width("hire_date")) << "there is room on the page";
 }
 
+TEST_F(NewObject, ShowsMeasuredValuesWhole) {
+    const ZVE_NEWCOLUMN measured{.name = "value", .type = int(zve::Type::Number)};
+    for (const char* style : {"tabular", "grid", "form"}) {
+        std::string error;
+        const PZV_COMPILED made(zveCompile(zveSyntaxFromDescription(
+            {&measured, 1}, {}, {}, "style(type=" + std::string(style) + ')', error)));
+        ASSERT_TRUE(made) << error;
+        pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
+        const PZV_CONTROL& value = *opened.control("value");
+        const PZV_CONTROL& label = *opened.control("value_t");  // whose digits are as wide
+        int height = 0, width = 0;
+        ASSERT_TRUE(kxDrawTextSize(opened.painter->surface, "-9.85536563672972e-09",
+                                   kxDrawGetTextFont(opened.painter->surface, label.gob), &height, &width));
+        EXPECT_LE(width, value.number("width")) << style;
+    }
+}
+
 TEST_F(NewObject, ShowsNumbersOfThousandsOfPagesWhole) {
     std::string error;
     const PZV_COMPILED made(

@@ -45,6 +45,9 @@ const vector<Kind> kKinds = {
     {{"amount", "price", "total_of_the_last_year"},
      {"DECIMAL(12,2)", "NUMERIC(8,2)", "REAL", ""},
      {"0", "12.5", "-1234.56", "98765.43"}},
+    {{"measured", "exact_value"},
+     {"DOUBLE PRECISION", "NUMERIC(24,12)"},
+     {"0.000000009667", "-12345.6789012345", "-9.85536563672972e-09"}},
     {{"pieces", "n", "number_of_employees"}, {"INTEGER", "BIGINT", "SMALLINT"}, {"0", "7", "-3", "12000"}},
     {{"day", "due", "date_of_the_first_delivery"}, {"DATE"}, {"2026-12-28", "1999-01-05"}},
     {{"hour", "starts_at"}, {"TIME"}, {"08:15:00", "23:59:58.250"}},
@@ -381,7 +384,10 @@ class Fresh {
         constexpr size_t kLong = 40;
         const bool isLong = text.says().size() > kLong || text.says().find('\n') != string::npos;
         const bool isBeginning = isLong && (is(PZV_NEWSTYLE::GRID) || is(PZV_NEWSTYLE::CROSSTAB));
-        const bool hasRoom = text.missing * int(shown_.size()) <= room_;  // as much as all others get
+        const bool isOfRow = text.item().kind == ZVE_CONTROLKIND::COLUMN && !is(PZV_NEWSTYLE::CROSSTAB);
+        const bool isText = !isOfRow || shown(text.item().column).isText();
+        // As much as all others get; no number goes on in a second line.
+        const bool hasRoom = !isText || text.missing * int(shown_.size()) <= room_;
         if (isSized || isBeginning || !hasRoom) return;
         string shown;
         for (const string& line : text.lines()) shown += line;
