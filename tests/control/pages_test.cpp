@@ -670,6 +670,9 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
     for (int year : {0, 1})
         controls += "text(band=header alignment=1 text=\"202" + std::to_string(year) + '"' +
                     place(left(12 * year), left(12) - left(0) - kGap);
+    // It ends where no column does.
+    controls += "text(band=header alignment=0 text=\"First months\"" +
+                place(left(0) + 1, left(kOnSheet) - left(0) + kWidth / 2);
     const std::string source =
         "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=region)" + columns +
         " crosstabdata=\"char(9)\" crosstabdata(1)=\"long\")\r\ndata(" + data +
@@ -689,7 +692,7 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
             control::PageContents contents;
             report.pages.place(dc, 0, across, contents);
             std::string region, years, expected;
-            int lines = 0;
+            int lines = 0, heading = 0, firstMonth = 0;
             for (const auto* placed : {&contents.around, &contents.rows})
                 for (const Placed& one : *placed) {
                     const bool isDetail = one.band->kind == ZVE_BANDKIND::DETAIL;
@@ -700,11 +703,14 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
                     if (!one.item || one.inner) continue;
                     EXPECT_GE(one.rect.left, contents.printed.left);
                     EXPECT_LE(one.rect.right, contents.printed.right);
-                    if (!isDetail) {
+                    if (one.look.text == "First months") {
+                        heading = one.rect.left;
+                    } else if (!isDetail) {
                         years += one.look.text + ' ';
                     } else if (region.empty()) {
                         region = one.look.text;
                     } else {
+                        if (!firstMonth) firstMonth = one.rect.left;
                         EXPECT_EQ(one.look.text, std::to_string(next));
                         const std::string year = next++ <= 12 ? "2020 " : "2021 ";
                         if (!expected.ends_with(year)) expected += year;
@@ -712,6 +718,7 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
                 }
             EXPECT_EQ(region, "North");
             EXPECT_EQ(years, expected);
+            EXPECT_NEAR(heading, across <= 2 ? firstMonth : 0, 1);
             EXPECT_EQ(lines, 1 + kOnSheet);
         }
         EXPECT_EQ(next, kMonths + 1);

@@ -124,6 +124,9 @@ void Sheet::move(Placed& one, int margin) const {
     if (isOfCrosstab && (one.item->stretches() || one.item->headsColumns || length > width)) {
         for (int* x : {&one.rect.left, &one.rect.right})
             *x = margin + at(std::min(*x - margin, lastWholeEnd), headings);
+        // The letters of a heading may be longer than the few columns that are left for it.
+        if (const int letters = one.item->shownWidth(); one.item->headsColumns && letters < length)
+            one.rect.right = std::max(one.rect.right, std::min(one.rect.left + letters, margin + width));
         return;
     }
     int left = isOfCrosstab ? at(across.begin, headings) : repeatedWidth + across.begin - begin;

@@ -180,10 +180,12 @@ class PlanMaker {
             }
         if (lefts.empty()) return;
         plan_.rowHeadings = std::max(*lefts.begin(), 0);
+        // It may begin behind a wide text, and end behind the last column.
         const auto headsSeveral = [&](const RECT& place) {
             const auto second = lefts.upper_bound(place.left);
-            return lefts.contains(place.left) && rights.contains(place.right) && second != lefts.end() &&
-                   *second < place.right;
+            if (place.left < plan_.rowHeadings || second == lefts.end()) return false;
+            const auto end = rights.upper_bound(*second);
+            return end != rights.end() && *end <= place.right;
         };
         for (Band& header : plan_.headers)
             for (Item& item : header.items) item.headsColumns = headsSeveral(item.form_.place);
