@@ -100,8 +100,17 @@ bool IsTotalled(const Column& column) {
     return IsAmount(column) && !isOfOnePiece;
 }
 
+static bool IsFloating(const Column& column) {
+    return column.type == zve::Type::Number || column.type == zve::Type::Real;
+}
+
+// Two decimals are money's; a measured value may have none but zeros there.
 std::string SumFormatOf(const Column& column) {
-    return column.type == zve::Type::Number || column.type == zve::Type::Real ? "#,##0.00" : FormatOf(column);
+    return IsFloating(column) ? "#,##0.00##########" : FormatOf(column);
+}
+
+std::string AverageFormatOf(const Column& column) {
+    return IsFloating(column) ? "#,##0.00" : FormatOf(column);
 }
 
 }  // namespace newobject

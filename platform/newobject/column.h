@@ -39,6 +39,7 @@ std::string FormatOf(const Column& column);
 bool IsAmount(const Column& column);
 bool IsTotalled(const Column& column);  // its sum says something
 std::string SumFormatOf(const Column& column);
+std::string AverageFormatOf(const Column& column);  // it may have no end
 
 // How people type into a field that shows the column by its format.
 void SetEntry(zve::Element& field, const Column& column, bool isTall);

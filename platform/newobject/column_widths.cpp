@@ -101,7 +101,7 @@ int Draft::widthOf(const Column& column, int characters) const {
 }
 
 int Draft::sumWidth(const Column& column) const {
-    constexpr double kLongSum = -10'000'000'000.12;
+    constexpr double kLongSum = -1'234'567'890.12345;  // all its digits
     if (column.type != zve::Type::Number && column.type != zve::Type::Real) return usualWidth(column);
     return values_.width(zve::show(kLongSum, SumFormatOf(column), column.type).text) + kRoom;
 }

@@ -159,6 +159,10 @@ class CrosstabLayout {
         return std::max(draft_.usualWidth(column(number)), label);
     }
 
+    bool isAddedUp(const Place& value) const {
+        return !totals_[(value.column - values_.first) % values_.count].empty();
+    }
+
     // Its heading takes some lines rather than the room of values.
     int widthOfValue(std::size_t number) const {
         constexpr int kMostLines = 3, kStep = 4;
@@ -263,7 +267,9 @@ class CrosstabLayout {
                 Element& field =
                     draft_.column("detail", place.column, {place.x, kAir, place.width, draft_.line()},
                                   AlignmentOf(column(place.column)));
-                if (places != &left_) field.set("format", SumFormatOf(column(place.column)));
+                if (places != &left_)
+                    field.set("format", isAddedUp(place) ? SumFormatOf(column(place.column))
+                                                         : AverageFormatOf(column(place.column)));
                 if (places == &left_) GrowWithText(draft_, column(place.column), place.width, field, detail);
                 if (places == &middle_) repeat(field);
                 if (places == &right_) field.set("font.weight", kBold);

@@ -159,6 +159,18 @@ TEST(Crosstab, ShowsAmountsWithTwoDecimalsAtLeast) {
     EXPECT_EQ(built->object.control("avg_pay")->value("format"), "#,##0.00");
 }
 
+TEST(Crosstab, ShowsSumsOfSmallNumbers) {
+    const Running running(SourceOf(
+        {"SELECT 'a' AS kind, 1 AS year, 0.0000033 AS amp", "kind", "year", "sum(amp for crosstab)"}));
+    ASSERT_EQ(running.retrieve(), 1);
+    const TemporaryFolder folder;
+    const std::string path = folder / "page.html";
+    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
+                             reinterpret_cast<LPARAM>(path.c_str())),
+              0);
+    EXPECT_NE(ContentOf(path).find(">0.0000033<"), std::string::npos);
+}
+
 TEST(Crosstab, HasNoColumnsWithoutRows) {
     const Running running(
         SourceOf({kSales + " AND 1 = 0", "country", "category", "sum(quantity for crosstab)"}));

@@ -345,8 +345,9 @@ class Fresh {
         report.pages.make(screen, paper, [] { return true; });
         // As far as both A4 and Letter have room.
         constexpr int kPortrait = 698, kLandscape = 960;
-        room_ = paper.landscape ? kLandscape : kPortrait;
-        if (!after_.empty()) room_ = std::min(room_, paper.width());
+        if (after_.empty()) madeFor_ = paper.landscape ? kLandscape : kPortrait;
+        // Nobody widens columns for other paper but people.
+        room_ = after_.empty() ? madeFor_ : std::min(madeFor_, paper.width());
         room_ = (room_ - report.plan.width) / report.plan.rowsPerDetail;
         const bool isOneTable = wanted.style.hasHeadings && report.plan.rowsPerDetail == 1 &&
                                 report.plan.groups.empty() && report.pages.countAcross() == 1;
@@ -369,6 +370,7 @@ class Fresh {
                     if (text.ink.right > contents.printed.right + control::kHair)
                         differs("goes beyond the paper", text);
                     checkWhole(text);
+                    checkMeasured(text);
                     checkCrossed(text, lines);
                 }
                 checkPlaces(texts);
@@ -399,6 +401,15 @@ class Fresh {
                 differs("breaks a word", text);
             end = says.find(line, end) + line.size();
         }
+    }
+    // None of them is zero, and no sum of them.
+    void checkMeasured(const Text& text) const {
+        const string& name = text.item().name;
+        const bool isMeasured =
+            name.find("measured") != string::npos || name.find("exact_value") != string::npos;
+        if (isMeasured && text.says().find('0') != string::npos &&
+            text.says().find_first_of("123456789") == string::npos)
+            differs("shows a value as zero", text);
     }
     void checkCrossed(const Text& text, const vector<RECT>& lines) const {
         constexpr int kHair = 2;
@@ -494,6 +505,7 @@ class Fresh {
     vector<Column> columns_;
     vector<int> shown_;  // places of columns, in the object's order
     string after_;       // what was done since the object was made
+    int madeFor_ = 0;    // the width of the first paper
     int room_ = 0;       // that the paper has left for a column
     PZV_PAINTER* painter_ = nullptr;
 };

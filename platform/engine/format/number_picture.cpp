@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <limits>
 
 #include "engine/format/display_format.h"
 #include "engine/format/picture_text.h"
@@ -19,12 +20,20 @@ struct Digits {
 };
 
 // Plain digits of the absolute value, with the given number of fraction digits.
-Digits digitsOf(const Value& value, int fractionDigits) {
+int exponentOf(const Value& value) {
+    const double size = std::fabs(toDouble(value).value_or(0));
+    return size > 0 && std::isfinite(size) ? static_cast<int>(std::floor(std::log10(size))) : 0;
+}
+
+Digits digitsOf(const Value& value, int fractionDigits, int requiredDigits) {
     std::string text;
     if (const auto* real = std::get_if<double>(&value)) {
+        // Behind those that it holds there is only noise: 2.1 isn't 2.1000000000000001.
+        const int held = std::numeric_limits<double>::digits10 - 1 - exponentOf(value);
         std::array<char, 400> buffer;
         const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), std::fabs(*real),
-                                       std::chars_format::fixed, std::min(fractionDigits, 40));
+                                       std::chars_format::fixed,
+                                       std::min({fractionDigits, std::max(held, requiredDigits), 40}));
         text.assign(buffer.data(), end.ptr);
     } else {
         text = plainText(value);
@@ -51,11 +60,6 @@ Digits scientificDigits(const Value& value, int fractionDigits) {
     return result;
 }
 
-int exponentOf(const Value& value) {
-    const double size = std::fabs(toDouble(value).value_or(0));
-    return size > 0 && std::isfinite(size) ? static_cast<int>(std::floor(std::log10(size))) : 0;
-}
-
 }  // namespace
 
 bool startsExponent(std::string_view text) {
@@ -74,6 +78,7 @@ NumberPicture::NumberPicture(std::string_view text) {
         if (c == '0' || c == '#') {
             tokens_.push_back({afterPoint ? Token::Kind::Fraction : Token::Kind::Whole, {}, c == '0'});
             ++(afterPoint ? fractionSlots_ : wholeSlots_);
+            if (afterPoint && c == '0') requiredFraction_ = fractionSlots_;
         } else if (c == '.' && !afterPoint && (reader.peek() == '0' || reader.peek() == '#' || wholeSlots_)) {
             if (wholeSlots_ == 0) {
                 tokens_.push_back({Token::Kind::Whole, {}});
@@ -124,8 +129,8 @@ void NumberPicture::appendWhole(std::string& result, std::string_view digits) co
 }
 
 std::string NumberPicture::show(const Value& value) const {
-    const Digits digits =
-        exponentDigits_ ? scientificDigits(value, fractionSlots_) : digitsOf(value, fractionSlots_);
+    const Digits digits = exponentDigits_ ? scientificDigits(value, fractionSlots_)
+                                          : digitsOf(value, fractionSlots_, requiredFraction_);
     std::string result;
     appendWhole(result, digits.whole);
     std::size_t needed = digits.fraction.find_last_not_of('0') + 1;

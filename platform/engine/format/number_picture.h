@@ -30,6 +30,7 @@ class NumberPicture {
     std::vector<Token> tokens_;
     int wholeSlots_ = 0;
     int fractionSlots_ = 0;
+    int requiredFraction_ = 0;  // as far as "0" goes there
     int percents_ = 0;
     bool grouped_ = false;
     bool exponentSign_ = false;
