@@ -135,11 +135,21 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     const int page = whole(usual) <= kPortrait ? kPortrait : kLandscape;
     if (page == kLandscape) draft.header().set("print.orientation", "1");
     // Texts share the page alike, but for those that need less, such as account numbers.
+    const auto sharing = [&](int characters, int more) {
+        return PlaceWith(draft, columns, spread, [&](const Column& column) {
+            const int width = draft.wholeWidth(column, characters);
+            return std::min(width + more, draft.wholeWidth(column));
+        });
+    };
     std::vector<Stand> shared;
     for (int share = kWidestText; share >= kLeastCharacters; --share) {
-        shared = PlaceWith(draft, columns, spread,
-                           [&](const Column& column) { return draft.wholeWidth(column, share); });
-        if (whole(shared) <= page) return shared;
+        shared = sharing(share, 0);
+        if (whole(shared) > page) continue;
+        constexpr int kCharacter = 10;  // is wider than what is left for each of them
+        for (int more = 1; more < kCharacter; ++more)
+            if (std::vector<Stand> wider = sharing(share, more); whole(wider) <= page)
+                shared = std::move(wider);
+        return shared;
     }
     return whole(usual) <= page ? usual : shared;
 }
