@@ -239,6 +239,9 @@ class Ways : StockProgram {
                 const bool isCut = other != more.end() && !std::regex_match(word, measured);
                 return isCut && (more.erase(other), true);
             });
+        // Of a long note a new grid shows the beginning: windows clip the rest, which is heard nevertheless.
+        if (has("processing=1") && !has("height.autosize=yes"))
+            for (Words* const words : {&more, &less}) std::erase_if(*words, isOfNote);
         // Browsers hide what a label has no room for.
         if (way.starts_with("web") && has("label.")) std::erase_if(more, isOfNote);
         if (hasPages) more.clear();  // each footer speaks of its own page
