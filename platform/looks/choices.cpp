@@ -44,11 +44,10 @@ class Choice {
     void drawTick(int x, int y) const {
         canvas_.lend([&] { kxvmTickDraw(canvas_.dc(), {x, y, x + size_, y + size_}, inBox()); });
     }
-    // A box keeps its ground in a selected row, whose texts are as light as that. So are texts on dark ones.
+    // Texts in selected rows and on dark grounds can be as light as the box, which keeps its ground.
     COLORREF inBox() const {
         const COLORREF text = kxvmColorTranslate(look_.textColor);
-        const bool isSelected = look_.textColor == COLORNUMBER_SYSTEM + COLOR_HIGHLIGHTTEXT;
-        return isSelected || text == fill() ? GetSysColor(COLOR_WINDOWTEXT) : text;
+        return look_.isSelected || text == fill() ? GetSysColor(COLOR_WINDOWTEXT) : text;
     }
     void drawDot(ControlMark mark, int x, int y, COLORREF color) const {
         const int inset = std::max(size_ * 5 / 16, 2);

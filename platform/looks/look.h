@@ -14,8 +14,9 @@ struct Look {
     KXDRAW_ATTR* background = nullptr;
     KXDRAW_ATTR* font = nullptr;
     DWORD textColor = 0;
-    UINT textFlags = 0;     // as DrawText takes them
-    bool inMiddle = false;  // a lone line stands in the middle of its height
+    bool isSelected = false;  // stands in a selected row, whose texts are as light as a box's ground
+    UINT textFlags = 0;       // as DrawText takes them
+    bool inMiddle = false;    // a lone line stands in the middle of its height
     int border = 0;
     int secondBorder = 0;
     bool rightToLeft = false;

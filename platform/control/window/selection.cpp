@@ -44,6 +44,7 @@ void ControlWindow::markSelected(std::vector<Placed>& placed) {
         if (!isRow) continue;
         const zve::RowId row = report.rows->id(one.row);
         if (!selected_.contains(row) && !(listOf && row == current_)) continue;
+        one.look.isSelected = true;
         one.look.textColor = COLORNUMBER_SYSTEM + (one.item ? COLOR_HIGHLIGHTTEXT : COLOR_HIGHLIGHT);
         if (one.look.background) one.look.background = clear;
     }
