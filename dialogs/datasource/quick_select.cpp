@@ -165,9 +165,9 @@ class QuickSelect {
     bool isShownBefore(const PZV_QUICKTABLE& table, std::size_t column) const {
         const PZV_RELATED related = pzvRelatedBy(select_.tables);
         return std::any_of(std::as_const(select_.tables).data(), &table, [&](const PZV_QUICKTABLE& other) {
-            return std::ranges::any_of(pzvRelation(other, table, related), [&](const auto& pair) {
-                return static_cast<std::size_t>(pair.second) == column &&
-                       other.columns[static_cast<std::size_t>(pair.first)].name == table.columns[column].name;
+            return std::ranges::any_of(pzvRelation(other, table, related), [&](const PZV_COLUMNPAIR& pair) {
+                return static_cast<std::size_t>(pair.other) == column &&
+                       other.columns[static_cast<std::size_t>(pair.one)].name == table.columns[column].name;
             });
         });
     }

@@ -34,15 +34,21 @@ struct PZV_QUICKSELECT {
     std::array<PZV_QUICKCRITERION, 3> criteria;
 };
 
-// The columns that pair the rows of both tables, by their places: those of a foreign key. Where the database
-// tells of none at all, names may: a column is called like the other table's key.
+// The columns that pair the rows of one table with those of another, by their places.
+struct PZV_COLUMNPAIR {
+    int one = -1;
+    int other = -1;
+};
+using PZV_RELATION = std::vector<PZV_COLUMNPAIR>;
+
+// Tables are related by a foreign key. Where the database tells of none at all, names may say it: a column is
+// called like the other table's key.
 enum class PZV_RELATED { BY_KEYS, BY_NAMES };
 PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables);
-std::vector<std::vector<std::pair<int, int>>> pzvRelations(const PZV_QUICKTABLE& one,
-                                                           const PZV_QUICKTABLE& other, PZV_RELATED related);
+std::vector<PZV_RELATION> pzvRelations(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
+                                       PZV_RELATED related);
 // The first of them.
-std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
-                                             PZV_RELATED related);
+PZV_RELATION pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other, PZV_RELATED related);
 
 // Tables are joined by their relations. Empty, and the reason, when that or a
 // criterion doesn't make sense.

@@ -23,9 +23,6 @@ bool IsTable(const KX_DBTABLE& one, const KX_DBTABLE& other) {
            (one.owner.empty() || other.owner.empty() || zve::sameName(one.owner, other.owner));
 }
 
-// Of one table and of another.
-using ColumnNames = std::vector<std::pair<std::string, std::string>>;
-
 std::string FullName(const KX_TRANSACTION& transaction, const PZV_QUICKTABLE& table,
                      const std::string& column) {
     return kxvmDbQuoteName(transaction, table.table) + '.' + kxvmDbQuoteName(transaction, column);
@@ -139,8 +136,9 @@ PZV_RELATED pzvRelatedBy(const std::vector<PZV_QUICKTABLE>& tables) {
     return hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES;
 }
 
-std::vector<std::vector<std::pair<int, int>>> pzvRelations(const PZV_QUICKTABLE& one,
-                                                           const PZV_QUICKTABLE& other, PZV_RELATED related) {
+std::vector<PZV_RELATION> pzvRelations(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
+                                       PZV_RELATED related) {
+    using ColumnNames = decltype(KX_DBFOREIGNKEY::columns);
     std::vector<ColumnNames> keys;
     for (const KX_DBFOREIGNKEY& key : one.foreignKeys)
         if (IsTable(key.table, other.table)) keys.push_back(key.columns);
@@ -160,21 +158,20 @@ std::vector<std::vector<std::pair<int, int>>> pzvRelations(const PZV_QUICKTABLE&
             ColumnNames& names = keys.emplace_back();
             for (const std::string& key : keyed->keys) names.emplace_back(key, key);
         }
-    std::vector<std::vector<std::pair<int, int>>> relations;
+    std::vector<PZV_RELATION> relations;
     for (const ColumnNames& names : keys) {
-        std::vector<std::pair<int, int>> pairs;
+        PZV_RELATION pairs;
         for (const auto& [here, there] : names)
-            pairs.emplace_back(FindColumn(one, here), FindColumn(other, there));
-        const auto isKnown = [](const auto& pair) { return pair.first >= 0 && pair.second >= 0; };
+            pairs.push_back({FindColumn(one, here), FindColumn(other, there)});
+        const auto isKnown = [](const PZV_COLUMNPAIR& pair) { return pair.one >= 0 && pair.other >= 0; };
         if (!pairs.empty() && std::ranges::all_of(pairs, isKnown)) relations.push_back(std::move(pairs));
     }
     return relations;
 }
 
-std::vector<std::pair<int, int>> pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other,
-                                             PZV_RELATED related) {
-    auto relations = pzvRelations(one, other, related);
-    return relations.empty() ? std::vector<std::pair<int, int>>() : std::move(relations.front());
+PZV_RELATION pzvRelation(const PZV_QUICKTABLE& one, const PZV_QUICKTABLE& other, PZV_RELATED related) {
+    std::vector<PZV_RELATION> relations = pzvRelations(one, other, related);
+    return relations.empty() ? PZV_RELATION() : std::move(relations.front());
 }
 
 std::string pzvQuickSelectSql(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& select,

@@ -443,22 +443,22 @@ void PZV_SELECTEDITING::addTable(const KX_DBTABLE& table) {
 }
 
 // Of several keys the one that joins the least yet: each of two drugs that interact is another one.
-std::vector<std::pair<int, int>> PZV_SELECTEDITING::relationOf(std::size_t one, std::size_t other) {
+PZV_RELATION PZV_SELECTEDITING::relationOf(std::size_t one, std::size_t other) {
     const bool hasKeys = std::ranges::any_of(
         select.tables, [this](const KX_SELECT::Table& each) { return !tableOf(each).foreignKeys.empty(); });
     const auto relations = pzvRelations(tableOf(select.tables[one]), tableOf(select.tables[other]),
                                         hasKeys ? PZV_RELATED::BY_KEYS : PZV_RELATED::BY_NAMES);
     const std::vector<PZV_TABLELINE> joined = lines();
-    const auto uses = [&](const std::vector<std::pair<int, int>>& pairs) {
+    const auto uses = [&](const PZV_RELATION& pairs) {
         return std::ranges::count_if(joined, [&](const PZV_TABLELINE& line) {
-            return std::ranges::any_of(pairs, [&](const auto& pair) {
-                const PZV_COLUMNPLACE ends[] = {{Number(one), pair.first}, {Number(other), pair.second}};
+            return std::ranges::any_of(pairs, [&](const PZV_COLUMNPAIR& pair) {
+                const PZV_COLUMNPLACE ends[] = {{Number(one), pair.one}, {Number(other), pair.other}};
                 return std::ranges::count(ends, line.from) + std::ranges::count(ends, line.to) > 0;
             });
         });
     };
     const auto least = std::ranges::min_element(relations, {}, uses);
-    return least == relations.end() ? std::vector<std::pair<int, int>>() : *least;
+    return least == relations.end() ? PZV_RELATION() : *least;
 }
 
 void PZV_SELECTEDITING::removeTable(int table) {

@@ -75,7 +75,7 @@ class PZV_SELECTEDITING {
     std::vector<bool> tablesJoinedTo(std::size_t table);  // by any way
     std::vector<Link> links();
     KX_CONDITIONS& conditionsOf(const Link& link);
-    std::vector<std::pair<int, int>> relationOf(std::size_t one, std::size_t other);
+    PZV_RELATION relationOf(std::size_t one, std::size_t other);
 
     KX_TRANSACTION& transaction_;
     const KX_DBDIALECT dialect_;
