@@ -6,21 +6,39 @@
 
 namespace surface {
 
-namespace {
-
-using Drawer = void (*)(Canvas& canvas, KXDRAW_GOB& gob);
-
-// In the order of GobKind.
-constexpr Drawer kDrawers[] = {DrawShape,  DrawPicture, DrawCheckbox, DrawShape,  DrawShape,        DrawGraph,
-                               DrawGroup,  DrawLine,    DrawOle,      DrawShape,  DrawRadioButtons, DrawShape,
-                               DrawReport, DrawShape,   DrawTextGob,  DrawButton, DrawGroupBox};
-static_assert(std::size(kDrawers) == static_cast<std::size_t>(GobKind::GroupBox) + 1);
-
-}  // namespace
-
 void DrawGob(Canvas& canvas, KXDRAW_GOB& gob) {
     canvas.clipTo(gob.section);
-    kDrawers[static_cast<int>(gob.kind)](canvas, gob);
+    switch (gob.kind) {
+        case GobKind::Arc:
+        case GobKind::Chord:
+        case GobKind::Ellipse:
+        case GobKind::Pie:
+        case GobKind::Rectangle:
+        case GobKind::RoundRectangle:
+            return DrawShape(canvas, gob);
+        case GobKind::Bitmap:
+            return DrawPicture(canvas, gob);
+        case GobKind::Button:
+            return DrawButton(canvas, gob);
+        case GobKind::Checkbox:
+            return DrawCheckbox(canvas, gob);
+        case GobKind::Graph:
+            return DrawGraph(canvas, gob);
+        case GobKind::Group:
+            return DrawGroup(canvas, gob);
+        case GobKind::GroupBox:
+            return DrawGroupBox(canvas, gob);
+        case GobKind::Line:
+            return DrawLine(canvas, gob);
+        case GobKind::Ole:
+            return DrawOle(canvas, gob);
+        case GobKind::RadioButton:
+            return DrawRadioButtons(canvas, gob);
+        case GobKind::Report:
+            return DrawReport(canvas, gob);
+        case GobKind::Text:
+            return DrawTextGob(canvas, gob);
+    }
 }
 
 RECT DeviceRect(const Canvas& canvas, const KXDRAW_GOB& gob) {
