@@ -1,9 +1,9 @@
 // OLE objects, and large objects of the database.
-#include "dialogs/columns/large_object.h"
 #include "dialogs/presentation/sort_and_group.h"
 #include "painter/object/expressions.h"
 #include "painter/object/messages.h"
 #include "painter/object/names.h"
+#include "painter/object/shown_tables.h"
 #include "painter/parts/columns.h"
 #include "painter/parts/design.h"
 #include "propmodel/rows/descriptors.h"
