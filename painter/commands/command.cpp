@@ -36,7 +36,7 @@ std::span<const PZV_COMMAND> pzvCommands() {
         std::vector<PZV_COMMAND> joined;
         for (const auto subject :
              {commands::file, commands::edit, commands::view, commands::insert, commands::format,
-              commands::arrange, commands::design, commands::rows, commands::context})
+              commands::arrange, commands::design, commands::rows, commands::context, commands::heldObjects})
             std::ranges::copy(subject(), std::back_inserter(joined));
         return joined;
     }();

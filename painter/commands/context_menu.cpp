@@ -5,10 +5,8 @@
 #include "host/commands.h"
 #include "painter/commands/states.h"
 #include "painter/commands/subjects.h"
-#include "painter/editing/clipboard.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/rich_text_design.h"
-#include "painter/load/held_objects.h"
 #include "painter/selection/selection.h"
 #include "propmodel/follow.h"
 #include "resources/menus.h"
@@ -114,28 +112,6 @@ void UsePictureSize(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     });
 }
 
-// ---- What an OLE control holds
-const PZV_CONTROL* Holder(Painter painter) {
-    const PZV_CONTROL* control = pzvControlOf(painter, painter.current);
-    return control && control->kind == PZV_KIND::OLE ? control : nullptr;
-}
-bool IsHolder(Painter painter) {
-    return Holder(painter) != nullptr;
-}
-bool IsFilled(Painter painter) {
-    return IsHolder(painter) && Holder(painter)->source->embedded;
-}
-bool CanOpenHeld(Painter painter) {
-    return IsHolder(painter) && pzvHoldsObject(*Holder(painter));
-}
-bool CanPasteHeld(Painter painter) {
-    return IsHolder(painter) && pzvCanPasteControls();
-}
-template <auto Run>
-void OnHolder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
-    Run(painter, *pzvControlOf(painter, painter.current));
-}
-
 void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     const auto richText = painter.object->richText;
     richText->editProperties();
@@ -143,11 +119,6 @@ void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_ORIGINAL_SIZE, "Original Size", UsePictureSize, HasPicture, 0, nullptr, kDesign},
-    {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, kDesign},
-    OpensDialog({IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, kDesign}),
-    OpensDialog({IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, kDesign}),
-    OpensDialog({IDM_OLE_PASTE_SPECIAL, "Paste &Special...", OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0,
-                 nullptr, kDesign}),
     OpensDialog({IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, 0, nullptr, kDesign}),
     OpensDialog(
         {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),

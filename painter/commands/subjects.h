@@ -14,6 +14,7 @@ std::span<const PZV_COMMAND> arrange();
 std::span<const PZV_COMMAND> design();
 std::span<const PZV_COMMAND> rows();
 std::span<const PZV_COMMAND> context();
+std::span<const PZV_COMMAND> heldObjects();
 
 using Painter = const PZV_PAINTER&;
 bool HasSelection(Painter painter);
