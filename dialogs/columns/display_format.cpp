@@ -207,16 +207,21 @@ int Refuse(HWND dialog, PZV_FORMATPAGE& page) {
     return page.format.empty() || CanShow(dialog, page, page.format) ? 0 : int{kFormat};
 }
 
+// Another page has said otherwise since this one was left.
+bool IsOutdated(const PZV_FORMATPAGE& page) {
+    return page.draft->format != page.before;
+}
+
 int RefusePage(HWND dialog, PZV_FORMATPAGE& page) {
-    // Another page has said otherwise since this one was left.
-    if (page.draft->format != page.before) return 0;
-    if (const int control = Refuse(dialog, page)) return control;
-    page.draft->format = page.before = page.format;
-    return 0;
+    return IsOutdated(page) ? 0 : Refuse(dialog, page);
+}
+
+void Keep(PZV_FORMATPAGE& page) {
+    if (!IsOutdated(page)) page.draft->format = page.before = page.format;
 }
 
 const forms::Form<PZV_FORMATPAGE> kForm{
-    .fields = kFields, .help = {0, 116}, .open = OpenPage, .refuse = RefusePage, .used = Use};
+    .fields = kFields, .help = {0, 116}, .open = OpenPage, .refuse = RefusePage, .keep = Keep, .used = Use};
 
 // As lists of the property view are written.
 std::string ItemsOf(const std::vector<KX_DISPLAYFORMAT>& formats) {

@@ -398,19 +398,16 @@ void Keep(const Page& page) {
 }
 
 int RefusePage(HWND dialog, Page& page) {
-    if (const int control = Tell(dialog, page, ProblemOf(dialog, page))) return control;
-    Keep(page);
-    return 0;
+    return Tell(dialog, page, ProblemOf(dialog, page));
 }
 
 // Display values can still come later, in the property view.
 int RefuseMask(HWND dialog, Page& page) {
     const Problem problem = ProblemOf(dialog, page);
-    if (problem.message != texts::kSpinNeedsDisplayValues) return RefusePage(dialog, page);
+    if (problem.message != texts::kSpinNeedsDisplayValues) return Tell(dialog, page, problem);
     constexpr UINT kAsks = MB_OKCANCEL | MB_DEFBUTTON2 | MB_ICONHAND;
-    if (pzvMessageFromId(page.draft->painter, dialog, kAsks, problem.message) != IDOK) return problem.control;
-    Keep(page);
-    return 0;
+    const int answer = pzvMessageFromId(page.draft->painter, dialog, kAsks, problem.message);
+    return answer == IDOK ? 0 : problem.control;
 }
 
 const forms::Form<Page> kForm{.fields = kPageFields,
@@ -418,6 +415,7 @@ const forms::Form<Page> kForm{.fields = kPageFields,
                               .open = OpenPage,
                               .arrange = pzvShowEditStylePane,
                               .refuse = RefusePage,
+                              .keep = Keep,
                               .used = UsePage};
 
 }  // namespace
@@ -443,6 +441,7 @@ bool pdoColEditMaskDialog(HWND owner, PZV_COLUMNDRAFT& draft) {
                                  .open = OpenMask,
                                  .arrange = pzvShowEditStylePane,
                                  .refuse = RefuseMask,
+                                 .keep = Keep,
                                  .used = UsePage};
     if (!forms::EditInDialog(kMaskDialog, form, owner, page)) return false;
     draft.style = std::move(entered.style);
@@ -487,6 +486,7 @@ bool pdoColEditMaskDialog(HWND owner, const std::string& caption, PZV_EDITSTYLE&
                                  .open = open,
                                  .arrange = pzvShowEditStylePane,
                                  .refuse = refuse,
+                                 .keep = Keep,
                                  .used = Use};
     if (!forms::EditInDialog(kNamedMaskDialog, form, owner, page)) return false;
     style = std::move(draft.style);

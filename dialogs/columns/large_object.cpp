@@ -79,14 +79,13 @@ void ListColumns(const PZV_PAINTER& painter, HWND dialog, const PZV_LARGEOBJECT&
 
 // The control that is to be filled in first, after a message.
 int Refuse(const PZV_PAINTER& painter, HWND dialog, PZV_LARGEOBJECT& entered) {
-    entered.column = NameIn(entered.column);
     const struct {
         bool isMissing;
         unsigned text;
         int control;
     } demands[] = {
         {entered.table.empty(), texts::kTableNameMissing, kTable},
-        {entered.column.empty(), texts::kBlobColumnMissing, kColumn},
+        {NameIn(entered.column).empty(), texts::kBlobColumnMissing, kColumn},
         {entered.keyClause.empty(), texts::kKeyClauseMissing, kKeyClause},
         {entered.fileTemplate.empty() && entered.oleClass.empty(), texts::kTemplateOrClassMissing, kOleClass},
         {entered.clientNameExpression.empty(), texts::kClientNameMissing, kClientExpression},
@@ -128,6 +127,7 @@ bool pzvBlobColumnDialog(const PZV_PAINTER& painter, HWND owner, PZV_LARGEOBJECT
                 ListColumns(painter, place.dialog, entered);
             },
         .refuse = [&](HWND dialog, PZV_LARGEOBJECT& entered) { return Refuse(painter, dialog, entered); },
+        .keep = [](PZV_LARGEOBJECT& accepted) { accepted.column = NameIn(accepted.column); },
         .used =
             [&](HWND dialog, PZV_LARGEOBJECT& entered, int control, unsigned notification) {
                 if (control == kTable && std::exchange(listed, entered.table) != entered.table) {

@@ -41,8 +41,7 @@ void Open(const forms::Place& place, PZV_VALIDATIONPAGE& page) {
     PartsFor(page).open(place.dialog);
 }
 
-// Answers the text that isn't valid, after the person was told why; or 0.
-int Check(HWND dialog, PZV_VALIDATIONPAGE& page) {
+int Refuse(HWND dialog, PZV_VALIDATIONPAGE& page) {
     const PZV_PAINTER& painter = page.draft->painter;
     if (!pzvAcceptsValidation(painter, page.rule, dialog, PZV_CHECK::CONDITION)) return kText;
     return pzvAcceptsValidation(painter, page.message, dialog, PZV_CHECK::EXPRESSION) ? 0 : kMessage;
@@ -51,22 +50,20 @@ int Check(HWND dialog, PZV_VALIDATIONPAGE& page) {
 bool Use(HWND dialog, PZV_VALIDATIONPAGE& page, int control, unsigned notification) {
     if (control != kVerify)
         PartsFor(page).use(dialog, control, notification);
-    else if (!Check(dialog, page))
+    else if (!Refuse(dialog, page))
         pzvMessageFromId(page.draft->painter, dialog, MB_ICONEXCLAMATION, texts::kRuleIsValid);
     return false;
 }
 
-int Refuse(HWND dialog, PZV_VALIDATIONPAGE& page) {
-    if (const int control = Check(dialog, page)) return control;
+void Keep(PZV_VALIDATIONPAGE& page) {
     const auto written = [](const std::string& text) {
         return ascii::trimmed(text).empty() ? std::string() : text;
     };
     page.draft->validation = {written(page.rule), written(page.message)};
-    return 0;
 }
 
 const forms::Form<PZV_VALIDATIONPAGE> kForm{
-    .fields = kFields, .help = {0, 134}, .open = Open, .refuse = Refuse, .used = Use};
+    .fields = kFields, .help = {0, 134}, .open = Open, .refuse = Refuse, .keep = Keep, .used = Use};
 
 }  // namespace
 

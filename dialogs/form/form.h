@@ -95,6 +95,8 @@ struct Form {
     std::function<void(HWND dialog, Record& record)> arrange{};
     // What no single field can tell: the control to go back to, after the person was told why; or 0.
     std::function<int(HWND dialog, Record& entered)> refuse{};
+    // Nothing was refused: stores what belongs elsewhere than in the record.
+    std::function<void(Record& accepted)> keep{};
     // A control was used, as WM_COMMAND or WM_NOTIFY says. `entered` holds what can be read of all fields;
     // true: it was changed, and is shown anew.
     std::function<bool(HWND dialog, Record& entered, int control, unsigned notification)> used{};
@@ -167,6 +169,7 @@ class TalkOf : public Base {
             if (!field.read(place, taken)) return field.control();
         if (const int refused = form_.refuse ? form_.refuse(place.dialog, taken) : 0) return refused;
         entered_ = std::move(taken);
+        if (form_.keep) form_.keep(entered_);
         return 0;
     }
     bool use(const Place& place, int control, unsigned notification) override {
