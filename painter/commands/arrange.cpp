@@ -13,7 +13,7 @@ namespace {
 using namespace commands;
 using enum PZV_STYLE;
 
-constexpr unsigned kGrids = pzvStyles({GRID, CROSSTAB});
+constexpr unsigned kNotInGrids = NotIn({GRID, CROSSTAB});
 
 bool HasThree(Painter painter) {
     if (!HasSeveral(painter)) return false;
@@ -67,31 +67,27 @@ constexpr PZV_COMMANDLABEL Explained(const char* text) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_BRING_TO_FRONT, "Bring to &Front", Reorder, CanArrange, 0, nullptr, kSelection},
-    {IDM_SEND_TO_BACK, "Send to &Back", Reorder, CanArrange, 0, nullptr, kSelection},
-    {IDM_LEFT_EDGES, Explained("Align left edges to first selected"), Arrange, HasSeveral, kGrids, nullptr,
-     kSelection},
-    {IDM_CENTERS_VERTICAL, Explained("Align center vertical to first selected"), Arrange, HasSeveral, kGrids,
-     nullptr, kSelection},
-    {IDM_RIGHT_EDGES, Explained("Align right edges to first selected"), Arrange, HasSeveral, kGrids, nullptr,
-     kSelection},
-    {IDM_TOP_EDGES, Explained("Align top edges to first selected"), Arrange, HasSeveral, 0, nullptr,
-     kSelection},
+    {IDM_BRING_TO_FRONT, "Bring to &Front", Reorder, CanArrange, kSelection},
+    {IDM_SEND_TO_BACK, "Send to &Back", Reorder, CanArrange, kSelection},
+    {IDM_LEFT_EDGES, Explained("Align left edges to first selected"), Arrange, HasSeveral, kSelection,
+     kNotInGrids},
+    {IDM_CENTERS_VERTICAL, Explained("Align center vertical to first selected"), Arrange, HasSeveral,
+     kSelection, kNotInGrids},
+    {IDM_RIGHT_EDGES, Explained("Align right edges to first selected"), Arrange, HasSeveral, kSelection,
+     kNotInGrids},
+    {IDM_TOP_EDGES, Explained("Align top edges to first selected"), Arrange, HasSeveral, kSelection},
     {IDM_CENTERS_HORIZONTAL, Explained("Align center horizontal to first selected"), Arrange, HasSeveral,
-     kGrids, nullptr, kSelection},
-    {IDM_BOTTOM_EDGES, Explained("Align bottom edges to first selected"), Arrange, HasSeveral, 0, nullptr,
-     kSelection},
-    {IDM_SPACE_HORIZONTALLY, Explained("Space evenly horizontally"), Arrange, HasThree, kGrids, nullptr,
-     kSelection},
-    {IDM_SPACE_VERTICALLY, Explained("Space evenly vertically"), Arrange, HasThree, kGrids, nullptr,
-     kSelection},
-    {IDM_SAME_WIDTHS, Explained("Make all widths same as first selected"), Arrange, HasSeveral, kGrids,
-     nullptr, kSelection},
-    {IDM_SAME_HEIGHTS, Explained("Make all heights same as first selected"), Arrange, HasSeveral, 0, nullptr,
-     kSelection},
+     kSelection, kNotInGrids},
+    {IDM_BOTTOM_EDGES, Explained("Align bottom edges to first selected"), Arrange, HasSeveral, kSelection},
+    {IDM_SPACE_HORIZONTALLY, Explained("Space evenly horizontally"), Arrange, HasThree, kSelection,
+     kNotInGrids},
+    {IDM_SPACE_VERTICALLY, Explained("Space evenly vertically"), Arrange, HasThree, kSelection, kNotInGrids},
+    {IDM_SAME_WIDTHS, Explained("Make all widths same as first selected"), Arrange, HasSeveral, kSelection,
+     kNotInGrids},
+    {IDM_SAME_HEIGHTS, Explained("Make all heights same as first selected"), Arrange, HasSeveral, kSelection},
     {IDM_SAME_SIZES, Explained("Make all heights and widths same as first selected"), MakeSameSize,
-     HasSeveral, 0, nullptr, kSelection},
-    {IDM_TAB_ORDER, "&Tab Order", ToggleTabOrder, nullptr, ~pzvStyles({FORM, GRID}), IsTabOrderMode, kTool},
+     HasSeveral, kSelection},
+    {IDM_TAB_ORDER, "&Tab Order", ToggleTabOrder, kWhenLoaded, kTool, OnlyIn({FORM, GRID}), IsTabOrderMode},
 };
 
 }  // namespace

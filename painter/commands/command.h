@@ -32,10 +32,10 @@ struct PZV_COMMAND {
     void (*run)(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) = nullptr;
     // Null: whenever an object is loaded.
     bool (*enabled)(const PZV_PAINTER& painter) = nullptr;
+    unsigned traits = 0;       // PZVCMD_…
     unsigned notInStyles = 0;  // see pzvStyles
     // Null: it has no check mark.
     bool (*checked)(const PZV_PAINTER& painter) = nullptr;
-    unsigned traits = 0;  // PZVCMD_…
 };
 // Works on the design view's selection: while another view is active the command is that view's.
 constexpr unsigned PZVCMD_DESIGN = 1;

@@ -118,11 +118,10 @@ void EditRichText(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_ORIGINAL_SIZE, "Original Size", UsePictureSize, HasPicture, 0, nullptr, kDesign},
-    OpensDialog({IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, 0, nullptr, kDesign}),
-    OpensDialog(
-        {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),
-    OpensDialog({IDM_RICHTEXT_PROPERTIES_3131, "", EditRichText, IsRichText, ~kRichText, nullptr, kDesign}),
+    {IDM_ORIGINAL_SIZE, "Original Size", UsePictureSize, HasPicture, kDesign},
+    {IDM_PIN_DATA, "Pin Data...", nullptr, HasSelection, kDesign | kDialog},
+    {IDM_RICHTEXT_PROPERTIES, "P&roperties...", EditRichText, IsRichText, kDesign | kDialog, kOnlyInRichText},
+    {IDM_RICHTEXT_PROPERTIES_3131, "", EditRichText, IsRichText, kDesign | kDialog, kOnlyInRichText},
 };
 
 }  // namespace

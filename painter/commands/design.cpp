@@ -43,10 +43,6 @@ void NameColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 bool NamesColumns(Painter painter) {
     return painter.namesColumns;
 }
-// Also before there is an object: its columns may have to be described.
-bool IsAlways(Painter) {
-    return true;
-}
 
 bool HasProcedure(Painter painter) {
     return painter.object && painter.object->table.dataSource == ZVE_DATASOURCE::PROCEDURE;
@@ -81,17 +77,18 @@ void AskNewGraphData(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    OpensDialog({IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kComposite}),
-    OpensDialog({IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
-    OpensDialog({IDM_CROSSTAB_3098, "", DefineCrosstab, nullptr, ~pzvStyles({CROSSTAB})}),
-    OpensDialog({IDM_NEW_GRAPH_DATA, "", AskNewGraphData, IsGraph}),
-    OpensDialog({IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, nullptr, kRichText}),
-    {IDM_NAME_COLUMNS, "", NameColumns, IsAlways, 0, NamesColumns},
-    OpensDialog({IDM_OPTIONS, "&Options...", pzvOptionsCommand}),
-    OpensDialog({IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool}),
-    OpensDialog({IDM_ZOOM_20012, "&Zoom...", Zoom, nullptr, kRichText, nullptr, kDesign}),
-    OpensDialog({IDM_ZOOM_1450, "", Zoom, nullptr, kRichText, nullptr, kDesign}),
-    OpensDialog({IDM_ZOOM_2304, "", Zoom, nullptr, kRichText, nullptr, kDesign}),
+    {IDM_DATA_SOURCE, "&Data Source...", EditDataSource, CanEditDataSource, kDialog, kNotInComposite},
+    {IDM_CROSSTAB_20009, "Cross&tab...", DefineCrosstab, kWhenLoaded, kDialog, OnlyIn({CROSSTAB})},
+    {IDM_CROSSTAB_3098, "", DefineCrosstab, kWhenLoaded, kDialog, OnlyIn({CROSSTAB})},
+    {IDM_NEW_GRAPH_DATA, "", AskNewGraphData, IsGraph, kDialog},
+    {IDM_CUSTOM_COLORS, "&Custom Colors...", ChooseCustomColors, kWhenLoaded, kDialog, kNotInRichText},
+    // Also before there is an object: its columns may have to be described.
+    {IDM_NAME_COLUMNS, "", NameColumns, Always, kNoTraits, kInAllStyles, NamesColumns},
+    {IDM_OPTIONS, "&Options...", pzvOptionsCommand, kWhenLoaded, kDialog},
+    {IDM_QUERY_GOVERNOR, "&Query Governor...", AskGovernor, IsReportingTool, kDialog},
+    {IDM_ZOOM_20012, "&Zoom...", Zoom, kWhenLoaded, kDesign | kDialog, kNotInRichText},
+    {IDM_ZOOM_1450, "", Zoom, kWhenLoaded, kDesign | kDialog, kNotInRichText},
+    {IDM_ZOOM_2304, "", Zoom, kWhenLoaded, kDesign | kDialog, kNotInRichText},
 };
 
 }  // namespace

@@ -19,9 +19,6 @@ namespace {
 using namespace commands;
 using enum PZV_STYLE;
 
-bool Always(Painter) {
-    return true;
-}
 // What is still being numbered would be missing in the copy.
 bool CanSaveCopy(Painter painter) {
     return painter.object && !painter.tabOrderMode;
@@ -110,15 +107,15 @@ void Print(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
 constexpr PZV_COMMAND kCommands[] = {
     {IDM_SAVE, {"&Save", 'S', kCtrl}, Save},
     {IDM_SAVE_REPORT, "", Save},  // the report painter's
-    OpensDialog({IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs}),
+    {IDM_SAVE_AS, "Save &As...", SaveAs, CanSaveAs, kDialog},
     {IDM_SAVE_REPORT_AS, "", SaveAs, CanSaveAs},  // the report painter's
     {IDM_SAVE_ALL, "Save Al&l", Save},            // the host lets each document do it
-    OpensDialog({IDM_OPEN_FILE, "Open File...", OpenFile, Always}),
-    OpensDialog({IDM_OPEN_EXISTING, {"", "Open an existing Zevoform"}, OpenExisting, Always}),
-    OpensDialog({IDM_OPEN_EXISTING_REPORT, {"", "Open an existing Report"}, OpenExisting, Always}),
-    OpensDialog({IDM_SAVE_AS_FILE, "Save As File...", SaveCopy, CanSaveCopy}),
-    OpensDialog({IDM_DELETE_SAVED, {"Dele&te Saved...", "Delete a saved report"}, DeleteSaved, Always}),
-    OpensDialog({IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print}),
+    {IDM_OPEN_FILE, "Open File...", OpenFile, Always, kDialog},
+    {IDM_OPEN_EXISTING, {"", "Open an existing Zevoform"}, OpenExisting, Always, kDialog},
+    {IDM_OPEN_EXISTING_REPORT, {"", "Open an existing Report"}, OpenExisting, Always, kDialog},
+    {IDM_SAVE_AS_FILE, "Save As File...", SaveCopy, CanSaveCopy, kDialog},
+    {IDM_DELETE_SAVED, {"Dele&te Saved...", "Delete a saved report"}, DeleteSaved, Always, kDialog},
+    {IDM_PRINT_DEFINITION, {"&Print Definition...", 'P', kCtrl}, Print, kWhenLoaded, kDialog},
     {IDM_PRINT_REPORT_DEFINITION, {"", "Print Report definition"}, PrintDefinition},  // the report painter's
 };
 

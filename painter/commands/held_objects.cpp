@@ -30,11 +30,11 @@ void OnHolder(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, 0, nullptr, kDesign},
-    OpensDialog({IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, 0, nullptr, kDesign}),
-    OpensDialog({IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, 0, nullptr, kDesign}),
-    OpensDialog({IDM_OLE_PASTE_SPECIAL, "Paste &Special...", OnHolder<pzvPasteHeldObject>, CanPasteHeld, 0,
-                 nullptr, kDesign}),
+    {IDM_OLE_CLEAR, "Cl&ear", OnHolder<pzvClearHeldObject>, IsFilled, kDesign},
+    {IDM_OLE_INSERT, "&Insert...", OnHolder<pzvInsertHeldObject>, IsHolder, kDesign | kDialog},
+    {IDM_OLE_OPEN, "&Open...", OnHolder<pzvOpenHeldObject>, CanOpenHeld, kDesign | kDialog},
+    {IDM_OLE_PASTE_SPECIAL, "Paste &Special...", OnHolder<pzvPasteHeldObject>, CanPasteHeld,
+     kDesign | kDialog},
 };
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace {
 using namespace commands;
 using enum PZV_STYLE;
 
-constexpr unsigned kNoRows = pzvStyles({LABEL, GRAPH, OLE});
+constexpr unsigned kNoRows = NotIn({LABEL, GRAPH, OLE});
 
 bool HasOneRowPerDetail(Painter painter) {
     return painter.object && painter.object->rowsPerDetail <= 1;
@@ -206,46 +206,46 @@ void EditColumns(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 }
 
 constexpr PZV_COMMAND kCommands[] = {
-    {IDM_COLUMN_LIST, "", EditColumns, nullptr, pzvStyles({CROSSTAB, COMPOSITE})},
+    {IDM_COLUMN_LIST, "", EditColumns, kWhenLoaded, kNoTraits, NotIn({CROSSTAB, COMPOSITE})},
     // The frame runs it: its grid is the data view's.
-    OpensDialog({IDM_RETAINED_DATA, PZV_COMMANDLABEL("", "Specify data to be saved with definition."),
-                 RunInView, nullptr, pzvStyles({CROSSTAB, COMPOSITE})}),
+    {IDM_RETAINED_DATA, PZV_COMMANDLABEL("", "Specify data to be saved with definition."), RunInView,
+     kWhenLoaded, kDialog, NotIn({CROSSTAB, COMPOSITE})},
     {IDM_RETRIEVE, {"&Retrieve", 'R', kCtrl}, RunInView, CanRetrieve},
     {IDM_CANCEL_RETRIEVE, "", RunInView, CanRetrieve},  // Cancel, in its place meanwhile
-    OpensDialog({IDM_FILTER, "&Filter...", Filter, nullptr, kComposite}),
-    OpensDialog({IDM_SORT, "&Sort...", Sort, nullptr, kComposite}),
-    OpensDialog({IDM_SUPPRESS_REPEATING_VALUES,
-                 PZV_COMMANDLABEL("Suppress Repeating &Values...", "Specify suppress repeating values list"),
-                 SuppressRepeatingValues, HasOneRowPerDetail, kNoRows | kComposite | kRichText}),
-    {IDM_ROWS_AS_NEEDED, "Rows As &Needed", ToggleRowsOption, nullptr, pzvStyles({CROSSTAB, COMPOSITE}),
-     RetrievesAsNeeded},
-    {IDM_ROWS_TO_DISK, "Rows to &Disk", ToggleRowsOption, nullptr, 0, StoresOnDisk},
-    OpensDialog({IDM_PROMPT_FOR_CRITERIA,
-                 PZV_COMMANDLABEL("Prompt for &Criteria...",
-                                  "Specify columns to prompt for selection criteria when retrieving data."),
-                 PromptForCriteria, HasSelect}),
-    OpensDialog({IDM_UPDATE_PROPERTIES, "Update &Properties...", EditUpdateProperties, nullptr,
-                 kNoRows | pzvStyles({CROSSTAB, COMPOSITE})}),
-    OpensDialog({IDM_STORED_PROCEDURE_UPDATE, "S&tored Procedure Update...", EditUpdateProcedures, nullptr,
-                 kNoRows | pzvStyles({CROSSTAB, COMPOSITE})}),
-    OpensDialog({IDM_CREATE_GROUP, "Create &Group...", CreateGroup, HasOneRowPerDetail,
-                 kNoRows | kComposite | kRichText}),
+    {IDM_FILTER, "&Filter...", Filter, kWhenLoaded, kDialog, kNotInComposite},
+    {IDM_SORT, "&Sort...", Sort, kWhenLoaded, kDialog, kNotInComposite},
+    {IDM_SUPPRESS_REPEATING_VALUES,
+     PZV_COMMANDLABEL("Suppress Repeating &Values...", "Specify suppress repeating values list"),
+     SuppressRepeatingValues, HasOneRowPerDetail, kDialog, kNoRows | kNotInComposite | kNotInRichText},
+    {IDM_ROWS_AS_NEEDED, "Rows As &Needed", ToggleRowsOption, kWhenLoaded, kNoTraits,
+     NotIn({CROSSTAB, COMPOSITE}), RetrievesAsNeeded},
+    {IDM_ROWS_TO_DISK, "Rows to &Disk", ToggleRowsOption, kWhenLoaded, kNoTraits, kInAllStyles, StoresOnDisk},
+    {IDM_PROMPT_FOR_CRITERIA,
+     PZV_COMMANDLABEL("Prompt for &Criteria...",
+                      "Specify columns to prompt for selection criteria when retrieving data."),
+     PromptForCriteria, HasSelect, kDialog},
+    {IDM_UPDATE_PROPERTIES, "Update &Properties...", EditUpdateProperties, kWhenLoaded, kDialog,
+     kNoRows | NotIn({CROSSTAB, COMPOSITE})},
+    {IDM_STORED_PROCEDURE_UPDATE, "S&tored Procedure Update...", EditUpdateProcedures, kWhenLoaded, kDialog,
+     kNoRows | NotIn({CROSSTAB, COMPOSITE})},
+    {IDM_CREATE_GROUP, "Create &Group...", CreateGroup, HasOneRowPerDetail, kDialog,
+     kNoRows | kNotInComposite | kNotInRichText},
     {IDM_DELETE_3023, "&Delete", DeleteContextGroup, HasContextGroup},
     {IDM_DELETE_GROUP, "1", DeleteGroup, HasGroups},  // the same of a group by its number
-    OpensDialog({IDM_EDIT_GROUP, "1...", EditGroup, HasGroups}),
+    {IDM_EDIT_GROUP, "1...", EditGroup, HasGroups, kDialog},
     {IDM_ROW, "Row", RunInView, IsActiveViews<IDM_ROW>},
     {IDM_DELETE_ROW, "Delete Row", RunInView, IsActiveViews<IDM_DELETE_ROW>},
     {IDM_DELETE_ALL_ROWS, "Delete All Rows", RunInView, IsActiveViews<IDM_DELETE_ALL_ROWS>},
     {IDM_UPDATE, "&Update", RunInView, IsPreviews<IDM_UPDATE>},
-    OpensDialog({IDM_IMPORT, "&Import...", RunInView, IsPreviews<IDM_IMPORT>}),
-    OpensDialog({IDM_DESCRIBED, "Descri&bed...", RunInView, IsPreviewed}),
-    OpensDialog({IDM_SAVE_ROWS_AS, "Save &Rows As...", RunInView, IsPreviewed}),
-    OpensDialog({IDM_SEND, "S&end...", RunInView, IsPreviewed}),
+    {IDM_IMPORT, "&Import...", RunInView, IsPreviews<IDM_IMPORT>, kDialog},
+    {IDM_DESCRIBED, "Descri&bed...", RunInView, IsPreviewed, kDialog},
+    {IDM_SAVE_ROWS_AS, "Save &Rows As...", RunInView, IsPreviewed, kDialog},
+    {IDM_SEND, "S&end...", RunInView, IsPreviewed, kDialog},
     {IDM_PRINT_PREVIEW, "Print Pre&view", RunInView, IsPreviewed},
     {IDM_PRINT_PREVIEW_RULERS, "Print Preview R&ulers", RunInView, IsPreviewed},
-    OpensDialog({IDM_PRINT_PREVIEW_ZOOM, "Print Preview &Zoom...", RunInView, IsPreviewed}),
-    {IDM_HEADER_FOOTER, "Header/&Footer", RunInView, IsPreviewed, ~kRichText},
-    OpensDialog({IDM_HTML_PREVIEW, "&HTML Preview", ShowAsHtml, IsPreviewed, pzvStyles({COMPOSITE, OLE})}),
+    {IDM_PRINT_PREVIEW_ZOOM, "Print Preview &Zoom...", RunInView, IsPreviewed, kDialog},
+    {IDM_HEADER_FOOTER, "Header/&Footer", RunInView, IsPreviewed, kNoTraits, kOnlyInRichText},
+    {IDM_HTML_PREVIEW, "&HTML Preview", ShowAsHtml, IsPreviewed, kDialog, NotIn({COMPOSITE, OLE})},
     {IDM_FIRST_PAGE, "", RunInView, IsActiveViews<IDM_FIRST_PAGE>},  // pages: first, next, prior, last
     {IDM_NEXT_PAGE, "", RunInView, IsActiveViews<IDM_NEXT_PAGE>},
     {IDM_PRIOR_PAGE, "", RunInView, IsActiveViews<IDM_PRIOR_PAGE>},

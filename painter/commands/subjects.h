@@ -29,14 +29,25 @@ bool HasValues(Painter painter);
 // For commands of the host that stand among the painter's.
 void LeaveToHost(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command);
 
+// The words of which the rows consist: when a command can run, its traits, and the styles that have it.
+constexpr bool (*kWhenLoaded)(Painter) = nullptr;
+inline bool Always(Painter) {
+    return true;
+}
+constexpr unsigned kNoTraits = 0;
 constexpr unsigned kDesign = PZVCMD_DESIGN;
 constexpr unsigned kTool = PZVCMD_TOOL;
+constexpr unsigned kDialog = PZVCMD_DIALOG;
 constexpr unsigned kSelection = kDesign | kTool;
-constexpr PZV_COMMAND OpensDialog(PZV_COMMAND command) {
-    command.traits |= PZVCMD_DIALOG;
-    return command;
+constexpr unsigned kInAllStyles = 0;
+constexpr unsigned NotIn(std::initializer_list<PZV_STYLE> styles) {
+    return pzvStyles(styles);
 }
-constexpr unsigned kRichText = pzvStyles({PZV_STYLE::RICHTEXT});
-constexpr unsigned kComposite = pzvStyles({PZV_STYLE::COMPOSITE});
+constexpr unsigned OnlyIn(std::initializer_list<PZV_STYLE> styles) {
+    return ~pzvStyles(styles);
+}
+constexpr unsigned kNotInRichText = NotIn({PZV_STYLE::RICHTEXT});
+constexpr unsigned kOnlyInRichText = OnlyIn({PZV_STYLE::RICHTEXT});
+constexpr unsigned kNotInComposite = NotIn({PZV_STYLE::COMPOSITE});
 
 }  // namespace commands

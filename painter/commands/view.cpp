@@ -62,12 +62,13 @@ constexpr PZV_COMMAND kCommands[] = {
     {IDM_SHOW_WITH_DATA, {"", "Show Zevoform with data"}, ShowWithData},
     {IDM_SHOW_WITH_DATA_1746, "", ShowWithData},
     {IDM_COLUMN_SPECIFICATIONS, "Column Specifications", ShowView, CanShow<IDM_COLUMN_SPECIFICATIONS>,
-     pzvStyles({CROSSTAB, COMPOSITE})},
-    {IDM_DATA, "Data", ShowView, CanShow<IDM_DATA>, pzvStyles({CROSSTAB, COMPOSITE})},
-    {IDM_CONTROL_LIST, "Control List", ShowView, CanShow<IDM_CONTROL_LIST>, kRichText},
+     kNoTraits, NotIn({CROSSTAB, COMPOSITE})},
+    {IDM_DATA, "Data", ShowView, CanShow<IDM_DATA>, kNoTraits, NotIn({CROSSTAB, COMPOSITE})},
+    {IDM_CONTROL_LIST, "Control List", ShowView, CanShow<IDM_CONTROL_LIST>, kNoTraits, kNotInRichText},
     {IDM_XML, "XML", ShowView, CanShow<IDM_XML>},
-    {IDM_PROPERTIES_3156, "Properties", ShowView, CanShow<IDM_PROPERTIES_3156>, kRichText},
-    {IDM_PROPERTIES_20024, "P&roperties...", ShowView, CanShow<IDM_PROPERTIES_20024>, kRichText},
+    {IDM_PROPERTIES_3156, "Properties", ShowView, CanShow<IDM_PROPERTIES_3156>, kNoTraits, kNotInRichText},
+    {IDM_PROPERTIES_20024, "P&roperties...", ShowView, CanShow<IDM_PROPERTIES_20024>, kNoTraits,
+     kNotInRichText},
 };
 
 }  // namespace

@@ -10,9 +10,9 @@ struct PZVT_COMMAND {
     unsigned id;
     void (*run)(PZVT_RUNWINDOW& run, unsigned command);
     bool (*enabled)(const PZVT_RUNWINDOW& run) = nullptr;  // null: always
-    bool (*checked)(const PZVT_RUNWINDOW& run) = nullptr;  // null: it has no check mark
     // Other views of a painter have the command, too: it is the active one's.
     bool isActiveViews = false;
+    bool (*checked)(const PZVT_RUNWINDOW& run) = nullptr;  // null: it has no check mark
 };
 
 std::span<const PZVT_COMMAND> pzvtCommands();
