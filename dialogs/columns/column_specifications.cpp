@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Id { kGrid = 111, kHelp };
+using enum column_specifications::Id;
 
 constexpr DialogControl kControls[] = {
     dialog::control("kxzv90", kGrid, "zvo(column_fields)", WS_TABSTOP | WS_BORDER | WS_HSCROLL | WS_VSCROLL)

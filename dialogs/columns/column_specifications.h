@@ -4,5 +4,10 @@
 #include "dialogs/columns/column_rows.h"
 #include "painter/object/painter.h"
 
+// The numbers of its controls.
+namespace column_specifications {
+enum Id { kGrid = 111, kHelp };
+}  // namespace column_specifications
+
 // The rows as the person left them. Nothing when cancelled, or where reports only look at their columns.
 std::optional<std::vector<PZV_COLUMNROW>> pzvColumnSpecificationsDialog(const PZV_PAINTER& painter);

@@ -49,7 +49,7 @@ std::string pzvTypeName(int columnType) {
 
 namespace {
 
-enum Id { kFormat = 111, kSample, kTest, kResult = 116, kFormats, kHelp, kType = 120, kName, kAdd };
+using enum display_format::Id;
 
 constexpr int kMostCharacters = 254;
 constexpr int kMostInName = 60;

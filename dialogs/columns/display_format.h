@@ -4,6 +4,11 @@
 #include "dialogs/columns/column_sheet.h"
 #include "runtime/formats/value_formats.h"
 
+// The numbers of its controls.
+namespace display_format {
+enum Id { kFormat = 111, kSample, kTest, kResult = 116, kFormats, kHelp, kType = 120, kName, kAdd };
+}  // namespace display_format
+
 // The column types are the engine's.
 KX_FORMATKIND pzvFormatKindOf(int columnType);
 std::string pzvTypeName(int columnType);

@@ -8,18 +8,7 @@
 
 namespace {
 
-enum Id {
-    kTable = 110,
-    kColumn,
-    kKeyClause,
-    kTemplate = 114,
-    kClientExpression,
-    kOleClass,
-    kClientClass,
-    kClientName,
-    kBrowse,
-    kHelp,
-};
+using enum large_object::Id;
 
 constexpr DialogControl kControls[] = {
     dialog::label("&Client Class:").at(0, 0),

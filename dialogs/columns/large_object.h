@@ -3,6 +3,22 @@
 
 #include "painter/object/painter.h"
 
+// The numbers of its controls.
+namespace large_object {
+enum Id {
+    kTable = 110,
+    kColumn,
+    kKeyClause,
+    kTemplate = 114,
+    kClientExpression,
+    kOleClass,
+    kClientClass,
+    kClientName,
+    kBrowse,
+    kHelp,
+};
+}  // namespace large_object
+
 struct PZV_LARGEOBJECT {
     std::string table;
     std::string column;

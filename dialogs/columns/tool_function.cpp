@@ -5,7 +5,7 @@
 
 namespace {
 
-enum Id { kFunctions = 110, kHelp };
+using enum tool_function::Id;
 
 constexpr DialogControl kControls[] = {
     dialog::label("&Select Function:").at(0, 0),

@@ -9,7 +9,7 @@
 namespace {
 
 using namespace expression;
-constexpr int kMessage = 120;
+using enum validation::Id;
 
 constexpr DialogControl kButtons[] = {
     dialog::panel(kCalculations).at(0, 0),

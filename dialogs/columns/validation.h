@@ -3,6 +3,11 @@
 
 #include "dialogs/columns/column_sheet.h"
 
+// The numbers of its controls.
+namespace validation {
+enum Id { kMessage = 120 };
+}  // namespace validation
+
 struct PZV_VALIDATIONPAGE {
     PZV_COLUMNDRAFT* draft = nullptr;
     std::string rule{};

@@ -23,7 +23,7 @@ constexpr ArgumentType kTypes[] = {
     {"Number", 1},       {"String", 3},       {"Date", 7},       {"Time", 9},        {"Datetime", 5},
     {"Number array", 2}, {"String array", 4}, {"Date array", 8}, {"Time array", 10}, {"Datetime array", 6}};
 
-enum Id { kRows = 110, kInsert = 127, kDelete, kAdd, kHelp = 131 };
+using enum arguments::Id;
 constexpr DialogControl kControls[] = {
     dialog::control("kxzv90", kRows, "zvo(select_arguments)", WS_TABSTOP | WS_BORDER | WS_VSCROLL)
         .at(0, 0)

@@ -9,6 +9,11 @@
 #include "dialogs/form/page.h"
 #include "engine/expression/request.h"
 
+// The numbers of its controls.
+namespace arguments {
+enum Id { kRows = 110, kInsert = 127, kDelete, kAdd, kHelp = 131 };
+}  // namespace arguments
+
 // The type of an argument that is compared with a column of the database's type.
 std::uint8_t pzvArgumentType(KX_DBTYPE type);
 

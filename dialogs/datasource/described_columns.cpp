@@ -13,7 +13,7 @@
 
 namespace {
 
-enum Id { kAdd = 110, kDelete, kInsert, kRows, kMore, kHelp = 123 };
+using enum described_columns::Id;
 enum Cell { kName, kType, kFormer, kLength, kDecimals, kHasLength, kHasDecimals, kCells };
 
 constexpr int kMostColumns = 1000;

@@ -9,6 +9,11 @@
 #include "newobject/newobject.h"
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace described_columns {
+enum Id { kAdd = 110, kDelete, kInsert, kRows, kMore, kHelp = 123 };
+}  // namespace described_columns
+
 // For a new object. False when the person cancelled; the columns are then as they were. With `namesRows` each
 // row that the person adds has a name by its number.
 bool pzvDescribeColumnsDialog(HWND owner, std::vector<ZVE_NEWCOLUMN>& columns, bool namesRows = false);

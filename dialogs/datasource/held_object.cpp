@@ -4,7 +4,7 @@
 
 namespace {
 
-enum Id { kCreated = 110, kStored };
+using enum held_object::Id;
 
 struct Answer {
     int source = static_cast<int>(PZV_HELDSOURCE::CREATED);

@@ -7,21 +7,7 @@
 
 namespace {
 
-enum Id {
-    kText = 110,
-    kVerify,
-    kFunctions,
-    kPlus,
-    kMinus,
-    kOpen,
-    kTimes,
-    kDividedBy,
-    kClose,
-    kArguments,
-    kArgumentList,
-    kArgumentLabel,
-    kHelp
-};
+using enum modify_select::Id;
 
 constexpr DialogControl kOperators[] = {
     dialog::button(kPlus, "+").at(0, 0),  dialog::button(kMinus, "-").at(0, 1),

@@ -11,6 +11,25 @@
 #include "engine/expression/request.h"
 #include "win32/win32.h"
 
+// The numbers of its controls.
+namespace modify_select {
+enum Id {
+    kText = 110,
+    kVerify,
+    kFunctions,
+    kPlus,
+    kMinus,
+    kOpen,
+    kTimes,
+    kDividedBy,
+    kClose,
+    kArguments,
+    kArgumentList,
+    kArgumentLabel,
+    kHelp
+};
+}  // namespace modify_select
+
 // What the dialog begins with and then holds. The object has it with OK.
 struct PZV_SELECTCHANGE {
     std::string sql;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kRows = 111;
+using enum nested_arguments::Id;
 constexpr int kExpression = 3;  // the column
 constexpr DialogControl kControls[] = {
     dialog::control("kxzv90", kRows, "zvo(nest_args)", WS_TABSTOP | WS_BORDER | WS_VSCROLL)

@@ -5,6 +5,11 @@
 #include "dialogs/form/page.h"
 #include "painter/object/painter.h"
 
+// The numbers of its controls.
+namespace nested_arguments {
+enum Id { kRows = 111 };
+}  // namespace nested_arguments
+
 // Whether the argument takes results of an expression; both are types as their records name them.
 bool pzvFitsArgument(int result, int argument);
 

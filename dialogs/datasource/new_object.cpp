@@ -9,15 +9,7 @@
 
 namespace {
 
-enum Id {
-    kQuickSelect = 110,
-    kSqlSelect,
-    kQuery,
-    kExternal,
-    kProcedure,
-    kQuestion,
-    kFirstStyle = 120,  // the style's code is added
-};
+using enum new_object::Id;
 
 constexpr int StyleButton(int code) {
     return kFirstStyle + code;

@@ -3,6 +3,19 @@
 
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace new_object {
+enum Id {
+    kQuickSelect = 110,
+    kSqlSelect,
+    kQuery,
+    kExternal,
+    kProcedure,
+    kQuestion,
+    kFirstStyle = 120,  // the style's code is added
+};
+}  // namespace new_object
+
 enum class PZV_DATASOURCE { QUICK_SELECT, SQL_SELECT, QUERY, EXTERNAL, PROCEDURE, QUESTION };
 
 struct PZV_NEWCHOICE {

@@ -14,7 +14,7 @@
 
 namespace {
 
-enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp, kMore, kSourceLabel, kManual };
+using enum procedures::Id;
 
 constexpr DialogControl kOptions[] = {
     dialog::check(kSystem, "&System Procedures").at(0, 0),

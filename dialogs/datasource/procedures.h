@@ -8,6 +8,11 @@
 #include "engine/expression/request.h"
 #include "host/frame.h"
 
+// The numbers of its controls.
+namespace procedures {
+enum Id { kProcedures = 110, kSource = 112, kSystem, kHelp, kMore, kSourceLabel, kManual };
+}  // namespace procedures
+
 struct PZV_PROCEDURE {
     std::string name;  // "owner.name;group"
     std::vector<KX_DBPROCEDUREARG> arguments;

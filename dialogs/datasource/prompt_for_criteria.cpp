@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Id { kColumns = 110, kHelp };
+using enum prompt_for_criteria::Id;
 constexpr unsigned kHelpTopic = 128;
 
 constexpr DialogControl kControls[] = {

@@ -7,6 +7,11 @@
 
 #include "win32/win32.h"
 
+// The numbers of its controls.
+namespace prompt_for_criteria {
+enum Id { kColumns = 110, kHelp };
+}  // namespace prompt_for_criteria
+
 // Not one that the SELECT only computes. In a design the name is the database's, else the column's own.
 bool pzvIsCriteriaColumn(std::string_view name);
 

@@ -10,14 +10,7 @@
 
 namespace {
 
-enum Id {
-    kTables = 110,
-    kColumns,
-    kOrder,
-    kDescending,
-    kSql,
-    kCriteria = 120,  // column, comparison and value of the first, then of the next
-};
+using enum quick_select::Id;
 constexpr int kParts = 3;
 
 constexpr DialogControl Criterion(int number, int part) {

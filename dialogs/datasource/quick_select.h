@@ -11,6 +11,18 @@
 #include "dialogs/datasource/may_select.h"
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace quick_select {
+enum Id {
+    kTables = 110,
+    kColumns,
+    kOrder,
+    kDescending,
+    kSql,
+    kCriteria = 120,  // column, comparison and value of the first, then of the next
+};
+}  // namespace quick_select
+
 struct PZV_QUICKTABLE {
     KX_DBTABLE table;
     std::vector<KX_DBCOLUMN> columns;

@@ -15,7 +15,7 @@
 
 namespace {
 
-enum Id { kObjects = 110, kHelp = 112 };
+using enum report_choice::Id;
 constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel()};
 
 constexpr unsigned kReportHelp = 204;

@@ -9,6 +9,11 @@
 #include "runtime/library/library.h"
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace report_choice {
+enum Id { kObjects = 110, kHelp = 112 };
+}  // namespace report_choice
+
 // The object that is to show a report.
 struct PZV_REPORTPLACE {
     std::string around{};  // its name; empty: no library has it

@@ -26,8 +26,8 @@ using namespace select_tabs;
 
 namespace {
 
-enum Id { kTables = 110, kCanvas, kTabs, kDistinct, kUp, kDown, kDelete, kVerify, kAddTable, kInserts };
-constexpr int kGrids = 120;  // one for each tab
+using enum sql_select::Id;
+using sql_select::kGrids;
 
 // ---- The layout ----
 

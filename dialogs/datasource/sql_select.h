@@ -8,6 +8,23 @@
 #include "engine/expression/request.h"
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace sql_select {
+enum Id {
+    kTables = 110,
+    kCanvas,
+    kTabs,
+    kDistinct,
+    kUp,
+    kDown,
+    kDelete,
+    kVerify,
+    kAddTable,
+    kInserts,
+};
+constexpr int kGrids = kInserts + 1;  // one for each tab
+}  // namespace sql_select
+
 struct PZV_SQLSELECT {
     std::string sql;
     PZV_ARGLIST arguments;

@@ -5,7 +5,7 @@
 
 namespace {
 
-enum Id { kComparison = 110, kMatching, kAllFrom, kAllTo, kAll };
+using enum table_line::Id;
 struct Joined {
     std::string comparison;
     int keeps = 0;  // 1: the rows of the first table, 2: of the second one

@@ -4,6 +4,11 @@
 #include "database/dialect.h"
 #include "dialogs/datasource/table_canvas.h"
 
+// The numbers of its controls.
+namespace table_line {
+enum Id { kComparison = 110, kMatching, kAllFrom, kAllTo, kAll };
+}  // namespace table_line
+
 // False: nothing changed.
 bool pzvEditTableLine(HWND owner, KX_DBDIALECT dialect, const PZV_TABLEBOX& from, const PZV_TABLEBOX& to,
                       PZV_TABLELINE& line);

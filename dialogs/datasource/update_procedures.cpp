@@ -15,7 +15,7 @@ namespace {
 
 using Argument = ZVE_UPDATEMETHOD::Argument;
 
-enum Id { kProcedure = 111, kName, kArguments, kReset };
+using enum update_procedures::Id;
 enum Cell { kArgument, kValue, kOriginal, kDirection };
 
 constexpr DialogControl kNames[] = {

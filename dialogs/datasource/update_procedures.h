@@ -6,6 +6,11 @@
 #include "engine/iterator/iterator.h"
 #include "painter/object/painter.h"
 
+// The numbers of its controls.
+namespace update_procedures {
+enum Id { kProcedure = 111, kName, kArguments, kReset };
+}  // namespace update_procedures
+
 struct PZV_UPDATEMETHODS {
     ZVE_UPDATEMETHOD update, insert, remove;
     bool operator==(const PZV_UPDATEMETHODS&) const = default;

@@ -14,20 +14,7 @@
 
 namespace {
 
-enum Id {
-    kAllow = 111,
-    kTable,
-    kUpdated,
-    kKeys,
-    kPrimaryKey,
-    kByKeys,
-    kByUpdatable,
-    kByModified,
-    kInPlace,
-    kAnew,
-    kHelp,
-    kIdentity
-};
+using enum update_properties::Id;
 
 constexpr DialogControl kTables[] = {
     dialog::label("&Table to Update:").at(0, 0),

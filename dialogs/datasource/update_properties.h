@@ -7,6 +7,24 @@
 #include "database/database.h"
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace update_properties {
+enum Id {
+    kAllow = 111,
+    kTable,
+    kUpdated,
+    kKeys,
+    kPrimaryKey,
+    kByKeys,
+    kByUpdatable,
+    kByModified,
+    kInPlace,
+    kAnew,
+    kHelp,
+    kIdentity
+};
+}  // namespace update_properties
+
 struct PZV_UPDATECOLUMN {
     int number = 0;  // in the object's table
     std::string name;

@@ -4,18 +4,7 @@
 
 namespace {
 
-enum Id {
-    kTextBorder = 110,
-    kTextColor,
-    kColumnBorder,
-    kColumnColor,
-    kBackground,
-    kWrapLabel = 116,
-    kWrapHeight,
-    kInches,
-    kCentimetres,
-    kStyle,
-};
+using enum generation_options::Id;
 
 constexpr DialogControl kTexts[] = {
     dialog::label("&Color:").at(0, 0),

@@ -5,6 +5,22 @@
 
 #include "dialogs/form/page.h"
 
+// The numbers of its controls.
+namespace generation_options {
+enum Id {
+    kTextBorder = 110,
+    kTextColor,
+    kColumnBorder,
+    kColumnColor,
+    kBackground,
+    kWrapLabel = 116,
+    kWrapHeight,
+    kInches,
+    kCentimetres,
+    kStyle,
+};
+}  // namespace generation_options
+
 struct PZV_STYLELOOK {
     DWORD background = 0;
     DWORD textColor = 0;

@@ -13,7 +13,7 @@
 
 namespace {
 
-enum Id { kSample = 110, kSeries, kCategory, kValue, kRows, kUsesSeries, kType };
+using enum graph_data::Id;
 
 constexpr DialogControl kData[] = {
     dialog::label("&Rows:").at(0, 0),

@@ -5,6 +5,11 @@
 
 #include "painter/object/painter.h"
 
+// The numbers of its controls.
+namespace graph_data {
+enum Id { kSample = 110, kSeries, kCategory, kValue, kRows, kUsesSeries, kType };
+}  // namespace graph_data
+
 // As the object's source says it.
 struct PZV_GRAPHDATA {
     int type = 7;

@@ -7,8 +7,8 @@
 
 namespace {
 
-enum Id { kSample = 110, kType, kTitle, kLegend, kCategory, kValues };
-enum ViewId { kPerspective = 120, kElevation, kRotation, kDepth };
+using enum graph_look::Id;
+using enum graph_look::ViewId;
 
 constexpr DialogControl kPicture[] = {dialog::control("STATIC", kSample, "", SS_BITMAP).at(0, 0)};
 constexpr DialogControl kSampleGroup = dialog::group("Sample Graph", kPicture);

@@ -4,7 +4,7 @@
 
 namespace {
 
-enum Id { kX = 110, kY, kShow, kSnap, kRuler = 115, kEdges, kRetrieve = 119 };
+using enum grid_options::Id;
 constexpr int kLeastDistance = 4;
 
 constexpr DialogControl kDistances[] = {

@@ -5,6 +5,11 @@
 #include "dialogs/form/page.h"
 #include "host/host.h"
 
+// The numbers of its controls.
+namespace grid_options {
+enum Id { kX = 110, kY, kShow, kSnap, kRuler = 115, kEdges, kRetrieve = 119 };
+}  // namespace grid_options
+
 struct PZV_GRIDOPTIONS {
     int x = 8;  // pixels
     int y = 8;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kTitle = 112;
+using enum group_report::Id;
 constexpr DialogControl kControls[] = {
     dialog::label("Page Header:    Use Ctrl+Enter for multiple lines").at(0, 0),
     dialog::textBox(kTitle, 4).at(1, 0),

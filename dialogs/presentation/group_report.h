@@ -4,6 +4,11 @@
 
 #include "dialogs/presentation/sort_and_group.h"
 
+// The numbers of its controls.
+namespace group_report {
+enum Id { kTitle = 112 };
+}  // namespace group_report
+
 struct PZV_TITLEPAGE {
     std::string title;
 };

@@ -13,18 +13,7 @@
 
 namespace {
 
-enum Id {
-    kName = 110,
-    kExpression = 2022,
-    kModify,
-    kFixed,
-    kWidth,
-    kAlignment,
-    kVisible,
-    kRemovesLine,
-    kHasLines,
-    kExpressionLabel,
-};
+using enum input_field::Id;
 
 constexpr DialogControl kComputed[] = {
     dialog::edit(kExpression).at(0, 0).size(40),

@@ -6,6 +6,22 @@
 
 #include "dialogs/columns/column_sheet.h"
 
+// The numbers of its controls.
+namespace input_field {
+enum Id {
+    kName = 110,
+    kExpression = 2022,
+    kModify,
+    kFixed,
+    kWidth,
+    kAlignment,
+    kVisible,
+    kRemovesLine,
+    kHasLines,
+    kExpressionLabel,
+};
+}  // namespace input_field
+
 struct PZV_INPUTFIELD {
     std::string name;
     bool isComputed = false;

@@ -8,25 +8,7 @@
 
 namespace {
 
-enum Id {
-    kAcross = 160,
-    kDown,
-    kHeight,
-    kWidth,
-    kLeftToRight,
-    kTopToBottom,
-    kLeft,
-    kRight,
-    kTop,
-    kBottom,
-    kHelp,
-    kStock,
-    kContinuous,
-    kSheet,
-    kAcrossSpacing,
-    kDownSpacing,
-    kUnit,
-};
+using enum label_options::Id;
 constexpr int kLongest = 32000;
 
 constexpr DialogControl kSizes[] = {

@@ -8,6 +8,29 @@
 #include "dialogs/form/page.h"
 #include "engine/iterator/iterator.h"
 
+// The numbers of its controls.
+namespace label_options {
+enum Id {
+    kAcross = 160,
+    kDown,
+    kHeight,
+    kWidth,
+    kLeftToRight,
+    kTopToBottom,
+    kLeft,
+    kRight,
+    kTop,
+    kBottom,
+    kHelp,
+    kStock,
+    kContinuous,
+    kSheet,
+    kAcrossSpacing,
+    kDownSpacing,
+    kUnit,
+};
+}  // namespace label_options
+
 // Lengths are thousandths of the unit.
 struct PZV_LABELSPEC {
     std::string stock;

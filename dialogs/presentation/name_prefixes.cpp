@@ -5,30 +5,12 @@
 #include "host/host.h"
 #include "painter/object/names.h"
 #include "painter/object/preferences.h"
-#include "resources/texts.h"
 
 namespace {
 
 constexpr int kLongest = 17;
 
-// The fields have the numbers of their default texts.
-enum Id {
-    kCompute = texts::kComputePrefix,
-    kGraph,
-    kReport,
-    kOle,
-    kBlob,
-    kGroupBox,
-    kButton,
-    kText,
-    kPicture,
-    kLine,
-    kOval,
-    kRectangle,
-    kRoundRectangle,
-    kPage = texts::kPagePrefix,
-    kDate,
-};
+using enum name_prefixes::Id;
 
 constexpr DialogControl Entry(int id) {
     return dialog::edit(id).size(kLongest);

@@ -8,23 +8,7 @@
 
 namespace {
 
-enum Id {
-    kName = 110,
-    kMargins,
-    kLeft = 115,
-    kTop,
-    kRight,
-    kBottom,
-    kOrientation,
-    kSize,
-    kSource,
-    kPrompt,
-    kAcross = 124,
-    kWidth,
-    kUnit,
-    kPrint = 130,
-    kPreview,
-};
+using enum print_options::Id;
 
 constexpr DialogControl kMarginFields[] = {
     dialog::label("&Left:").at(0, 0),   dialog::edit(kLeft).at(0, 1).size(7),

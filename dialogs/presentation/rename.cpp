@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Id { kName = 110, kHelp };
+using enum renaming::Id;
 
 struct Entry {
     std::string name;

@@ -6,23 +6,7 @@ namespace {
 
 constexpr int kHelp = 2000;
 
-enum DefinitionId {
-    kWordWrap = 2806,
-    kReturns,
-    kSpaces,
-    kTabs,
-    kHeaderFooter,
-    kFieldColor = 2814,
-    kBackColor,
-    kPopMenu,
-    kToolBar = 2819,
-    kTabBar,
-    kRulerBar,
-    kDisplayOnly,
-    kPictureFrame,
-    kFieldNames,
-    kFields,
-};
+using enum rich_text::Id;
 
 constexpr DialogControl kBars[] = {
     dialog::check(kToolBar, "T&ool ").at(0, 0),

@@ -7,6 +7,27 @@
 #include "dialogs/form/page.h"
 #include "engine/property/table.h"
 
+// The numbers of its controls.
+namespace rich_text {
+enum Id {
+    kWordWrap = 2806,
+    kReturns,
+    kSpaces,
+    kTabs,
+    kHeaderFooter,
+    kFieldColor = 2814,
+    kBackColor,
+    kPopMenu,
+    kToolBar = 2819,
+    kTabBar,
+    kRulerBar,
+    kDisplayOnly,
+    kPictureFrame,
+    kFieldNames,
+    kFields,
+};
+}  // namespace rich_text
+
 struct PZV_RTDEFINITION {
     bool headerFooter = true;
     bool wordWrap = false;

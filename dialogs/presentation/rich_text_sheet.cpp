@@ -14,7 +14,7 @@ constexpr unsigned kTopic = 244;
 
 // ---- Its computed fields, also those that don't stand in the text
 
-enum FieldId { kFields = 110, kRename, kDelete };
+using enum rich_text_sheet::Id;
 
 constexpr DialogControl kChanges[] = {
     dialog::button(kRename, "&Rename...").at(0, 0),

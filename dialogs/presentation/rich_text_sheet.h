@@ -7,6 +7,11 @@
 #include "dialogs/presentation/rich_text.h"
 #include "painter/object/painter.h"
 
+// The numbers of its controls.
+namespace rich_text_sheet {
+enum Id { kFields = 110, kRename, kDelete };
+}  // namespace rich_text_sheet
+
 struct PZV_RICHTEXTSETTINGS {
     PZV_RTDEFINITION definition;
     // New names of its computed fields, by the former ones; empty: the field is to go.

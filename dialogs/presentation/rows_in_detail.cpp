@@ -6,7 +6,7 @@
 
 namespace {
 
-enum Id { kRows = 110, kHelp };
+using enum rows_in_detail::Id;
 constexpr int kFewest = 2;
 constexpr int kMost = 32767;
 

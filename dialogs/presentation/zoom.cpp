@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Id { kHelp = 110, k200, k100, k65, k30, kCustom, kPercent };
+using enum zoom::Id;
 constexpr int kLargest = 999;
 
 struct Magnification {

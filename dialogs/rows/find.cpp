@@ -16,7 +16,7 @@
 
 namespace {
 
-enum Id { kHelp = 210, kColumn, kText, kDirection, kMatchCase };
+using enum finding::Id;
 enum Direction { kAll = 1, kDown, kUp };
 constexpr int kMostCharacters = 255;
 

@@ -5,6 +5,11 @@
 
 #include "win32/types.h"
 
+// The numbers of its controls.
+namespace finding {
+enum Id { kHelp = 210, kColumn, kText, kDirection, kMatchCase };
+}  // namespace finding
+
 // What a person looked for last, so that it can be looked for again.
 struct PZVT_FINDREQUEST {
     std::string column;

@@ -52,7 +52,7 @@ PZV_GOVERNOR ValuesOf(const forms::Grid::Cells& cells) {
 
 // ---- The dialog ----
 
-enum Id { kGrid = 111, kHelp };
+using enum governor_settings::Id;
 
 constexpr DialogControl kControls[] = {
     dialog::control("kxzv90", kGrid, "zvo(report_governor)", WS_TABSTOP).at(0, 0).size(46, 16)};

@@ -4,6 +4,11 @@
 #include "engine/format/value.h"
 #include "host/frame.h"
 
+// The numbers of its controls.
+namespace governor_settings {
+enum Id { kGrid = 111, kHelp };
+}  // namespace governor_settings
+
 struct PZV_GOVERNOR {
     int tables = 0;  // not 0: no more than tablesCount
     int tablesCount = 0;

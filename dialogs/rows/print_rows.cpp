@@ -8,19 +8,7 @@
 
 namespace {
 
-enum Id {
-    kPrinterName = 110,
-    kCopies,
-    kAllPages,
-    kCurrentPage,
-    kSomePages,
-    kPages,
-    kInclude,
-    kPrinter,
-    kHelp,
-    kToFile,
-    kCollate
-};
+using enum print_rows::Id;
 constexpr int kMostCharacters = 200;
 constexpr const char* kHowToEnter =
     "Enter page numbers and/or page ranges separated by commas.\nFor example, 2,5,8-10";

@@ -5,6 +5,23 @@
 
 #include "win32/printing.h"
 
+// The numbers of its controls.
+namespace print_rows {
+enum Id {
+    kPrinterName = 110,
+    kCopies,
+    kAllPages,
+    kCurrentPage,
+    kSomePages,
+    kPages,
+    kInclude,
+    kPrinter,
+    kHelp,
+    kToFile,
+    kCollate
+};
+}  // namespace print_rows
+
 struct PZVT_PRINTREQUEST {
     enum Range { All, Current, Pages };
     enum Include { Every, Even, Odd };

@@ -5,7 +5,7 @@
 
 namespace {
 
-enum Id { kName = 110, kGrid, kHelp };
+using enum xml_attributes::Id;
 
 enum Cell { kAttribute, kControl, kText, kCondition, kCells };
 

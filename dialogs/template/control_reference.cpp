@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Id { kControls = 110, kHelp };
+using enum control_reference::Id;
 
 struct Chosen {
     int row = -1;

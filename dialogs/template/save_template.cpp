@@ -10,7 +10,7 @@
 
 namespace {
 
-enum Id { kName = 110, kTemplates, kComment, kHelp };
+using enum save_template::Id;
 constexpr int kLongestName = 40;
 constexpr int kLongestComment = 255;
 constexpr std::string_view kBlanks = " \t\n\v\f\r";

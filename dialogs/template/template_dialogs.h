@@ -10,6 +10,17 @@
 #include "engine/engine.h"
 #include "win32/win32.h"
 
+// The numbers of their controls.
+namespace control_reference {
+enum Id { kControls = 110, kHelp };
+}  // namespace control_reference
+namespace xml_attributes {
+enum Id { kName = 110, kGrid, kHelp };
+}  // namespace xml_attributes
+namespace save_template {
+enum Id { kName = 110, kTemplates, kComment, kHelp };
+}  // namespace save_template
+
 // False when the record can't be taken, after the person was told why.
 template <class Record>
 using PZV_TAKE = std::function<bool(HWND dialog, const Record& entered)>;

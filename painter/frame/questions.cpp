@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Choice { kEditor = 111, kQuery };
+using enum questions::Choice;
 
 struct Chosen {
     int choice = kEditor;

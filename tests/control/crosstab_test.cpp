@@ -1,6 +1,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "control/crosstab/dialog.h"
 #include "engine/source/writer.h"
 #include "looks/units.h"
 #include "newobject/newobject.h"
@@ -296,10 +297,9 @@ TEST(Crosstab, ColumnsOfAStaticOneStay) {
 // What a person changed stays when the definition changes, and what follows from the definition follows it.
 // The person asks for fixed columns.
 bool fixesColumns() {
-    constexpr int kDynamic = 118;
     const HWND dialog = GetActiveWindow();
     if (GetWindowText(dialog) != "Crosstab Definition") return false;
-    CheckDlgButton(dialog, kDynamic, 0);
+    CheckDlgButton(dialog, control::crosstab_dialog::kDynamic, 0);
     PostMessage(dialog, WM_COMMAND, IDOK, 0);
     return true;
 }

@@ -1,4 +1,5 @@
 // The dialogs that a control opens by itself, filled in and confirmed as a person does.
+#include "control/dialogs/sort_and_filter.h"
 #include "running.h"
 #include "win32/testing_dialogs.h"
 
@@ -23,7 +24,8 @@ void Press(HWND dialog, int button) {
     SendMessage(dialog, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(button), 0), 0);
 }
 
-enum { kFirstKey = 100, kFirstDescending = 200, kCondition = 100, kName, kComparison, kValue, kAnd };
+using enum control::sort_question::Id;
+using enum control::filter_question::Id;
 
 TEST(OwnDialogs, AskForTheOrder) {
     const Running running("price_list");

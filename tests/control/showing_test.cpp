@@ -3,6 +3,7 @@
 #include <fstream>
 #include <thread>
 
+#include "control/dialogs/arguments.h"
 #include "running.h"
 #include "tests/content.h"
 #include "tests/samples.h"
@@ -222,7 +223,7 @@ void AnswerArguments(HWND parent) {
         const HWND dialog = GetActiveWindow();
         if (!GetWindowText(dialog).starts_with("Retrieval Arguments")) return;
         KillTimer(window, id);
-        SetDlgItemText(dialog, 100, "3000");
+        SetDlgItemText(dialog, control::kFirstArgument, "3000");
         SendMessage(dialog, WM_COMMAND, kButton, 0);
     });
 }

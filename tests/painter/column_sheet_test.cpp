@@ -2,9 +2,13 @@
 #include <algorithm>
 
 #include "control/control.h"
+#include "dialogs/columns/column_specifications.h"
 #include "dialogs/columns/display_format.h"
 #include "dialogs/columns/edit_style.h"
 #include "dialogs/columns/edit_style_cells.h"
+#include "dialogs/columns/edit_style_panes.h"
+#include "dialogs/columns/expression_parts.h"
+#include "dialogs/columns/tool_function.h"
 #include "dialogs/columns/validation.h"
 #include "engine/format/display_format.h"
 #include "engine/iterator/edit_options.h"
@@ -23,22 +27,7 @@
 
 namespace {
 
-enum StyleId {
-    kName = 111,
-    kStyle = 113,
-    kCheckBoxPane,
-    kEditPane,
-    kRadioPane,
-    kListPane,
-    kChildPane,
-    kCodes = 120,
-    kAdd,
-    kMask = 127,
-    kMaskPane = 125,
-    kTest = 129
-};
-enum ValidationId { kRule = 110, kVerify, kMessage = 120 };
-enum FormatId { kFormat = 111, kSample, kTryFormat, kResult = 116, kType = 120, kFormatName, kAddFormat };
+using enum edit_style::Id;
 
 void Choose(HWND page, int list, const std::string& text) {
     const LRESULT row = SendDlgItemMessage(page, list, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
@@ -164,11 +153,11 @@ TEST_F(ColumnSheet, ChangesStyleAndFormatInOneStep) {
         EXPECT_FALSE(IsChild(GetDlgItem(page, kCodes), GetFocus())) << "from an empty row Tab leads out";
         Picture(sheet, "column_list");
         SendMessage(sheet, PSM_SETCURSEL, 1, 0);
-        const HWND formats = Holder(sheet, kSample);
-        SetDlgItemText(formats, kFormat, "(@@@)");
-        SetDlgItemText(formats, kSample, "555");
-        Press(formats, kTryFormat);
-        EXPECT_EQ(GetDlgItemText(formats, kResult), "(555)");
+        const HWND formats = Holder(sheet, display_format::kSample);
+        SetDlgItemText(formats, display_format::kFormat, "(@@@)");
+        SetDlgItemText(formats, display_format::kSample, "555");
+        Press(formats, display_format::kTest);
+        EXPECT_EQ(GetDlgItemText(formats, display_format::kResult), "(555)");
         Picture(sheet, "column_format");
         PressSheet(sheet, PSBTN_OK);
     });
@@ -566,15 +555,15 @@ TEST_F(ColumnSheet, KeepsAValidationLetterByLetter) {
     MessageBoxAnswers answers;
     press("salary", "Format", [&](HWND sheet) {
         SendMessage(sheet, PSM_SETCURSEL, 2, 0);
-        const HWND page = Holder(sheet, kRule);
-        SetDlgItemText(page, kRule, "salary >");
-        SetDlgItemText(page, kMessage, "1 + 1");
-        Press(page, kVerify);
-        SetDlgItemText(page, kRule, rule);
+        const HWND page = Holder(sheet, expression::kText);
+        SetDlgItemText(page, expression::kText, "salary >");
+        SetDlgItemText(page, validation::kMessage, "1 + 1");
+        Press(page, expression::kVerify);
+        SetDlgItemText(page, expression::kText, rule);
         PressSheet(sheet, PSBTN_OK);
         ASSERT_TRUE(IsWindowVisible(sheet));
-        SetDlgItemText(page, kMessage, message);
-        Press(page, kVerify);
+        SetDlgItemText(page, validation::kMessage, message);
+        Press(page, expression::kVerify);
         Picture(sheet, "column_validation");
         PressSheet(sheet, PSBTN_OK);
     });
@@ -624,7 +613,8 @@ TEST_F(ColumnSheet, OffersObjectsAndTheirColumns) {
 }
 
 TEST_F(ColumnSheet, ListsWhatTheColumnsSay) {
-    enum { kGrid = 111, kInitial = 3, kRuleCell };
+    using column_specifications::kGrid;
+    enum { kInitial = 3, kRuleCell };
     constexpr long kSalary = 7;
     const PZV_COMMAND* command = pzvFindCommand(IDM_COLUMN_LIST);
     const auto run = [&] { command->run(*painter, {IDM_COLUMN_LIST}); };
@@ -707,16 +697,16 @@ TEST_F(ColumnSheet, AHostThatKnowsNoKindHearsWhichOneWasChosen) {
     const MessageBoxAnswers answers;
     const auto format = During([&] { return shFormatDlg(app->frameWindow, "Formats"); },
                                [&](HWND dialog) {
-                                   SetDlgItemText(dialog, kFormat, "#,##0;[RED]-#,##0");
-                                   SetDlgItemText(dialog, kSample, "-5");
-                                   Press(dialog, kTryFormat);
+                                   SetDlgItemText(dialog, display_format::kFormat, "#,##0;[RED]-#,##0");
+                                   SetDlgItemText(dialog, display_format::kSample, "-5");
+                                   Press(dialog, display_format::kTest);
                                    Picture(dialog, "formats");
-                                   Choose(dialog, kType, "date");
+                                   Choose(dialog, display_format::kType, "date");
                                    EXPECT_EQ(GetWindowText(dialog), "Display Date Formats");
-                                   SetDlgItemText(dialog, kFormat, "yyyy-mm");
-                                   SetDlgItemText(dialog, kSample, "13/31/2020");
-                                   Press(dialog, kTryFormat);
-                                   EXPECT_EQ(GetDlgItemText(dialog, kResult), "");
+                                   SetDlgItemText(dialog, display_format::kFormat, "yyyy-mm");
+                                   SetDlgItemText(dialog, display_format::kSample, "13/31/2020");
+                                   Press(dialog, display_format::kTest);
+                                   EXPECT_EQ(GetDlgItemText(dialog, display_format::kResult), "");
                                    Press(dialog, IDOK);
                                });
     EXPECT_EQ(format, "d,yyyy-mm");
@@ -743,11 +733,11 @@ TEST_F(ColumnSheet, CommandsOfTheHostFormatAndReckonWithTheSelection) {
     const MessageBoxAnswers answers;
     EXPECT_TRUE(choose(IDM_DISPLAY_FORMAT, [&](HWND dialog) {
         EXPECT_EQ(GetWindowText(dialog), "Display Number Formats");
-        EXPECT_EQ(GetDlgItemText(dialog, kFormat), value("salary", "format"));
-        SetDlgItemText(dialog, kFormat, "[nonsense]");
+        EXPECT_EQ(GetDlgItemText(dialog, display_format::kFormat), value("salary", "format"));
+        SetDlgItemText(dialog, display_format::kFormat, "[nonsense]");
         Press(dialog, IDOK);
         ASSERT_TRUE(IsWindowVisible(dialog));
-        SetDlgItemText(dialog, kFormat, "0.0%");
+        SetDlgItemText(dialog, display_format::kFormat, "0.0%");
         Picture(dialog, "number_formats");
         Press(dialog, IDOK);
     }));
@@ -760,14 +750,14 @@ TEST_F(ColumnSheet, CommandsOfTheHostFormatAndReckonWithTheSelection) {
         Click(*painter, "salary", MK_CONTROL);
         const std::string before = Written(*painter);
         EXPECT_TRUE(choose(IDM_DISPLAY_FORMAT, [&](HWND dialog) {
-            EXPECT_EQ(GetDlgItemText(dialog, kFormat), "") << "they have several";
+            EXPECT_EQ(GetDlgItemText(dialog, display_format::kFormat), "") << "they have several";
             Press(dialog, IDOK);
         }));
         EXPECT_EQ(Written(*painter), before);
     }
     EXPECT_TRUE(choose(IDM_FUNCTION, [](HWND dialog) {
-        constexpr int kFunctions = 110, kMax = 4;
-        SendDlgItemMessage(dialog, kFunctions, LB_SETCURSEL, kMax, 0);
+        constexpr int kMax = 4;
+        SendDlgItemMessage(dialog, tool_function::kFunctions, LB_SETCURSEL, kMax, 0);
         Picture(dialog, "functions");
         Press(dialog, IDOK);
     }));
@@ -777,11 +767,11 @@ TEST_F(ColumnSheet, CommandsOfTheHostFormatAndReckonWithTheSelection) {
 TEST_F(ColumnSheet, ANewFormatIsOfferedEverywhere) {
     const MessageBoxAnswers answers;
     press("salary", "Format", [&](HWND sheet) {
-        const HWND page = Holder(sheet, kSample);
+        const HWND page = Holder(sheet, display_format::kSample);
         const auto add = [&](const char* name, const char* format) {
-            SetDlgItemText(page, kFormat, format);
-            SetDlgItemText(page, kFormatName, name);
-            Press(page, kAddFormat);
+            SetDlgItemText(page, display_format::kFormat, format);
+            SetDlgItemText(page, display_format::kName, name);
+            Press(page, display_format::kAdd);
         };
         add("Cents", "0.00 c");
         add("cents", "0.0");
@@ -801,11 +791,11 @@ TEST_F(ColumnSheet, TriesAValueAsThePersonWritesIt) {
     const zve::FormatSettings before = zve::formatSettings();
     kxvmUseLocaleFormats("de_DE");
     press("salary", "Format", [&](HWND sheet) {
-        const HWND page = Holder(sheet, kSample);
-        SetDlgItemText(page, kFormat, "#,##0.00");
-        SetDlgItemText(page, kSample, "1234,5");
-        Press(page, kTryFormat);
-        EXPECT_EQ(GetDlgItemText(page, kResult), "1.234,50");
+        const HWND page = Holder(sheet, display_format::kSample);
+        SetDlgItemText(page, display_format::kFormat, "#,##0.00");
+        SetDlgItemText(page, display_format::kSample, "1234,5");
+        Press(page, display_format::kTest);
+        EXPECT_EQ(GetDlgItemText(page, display_format::kResult), "1.234,50");
     });
     zve::setFormatSettings(before);
 }
@@ -890,11 +880,11 @@ TEST_F(ColumnSheet, AHostShowsThePagesOfARunningColumn) {
                PressSheet(dialog, PSBTN_APPLYNOW);
                EXPECT_EQ(pzvDescribeEditStyle(control, "salary").format, "###,###.00");
                SendMessage(dialog, PSM_SETCURSEL, 2, 0);
-               const HWND page = Holder(dialog, kRule);
-               SetFocus(GetDlgItem(page, kRule));
+               const HWND page = Holder(dialog, expression::kText);
+               SetFocus(GetDlgItem(page, expression::kText));
                TypeText("nobody < ");
-               Press(page, kVerify);
-               SetDlgItemText(page, kRule, "salary > dept_id");
+               Press(page, expression::kVerify);
+               SetDlgItemText(page, expression::kText, "salary > dept_id");
                Picture(dialog, "running_column");
                PressSheet(dialog, PSBTN_OK);
            });
@@ -907,7 +897,7 @@ TEST_F(ColumnSheet, AHostShowsThePagesOfARunningColumn) {
 TEST_F(ColumnSheet, HasOneFormatPageForAComputedField) {
     press("monthly_c", "Format", [&](HWND sheet) {
         EXPECT_FALSE(Holder(sheet, kEditPane));
-        SetDlgItemText(Holder(sheet, kSample), kFormat, "(@@@)");
+        SetDlgItemText(Holder(sheet, display_format::kSample), display_format::kFormat, "(@@@)");
         PressSheet(sheet, PSBTN_OK);
     });
 }

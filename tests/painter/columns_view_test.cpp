@@ -4,6 +4,7 @@
 #include "control/control.h"
 #include "database/database.h"
 #include "dialogs/columns/column_rows.h"
+#include "dialogs/datasource/calls.h"
 #include "engine/format/display_format.h"
 #include "engine/object/model.h"
 #include "generate/data_source.h"
@@ -204,13 +205,12 @@ TEST_F(ProgramTest, DataSourceLeadsToTheColumnsOfAnObjectWithoutSelect) {
         pzvSetSource(object.need(zve::Section::TABLE), "1 execute prices;1 ", {});
     });
     ASSERT_TRUE(pzvIsCommandEnabled(*painter, dataSource));
-    constexpr int kCall = 117;
     KX_TRANSACTION transaction;
     ASSERT_TRUE(kxvmDbConnect(transaction, {.database = ":memory:", .create = true}));
     app->transaction = &transaction;
     During([&] { return dataSource.run(*painter, {IDM_DATA_SOURCE}), true; },
            [](HWND dialog) {
-               EXPECT_TRUE(GetDlgItem(dialog, kCall));
+               EXPECT_TRUE(GetDlgItem(dialog, calls::kText));
                Press(dialog, IDCANCEL);
            });
     app->transaction = nullptr;

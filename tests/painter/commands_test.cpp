@@ -8,6 +8,7 @@
 #include <set>
 
 #include "control/control.h"
+#include "control/dialogs/arguments.h"
 #include "engine/source/writer.h"
 #include "host/testing_propertyview.h"
 #include "painter/editing/tab_order.h"
@@ -61,11 +62,10 @@ constexpr const char* kPlaces[] = {"design", "property", "text_box", "controls",
 
 // Gives the object that asks for an argument one that all rows have.
 void AnswerArgument(HWND, UINT, std::uintptr_t timer, DWORD) {
-    constexpr int kArgument = 100;
     const HWND question = GetActiveWindow();
-    if (!GetDlgItem(question, kArgument)) return;
+    if (!GetDlgItem(question, control::kFirstArgument)) return;
     KillTimer(nullptr, timer);
-    SetDlgItemText(question, kArgument, "0");
+    SetDlgItemText(question, control::kFirstArgument, "0");
     SendMessage(GetDlgItem(question, IDOK), BM_CLICK, 0, 0);
 }
 

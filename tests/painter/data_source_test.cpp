@@ -2,9 +2,14 @@
 #include "painter/load/data_source.h"
 
 #include "control/control.h"
+#include "control/crosstab/dialog.h"
 #include "database/database.h"
 #include "dialogs/datasource/arguments.h"
+#include "dialogs/datasource/calls.h"
 #include "dialogs/datasource/described_columns.h"
+#include "dialogs/datasource/modify_select.h"
+#include "dialogs/datasource/select_tabs.h"
+#include "dialogs/datasource/sql_select.h"
 #include "dialogs/rows/governor_refusals.h"
 #include "dialogs/rows/governor_settings.h"
 #include "painter/editing/apply_select.h"
@@ -92,7 +97,7 @@ TEST_F(DataSource, HeadsNoOtherColumnBehindAStarLikeOneThatIsGone) {
 
 class SelectText : public DataSource {
   protected:
-    enum Id { kText = 110, kVerify, kFunctions, kPlus, kArguments = 119, kArgumentList, kArgumentLabel };
+    using enum modify_select::Id;
 
     SelectText() { EXPECT_TRUE(pzvOpenFile(painter, "samples/employee_list.srz")); }
 
@@ -118,7 +123,7 @@ class SelectText : public DataSource {
     static void nameArgument(HWND dialog, const char* name) {
         During([&] { Press(dialog, kArguments); },
                [&](HWND arguments) {
-                   zveSetItemString(GetDlgItem(arguments, kText), 1, 1, name);
+                   zveSetItemString(GetDlgItem(arguments, arguments::kRows), 1, 1, name);
                    Press(arguments, IDOK);
                });
         PumpMessages();  // the dialog around gets the keys back
@@ -283,13 +288,12 @@ TEST_F(DataSource, OfACrosstabTellsWhyItCannotBeRead) {
 }
 
 TEST_F(DataSource, OfACrosstabChangesOnlyWithWhatThePersonSays) {
-    constexpr int kDynamic = 118;
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
     const auto accept = [&](bool isDynamic) {
         EXPECT_TRUE(During([&] { return pzvCrosstabDialog(painter); },
                            [&](HWND dialog) {
-                               CheckDlgButton(dialog, kDynamic, isDynamic);
+                               CheckDlgButton(dialog, control::crosstab_dialog::kDynamic, isDynamic);
                                Press(dialog, IDOK);
                            }));
     };
@@ -306,7 +310,6 @@ TEST_F(DataSource, OfACrosstabChangesOnlyWithWhatThePersonSays) {
 
 // Whoever has only half of the rows doesn't know all columns.
 TEST_F(DataSource, OfACrosstabWithFixedColumnsHasToGiveAllRows) {
-    constexpr int kDynamic = 118;
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvOpenFile(painter, "samples/sales_crosstab.srz"));
     const std::string before = Written(painter);
@@ -320,7 +323,7 @@ TEST_F(DataSource, OfACrosstabWithFixedColumnsHasToGiveAllRows) {
             return pzvCrosstabDialog(painter, opened.window, PZV_SQLSELECT{select, {}, ""});
         },
         [](HWND dialog) {
-            CheckDlgButton(dialog, kDynamic, false);
+            CheckDlgButton(dialog, control::crosstab_dialog::kDynamic, false);
             Press(dialog, IDOK);
         }));
     EXPECT_EQ(Written(painter), before);
@@ -329,7 +332,7 @@ TEST_F(DataSource, OfACrosstabWithFixedColumnsHasToGiveAllRows) {
 }
 
 TEST_F(DataSource, IsGovernedByWhatTheDialogSays) {
-    enum Id { kGrid = 111 };
+    using governor_settings::kGrid;
     opened.app.companionTool = true;
     kxsysProfileSetString(&opened.app, PZV_PREFERENCES, "report_governor_time_limit", "00:00:30");
     EXPECT_TRUE(During([&] { return pzvReportGovernorDlg(nullptr, &opened.app); },
@@ -361,7 +364,7 @@ TEST_F(DataSource, IsGovernedByWhatTheDialogSays) {
 }
 
 TEST_F(DataSource, AsksForArgumentsThatExpressionsCanName) {
-    enum Id { kRows = 110, kAdd = 129 };
+    using enum arguments::Id;
     PZV_ARGLIST arguments{{{"ids", 2}, {"since", 7}}};
     EXPECT_TRUE(During([&] { return pzvArgListDialog(nullptr, arguments); },
                        [&](HWND dialog) {
@@ -408,7 +411,8 @@ TEST(GovernedSelect, KnowsWhatAStatementAsksFor) {
 
 // A person who hears that all is fine keeps the text.
 TEST_F(DataSource, IsRefusedBeforeTheDialogEnds) {
-    enum Id { kVerify = 117, kText = 126 };
+    using sql_select::kVerify;
+    constexpr int kText = sql_select::kGrids + select_tabs::kSyntax;
     ASSERT_TRUE(pzvOpenFile(*opened.painter, "samples/employee_list.srz"));
     const std::string before = Written(*opened.painter);
     const auto refuse = [&](HWND dialog) {
@@ -455,7 +459,7 @@ TEST_F(DataSource, IsWhatTheGovernorAllows) {
 // Where the database can't tell what a procedure gives, its columns are those that the person describes.
 class ProcedureSource : public DataSource {
   protected:
-    enum Id { kAdd = 110, kRows = 113, kMore, kArguments, kCall = 117, kResult = 122 };
+    using enum described_columns::Id;
 
     ProcedureSource() { create({.columns = {{"name", 1, 40, 0}, {"pay", 10, 0, 2}}}); }
     void create(PZV_WIZARDREQUEST request) {
@@ -485,12 +489,12 @@ TEST_F(ProcedureSource, ChangesItsCallAndTheColumnsThatAnotherOneBrings) {
     EXPECT_FALSE(During(edit, [](HWND dialog) { Press(dialog, IDOK); }));
     const std::string before = Written(painter);
     const auto call = [&](HWND dialog, const char* text, const std::function<void(HWND)>& describe) {
-        SetDlgItemText(dialog, kCall, text);
-        SetDlgItemText(dialog, kResult, "");
+        SetDlgItemText(dialog, calls::kText, text);
+        SetDlgItemText(dialog, calls::kResult, "");
         Then(dialog, IDOK, kRows, describe);
     };
     EXPECT_FALSE(During(edit, [&](HWND dialog) {
-        SetDlgItemText(dialog, kCall, "execute dbo.staff;1 @dept = :other");
+        SetDlgItemText(dialog, calls::kText, "execute dbo.staff;1 @dept = :other");
         Press(dialog, IDOK);
         EXPECT_EQ(boxes.shown().size(), 1u) << "nobody defined that argument";
         call(dialog, "execute dbo.all staff;1 ", [](HWND described) { Press(described, IDCANCEL); });
@@ -520,10 +524,10 @@ TEST_F(ProcedureSource, KeepsWhatAPersonMadeOfTheColumnsThatStay) {
     const std::string before = Written(painter);
     const auto describe = [&] { return pzvResultSetDialog(painter); };
     EXPECT_FALSE(During(describe, [&](HWND dialog) {
-        EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, kCall)));
+        EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, calls::kText)));
         Press(dialog, kMore);
         Picture(dialog, "result_set");
-        EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kCall)));
+        EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, calls::kText)));
         type(GetDlgItem(dialog, kRows), 1, {"pay"});
         Press(dialog, IDOK);
         EXPECT_EQ(boxes.shown().size(), 1u) << "two columns of one name";
@@ -531,7 +535,6 @@ TEST_F(ProcedureSource, KeepsWhatAPersonMadeOfTheColumnsThatStay) {
     }));
     EXPECT_EQ(Written(painter), before);
     EXPECT_TRUE(During(describe, [&](HWND dialog) {
-        constexpr int kInsert = 112, kDelete = 111;
         Press(dialog, kDelete);
         Press(dialog, kInsert);
         type(GetDlgItem(dialog, kRows), 1, {"title", "string"});
@@ -653,10 +656,11 @@ TEST_F(ProcedureSource, CanBeThatOfAGraph) {
 }
 
 TEST_F(ProcedureSource, CanBeThatOfACrosstab) {
-    enum Id { kColumns = 111, kRowList, kValues, kSource };
     const auto define = [](HWND dialog) {
-        const std::pair<int, int> drags[] = {{1, kColumns}, {2, kRowList}, {3, kValues}};
-        for (const auto& [row, list] : drags) DragRow(dialog, kSource, row, list);
+        const std::pair<int, int> drags[] = {{1, control::crosstab_dialog::kColumns},
+                                             {2, control::crosstab_dialog::kRows},
+                                             {3, control::crosstab_dialog::kValues}};
+        for (const auto& [row, list] : drags) DragRow(dialog, control::crosstab_dialog::kSource, row, list);
         Press(dialog, IDOK);
     };
     During(
@@ -674,12 +678,12 @@ TEST_F(ProcedureSource, CanBeThatOfACrosstab) {
     // Another procedure brings one column more.
     EXPECT_TRUE(During([&] { return pzvEditDataSource(painter); },
                        [&](HWND dialog) {
-                           SetDlgItemText(dialog, kCall, "execute sales;1 ");
+                           SetDlgItemText(dialog, calls::kText, "execute sales;1 ");
                            const auto describe = [&](HWND described) {
-                               constexpr int kInsert = 112;
                                Press(described, kInsert);
                                type(GetDlgItem(described, kRows), 1, {"city", "string"});
-                               Then(described, IDOK, kSource, [](HWND defined) { Press(defined, IDOK); });
+                               Then(described, IDOK, control::crosstab_dialog::kSource,
+                                    [](HWND defined) { Press(defined, IDOK); });
                            };
                            Then(dialog, IDOK, kRows, describe);
                        }));

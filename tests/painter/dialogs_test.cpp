@@ -3,13 +3,19 @@
 #include <functional>
 
 #include "dialogs/columns/expression.h"
+#include "dialogs/columns/expression_parts.h"
 #include "dialogs/columns/large_object.h"
 #include "dialogs/datasource/described_columns.h"
+#include "dialogs/datasource/prompt_for_criteria.h"
 #include "dialogs/form/code_table.h"
 #include "dialogs/form/expressions.h"
 #include "dialogs/form/page.h"
 #include "dialogs/presentation/generation_options.h"
+#include "dialogs/presentation/graph_data.h"
+#include "dialogs/presentation/grid_options.h"
 #include "dialogs/presentation/label_options.h"
+#include "dialogs/presentation/name_prefixes.h"
+#include "dialogs/presentation/picking.h"
 #include "dialogs/presentation/print_options.h"
 #include "dialogs/presentation/rename.h"
 #include "dialogs/presentation/rows_in_detail.h"
@@ -146,25 +152,25 @@ TEST(Dialogs, AskForRowsInDetail) {
     const int rows = During([] { return pzvRowsInDetailDialog(nullptr, 0); },
                             [](HWND dialog) {
                                 Picture(dialog, "rows_in_detail");
-                                EXPECT_EQ(GetDlgItemText(dialog, 110), "2");
+                                EXPECT_EQ(GetDlgItemText(dialog, rows_in_detail::kRows), "2");
                                 for (const char* refused : {"1", "", "x"}) {
-                                    SetDlgItemText(dialog, 110, refused);
+                                    SetDlgItemText(dialog, rows_in_detail::kRows, refused);
                                     Press(dialog, IDOK);
-                                    EXPECT_EQ(GetDlgItemText(dialog, 110), "2") << refused;
+                                    EXPECT_EQ(GetDlgItemText(dialog, rows_in_detail::kRows), "2") << refused;
                                 }
-                                SetDlgItemText(dialog, 110, "3");
+                                SetDlgItemText(dialog, rows_in_detail::kRows, "3");
                                 Press(dialog, IDOK);
                             });
     EXPECT_EQ(rows, 3);
 }
 
 TEST(Dialogs, ZoomByChoiceOrNumber) {
+    using enum zoom::Id;
     const OpenedObject opened;
     const HWND surface = opened.painter->surface;
     const auto zoom = [&](const std::function<void(HWND)>& act) {
         return During([&] { return pzvZoomDialog(nullptr, surface); }, act);
     };
-    const int k200 = 111, k65 = 113, kCustom = 115, kPercent = 116;
     EXPECT_EQ(zoom([&](HWND dialog) {
                   Picture(dialog, "zoom");
                   Press(dialog, k65);
@@ -189,11 +195,11 @@ TEST(Dialogs, RefuseNamesThatAreTaken) {
                        [&](HWND dialog) {
                            Picture(dialog, "rename");
                            for (const char* refused : {"Taken", "1st"}) {
-                               SetDlgItemText(dialog, 110, refused);
+                               SetDlgItemText(dialog, renaming::kName, refused);
                                Press(dialog, IDOK);
                            }
                            EXPECT_EQ(answers.shown().size(), 2u);
-                           SetDlgItemText(dialog, 110, "New");
+                           SetDlgItemText(dialog, renaming::kName, "New");
                            Press(dialog, IDOK);
                        }));
     EXPECT_EQ(name, "new");
@@ -275,7 +281,7 @@ TEST(Labels, ReadAStock) {
 }
 
 TEST(Pages, CompletePrintSpecifications) {
-    constexpr int kPaperSizes = 120;
+    using print_options::kSize, print_options::kAcross;
     PZV_SHEET<PZV_PRINTSPEC> sheet{.units = 1};
     sheet.record.paperSize = 300;
     sheet.record.paperSource = 12;
@@ -284,12 +290,11 @@ TEST(Pages, CompletePrintSpecifications) {
                       [&](HWND window) {
                           Picture(window, "print_page");
                           for (const PRINTERCHOICE& paper : GetPrinterPapers("")) {
-                              const HWND sizes = GetDlgItem(Holder(window, kPaperSizes), kPaperSizes);
+                              const HWND sizes = GetDlgItem(Holder(window, kSize), kSize);
                               const auto name = reinterpret_cast<LPARAM>(paper.name.c_str());
                               const bool isCommon = paper.code <= PZV_MOSTPAPERS;
                               EXPECT_EQ(SendMessage(sizes, CB_FINDSTRINGEXACT, 0, name) < 0, isCommon);
                           }
-                          const int kAcross = 124;
                           SetDlgItemText(Holder(window, kAcross), kAcross, "3");
                           SendMessage(window, PSM_PRESSBUTTON, PSBTN_OK, 0);
                       }),
@@ -349,7 +354,7 @@ TEST_F(ProgramTest, KnowsWhatExpressionsMayName) {
 }
 
 TEST_F(ProgramTest, AskForNamesThatExpressionsCanUse) {
-    enum Id { kAdd = 110, kInsert = 112, kRows };
+    using enum described_columns::Id;
     const MessageBoxAnswers answers;
     std::vector<ZVE_NEWCOLUMN> columns;
     const bool described = During([&] { return pzvDescribeColumnsDialog(nullptr, columns); },
@@ -382,14 +387,13 @@ TEST_F(ProgramTest, AskForNamesThatExpressionsCanUse) {
 }
 
 TEST_F(ProgramTest, AGroupNeedsMoreThanBlanks) {
-    constexpr int kExpression = 121;
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     const MessageBoxAnswers answers;
     std::vector<std::string> by{"dept_id"};
     const bool grouped = During([&] { return pzvGroupColumnsDialog(*painter, painter->designWindow, by); },
                                 [&](HWND dialog) {
-                                    SetDlgItemText(dialog, kExpression, "   ");
+                                    SetDlgItemText(dialog, picking::kExpression, "   ");
                                     Press(dialog, IDOK);
                                 });
     EXPECT_FALSE(grouped);
@@ -399,7 +403,7 @@ TEST_F(ProgramTest, AGroupNeedsMoreThanBlanks) {
 }
 
 TEST_F(ProgramTest, LargeObjectsMayHaveBlanksInTheirNames) {
-    constexpr int kColumn = 111;
+    using large_object::kColumn;
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     const TemporaryFolder folder;
@@ -433,8 +437,6 @@ TEST_F(ProgramTest, LargeObjectsMayHaveBlanksInTheirNames) {
 }
 
 // ---- Expressions and the filter ----
-constexpr int kExpressionText = 110, kVerify = 111, kColumnList = 112, kFunctionList = 113, kPlus = 114;
-
 void Pick(HWND dialog, int list, const std::string& text) {
     const auto row = SendDlgItemMessage(dialog, list, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
                                         reinterpret_cast<LPARAM>(text.c_str()));
@@ -453,22 +455,22 @@ TEST_F(ProgramTest, WritesAnExpressionByPicking) {
             return pzvExpressionDialog(*painter, painter->designWindow, {.text = "2", .functionsFor = 1});
         },
         [&](HWND dialog) {
-            const auto text = [&] { return GetDlgItemText(dialog, kExpressionText); };
-            Press(dialog, kPlus);
+            const auto text = [&] { return GetDlgItemText(dialog, expression::kText); };
+            Press(dialog, expression::kFirstOperator);
             EXPECT_EQ(text(), "2 + ");
-            Pick(dialog, kFunctionList, "sum(#value for group 1)");
-            Press(dialog, kVerify);
+            Pick(dialog, expression::kFunctions, "sum(#value for group 1)");
+            Press(dialog, expression::kVerify);
             EXPECT_EQ(answers.shown().size(), 1u) << "no value yet";
-            Pick(dialog, kColumnList, "#1 /* no name */");
+            Pick(dialog, expression::kColumns, "#1 /* no name */");
             EXPECT_EQ(text(), "2 + sum( #1  for group 1)") << "the value was to be replaced";
-            Press(dialog, kPlus);
+            Press(dialog, expression::kFirstOperator);
             EXPECT_EQ(text(), "2 + sum( #1  +  for group 1)") << "a picked column stays";
             Press(dialog, IDOK);
             EXPECT_TRUE(IsWindowVisible(dialog)) << "closed with an invalid expression";
-            SetDlgItemText(dialog, kExpressionText, " ");
+            SetDlgItemText(dialog, expression::kText, " ");
             Press(dialog, IDOK);
-            SetDlgItemText(dialog, kExpressionText, "2 + 3");
-            Press(dialog, kVerify);
+            SetDlgItemText(dialog, expression::kText, "2 + 3");
+            Press(dialog, expression::kVerify);
             Picture(dialog, "expression");
             Press(dialog, IDOK);
         });
@@ -482,17 +484,17 @@ TEST_F(ProgramTest, KeysInsertOnlyThePartOfAnExpressionThatTheyLeadTo) {
     open("employee_list");
     During([&] { return SendMessage(document, WM_COMMAND, IDM_FILTER, 0); },
            [](HWND dialog) {
-               SetFocus(GetDlgItem(dialog, kColumnList));
+               SetFocus(GetDlgItem(dialog, expression::kColumns));
                for (int row = 0; row < 3; ++row) KeyPress(VK_DOWN);
-               EXPECT_EQ(GetDlgItemText(dialog, kExpressionText), "");
+               EXPECT_EQ(GetDlgItemText(dialog, expression::kText), "");
                KeyPress(VK_RETURN);
-               EXPECT_EQ(GetDlgItemText(dialog, kExpressionText), " status ");
-               EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kExpressionText));
+               EXPECT_EQ(GetDlgItemText(dialog, expression::kText), " status ");
+               EXPECT_EQ(GetFocus(), GetDlgItem(dialog, expression::kText));
            });
 }
 
 TEST_F(ProgramTest, ChoosesTheColumnsToPromptForInOneStep) {
-    constexpr int kColumns = 110;
+    using prompt_for_criteria::kColumns;
     PZV_PAINTER* painter = open("find_employees");
     ASSERT_TRUE(painter);
     painter->object->table.columns[0].dbName = "compute_0001";
@@ -529,7 +531,7 @@ TEST_F(ProgramTest, PlacesAComputedFieldUnlessItIsCancelled) {
                 return 0;
             },
             [&](HWND dialog) {
-                SetDlgItemText(dialog, kExpressionText, expression);
+                SetDlgItemText(dialog, expression::kText, expression);
                 Press(dialog, button);
             });
     };
@@ -587,7 +589,7 @@ TEST_F(ProgramTest, GivesALineOfALabelAllTheRoomOfTheOthers) {
             return 0;
         },
         [&](HWND dialog) {
-            SetDlgItemText(dialog, kExpressionText, "'To ' + 'you'");
+            SetDlgItemText(dialog, expression::kText, "'To ' + 'you'");
             Press(dialog, IDOK);
         });
     EXPECT_EQ(right(*pzvControlOf(*painter, painter->current)), widest);
@@ -614,7 +616,7 @@ TEST_F(ProgramTest, GivesComputedTextsRoomForTheirLongestResult) {
                 return 0;
             },
             [&, text = expression](HWND dialog) {
-                SetDlgItemText(dialog, kExpressionText, text);
+                SetDlgItemText(dialog, expression::kText, text);
                 Press(dialog, IDOK);
             });
         const HGOB field = pzvControlOf(*painter, painter->current)->gob;
@@ -628,7 +630,7 @@ TEST_F(ProgramTest, GivesComputedTextsRoomForTheirLongestResult) {
 }
 
 TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
-    constexpr int kSeries = 111, kCategory = 112, kValue = 113, kRows = 114, kUsesSeries = 115, kType = 116;
+    using enum graph_data::Id;
     constexpr int kLine = 3;
     PZV_PAINTER* painter = open("salaries_by_department");
     ASSERT_TRUE(painter);
@@ -673,7 +675,7 @@ TEST_F(ProgramTest, PlacesAGraphOnceItsDataIsDefined) {
 }
 
 TEST_F(ProgramTest, PlacesALargeObjectWithItsColumn) {
-    enum { kTable = 110, kColumn, kKeyClause, kTemplate = 114, kClientExpression, kOleClass };
+    using enum large_object::Id;
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     const std::string before = Written(*painter);
@@ -725,7 +727,7 @@ TEST_F(ProgramTest, FiltersRows) {
     const auto filter = [&](const std::string& text, int button) {
         During([&] { return SendMessage(document, WM_COMMAND, IDM_FILTER, 0); },
                [&](HWND dialog) {
-                   SetDlgItemText(dialog, kExpressionText, text);
+                   SetDlgItemText(dialog, expression::kText, text);
                    Picture(dialog, "filter");
                    Press(dialog, button);
                });
@@ -763,7 +765,7 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
     };
     During([&] { return SendMessage(document, WM_COMMAND, IDM_OPTIONS, 0); },
            [&](HWND window) {
-               const int kX = 110, kSnap = 113;
+               using grid_options::kX, grid_options::kSnap;
                const HWND grid = Holder(window, kSnap);
                ASSERT_TRUE(grid);
                Picture(window, "options_general");
@@ -776,7 +778,7 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
                SendMessage(window, PSM_SETCURSEL, 1, 0);
                EXPECT_FALSE(IsWindowVisible(grid));
                Picture(window, "options_generation");
-               const int kStyle = 120, kTextBorder = 110;
+               using generation_options::kStyle, generation_options::kTextBorder;
                const HWND generation = Holder(window, kStyle);
                const auto choose = [&](int control, int row) {
                    SendDlgItemMessage(generation, control, CB_SETCURSEL, static_cast<WPARAM>(row), 0);
@@ -791,7 +793,7 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
 
                SendMessage(window, PSM_SETCURSEL, 2, 0);
                Picture(window, "options_prefixes");
-               const int kText = 3217;
+               using name_prefixes::kText;
                SetDlgItemText(Holder(window, kText), kText, "txt_");
                SendMessage(window, PSM_PRESSBUTTON, PSBTN_OK, 0);
            });
@@ -805,8 +807,6 @@ TEST_F(ProgramTest, ChangesThePaintersOptions) {
 }
 
 // ---- Lists that say what becomes of the rows ----
-enum { kPicked = 111, kOffered, kAdd = 117, kRemove, kUp, kDown, kExpression };
-
 void RunCommand(PZV_PAINTER& painter, unsigned id) {
     const PZV_COMMAND* command = pzvFindCommand(id);
     ASSERT_TRUE(command && pzvIsCommandEnabled(painter, *command)) << id;
@@ -814,12 +814,13 @@ void RunCommand(PZV_PAINTER& painter, unsigned id) {
 }
 
 void Add(HWND dialog, const char* name) {
-    ChooseRow(dialog, kOffered, name);
-    Press(dialog, kAdd);
+    ChooseRow(dialog, picking::kSource, name);
+    Press(dialog, picking::kAdd);
 }
 
 void RemoveAll(HWND dialog) {
-    while (zveSendMessage(GetDlgItem(dialog, kPicked), ZVEM_ROW_COUNT, 0, 0) > 0) Press(dialog, kRemove);
+    while (zveSendMessage(GetDlgItem(dialog, picking::kRows), ZVEM_ROW_COUNT, 0, 0) > 0)
+        Press(dialog, picking::kRemove);
 }
 
 TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
@@ -833,14 +834,14 @@ TEST_F(ProgramTest, SortsByWhatThePersonPicks) {
                Add(dialog, "emp_id");
                Add(dialog, "salary");
                constexpr int kDirection = 200, kSecondRow = 24;  // in its list
-               MouseClick(GetDlgItem(dialog, kPicked), kDirection, kSecondRow);
-               Press(dialog, kUp);
+               MouseClick(GetDlgItem(dialog, picking::kRows), kDirection, kSecondRow);
+               Press(dialog, picking::kUp);
                Picture(dialog, "sort");
-               SetDlgItemText(dialog, kExpression, "salary +");
+               SetDlgItemText(dialog, picking::kExpression, "salary +");
                Press(dialog, IDOK);
                EXPECT_EQ(answers.shown().size(), 1u);
                ASSERT_TRUE(IsWindowVisible(dialog));
-               SetDlgItemText(dialog, kExpression, "salary * 2");
+               SetDlgItemText(dialog, picking::kExpression, "salary * 2");
                Press(dialog, IDOK);
            });
     EXPECT_EQ(painter->object->table.sort,
@@ -855,9 +856,9 @@ TEST_F(ProgramTest, SortsByWhatThePersonDrags) {
     During([&] { RunCommand(*painter, IDM_SORT); },
            [&](HWND dialog) {
                RemoveAll(dialog);
-               for (const int row : {1, 2, 3}) DragRow(dialog, kOffered, row, kPicked);
-               DragRow(dialog, kPicked, 1, kPicked);   // behind the others
-               DragRow(dialog, kPicked, 2, kOffered);  // away with it
+               for (const int row : {1, 2, 3}) DragRow(dialog, picking::kSource, row, picking::kRows);
+               DragRow(dialog, picking::kRows, 1, picking::kRows);    // behind the others
+               DragRow(dialog, picking::kRows, 2, picking::kSource);  // away with it
                Press(dialog, IDOK);
            });
     const std::vector<PZV_TABLECOLUMN>& columns = painter->object->table.columns;
@@ -874,7 +875,8 @@ TEST_F(ProgramTest, HasListsWithTheDesktopsLargeTexts) {
     During([&] { RunCommand(*painter, IDM_SORT); },
            [&](HWND dialog) {
                RemoveAll(dialog);
-               const HWND offered = GetDlgItem(dialog, kOffered), picked = GetDlgItem(dialog, kPicked);
+               const HWND offered = GetDlgItem(dialog, picking::kSource),
+                          picked = GetDlgItem(dialog, picking::kRows);
                for (const auto& [row, above] : {std::pair(0, 0), {1, 1}, {2, 1}}) {
                    MousePress(offered, 20, row * kRow + kRow / 2);
                    POINT end{20, above * kRow + 4};
@@ -1016,7 +1018,7 @@ TEST_F(ProgramTest, PicksWhatAnOleObjectGets) {
     const std::optional<std::string> picked =
         During([&] { return (*target)->more.press(item, painter->designWindow); },
                [](HWND dialog) {
-                   EXPECT_EQ(zveSendMessage(GetDlgItem(dialog, kPicked), ZVEM_ROW_COUNT, 0, 0), 2);
+                   EXPECT_EQ(zveSendMessage(GetDlgItem(dialog, picking::kRows), ZVEM_ROW_COUNT, 0, 0), 2);
                    Add(dialog, "salary");
                    Press(dialog, IDOK);
                });
@@ -1055,7 +1057,7 @@ TEST_F(ProgramTest, TellsOfGroupsThatTheOrderOfTheRowsSplits) {
         During([&] { RunCommand(*painter, IDM_CREATE_GROUP); },
                [&](HWND dialog) {
                    Add(dialog, "dept_id");
-                   SetDlgItemText(dialog, 121, by);
+                   SetDlgItemText(dialog, picking::kExpression, by);
                    Press(dialog, IDOK);
                });
         ASSERT_EQ(painter->object->groups.size(), 1u);

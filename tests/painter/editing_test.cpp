@@ -4,6 +4,9 @@
 #include <map>
 #include <random>
 
+#include "dialogs/columns/expression_parts.h"
+#include "dialogs/datasource/report_choice.h"
+#include "dialogs/presentation/graph_data.h"
 #include "engine/source/writer.h"
 #include "host/commands.h"
 #include "painter/editing/aggregate.h"
@@ -97,11 +100,12 @@ class RandomEditor {
             [&](HWND dialog) { sayWhatToShow(dialog, tool); });
     }
     void sayWhatToShow(HWND dialog, PZV_KIND tool) {
-        enum { kExpression = 110, kReports = 110, kCategory = 112, kValue = 113 };
-        if (tool == PZV_KIND::COMPUTE) SetDlgItemText(dialog, kExpression, "count(1 for all)");
-        if (tool == PZV_KIND::REPORT) SendDlgItemMessage(dialog, kReports, LB_SETCURSEL, below(9), 0);
+        if (tool == PZV_KIND::COMPUTE) SetDlgItemText(dialog, expression::kText, "count(1 for all)");
+        if (tool == PZV_KIND::REPORT)
+            SendDlgItemMessage(dialog, report_choice::kObjects, LB_SETCURSEL, below(9), 0);
         if (tool == PZV_KIND::GRAPH)
-            for (const int field : {kCategory, kValue}) SetDlgItemText(dialog, field, "1");
+            for (const int field : {graph_data::kCategory, graph_data::kValue})
+                SetDlgItemText(dialog, field, "1");
         Press(dialog, IDOK);
     }
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "control/control.h"
+#include "dialogs/datasource/held_object.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
@@ -70,10 +71,9 @@ class HeldObjectsTest : public ProgramTest {
     static const PZV_CONTROL& holder(const PZV_PAINTER& painter) { return Control(painter, "ole_1"); }
     // The first object of the library.
     static void insertStored(const PZV_PAINTER& painter) {
-        constexpr int kStored = 111;
         During([&] { command(painter, IDM_OLE_INSERT); },
                [](HWND dialog) {
-                   Press(dialog, kStored);
+                   Press(dialog, held_object::kStored);
                    // The next dialog lists the library's objects and begins with the first.
                    SetTimer(nullptr, 0, 20, [](HWND, UINT, std::uintptr_t id, DWORD) {
                        if (AcceptChooser()) KillTimer(nullptr, id);

@@ -1,7 +1,15 @@
 // A host that shows pages of the open object in sheets of its own, and calls the dialogs of graphs.
 #include "painter/editing/host_pages.h"
 
+#include "dialogs/columns/expression_parts.h"
+#include "dialogs/datasource/arguments.h"
+#include "dialogs/datasource/nested_arguments.h"
+#include "dialogs/presentation/graph_look.h"
+#include "dialogs/presentation/grid_options.h"
 #include "dialogs/presentation/group_report.h"
+#include "dialogs/presentation/label_options.h"
+#include "dialogs/presentation/picking.h"
+#include "dialogs/presentation/print_options.h"
 #include "painter/commands/options.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/print_settings.h"
@@ -14,10 +22,10 @@
 
 namespace {
 
+using enum picking::Id;
+
 class HostPages : public ProgramTest {
   protected:
-    enum ListId { kRows = 111, kOffered, kAdd = 117, kRemove, kExpression = 121, kNewPage, kResetPageCount };
-
     // `act` gets the sheet and its page; what is left open is cancelled.
     template <class Record>
     void show(unsigned id, DLGPROC procedure, PZV_SHEET<Record>& sheet, int control,
@@ -67,14 +75,14 @@ TEST_F(HostPages, SortRowsAndGroups) {
         show(PZV_SORTPAGEID, PZV_PSXsortgDlgProc, sheet, kRows, [&](HWND window, HWND page) {
             PressSheet(window, PSBTN_APPLYNOW);
             EXPECT_EQ(applied, 0) << "nothing was changed";
-            const HWND rows = GetDlgItem(page, kRows), offered = GetDlgItem(page, kOffered);
+            const HWND rows = GetDlgItem(page, kRows), offered = GetDlgItem(page, kSource);
             MousePress(offered, 20, 8);
             MouseMove(offered, 20, 30, MK_LBUTTON);
             KeyPress(VK_ESCAPE);
             ASSERT_TRUE(IsWindowVisible(window)) << "only the drag was given up";
             MouseRelease(offered, 20, 30);
             while (zveSendMessage(rows, ZVEM_ROW_COUNT, 0, 0) > 0) Press(page, kRemove);
-            DragRow(page, kOffered, 5, kRows);
+            DragRow(page, kSource, 5, kRows);
             PressSheet(window, PSBTN_APPLYNOW);
         });
         EXPECT_EQ(applied, 1);
@@ -87,7 +95,6 @@ TEST_F(HostPages, SortRowsAndGroups) {
 
 // What is left of a taller sheet's height is for the lists.
 TEST_F(HostPages, StayTogetherBesideATallerPage) {
-    constexpr int kFirstHint = 113;
     PZV_PAINTER& painter = *open("salaries_by_department");
     PZV_SHEET<PZV_SORTPAGE> sort{.record = pzvSortPageOf(painter)};
     PZV_SHEET<PZV_PRINTSPEC> print{.record = pzvPrintSpecOf(painter), .units = painter.object->units};
@@ -140,7 +147,7 @@ TEST_F(HostPages, ChangeGroupsAndMakeOne) {
         PressSheet(window, PSBTN_APPLYNOW);
         ASSERT_EQ(answers.shown().size(), 1u);
         EXPECT_EQ(answers.shown()[0].text, "Group definition is required");
-        zveSendMessage(GetDlgItem(page, kOffered), ZVEM_GO_TO_ROW, 0, 4);
+        zveSendMessage(GetDlgItem(page, kSource), ZVEM_GO_TO_ROW, 0, 4);
         Press(page, kAdd);
         SetDlgItemText(page, kExpression, "year(hire_date)");
         PressSheet(window, PSBTN_APPLYNOW);
@@ -155,7 +162,7 @@ TEST_F(HostPages, ChangeGroupsAndMakeOne) {
 }
 
 TEST_F(HostPages, DescribeRetrievalArguments) {
-    enum Id { kGrid = 110, kInsert = 127, kDelete, kAddRow };
+    using enum arguments::Id;
     PZV_PAINTER& painter = *open("staff_list");
     pzvEditDesign(painter, PZVSTEP_CHANGE,
                   [](zve::Object& object) { object.need(zve::Section::TABLE).set("filter", "dept > 1"); });
@@ -165,17 +172,17 @@ TEST_F(HostPages, DescribeRetrievalArguments) {
     PZV_SHEET<PZV_ARGSPAGE> sheet{.record = pzvArgsPageOf(painter), .apply = [&](const auto& page) {
                                       return pzvInvokeArgsUpdate(painter, page);
                                   }};
-    show(PZV_ARGSPAGEID, PZV_PSXargsDlgProc, sheet, kGrid, [&](HWND window, HWND page) {
-        EXPECT_EQ(cell(page, kGrid, 1, 1), "dept");
-        Press(page, kAddRow);
-        Press(page, kAddRow);
-        setCell(page, kGrid, 3, 1, "1st");
+    show(PZV_ARGSPAGEID, PZV_PSXargsDlgProc, sheet, kRows, [&](HWND window, HWND page) {
+        EXPECT_EQ(cell(page, kRows, 1, 1), "dept");
+        Press(page, kAdd);
+        Press(page, kAdd);
+        setCell(page, kRows, 3, 1, "1st");
         PressSheet(window, PSBTN_OK);
         ASSERT_EQ(answers.shown().size(), 1u);
         EXPECT_EQ(answers.shown()[0].text, "Argument 3 has an invalid name.") << "as the row is numbered";
-        setCell(page, kGrid, 3, 1, "since");
-        setCell(page, kGrid, 3, 2, "Date");
-        setCell(page, kGrid, 1, 1, "department");
+        setCell(page, kRows, 3, 1, "since");
+        setCell(page, kRows, 3, 2, "Date");
+        setCell(page, kRows, 1, 1, "department");
     });
     EXPECT_EQ(painter.object->table.arguments, (PZV_ARGLIST{{{"department", 1}, {"since", 7}}}));
     EXPECT_EQ(painter.object->table.filter, "/* dept > 1 */");
@@ -187,11 +194,11 @@ TEST_F(HostPages, DescribeRetrievalArguments) {
     const std::string none = Written(composite);
     sheet = {.record = pzvArgsPageOf(composite),
              .apply = [&](const auto& page) { return pzvInvokeArgsUpdate(composite, page); }};
-    show(PZV_ARGSPAGEID, PZV_PSXargsDlgProc, sheet, kGrid, [](HWND, HWND page) {
-        const std::string types = zveDescribe(GetDlgItem(page, kGrid), "type.values");
+    show(PZV_ARGSPAGEID, PZV_PSXargsDlgProc, sheet, kRows, [](HWND, HWND page) {
+        const std::string types = zveDescribe(GetDlgItem(page, kRows), "type.values");
         EXPECT_NE(types.find("Datetime"), std::string::npos);
         EXPECT_EQ(types.find("array"), std::string::npos) << types;
-        SetFocus(GetDlgItem(page, kGrid));
+        SetFocus(GetDlgItem(page, kRows));
         TypeText("region");
     });
     EXPECT_EQ(composite.object->table.arguments, (PZV_ARGLIST{{{"region", 1}}}));
@@ -199,7 +206,8 @@ TEST_F(HostPages, DescribeRetrievalArguments) {
 }
 
 TEST_F(HostPages, GiveANestedReportItsArguments) {
-    constexpr int kGrid = 111, kValue = 3;
+    using nested_arguments::kRows;
+    constexpr int kValue = 3;
     PZV_PAINTER& painter = *open("department_staff");
     const std::string before = Written(painter);
     const MessageBoxAnswers answers;
@@ -207,29 +215,28 @@ TEST_F(HostPages, GiveANestedReportItsArguments) {
         PZV_SHEET<PZV_NARGPAGE> sheet{.record = pzvNargPageOf(painter), .apply = [&](const auto& page) {
                                           return pzvInvokeNargsUpdate(painter, page);
                                       }};
-        show(PZV_NARGPAGEID, PZV_PSXnargsDlgProc, sheet, kGrid, act);
+        show(PZV_NARGPAGEID, PZV_PSXnargsDlgProc, sheet, kRows, act);
     };
     const auto type = [](HWND page, const char* text) {
-        setCell(page, kGrid, 1, kValue, nullptr);
-        SetFocus(GetDlgItem(page, kGrid));
+        setCell(page, kRows, 1, kValue, nullptr);
+        SetFocus(GetDlgItem(page, kRows));
         TypeText(text);
     };
-    change([](HWND, HWND page) { EXPECT_FALSE(IsWindowEnabled(GetDlgItem(page, kGrid))) << "no report"; });
+    change([](HWND, HWND page) { EXPECT_FALSE(IsWindowEnabled(GetDlgItem(page, kRows))) << "no report"; });
     Click(painter, "zv_staff");
     change([&](HWND window, HWND page) {
         EXPECT_EQ(
-            cell(page, kGrid, 1, 1) + '|' + cell(page, kGrid, 1, 2) + '|' + cell(page, kGrid, 1, kValue),
+            cell(page, kRows, 1, 1) + '|' + cell(page, kRows, 1, 2) + '|' + cell(page, kRows, 1, kValue),
             "dept|Number|dept_id");
         type(page, "dept_name");
         PressSheet(window, PSBTN_OK);
         ASSERT_EQ(answers.shown().size(), 1u);
         EXPECT_EQ(answers.shown()[0].text, "One or more arguments are invalid.");
-        setCell(page, kGrid, 1, kValue, "dept_id");
-        During([&] { return MouseDoubleClick(GetDlgItem(page, kGrid), 300, 30), 0; },
+        setCell(page, kRows, 1, kValue, "dept_id");
+        During([&] { return MouseDoubleClick(GetDlgItem(page, kRows), 300, 30), 0; },
                [](HWND dialog) {
-                   constexpr int kExpressionText = 110;
-                   EXPECT_EQ(GetDlgItemText(dialog, kExpressionText), "dept_id");
-                   SetDlgItemText(dialog, kExpressionText, "dept_id + 1");
+                   EXPECT_EQ(GetDlgItemText(dialog, expression::kText), "dept_id");
+                   SetDlgItemText(dialog, expression::kText, "dept_id + 1");
                    Press(dialog, IDOK);
                });
     });
@@ -241,7 +248,7 @@ TEST_F(HostPages, GiveANestedReportItsArguments) {
 }
 
 TEST_F(HostPages, MeasureLabels) {
-    enum Id { kAcross = 160, kDown, kHeight };
+    using enum label_options::Id;
     PZV_PAINTER& painter = *open("customer_labels");
     pzvChangeUnits(painter, 0);
     painter.undoStack->Clear();
@@ -265,7 +272,7 @@ TEST_F(HostPages, MeasureLabels) {
 }
 
 TEST_F(HostPages, SetHowItIsPrintedAndHowTheGridHelps) {
-    constexpr int kPrompt = 122, kX = 110;
+    using print_options::kPrompt, grid_options::kX;
     PZV_PAINTER& painter = *open("employee_list");
     const std::string before = Written(painter);
     PZV_SHEET<PZV_PRINTSPEC> print{
@@ -285,7 +292,7 @@ TEST_F(HostPages, SetHowItIsPrintedAndHowTheGridHelps) {
 
 // What stands there is the host's proposal: it counts though nobody touches it, and once.
 TEST_F(HostPages, TitleANewGroupReport) {
-    constexpr int kTitle = 112;
+    using group_report::kTitle;
     std::string style;
     PZV_SHEET<PZV_TITLEPAGE> sheet{.record = {"Sales by \"Region\""}, .apply = [&](const auto& page) {
                                        return pzvInvokeGroupTitleUpdate(page, style);
@@ -303,12 +310,10 @@ TEST_F(HostPages, TitleANewGroupReport) {
 
 // ---- Graphs ----
 
-constexpr int kType = 111, kGraphTitle = 112, kRotation = 122;
-
 void ChooseLine(HWND dialog) {
     constexpr int kLine = 3;
     const LVITEM chosen{.state = LVIS_SELECTED, .stateMask = LVIS_SELECTED, .pszText = {}};
-    SendDlgItemMessage(dialog, kType, LVM_SETITEMSTATE, kLine, reinterpret_cast<LPARAM>(&chosen));
+    SendDlgItemMessage(dialog, graph_look::kType, LVM_SETITEMSTATE, kLine, reinterpret_cast<LPARAM>(&chosen));
 }
 
 TEST_F(HostPages, AskWhatAGraphIs) {
@@ -319,11 +324,11 @@ TEST_F(HostPages, AskWhatAGraphIs) {
     const auto define = [&](const std::function<void(HWND)>& act) {
         return During([&] { return kxDrawGraphDefDlg(painter.surface, gob, &title, 0, 0, 0); }, act);
     };
-    EXPECT_FALSE(define([](HWND dialog) { SetDlgItemText(dialog, kGraphTitle, "Other"); }));
+    EXPECT_FALSE(define([](HWND dialog) { SetDlgItemText(dialog, graph_look::kTitle, "Other"); }));
     EXPECT_EQ(title, "");
     EXPECT_EQ(Written(painter), before);
     EXPECT_TRUE(define([](HWND dialog) {
-        SetDlgItemText(dialog, kGraphTitle, "Turnover");
+        SetDlgItemText(dialog, graph_look::kTitle, "Turnover");
         ChooseLine(dialog);
         Picture(dialog, "graph_definition");
         Press(dialog, IDOK);
@@ -336,10 +341,10 @@ TEST_F(HostPages, AskWhatAGraphIs) {
 
     EXPECT_TRUE(During([&] { return kxDrawGraph3DDlg(painter.surface, gob, &title, 0); },
                        [](HWND dialog) {
-                           SetDlgItemText(dialog, kRotation, "-91");
+                           SetDlgItemText(dialog, graph_look::kRotation, "-91");
                            Press(dialog, IDOK);
                            ASSERT_TRUE(IsWindowVisible(dialog));
-                           SetDlgItemText(dialog, kRotation, "-45");
+                           SetDlgItemText(dialog, graph_look::kRotation, "-45");
                            Picture(dialog, "graph_3d_view");
                            Press(dialog, IDOK);
                        }));
@@ -356,7 +361,7 @@ TEST_F(HostPages, AskWhatAGraphOnTheirOwnSurfaceIs) {
     std::string title = "Mine";
     EXPECT_TRUE(During([&] { return kxDrawGraphDefDlg(surface, graph, &title, 0, 0, 0); },
                        [](HWND dialog) {
-                           EXPECT_EQ(GetDlgItemText(dialog, kGraphTitle), "Mine");
+                           EXPECT_EQ(GetDlgItemText(dialog, graph_look::kTitle), "Mine");
                            ChooseLine(dialog);
                            Press(dialog, IDOK);
                        }));

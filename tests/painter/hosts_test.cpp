@@ -3,9 +3,12 @@
 #include <filesystem>
 
 #include "control/control.h"
+#include "control/crosstab/dialog.h"
 #include "database/database.h"
+#include "dialogs/datasource/described_columns.h"
 #include "dialogs/datasource/procedures.h"
 #include "dialogs/datasource/report_choice.h"
+#include "dialogs/presentation/zoom.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/host_name.h"
@@ -17,6 +20,7 @@
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
 #include "tests/temporary_folder.h"
+#include "views/data/retained_data.h"
 #include "win32/testing_choosers.h"
 
 namespace {
@@ -31,10 +35,9 @@ class AcceptedDialogs {
 
   private:
     static void accept(HWND, UINT, std::uintptr_t, DWORD) {
-        constexpr int kColumns = 113;
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == kxsysGetApp()->frameWindow || !GetDlgItem(dialog, IDOK)) return;
-        const HWND columns = GetDlgItem(dialog, kColumns);
+        const HWND columns = GetDlgItem(dialog, described_columns::kRows);
         if (zveGetControlObject(columns)) zveSetItemString(columns, 1, 1, "amount");
         Press(dialog, IDOK);
     }
@@ -180,7 +183,7 @@ TEST_F(Hosts, ShowAnObjectWithItsRows) {
 }
 
 TEST_F(Hosts, SayWhetherColumnsThatPeopleDescribeHaveNames) {
-    enum { kAdd = 110, kInsert = 112, kColumns };
+    using enum described_columns::Id;
     PZV_PAINTER* painter = create(0, {{}, {}, KXOBJECT_HELD, {}, 0});
     ASSERT_TRUE(painter);
     const HMENU menu = kxsysGetFrameMenu(app, document);
@@ -190,7 +193,7 @@ TEST_F(Hosts, SayWhetherColumnsThatPeopleDescribeHaveNames) {
         return (GetMenuState(menu, IDM_NAME_COLUMNS, MF_BYCOMMAND) & MF_CHECKED) != 0;
     };
     const auto describe = [](HWND dialog) {
-        const HWND columns = GetDlgItem(dialog, kColumns);
+        const HWND columns = GetDlgItem(dialog, kRows);
         zveSetItemString(columns, 1, 1, "first");
         Press(dialog, kAdd);
         Press(dialog, kAdd);
@@ -203,7 +206,7 @@ TEST_F(Hosts, SayWhetherColumnsThatPeopleDescribeHaveNames) {
     for (const char* last : {"own", "col_3"}) {
         EXPECT_EQ(isChecked(), last != std::string("own"));
         During([&] { return PZV_ole_initnew(document); },
-               [&](HWND dialog) { Then(dialog, IDOK, kColumns, describe); });
+               [&](HWND dialog) { Then(dialog, IDOK, kRows, describe); });
         ASSERT_TRUE(painter->object);
         EXPECT_EQ(painter->object->table.columns.back().name, last);
         command(IDM_NAME_COLUMNS);
@@ -313,7 +316,7 @@ TEST_F(Hosts, LineControlsUpByKeys) {
 }
 
 TEST_F(Hosts, OpenDialogsOfTheDesign) {
-    constexpr int kRows = 112, kValues = 113, kZoom65 = 113;
+    using enum control::crosstab_dialog::Id;
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     PZV_PAINTER* painter = openEntry("sales_crosstab");
     ASSERT_TRUE(painter);
@@ -322,7 +325,7 @@ TEST_F(Hosts, OpenDialogsOfTheDesign) {
         During([&] { command(id); },
                [](HWND dialog) {
                    EXPECT_EQ(GetWindowText(dialog), "Zoom");
-                   Press(dialog, kZoom65);
+                   Press(dialog, zoom::k65);
                    Press(dialog, IDOK);
                });
         EXPECT_EQ(kxDrawZoom(painter->surface, 0), 65);
@@ -335,8 +338,8 @@ TEST_F(Hosts, OpenDialogsOfTheDesign) {
     During([&] { command(IDM_CROSSTAB_3098); },
            [](HWND dialog) {
                DragRow(dialog, kRows, 1, kValues);
-               DragRow(dialog, kRows - 1, 1, kRows);
-               DragRow(dialog, kValues, 2, kRows - 1);
+               DragRow(dialog, kColumns, 1, kRows);
+               DragRow(dialog, kValues, 2, kColumns);
                Press(dialog, IDOK);
            });
     EXPECT_NE(defined("rows"), before);
@@ -358,7 +361,7 @@ TEST_F(Hosts, GetTheBarWithAllCommands) {
 }
 
 TEST_F(Hosts, LetPeopleChooseFromLibrariesAndDatabases) {
-    constexpr int kObjects = 110;
+    using report_choice::kObjects;
     std::string name = "dd_departments";
     const auto choose = [&](const std::function<void(HWND)>& act) {
         return During([&] { return PZV_DDZVList(app->frameWindow, name); }, act);
@@ -388,7 +391,7 @@ TEST_F(Hosts, LetPeopleChooseFromLibrariesAndDatabases) {
 }
 
 TEST_F(Hosts, LetPeopleSayWhichRowsAreKept) {
-    enum { kAdd = 110, kDelete, kInsert, kRetrieve, kRows = 115, kHelp, kClearAll };
+    using enum retained_data::Id;
     kxdtsSetStandardLogin({.database = SampleDatabase()});
     PZV_PAINTER* painter = openEntry("department_grid");
     ASSERT_TRUE(painter);

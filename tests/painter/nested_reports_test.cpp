@@ -3,6 +3,7 @@
 
 #include "control/control.h"
 #include "database/database.h"
+#include "dialogs/datasource/report_choice.h"
 #include "engine/source/writer.h"
 #include "generate/composite.h"
 #include "host/frame/program.h"
@@ -18,8 +19,6 @@
 
 namespace {
 
-constexpr int kReports = 110;
-
 class NestedReports : public ProgramTest {
   protected:
     // Places one with the tool, and tries the names in turn until one is taken.
@@ -28,10 +27,12 @@ class NestedReports : public ProgramTest {
         During([&] { pzvPlaceWithTool(painter, drawn); },
                [&](HWND dialog) {
                    for (const std::string& name : names) {
-                       const LRESULT row = SendDlgItemMessage(dialog, kReports, LB_FINDSTRINGEXACT,
-                                                              static_cast<WPARAM>(-1), Address(name));
+                       const LRESULT row =
+                           SendDlgItemMessage(dialog, report_choice::kObjects, LB_FINDSTRINGEXACT,
+                                              static_cast<WPARAM>(-1), Address(name));
                        if (row == LB_ERR || !IsWindowVisible(dialog)) continue;
-                       SendDlgItemMessage(dialog, kReports, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
+                       SendDlgItemMessage(dialog, report_choice::kObjects, LB_SETCURSEL,
+                                          static_cast<WPARAM>(row), 0);
                        Press(dialog, IDOK);
                    }
                });

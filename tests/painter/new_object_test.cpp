@@ -2,9 +2,13 @@
 #include <algorithm>
 #include <set>
 
+#include "control/crosstab/dialog.h"
+#include "dialogs/columns/expression_parts.h"
 #include "dialogs/datasource/arguments.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/presentation/graph_data.h"
 #include "dialogs/presentation/group_report.h"
+#include "dialogs/presentation/picking.h"
 #include "dialogs/presentation/wrap_height.h"
 #include "engine/source/writer.h"
 #include "engine/source/written_order.h"
@@ -338,13 +342,12 @@ TEST_F(NewObjectFlow, ShowsAnUnsavedObject) {
 }
 
 TEST_F(NewObjectFlow, AGraphIsCalledAfterItsData) {
-    enum { kCategory = 112 };
     PZV_PAINTER& painter = *opened.painter;
     ASSERT_TRUE(pzvCreateNewObjectFromSQL(painter, "SELECT * FROM product", PZV_NEWSTYLE::GRAPH));
     const auto showBy = [&](const char* category) {
         During([&] { pzvAskNewGraphData(painter, painter.object->graphOnly); },
                [&](HWND dialog) {
-                   SetDlgItemText(dialog, kCategory, category);
+                   SetDlgItemText(dialog, graph_data::kCategory, category);
                    Press(dialog, IDOK);
                });
         return std::string(pzvControlOf(painter, painter.object->graphOnly)->value("title"));
@@ -404,7 +407,7 @@ TEST_F(NewObjectFlow, AGraphSaysWhatItHas) {
 }
 
 TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
-    enum { kSource = 112, kTitle = 112, kAdd = 117, kNewPage = 122 };
+    using enum picking::Id;
     const auto create = [&](const std::function<void(HWND)>& act) {
         return During(
             [&] {
@@ -434,8 +437,8 @@ TEST_F(NewObjectFlow, GroupsRowsAsThePersonSays) {
         define(sheet);
         SendMessage(sheet, PSM_SETCURSEL, 1, 0);
         const HWND page = GetParent(GetFocus());
-        EXPECT_EQ(GetDlgItemText(page, kTitle), "Product Report");
-        SetDlgItemText(page, kTitle, "The \"new\"\r\nproducts");
+        EXPECT_EQ(GetDlgItemText(page, group_report::kTitle), "Product Report");
+        SetDlgItemText(page, group_report::kTitle, "The \"new\"\r\nproducts");
         Picture(sheet, "group_report_title");
         PressSheet(sheet, PSBTN_OK);
     }));
@@ -528,7 +531,7 @@ TEST_F(NewObject, LetsAddressesGrowOnlyOnLabelsWithRoom) {
 }
 
 TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
-    enum { kValues = 113, kSource, kToColumns = 119, kToRows, kToValues, kRemove, kEdit };
+    using enum control::crosstab_dialog::Id;
     ASSERT_TRUE(During(
         [&] {
             return pzvCreateNewObjectFromSQL(*opened.painter, "SELECT dept_id, sex, salary FROM employee",
@@ -547,8 +550,7 @@ TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
             Press(dialog, kToValues);
             During([&] { Press(dialog, kEdit); },
                    [](HWND expression) {
-                       constexpr int kText = 110;
-                       SetDlgItemText(expression, kText, "avg(salary for crosstab)");
+                       SetDlgItemText(expression, expression::kText, "avg(salary for crosstab)");
                        Press(expression, IDOK);
                    });
             Press(dialog, IDOK);
@@ -561,7 +563,7 @@ TEST_F(NewObjectFlow, CrossesWhatIsChosenByKeys) {
 }
 
 TEST_F(NewObjectFlow, CrossesWhatThePersonDrags) {
-    enum List { kColumns = 111, kRows, kValues, kSource };
+    using enum control::crosstab_dialog::Id;
     const auto create = [&](const std::function<void(HWND)>& act) {
         return During(
             [&] {
@@ -622,7 +624,7 @@ TEST_F(NewObjectFlow, QuickSelectsAreSafeAndJoined) {
 
 // Who isn't allowed to ask this can ask something else.
 TEST_F(NewObjectFlow, ARefusedQuickSelectStays) {
-    constexpr int kTables = 110;
+    using quick_select::kTables;
     int asked = 0;
     const auto mayAsk = [&](HWND, const std::string&) { return ++asked > 1; };
     EXPECT_TRUE(During([&] { return pzvQuickSelectDialog(nullptr, transaction, mayAsk); },
@@ -637,7 +639,7 @@ TEST_F(NewObjectFlow, ARefusedQuickSelectStays) {
 }
 
 TEST_F(NewObjectFlow, QuickSelectsAreMadeByKeys) {
-    constexpr int kTables = 110;
+    using quick_select::kTables;
     const MessageBoxAnswers answers;
     const auto select = During([&] { return pzvQuickSelectDialog(nullptr, transaction); },
                                [](HWND dialog) {
@@ -653,7 +655,7 @@ TEST_F(NewObjectFlow, QuickSelectsAreMadeByKeys) {
 }
 
 TEST_F(NewObjectFlow, QuickSelectsShowTheColumnsThatWereClicked) {
-    constexpr int kTables = 110, kColumns = 111;
+    using quick_select::kTables, quick_select::kColumns;
     const auto select = During([&] { return pzvQuickSelectDialog(nullptr, transaction); },
                                [](HWND dialog) {
                                    SetFocus(GetDlgItem(dialog, kTables));
@@ -669,7 +671,8 @@ TEST_F(NewObjectFlow, QuickSelectsShowTheColumnsThatWereClicked) {
 }
 
 TEST_F(NewObjectFlow, QuickSelectsGoOnWhereThePersonLeftOff) {
-    constexpr int kTables = 110, kColumns = 111, kCriteria = 120, kValue = 122;
+    using enum quick_select::Id;
+    constexpr int kValue = kCriteria + 2;
     const MessageBoxAnswers answers;
     PZV_QUICKSELECT begun;
     const auto select = [&](const std::function<void(HWND)>& act) {
@@ -694,7 +697,7 @@ TEST_F(NewObjectFlow, QuickSelectsGoOnWhereThePersonLeftOff) {
 }
 
 TEST_F(NewObjectFlow, KeysLeadIntoTheTitleOfAGroupReport) {
-    constexpr int kAdd = 117;
+    using picking::kAdd;
     std::string style;
     During([&] { return pzvGroupSheet(nullptr, {"dept_id"}, "Staff", style); },
            [](HWND sheet) {
@@ -709,7 +712,7 @@ TEST_F(NewObjectFlow, KeysLeadIntoTheTitleOfAGroupReport) {
 }
 
 TEST_F(NewObjectFlow, ASelectFollowsTheNamesThatItsArgumentsGet) {
-    constexpr int kRows = 110;
+    using arguments::kRows;
     std::string sql = "SELECT emp_id FROM employee WHERE emp_name > :first AND salary > :least";
     PZV_ARGLIST arguments;
     EXPECT_TRUE(During([&] { return pzvAskArguments(nullptr, transaction, sql, arguments); },

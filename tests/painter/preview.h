@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "control/control.h"
+#include "control/dialogs/arguments.h"
 #include "host/database_session.h"
 #include "painter/editing/edit.h"
 #include "tests/content.h"
@@ -102,7 +103,7 @@ inline void ConfirmArguments(std::vector<const char*> texts) {
         const HWND dialog = GetActiveWindow();
         if (!dialog || dialog == frame) return false;
         for (const char* text : texts) {
-            SetDlgItemText(dialog, 100, text);
+            SetDlgItemText(dialog, control::kFirstArgument, text);
             SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
         }
         return true;

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "control/dialogs/arguments.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
@@ -608,8 +609,8 @@ TEST_F(PreviewTest, BeginsAnewWithAnotherObject) {
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
         if (!GetWindowText(dialog).starts_with("Retrieval Arguments")) return false;
-        asked = GetDlgItemText(dialog, 100);
-        SetDlgItemText(dialog, 100, "4");
+        asked = GetDlgItemText(dialog, control::kFirstArgument);
+        SetDlgItemText(dialog, control::kFirstArgument, "4");
         SendMessage(dialog, WM_COMMAND, IDOK, 0);
         return true;
     });

@@ -5,6 +5,8 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "control/dialogs/arguments.h"
+#include "control/dialogs/criteria.h"
 #include "dialogs/presentation/grid_options.h"
 #include "dialogs/rows/find.h"
 #include "host/commands.h"
@@ -197,7 +199,7 @@ TEST_F(PreviewTest, AsksForArgumentsUntilTheyFit) {
     Meanwhile([&] {
         const HWND dialog = GetActiveWindow();
         if (GetWindowText(dialog) != "Retrieval Arguments - employee_card") return false;
-        EXPECT_EQ(GetDlgItemText(dialog, 100), "3");
+        EXPECT_EQ(GetDlgItemText(dialog, control::kFirstArgument), "3");
         SendMessage(dialog, WM_COMMAND, IDCANCEL, 0);
         return true;
     });
@@ -214,7 +216,7 @@ TEST_F(PreviewTest, AsksForArgumentsOfReportsWithin) {
     Meanwhile([] {
         const HWND dialog = GetActiveWindow();
         if (!GetWindowText(dialog).starts_with("Retrieval Arguments - ")) return false;
-        SetDlgItemText(dialog, 100, "3000");
+        SetDlgItemText(dialog, control::kFirstArgument, "3000");
         SendMessage(dialog, WM_COMMAND, IDOK, 0);
         return true;
     });
@@ -276,7 +278,6 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
     const auto nested = [&] { return zveSendMessage(preview(*painter), ZVEM_NESTED_COUNT, 0, 0); };
     EXPECT_EQ(nested(), 0) << "and nobody was asked";
     EXPECT_EQ(zveStatusText(preview(*painter)), "The report staff_list gets no value for its argument dept.");
-    constexpr int kFirstArgument = 100;
     const LRESULT answered = During(
         [&] {
             command(IDM_RETRIEVE);
@@ -285,7 +286,7 @@ TEST_F(PreviewTest, AsksForWhatReportsTakeOnlyWhenThePersonRetrieves) {
             return nested();
         },
         [&](HWND dialog) {
-            SetDlgItemText(dialog, kFirstArgument, "100");
+            SetDlgItemText(dialog, control::kFirstArgument, "100");
             Press(dialog, IDOK);
         });
     EXPECT_GT(answered, 0);
@@ -301,8 +302,8 @@ TEST_F(PreviewTest, AsksForCriteriaOnlyWhenThePersonRetrieves) {
     Meanwhile([] {
         const HWND dialog = GetActiveWindow();
         if (!GetWindowText(dialog).starts_with("Specify Retrieval Criteria")) return false;
-        constexpr int kGrid = 101, kName = 2;
-        zveSetItemString(GetDlgItem(dialog, kGrid), 1, kName, "%an%");
+        constexpr int kName = 2;
+        zveSetItemString(GetDlgItem(dialog, control::criteria_question::kGrid), 1, kName, "%an%");
         Press(dialog, IDOK);
         return true;
     });

@@ -3,6 +3,7 @@
 
 #include "control/control.h"
 #include "dialogs/presentation/grid_options.h"
+#include "dialogs/rows/print_rows.h"
 #include "host/commands.h"
 #include "host/frame/program.h"
 #include "painter/editing/edit.h"
@@ -217,7 +218,7 @@ TEST_F(PreviewTest, KeepsNothingOfAPrint) {
     const ChooserAnswers file({printed});
     During([&] { command(IDM_PRINT_DEFINITION); },
            [](HWND dialog) {
-               constexpr int kCopies = 111, kPages = 115, kPrinter = 117;
+               using enum print_rows::Id;
                Press(dialog, kPrinter);
                SetDlgItemText(dialog, kCopies, "5");
                SetDlgItemText(dialog, kPages, "1");

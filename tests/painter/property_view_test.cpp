@@ -1,5 +1,6 @@
 // The property view in its place in the program.
 #include "control/control.h"
+#include "dialogs/columns/expression_parts.h"
 #include "engine/format/display_format.h"
 #include "host/commands.h"
 #include "host/frame/program.h"
@@ -134,8 +135,7 @@ TEST_F(ProgramTest, SeveralControlsOpenTheExpressionThatOneOfThemHas) {
         std::string shown;
         During([&] { return MouseClick(view, row.right - 10, (row.top + row.bottom) / 2), 0; },
                [&shown](HWND dialog) {
-                   constexpr int kText = 110;
-                   shown = GetDlgItemText(dialog, kText);
+                   shown = GetDlgItemText(dialog, expression::kText);
                    Press(dialog, IDOK);
                });
         EXPECT_EQ(shown, expression);

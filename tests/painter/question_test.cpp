@@ -7,6 +7,7 @@
 
 #include "database/database.h"
 #include "dialogs/datasource/new_object.h"
+#include "generate/new_object_style.h"
 #include "painter/frame/questions.h"
 #include "painter/load/data_source.h"
 #include "runtime/files/code_library.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr const char* kSection = "database";
 constexpr const char* kStaff = "SELECT employee.emp_id, employee.emp_name FROM employee";
-constexpr int kSource = 115, kTabular = 131;  // of the dialog for new objects
 
 QuestionScript& Script() {
     static const std::shared_ptr<void> library = kxvmLoadLibrary(QUESTION_LIBRARY);
@@ -196,9 +196,9 @@ TEST_F(QuestionInProgram, MakesNewObjects) {
     constexpr unsigned kNew = 40001;
     During([&] { command(kNew); },
            [&](HWND dialog) {
-               EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, kSource)));
-               Press(dialog, kTabular);
-               Press(dialog, kSource);
+               EXPECT_TRUE(IsWindowVisible(GetDlgItem(dialog, new_object::kQuestion)));
+               Press(dialog, new_object::kFirstStyle + static_cast<int>(PZV_NEWSTYLE::TABULAR));
+               Press(dialog, new_object::kQuestion);
                Picture(dialog, "new_object_from_question");
                Press(dialog, IDOK);
            });
@@ -213,7 +213,7 @@ TEST_F(QuestionInProgram, MakesNewObjects) {
     PZV_NEWCHOICE choice;
     EXPECT_TRUE(During([&] { return pzvNewObjectDialog(app->frameWindow, choice); },
                        [](HWND dialog) {
-                           EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, kSource)));
+                           EXPECT_FALSE(IsWindowVisible(GetDlgItem(dialog, new_object::kQuestion)));
                            Press(dialog, IDOK);
                        }));
     EXPECT_EQ(choice.source, PZV_NEWCHOICE().source);
@@ -221,7 +221,6 @@ TEST_F(QuestionInProgram, MakesNewObjects) {
 
 TEST_F(QuestionInProgram, HasACommandForDictionaryAndQueries) {
     constexpr unsigned kCommand = 40011;
-    constexpr int kQuery = 112;
     const auto choose = [&](int button) {
         During([&] { command(kCommand); },
                [&](HWND dialog) {
@@ -231,12 +230,12 @@ TEST_F(QuestionInProgram, HasACommandForDictionaryAndQueries) {
                });
         PumpMessages();
     };
-    choose(111);
+    choose(questions::kEditor);
     EXPECT_EQ(Script().calls.back(), "* Tables");
     EXPECT_EQ(documents(), 0);
     Script().typed = {"Who works here?"};
     Script().answers = {{0, kStaff}};
-    choose(kQuery);
+    choose(questions::kQuery);
     EXPECT_EQ(documents(), 1);
     EXPECT_TRUE(Script().answers.empty());
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;

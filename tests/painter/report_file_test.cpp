@@ -3,6 +3,8 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "control/dialogs/arguments.h"
+#include "dialogs/rows/print_rows.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "painter/editing/edit.h"
@@ -308,13 +310,12 @@ TEST_F(ProgramTest, LetsRowsGoOutOnlyWithTheReportsWithinThatNeedAnAnswer) {
         Meanwhile([button] {
             const HWND dialog = GetActiveWindow();
             const std::string title = GetWindowText(dialog);
-            constexpr int kArgument = 100, kPrinter = 117;
             if (title.starts_with("Print")) {
-                Press(dialog, kPrinter);
+                Press(dialog, print_rows::kPrinter);
                 Press(dialog, IDOK);
             }
             if (!title.starts_with("Retrieval Arguments")) return false;
-            SetDlgItemText(dialog, kArgument, "3000");
+            SetDlgItemText(dialog, control::kFirstArgument, "3000");
             Press(dialog, button);
             return true;
         });

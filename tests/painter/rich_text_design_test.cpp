@@ -4,7 +4,15 @@
 #include <algorithm>
 #include <fstream>
 
+#include "dialogs/columns/display_format.h"
+#include "dialogs/columns/expression_parts.h"
+#include "dialogs/columns/validation.h"
 #include "dialogs/form/expressions.h"
+#include "dialogs/presentation/input_field.h"
+#include "dialogs/presentation/print_options.h"
+#include "dialogs/presentation/rename.h"
+#include "dialogs/presentation/rich_text.h"
+#include "dialogs/presentation/rich_text_sheet.h"
 #include "engine/source/writer.h"
 #include "host/commands.h"
 #include "painter/commands/command.h"
@@ -325,7 +333,8 @@ TEST_F(RichTextDesign, LeavesThePageNumberOfItsFooterAlone) {
 }
 
 TEST_F(RichTextDesign, HasOneSheetForItsSettings) {
-    constexpr int kHeaderFooter = 2810, kFields = 110, kDelete = 112, kLeft = 115;
+    using enum rich_text_sheet::Id;
+    using print_options::kLeft, rich_text::kHeaderFooter;
     constexpr WPARAM kComputedPage = 1, kPrintPage = 2;
     const std::string before = written();
     const auto inSheet = [&](const std::function<void(HWND)>& act) {
@@ -359,7 +368,8 @@ TEST_F(RichTextDesign, HasOneSheetForItsSettings) {
 }
 
 TEST_F(RichTextDesign, RefusesWhatAFieldCannotBe) {
-    constexpr int kName = 110, kExpression = 2022, kFormat = 111;
+    using enum input_field::Id;
+    using display_format::kFormat;
     const std::string before = written();
     const MessageBoxAnswers told;
     SetFocus(GetDlgItem(painter->surface, 102));  // the footer: nobody has described its page
@@ -389,7 +399,7 @@ TEST_F(RichTextDesign, RefusesWhatAFieldCannotBe) {
 }
 
 TEST_F(RichTextDesign, GivesAColumnItsRuleInTheFieldsSheet) {
-    constexpr int kRule = 110, kOperator = 119, kMessage = 120, kFixed = 2024;
+    using input_field::kFixed, validation::kMessage;
     constexpr WPARAM kValidationPage = 2;
     const std::string before = written();
     for (int i = 0; i < 6; ++i) KeyPress(VK_RIGHT);
@@ -398,12 +408,12 @@ TEST_F(RichTextDesign, GivesAColumnItsRuleInTheFieldsSheet) {
            [&](HWND sheet) {
                Press(Holder(sheet, kFixed), kFixed);
                SendMessage(sheet, PSM_SETCURSEL, kValidationPage, 0);
-               const HWND page = Holder(sheet, kOperator);
+               const HWND page = Holder(sheet, expression::kLastOperator);
                Picture(sheet, "letter_validation");
-               SetDlgItemText(page, kRule, "len(emp_name) >");
+               SetDlgItemText(page, expression::kText, "len(emp_name) >");
                PressSheet(sheet, PSBTN_OK);
                ASSERT_TRUE(IsWindowVisible(sheet));
-               SetDlgItemText(page, kRule, "len(emp_name) > 1");
+               SetDlgItemText(page, expression::kText, "len(emp_name) > 1");
                SetDlgItemText(page, kMessage, "'Who?'");
                PressSheet(sheet, PSBTN_OK);
            });
@@ -465,7 +475,7 @@ TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
     command(IDM_COMPUTED_FIELD);
     During([&] { MouseClick(text(), 12, 16), PumpMessages(); },
            [](HWND dialog) {
-               SetDlgItemText(dialog, 110, " today_c");
+               SetDlgItemText(dialog, expression::kText, " today_c");
                Press(dialog, IDOK);
            });
     EXPECT_NE(GetWindowText(text()).find("{today_c}"), std::string::npos);
@@ -484,7 +494,7 @@ TEST_F(RichTextDesign, KnowsItsComputedFieldsEverywhere) {
 
 // A computed field can have its first name back before anything is kept.
 TEST_F(RichTextDesign, RenamesComputedFieldsInItsSheet) {
-    constexpr int kFields = 110, kRename = 111, kName = 110;
+    using enum rich_text_sheet::Id;
     zve::Element other = pzvNewRichTextField(*painter, "next_day");
     other.set("expression", "relativeDate(today_c, 1)");
     pzvSetRichTextField(*painter, PZVSTEP_ADD, other);
@@ -499,7 +509,7 @@ TEST_F(RichTextDesign, RenamesComputedFieldsInItsSheet) {
                        MouseClick(GetDlgItem(page, kFields), 20, 26);
                        During([&] { Press(page, kRename); },
                               [&](HWND dialog) {
-                                  SetDlgItemText(dialog, kName, name);
+                                  SetDlgItemText(dialog, renaming::kName, name);
                                   Press(dialog, IDOK);
                               });
                    }
@@ -521,7 +531,7 @@ TEST_F(RichTextDesign, RenamesComputedFieldsInItsSheet) {
 
 // Whoever wrote the object may have written its names otherwise.
 TEST_F(RichTextDesign, ChangesFieldsWithCapitalsInTheirNames) {
-    constexpr int kName = 110, kExpression = 2022;
+    using enum input_field::Id;
     pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
         for (zve::Element& element : object.elements)
             if (element.value("name") == "today_c") element.set("name", "Today_C");

@@ -2,6 +2,7 @@
 #include "views/preview/run_window.h"
 
 #include "control/control.h"
+#include "control/dialogs/sort_and_filter.h"
 #include "host/commands.h"
 #include "painter/parts/design.h"
 #include "tests/content.h"
@@ -57,8 +58,7 @@ TEST_F(PreviewTest, TellsOfGroupsThatSortedRowsSplit) {
         Meanwhile([by] {
             const HWND dialog = GetActiveWindow();
             if (GetWindowText(dialog) != "Sort Rows") return false;
-            constexpr int kFirstKey = 100;
-            SetDlgItemText(dialog, kFirstKey, by);
+            SetDlgItemText(dialog, control::sort_question::kFirstKey, by);
             SendMessage(dialog, WM_COMMAND, IDOK, 0);
             return true;
         });

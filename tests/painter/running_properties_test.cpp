@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "control/control.h"
+#include "dialogs/columns/expression_parts.h"
 #include "propmodel/running.h"
 #include "tests/painter/driven_dialogs.h"
 
@@ -107,8 +108,7 @@ TEST_F(RunningProperties, ReadAndChangeTheObject) {
     const auto visible = type->GetVariable("visible");
     EXPECT_TRUE(During([&] { return dynamic_cast<IKX_VariableExprHandler&>(*visible).EditExpression(true); },
                        [](HWND dialog) {
-                           constexpr int kText = 110;
-                           SetDlgItemText(dialog, kText, "if(salary > 1,1,0)");
+                           SetDlgItemText(dialog, expression::kText, "if(salary > 1,1,0)");
                            Press(dialog, IDOK);
                        }));
     EXPECT_EQ(visible->GetExpression(&expression), S_OK);

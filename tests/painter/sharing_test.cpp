@@ -1,4 +1,5 @@
 // Objects that go from one person to another.
+#include "dialogs/datasource/report_choice.h"
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/library_dialogs.h"
@@ -113,10 +114,9 @@ TEST_F(Sharing, OffersAndOpensTheObjectsThatCameWithIt) {
     ASSERT_TRUE(painter);
     During([&] { pzvSelectNestedReport(*painter); },
            [](HWND dialog) {
-               constexpr int kObjects = 110;
                const std::string name = "employee_list";  // that only their library has
-               EXPECT_NE(SendDlgItemMessage(dialog, kObjects, LB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
-                                            reinterpret_cast<LPARAM>(name.c_str())),
+               EXPECT_NE(SendDlgItemMessage(dialog, report_choice::kObjects, LB_FINDSTRINGEXACT,
+                                            static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>(name.c_str())),
                          LB_ERR);
            });
     Click(*painter, "zv_staff");

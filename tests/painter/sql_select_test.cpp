@@ -6,6 +6,7 @@
 #include "control/control.h"
 #include "dialogs/datasource/quick_select.h"
 #include "dialogs/datasource/select_editing.h"
+#include "dialogs/datasource/select_tabs.h"
 #include "dialogs/datasource/table_canvas.h"
 #include "dialogs/form/fields.h"
 #include "tests/painter/driven_dialogs.h"
@@ -16,7 +17,14 @@
 
 namespace {
 
-enum Id { kTables = 110, kCanvas, kTabs, kColumns = 120, kWhere, kSyntax = 126 };
+using enum sql_select::Id;
+
+constexpr int GridOf(select_tabs::Tab tab) {
+    return sql_select::kGrids + tab;
+}
+constexpr int kColumns = GridOf(select_tabs::kColumns), kWhere = GridOf(select_tabs::kWhere),
+              kHaving = GridOf(select_tabs::kHaving), kArguments = GridOf(select_tabs::kArguments),
+              kSyntax = GridOf(select_tabs::kSyntax);
 
 class SqlSelect : public testing::Test {
   protected:
@@ -152,7 +160,6 @@ TEST_F(SqlSelect, TakesTypedValuesInTheDatabasesForm) {
 
 // "or" stands between two rows, and goes on doing so when what is before or behind it moves or goes.
 TEST_F(SqlSelect, KeepsTheLinksBetweenConditions) {
-    constexpr int kUp = 114, kDown = 115, kDelete = 116;
     const struct {
         const char* where;
         int row, button;
@@ -177,7 +184,6 @@ TEST_F(SqlSelect, KeepsTheLinksBetweenConditions) {
 
 // SQLite finds no number that is larger than a text.
 TEST_F(SqlSelect, ComparesResultsByTheirNamesWithWhatTheyAre) {
-    constexpr int kHaving = 123;
     select = {"SELECT sex, count(*) AS n FROM employee GROUP BY sex", {}};
     during([&] {
         turnTo(kHaving);
@@ -363,7 +369,6 @@ TEST_F(SqlSelect, KeepsWhatIsBeingTypedWhateverIsDoneElsewhere) {
 
 // A department's manager is an employee, too; but people belong to it by its own key.
 TEST_F(SqlSelect, IsBuiltByKeys) {
-    constexpr int kAddTable = 118;
     during([&] {
         SendDlgItemMessage(dialog, kTables, LB_SELECTSTRING, 0, reinterpret_cast<LPARAM>("department"));
         Press(dialog, kAddTable);
@@ -398,7 +403,6 @@ TEST_F(SqlSelect, FollowsATextThatIsWrittenAnewWhileAColumnIsCurrentOnTheCanvas)
 }
 
 TEST_F(SqlSelect, EndsAJoinByReturnAndLeavesTheSheetsByTab) {
-    constexpr int kUp = 114;
     during([&] {
         add("department");
         add("employee");
@@ -410,7 +414,7 @@ TEST_F(SqlSelect, EndsAJoinByReturnAndLeavesTheSheetsByTab) {
         // As a dialog asks before it takes the key for OK.
         EXPECT_NE(SendMessage(canvas, WM_GETDLGCODE, VK_RETURN, 0) & DLGC_WANTALLKEYS, 0);
         KeyPress(VK_RETURN);
-        for (const int sheet : {int{kColumns}, int{kWhere}}) {
+        for (const int sheet : {kColumns, kWhere}) {
             turnTo(sheet);
             const HWND grid = GetDlgItem(dialog, sheet);
             SetFocus(grid);
@@ -516,7 +520,6 @@ TEST_F(SqlSelect, IsOnlyATextWithUnionsAndReads) {
         "SELECT emp_id FROM employee WHERE salary > :least UNION\n"
         "SELECT n FROM (SELECT count(*) AS n FROM employee WHERE hire_date > :since) x -- :none";
     during([&] {
-        constexpr int kArguments = 125;
         turnTo(kSyntax);
         forms::Lines{{kSyntax}}.show({dialog}, "SELECT emp_id FROM employee WHERE sex = :brief");
         SendMessage(dialog, WM_COMMAND, MAKEWPARAM(kSyntax, EN_CHANGE), 0);
@@ -533,7 +536,6 @@ TEST_F(SqlSelect, IsOnlyATextWithUnionsAndReads) {
 }
 
 TEST_F(SqlSelect, FollowsTheNamesOfItsArguments) {
-    constexpr int kArguments = 125;
     select = {"SELECT emp_id FROM employee WHERE salary > :least OR emp_id > :least AND dept_id = :dept",
               {{{"least", 1}, {"dept", 1}}}};
     during([&] {

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "control/control.h"
+#include "dialogs/template/template_dialogs.h"
 #include "host/commands.h"
 #include "painter/editing/column_map.h"
 #include "painter/editing/erase.h"
@@ -158,8 +159,8 @@ ZVE_XMLTEMPLATES TemplatesOf(const PZV_PAINTER& painter) {
 void Save(HWND tree, const std::string& name) {
     During([&] { RunCommand(tree, IDM_SAVE_AS_3258); },
            [&](HWND dialog) {
-               SetDlgItemText(dialog, 110, "");
-               SetFocus(GetDlgItem(dialog, 110));
+               SetDlgItemText(dialog, save_template::kName, "");
+               SetFocus(GetDlgItem(dialog, save_template::kName));
                TypeText(name);
                Press(dialog, IDOK);
            });
@@ -500,7 +501,7 @@ TEST_F(ProgramTest, AStoredTemplateLosesReferencesAsTheViewDoes) {
     KeyPress(VK_DOWN);  // from the element to what it holds
     During([&] { RunCommand(tree, IDM_EDIT_3282); },
            [](HWND dialog) {
-               SetFocus(GetDlgItem(dialog, 110));
+               SetFocus(GetDlgItem(dialog, control_reference::kControls));
                TypeText("share");
                Press(dialog, IDOK);
            });
@@ -581,7 +582,7 @@ TEST_F(ProgramTest, AttributesAreEditedInAGrid) {
     const auto edit = [&](const std::function<void(HWND dialog, HWND grid)>& act) {
         During([&] { RunCommand(tree, IDM_EDIT_ADD_ATTRIBUTE); },
                [&](HWND dialog) {
-                   act(dialog, GetDlgItem(dialog, 111));
+                   act(dialog, GetDlgItem(dialog, xml_attributes::kGrid));
                    Press(dialog, IDOK);
                });
         return ItemOf(tree, Next(tree, nullptr, TVGN_CARET)).pszText;
@@ -602,7 +603,7 @@ TEST_F(ProgramTest, AttributesAreEditedInAGrid) {
         zveGetItemString(grid, 1, 2, &control);
         EXPECT_EQ(control, "salary");
         zveSetItemString(grid, 1, 1, nullptr);
-        SetDlgItemText(dialog, 110, "id");
+        SetDlgItemText(dialog, xml_attributes::kName, "id");
     });
     EXPECT_EQ(without, "id b=\"text\"");
     MessageBoxAnswers answers({IDNO});

@@ -3,6 +3,9 @@
 
 #include "control/control.h"
 #include "database/database.h"
+#include "dialogs/datasource/procedures.h"
+#include "dialogs/datasource/update_procedures.h"
+#include "dialogs/datasource/update_properties.h"
 #include "newobject/newobject.h"
 #include "painter/editing/edit.h"
 #include "painter/load/client_area.h"
@@ -31,16 +34,7 @@ class Updates : public testing::Test {
     MessageBoxAnswers boxes;
 };
 
-enum Id {
-    kAllow = 111,
-    kTable,
-    kUpdated,
-    kKeys,
-    kPrimaryKey,
-    kByUpdatable = 117,
-    kAnew = 120,
-    kIdentity = 122
-};
+using enum update_properties::Id;
 
 TEST_F(Updates, GoWhereThePersonSays) {
     const std::string before = Written(*opened.painter);
@@ -145,7 +139,6 @@ TEST_F(Updates, LetPeopleTypeIntoColumnsThatBecomeUpdateable) {
     pzvEditControls(*opened.painter, PZVSTEP_CHANGE, {opened.control("salary")},
                     [](PZV_SAVEDCONTROL& control) { control.set("tabsequence", "32766"); });
     const std::string before = Written(*opened.painter);
-    enum Id { kAllow = 111, kTable, kUpdated, kPrimaryKey = 115 };
     During([&] { return pzvEditUpdateProperties(*opened.painter), 0; },
            [](HWND dialog) {
                Press(dialog, kAllow);
@@ -182,7 +175,7 @@ TEST_F(Updates, CallProceduresWithColumnsOfTheirNames) {
         " ('dbo', 'save', 'begin', 'PROCEDURE', 's')");
     run("INSERT INTO information_schema.parameters VALUES ('dbo', 's', 1, '@EMP_ID', 'int', 'INOUT'),"
         " ('dbo', 's', 2, '@note', 'varchar', 'IN'), ('dbo', 's', 3, '@why', 'varchar', 'IN')");
-    enum Id { kProcedure = 111, kName, kArguments, kReset, kProcedures = 110, kExpression = 110 };
+    using enum update_procedures::Id;
     const auto edit = [&](const std::function<void(HWND)>& act) {
         During([&] { return pzvEditUpdateProcedures(*opened.painter), 0; }, act);
     };
@@ -191,9 +184,9 @@ TEST_F(Updates, CallProceduresWithColumnsOfTheirNames) {
         During([&] { return Press(page, kProcedure), 0; },
                [](HWND dialog) {
                    EXPECT_FALSE(IsWindowEnabled(GetDlgItem(dialog, IDOK)));
-                   EXPECT_EQ(SendDlgItemMessage(dialog, kProcedures, LB_GETCOUNT, 0, 0), 1);
-                   SendDlgItemMessage(dialog, kProcedures, LB_SETCURSEL, 0, 0);
-                   SendMessage(dialog, WM_COMMAND, kProcedures | LBN_SELCHANGE << 16, 0);
+                   EXPECT_EQ(SendDlgItemMessage(dialog, procedures::kProcedures, LB_GETCOUNT, 0, 0), 1);
+                   SendDlgItemMessage(dialog, procedures::kProcedures, LB_SETCURSEL, 0, 0);
+                   SendMessage(dialog, WM_COMMAND, procedures::kProcedures | LBN_SELCHANGE << 16, 0);
                    Picture(dialog, "select_procedure");
                    Press(dialog, IDOK);
                });

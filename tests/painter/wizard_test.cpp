@@ -1,3 +1,5 @@
+#include "dialogs/datasource/select_tabs.h"
+#include "dialogs/datasource/sql_select.h"
 #include "dialogs/form/fields.h"
 #include "engine/source/writer.h"
 #include "host/database_session.h"
@@ -7,7 +9,7 @@
 
 namespace {
 
-enum Id { kSyntax = 126 };
+constexpr int kSyntax = sql_select::kGrids + select_tabs::kSyntax;
 constexpr const char* kSelect = "SELECT dept_id AS dept, emp_name AS name, salary AS pay FROM employee";
 
 struct Pages final : wizard::Host {

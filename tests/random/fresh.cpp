@@ -3,7 +3,11 @@
 #include <sstream>
 
 #include "ascii/ascii.h"
+#include "control/crosstab/dialog.h"
 #include "control/window/control_window.h"
+#include "dialogs/datasource/new_object.h"
+#include "dialogs/datasource/quick_select.h"
+#include "dialogs/presentation/picking.h"
 #include "host/commands.h"
 #include "host/database_session.h"
 #include "painter/editing/apply_select.h"
@@ -88,24 +92,24 @@ void answerDialog(HWND, UINT, std::uintptr_t, DWORD) {
     if (!dialog || dialog == kxsysGetApp()->frameWindow || std::exchange(last, dialog) == dialog) return;
     const string title = GetWindowText(dialog);
     if (title == "New Zevoform") {
-        constexpr int kQuickSelect = 110, kFirstStyle = 120;
+        using enum new_object::Id;
         Press(dialog, kFirstStyle + int(wanted.style.code));
         Press(dialog, kQuickSelect);
     } else if (title == "Quick Select") {
-        constexpr int kTables = 110, kColumns = 111;
+        using enum quick_select::Id;
         SetFocus(GetDlgItem(dialog, kTables));
         KeyPress(VK_RETURN);
         SetFocus(GetDlgItem(dialog, kColumns));
         for (int at = 0; at <= wanted.columns.back(); ++at, KeyPress(VK_DOWN))
             if (std::ranges::count(wanted.columns, at)) KeyPress(VK_SPACE);
     } else if (title == "Group Report") {
-        constexpr int kSource = 112, kAdd = 117;
+        using enum picking::Id;
         const HWND page = Holder(dialog, kAdd);
         zveSendMessage(GetDlgItem(page, kSource), ZVEM_GO_TO_ROW, 0, wanted.group);
         Press(page, kAdd);
         return PressSheet(dialog, PSBTN_OK);
     } else if (title == "Crosstab Definition") {
-        enum { kSource = 114, kToColumns = 119, kToRows, kToValues };
+        using enum control::crosstab_dialog::Id;
         for (const int to : {kToRows, kToColumns, kToValues}) {
             Press(dialog, to);
             SetFocus(GetDlgItem(dialog, kSource));

@@ -6,8 +6,10 @@
 #include "database/cursor.h"
 #include "database/quoting.h"
 #include "database/select.h"
+#include "dialogs/datasource/select_tabs.h"
 #include "dialogs/datasource/sql_select.h"
 #include "dialogs/datasource/table_canvas.h"
+#include "dialogs/datasource/table_line.h"
 #include "painter/frame/entry.h"
 #include "round.h"
 #include "tests/painter/driven_dialogs.h"
@@ -159,20 +161,11 @@ bool isClear(const Model& model) {
 
 // ---- The dialog, used as a person does ----
 
-enum Id {
-    kTableList = 110,
-    kCanvas,
-    kTabs,
-    kDistinct,
-    kUp,
-    kDown,
-    kDelete,
-    kVerify,
-    kAddTable,
-    kGrids = 120
-};
-enum Tab { kColumns, kWhere, kGroup, kHaving, kOrder };
-enum JoinId { kComparison = 110, kMatching };
+using select_tabs::Tab;
+using sql_select::kCanvas, sql_select::kTabs, sql_select::kDistinct, sql_select::kUp, sql_select::kDown,
+    sql_select::kDelete, sql_select::kAddTable;
+using enum Tab;
+using enum table_line::Id;
 const char* const kComparisons[] = {"=", "<>", "<", "<=", ">", ">="};
 // With other things than one value: as people type it, and as it is written.
 struct Compared {
@@ -457,7 +450,7 @@ class Composer {
         if (model_.tables.size() > 3) return;
         const int known = round_.below(int(std::size(kTables)));
         const auto row = std::ranges::find(listed_, kTables[known].name) - listed_.begin();
-        SendDlgItemMessage(pane_.window, kTableList, LB_SETCURSEL, WPARAM(row), 0);
+        SendDlgItemMessage(pane_.window, sql_select::kTables, LB_SETCURSEL, WPARAM(row), 0);
         Press(pane_.window, kAddTable);
         model_.tables.push_back({++lastNumber_, known});
         done_ = kTables[known].name;
@@ -606,7 +599,7 @@ class Composer {
         SendDlgItemMessage(pane_.window, kTabs, TCM_SETCURSEL, WPARAM(tab), 0);
         const NMHDR notice{GetDlgItem(pane_.window, kTabs), kTabs, TCN_SELCHANGE};
         SendMessage(pane_.window, WM_NOTIFY, kTabs, reinterpret_cast<LPARAM>(&notice));
-        return GetDlgItem(pane_.window, kGrids + int(tab));
+        return GetDlgItem(pane_.window, sql_select::kGrids + int(tab));
     }
     static void type(HWND grid, size_t row, int column, const string& text) {
         SetFocus(grid);

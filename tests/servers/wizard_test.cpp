@@ -98,12 +98,12 @@ TEST_P(ProcedureWizard, LetsAHostPickAProcedure) {
     };
     EXPECT_FALSE(pick([](HWND dialog) { Press(dialog, IDCANCEL); }));
     const auto picked = pick([](HWND dialog) {
-        constexpr int kProcedures = 110;
-        const HWND list = GetDlgItem(dialog, kProcedures);
+        const HWND list = GetDlgItem(dialog, procedures::kProcedures);
         const LRESULT row =
             SendMessage(list, LB_FINDSTRING, static_cast<WPARAM>(-1), reinterpret_cast<LPARAM>("kx_paid"));
         SendMessage(list, LB_SETCURSEL, static_cast<WPARAM>(row), 0);
-        SendMessage(dialog, WM_COMMAND, MAKELONG(kProcedures, LBN_SELCHANGE), reinterpret_cast<LPARAM>(list));
+        SendMessage(dialog, WM_COMMAND, MAKELONG(procedures::kProcedures, LBN_SELCHANGE),
+                    reinterpret_cast<LPARAM>(list));
         Press(dialog, IDOK);
     });
     ASSERT_TRUE(picked);

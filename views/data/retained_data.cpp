@@ -14,7 +14,7 @@
 
 namespace {
 
-enum Id { kAdd = 110, kDelete, kInsert, kRetrieve, kPlace, kRows, kHelp, kClearAll };
+using enum retained_data::Id;
 
 constexpr DialogControl kControls[] = {dialog::label("", kPlace).at(0, 0).size(80, 16)};
 constexpr forms::Grid kGrid{.control = kRows, .add = kAdd, .remove = kDelete, .insert = kInsert};

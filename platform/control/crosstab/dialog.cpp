@@ -1,5 +1,7 @@
 // "Crosstab Definition": the columns of the source are dragged, or sent by buttons, to where their values
 // shall stand.
+#include "control/crosstab/dialog.h"
+
 #include <algorithm>
 
 #include "control/control.h"
@@ -10,21 +12,7 @@
 
 namespace {
 
-enum Id {
-    kHelp = 110,
-    kColumns,
-    kRows,
-    kValues,
-    kSource,
-    kFirstHint,
-    kLastHint = 117,
-    kDynamic,
-    kToColumns,
-    kToRows,
-    kToValues,
-    kRemove,
-    kEdit,
-};
+using enum control::crosstab_dialog::Id;
 
 constexpr DialogControl List(int id) {
     return dialog::control("kxzv90", id, "typ(crosstab)", WS_TABSTOP | WS_BORDER | WS_VSCROLL).size(28, 7);

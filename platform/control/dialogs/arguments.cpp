@@ -12,8 +12,6 @@
 namespace control {
 namespace {
 
-constexpr int kFirstField = 100;
-
 class ArgumentsQuestion final : public Question {
   public:
     ArgumentsQuestion(HWND owner, const PZV_ARGLIST& asked, std::vector<zve::Value> former)
@@ -68,7 +66,7 @@ std::string TextOf(const zve::Value& value) {
 
 void ArgumentsQuestion::open(HWND dialog) {
     if (values.size() != arguments_.entries.size()) return;
-    for (int field = kFirstField; const zve::Value& value : values)
+    for (int field = kFirstArgument; const zve::Value& value : values)
         SetDlgItemText(dialog, field++, TextOf(value));
 }
 
@@ -77,7 +75,7 @@ void ArgumentsQuestion::accept(HWND dialog) {
     for (std::size_t i = 0; i < arguments_.entries.size(); ++i) {
         const PZV_ARGLIST::Entry& argument = arguments_.entries[i];
         const zve::Reference kind = zve::argumentReference(argument.type, 0);
-        const int field = kFirstField + static_cast<int>(i);
+        const int field = kFirstArgument + static_cast<int>(i);
         const std::string text = GetDlgItemText(dialog, field);
         auto value = kind.isList ? ReadList(text, kind.type) : ReadValue(text, kind.type);
         if (!value) {
@@ -106,7 +104,7 @@ std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::strin
         const int row = static_cast<int>(i);
         controls.push_back(dialog::label(labels[i]).at(row, 0));
         const bool isText = zve::argumentReference(arguments.entries[i].type, 0).type == zve::Type::String;
-        controls.push_back(dialog::edit(kFirstField + row, isText ? 0 : ES_ONEVALUE).at(row, 1).size(30));
+        controls.push_back(dialog::edit(kFirstArgument + row, isText ? 0 : ES_ONEVALUE).at(row, 1).size(30));
     }
     constexpr DialogControl kButtons[] = {dialog::ok(), dialog::cancel(), kHelpButton};
     ArgumentsQuestion question(owner, arguments, std::move(former));

@@ -8,6 +8,9 @@
 
 namespace control {
 
+// The number of the first value's field, which those of the others follow.
+constexpr int kFirstArgument = 100;
+
 // Asks for the values that an object takes; nothing when it was cancelled. Several values for one argument
 // are separated by commas. Those given the last time, if any, are offered again.
 std::optional<std::vector<zve::Value>> AskArguments(HWND owner, const std::string& object,

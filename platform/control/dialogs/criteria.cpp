@@ -8,7 +8,7 @@
 namespace control {
 namespace {
 
-enum Id { kPlace = 100, kGrid };
+using enum criteria_question::Id;
 
 constexpr std::string_view kExamples = "For example:  Research     A%     > 100     >= 10 and < 20";
 constexpr std::string_view kNames = "A name of the report around stands behind a colon:  = :dept_id";

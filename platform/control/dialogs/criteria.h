@@ -5,6 +5,11 @@
 
 namespace control {
 
+// The numbers of its controls.
+namespace criteria_question {
+enum Id { kPlace = 100, kGrid };
+}  // namespace criteria_question
+
 struct CriteriaQuestion {
     const ZVE_OBJECT& object;               // that has the columns
     const Report& report;                   // that shows it

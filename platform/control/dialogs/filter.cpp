@@ -13,7 +13,7 @@
 namespace control {
 namespace {
 
-enum Id { kCondition = 100, kName, kComparison, kValue, kAnd, kOr };
+using enum filter_question::Id;
 
 struct Comparison {
     std::string_view name;

@@ -7,7 +7,7 @@
 namespace control {
 namespace {
 
-enum Id { kFirstKey = 100, kFirstDescending = 200 };
+using enum sort_question::Id;
 constexpr std::size_t kFewestKeys = 4;
 
 class SortQuestion final : public Question {
