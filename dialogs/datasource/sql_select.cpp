@@ -282,7 +282,15 @@ class Selecting final : public forms::Talk {
 
     // ---- Conditions: only what was just typed is taken for a value
     bool hasConditions() const { return tab_ == kWhere || tab_ == kHaving; }
-    int current(UINT message) const { return static_cast<int>(zveSendMessage(gridOf(tab_), message, 0, 0)); }
+    struct Cell {
+        long row = 0;
+        int column = 0;
+    };
+    Cell current() const {
+        Cell cell;
+        zveGetCurrentCell(gridOf(tab_), &cell.row, &cell.column);
+        return cell;
+    }
     std::optional<std::string> inSql(const Row& row, const std::string& typed) {
         const std::vector<std::string> names = editing_.columnNames();
         // What it makes of an argument, nobody can tell: a number may stay one.
@@ -293,8 +301,8 @@ class Selecting final : public forms::Talk {
                                 typed);
     }
     bool mayChange() {
-        const int column = current(ZVEM_CURRENT_COLUMN);
-        const Row row = rows()[static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1)];
+        const auto [number, column] = current();
+        const Row row = rows()[static_cast<std::size_t>(number - 1)];
         isNewOnLeft_ = column == 2 && row[1].empty();
         wasExpression_ = column == 4 && pzvIsExpression(row[3], kxvmDbDialect(transaction_));
         const std::string typed = zveGetEditText(gridOf(tab_));
@@ -306,9 +314,10 @@ class Selecting final : public forms::Talk {
     // ---- Arguments: the SELECT names them, too
     bool mayRename() {
         formerName_.clear();
-        if (current(ZVEM_CURRENT_COLUMN) != 1) return true;
+        const auto [number, column] = current();
+        if (column != 1) return true;
         const std::string typed = zveGetEditText(gridOf(tab_));
-        const auto renamed = static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1);
+        const auto renamed = static_cast<std::size_t>(number - 1);
         PZV_ARGLIST named;  // in their places, but without those that it has nothing to do with
         for (const Row& row : rows())
             named.entries.push_back({zve::sameName(row[0], typed) ? row[0] : std::string(), 0});
@@ -329,10 +338,10 @@ class Selecting final : public forms::Talk {
         std::string& cell = row[static_cast<std::size_t>(column) - 1];
         if (cell == text) return;
         cell = text;
-        zveSetItemString(gridOf(tab_), current(ZVEM_CURRENT_ROW), column, text.c_str());
+        zveSetItemString(gridOf(tab_), current().row, column, text.c_str());
     }
     void completeCondition(Row& row) {
-        const int column = current(ZVEM_CURRENT_COLUMN);
+        const int column = current().column;
         if (row[1].empty() || row[3].empty()) return;
         if (row[2].empty()) set(row, 3, "=");
         if (column == 4 || (column == 2 && isNewOnLeft_)) set(row, 4, inSql(row, row[3]).value_or(row[3]));
@@ -343,9 +352,9 @@ class Selecting final : public forms::Talk {
     }
     // True when the value that was just typed takes another condition than that row, or several.
     bool spellsOut(Rows& entered) {
-        const int first = current(ZVEM_CURRENT_ROW);
+        const auto [first, column] = current();
         const auto typed = entered.begin() + first - 1;
-        if (current(ZVEM_CURRENT_COLUMN) != 4 || (*typed)[1].empty()) return false;
+        if (column != 4 || (*typed)[1].empty()) return false;
         const std::string comparison = (*typed)[2].empty() ? "=" : (*typed)[2];
         const std::string conditions =
             pzvSpelledOut(transaction_, {editing_.typeOf((*typed)[1]), (*typed)[1], comparison}, (*typed)[3]);
@@ -353,23 +362,23 @@ class Selecting final : public forms::Talk {
         Rows spelled = RowsOf(kxdbReadConditions(conditions, kxvmDbDialect(transaction_)));
         spelled[0][0] = (*typed)[0];
         // The current row becomes the last of them, so that the person goes on behind all.
-        const int last = first + static_cast<int>(spelled.size()) - 1;
-        for (int row = first; const Row& texts : spelled) {
+        const long last = first + std::ssize(spelled) - 1;
+        for (long row = first; const Row& texts : spelled) {
             if (row < last) zveSendMessage(gridOf(tab_), ZVEM_INSERT_ROW, 0, row);
-            for (int column = 1; const std::string& text : texts)
-                zveSetItemString(gridOf(tab_), row, column++, text.c_str());
+            for (int cell = 1; const std::string& text : texts)
+                zveSetItemString(gridOf(tab_), row, cell++, text.c_str());
             ++row;
         }
         entered.insert(entered.erase(typed), spelled.begin(), spelled.end());
         return true;
     }
     // The person is back at what is missing.
-    bool areWhole(int except = 0) const {
+    bool areWhole(long except = 0) const {
         if (!hasConditions()) return true;
         const Rows entered = rows();
         for (std::size_t i = 0; i < entered.size(); ++i) {
             const Row& row = entered[i];
-            if (!IsUnfinished(row) || static_cast<int>(i) + 1 == except) continue;
+            if (!IsUnfinished(row) || static_cast<long>(i) + 1 == except) continue;
             MessageBox(dialog_, LoadString(zvResources(), texts::kUnfinishedCondition), kLayout.title,
                        MB_ICONEXCLAMATION);
             SetFocus(gridOf(tab_));
@@ -388,7 +397,7 @@ class Selecting final : public forms::Talk {
         editing_.renameResult(static_cast<std::size_t>(column), entered[row][1]);
     }
     void completeColumn(Rows& entered, std::size_t row) {
-        const bool isNamed = current(ZVEM_CURRENT_COLUMN) == 2;
+        const bool isNamed = current().column == 2;
         if (isNamed) set(entered[row], 2, ResultNameInSql(transaction_, entered[row][1]));
         const long more = columnsIn(entered) - std::ssize(editing_.select.columns);
         if (more != 0 && row + 1 < entered.size()) editing_.nameNumbers();
@@ -397,7 +406,7 @@ class Selecting final : public forms::Talk {
 
     void readGrid() {
         Rows entered = rows();
-        const auto row = static_cast<std::size_t>(current(ZVEM_CURRENT_ROW) - 1);
+        const auto row = static_cast<std::size_t>(current().row - 1);
         if (hasConditions() && !spellsOut(entered)) completeCondition(entered[row]);
         if (tab_ == kColumns) completeColumn(entered, row);
         Take(tab_, entered, editing_.select, now_.arguments);
@@ -413,7 +422,7 @@ class Selecting final : public forms::Talk {
     void moveRow(int control) {
         Rows entered = rows();
         const auto count = static_cast<long>(entered.size()) - 1;  // without the empty one
-        const long row = zveSendMessage(gridOf(tab_), ZVEM_CURRENT_ROW, 0, 0) - 1;
+        const long row = current().row - 1;
         const long other = row + (control == kUp ? -1 : control == kDown ? 1 : 0);
         if (row < 0 || row >= count || other < 0 || other >= count) return;
         if (tab_ == kColumns) editing_.nameNumbers();
@@ -488,7 +497,7 @@ class Selecting final : public forms::Talk {
             editing_.select.isDistinct = IsDlgButtonChecked(dialog_, kDistinct);
             writeText();
         } else if (control >= kUp && control <= kDelete && acceptEdit() &&
-                   areWhole(control == kDelete ? current(ZVEM_CURRENT_ROW) : 0)) {
+                   areWhole(control == kDelete ? current().row : 0)) {
             moveRow(control);
         } else if (control == kVerify && acceptEdit() && areWhole() && verify()) {
             MessageBox(dialog_, LoadString(zvResources(), texts::kSelectIsOk), kLayout.title,
