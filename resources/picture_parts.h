@@ -48,7 +48,7 @@ struct Drawing {
     const char* body;
 };
 
-// Of commands, by their numbers.
+// The pictures of commands, by the commands' numbers.
 std::span<const Drawing> CommandDrawings();
 // The number of the picture that shows the command.
 unsigned ButtonPictureOf(unsigned command);

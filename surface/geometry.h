@@ -21,7 +21,7 @@ RECT AreaToLayout(const KXDRAW_CONTEXT& context, const RECT& clientRect);
 POINT Snapped(const KXDRAW_CONTEXT& context, POINT point);
 
 // ---- Rectangles ----
-// Of a group without members: anything widens it.
+// The bounds of a group without members: anything widens them.
 constexpr RECT kEmptyBounds{std::numeric_limits<int>::max(), std::numeric_limits<int>::max(),
                             std::numeric_limits<int>::min(), std::numeric_limits<int>::min()};
 // In order, and never empty; only an empty group's answer is {0, 0, 0, 0}.

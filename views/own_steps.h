@@ -38,7 +38,7 @@ class OwnSteps : public IKX_History {
     bool redoesDesign() const { return redoes() == design_.get(); }
 
   private:
-    // Of the design's steps: 0 unless it was done here.
+    // 0 for a step of the design that wasn't done here: it isn't this view's to undo.
     unsigned long own(unsigned long step) const { return ofDesign_.contains(step) ? step : 0; }
     // Whose step is next.
     IKX_UndoStack& undoes() const {

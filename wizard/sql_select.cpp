@@ -11,7 +11,7 @@ namespace {
 constexpr UINT kGoOn = WM_USER + 976;
 constexpr UINT kOpenAgain = WM_USER + 977;
 
-// By PZV_NEWSTYLE.
+// Where each wizard goes on, by PZV_NEWSTYLE.
 constexpr std::string_view kPages[] = {"k12_zvcomposite/2", "k13_zvcrosstab/2", "k14_zvfreeform/2",
                                        "k15_zvgraph/2",     "k16_zvgrid/2",     "k17_zvgroup/2",
                                        "k18_zvlabel/2",     "k19_zvnup/2",      "k20_zvole2/2",

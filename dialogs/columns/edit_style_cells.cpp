@@ -28,7 +28,7 @@ using Bound = std::string PZV_SPINRANGE::*;
 using Cell = std::variant<std::uint32_t, Letters, MaskType, Bound, zve::PropertyId,
                           std::string PZV_EDITSTYLE::*, int PZV_EDITSTYLE::*, bool PZV_EDITSTYLE::*>;
 
-// By the columns of the pane's object.
+// What each column of a pane's object shows, by the column's name.
 using Cells = std::map<std::string_view, Cell>;
 const Cells kEdit = {
     {"elimit", &PZV_EDITSTYLE::limit},

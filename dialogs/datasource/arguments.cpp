@@ -62,7 +62,7 @@ constexpr forms::Field<PZV_ARGSPAGE> kFields[] = {{kGrid, &PZV_ARGSPAGE::rows}};
 const forms::Form<PZV_ARGSPAGE> kForm{
     .fields = kFields, .help = {kHelp, 115}, .open = Open, .refuse = Refuse};
 
-// As kxdbArguments tells what a text uses.
+// `used` is what kxdbArguments finds in a text, with the sign before each name.
 bool IsUsed(const std::vector<std::string_view>& used, std::string_view name) {
     return std::ranges::any_of(used,
                                [&](std::string_view each) { return kxdbIsSameWord(each.substr(1), name); });

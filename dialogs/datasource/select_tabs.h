@@ -16,7 +16,7 @@ Rows RowsOf(const KX_CONDITIONS& conditions);
 Rows RowsOf(Tab tab, const KX_SELECT& select, const PZV_ARGLIST& arguments);
 void Take(Tab tab, const Rows& rows, KX_SELECT& select, PZV_ARGLIST& arguments);
 
-// Of a condition: a part that it needs is missing.
+// Whether a condition lacks a part that it needs.
 bool IsUnfinished(const Row& row);
 
 }  // namespace select_tabs

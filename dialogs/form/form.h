@@ -122,7 +122,7 @@ class Talk {
     // What dialogs and pages answer alike; false for other messages.
     bool answer(UINT message, LPARAM lParam) const;
     HWND dialog() const { return place_.dialog; }
-    // Of a pane, which nothing waits for.
+    // A pane tells its end so: nothing waits for it.
     std::function<void(int answer)> ended{};
 
   protected:

@@ -66,7 +66,7 @@ struct Rules {
     // What a row says when this is added; without it the same.
     std::function<std::string(const std::string& offered)> rowFor{};
     bool onlyOnce = false;
-    // By its own dialog; nothing: it was cancelled.
+    // Shows a dialog for the row and answers the new one; nothing: it was cancelled.
     std::function<std::optional<std::string>(HWND dialog, const std::string& row)> edit{};
     // Tells the person why a row isn't valid, as pzvCheckExpression does.
     std::function<PZV_CHECKED(HWND dialog, std::string& row)> check{};

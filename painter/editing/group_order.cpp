@@ -112,7 +112,7 @@ Columns UnsortedInGroups(const ZVE_OBJECT& object, const std::vector<Columns>& k
 // The person has chosen one that no rows have shown yet.
 struct NewOrder {};
 
-// By their names.
+// The names of the columns by which the object groups its rows, but nothing sorts them.
 std::string UnsortedColumns(const KX_APPRECORD* app, const ZVE_OBJECT& object,
                             const std::vector<ZVE_SORTKEY>& sort) {
     if (pzvGetObjectStyle(&object) == PZV_STYLE::CROSSTAB) return {};  // it sorts its rows itself

@@ -56,7 +56,7 @@ class Choosing {
 
   private:
     bool isSame(const Compared& column) const { return column.now && isSameTable_ && isRead(column); }
-    // From where it was read before.
+    // Whether its values still come from the same column of the database.
     static bool isRead(const Compared& column) {
         return HasSameValue(column.usual ? *column.usual : *column.now, *column.next, "dbname");
     }

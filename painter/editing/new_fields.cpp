@@ -42,7 +42,7 @@ std::vector<Standing> FieldsInDetail(const PZV_PAINTER& painter) {
     return fields;
 }
 
-// Of all that stands in the band.
+// How far the controls reach that stand in the band.
 RECT RoomTaken(const PZV_PAINTER& painter, HSECTION band) {
     RECT taken{};
     for (const Standing& one : ControlsIn(painter, band)) {

@@ -41,7 +41,7 @@ const Form* FormOf(const PZV_OLEFORMAT& wanted) {
     return found == std::end(kForms) ? nullptr : found;
 }
 
-// With the rows that are stored with it.
+// Nobody sees it: it has the rows that are stored with the object.
 HWND RunHidden(const PZV_PAINTER& painter) {
     PZV_COMPILED object = pzvWrittenObject(painter);
     const HWND control = zveCreateWindow("kxzv90", "", WS_CHILD, 0, 0, 1, 1, painter.designWindow, 1000,

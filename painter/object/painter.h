@@ -44,7 +44,7 @@ struct PZV_HELDEDITOR {
     std::vector<std::shared_ptr<const std::string>> held{};
 };
 
-// By which an object is known again in its place.
+// Tells whether another object has taken the place of the one that was read.
 struct PZV_STORED {
     std::int64_t time = 0;     // when it was saved; 0: there is none
     std::size_t checksum = 0;  // of a file, which has another time also when it was only copied back

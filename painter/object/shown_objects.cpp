@@ -78,7 +78,7 @@ std::string Listed(const std::vector<std::string>& names) {
     return list;
 }
 
-// By document, in small letters.
+// What people know already, for each document: they are told once. Names are in small letters.
 std::map<HWND, std::set<std::string>>& Told() {
     static std::map<HWND, std::set<std::string>> told;
     return told;

@@ -34,7 +34,7 @@ zve::Element pzvWrittenControl(const PZV_PAINTER& painter, const ZVE_CONTROL& so
 std::optional<int> pzvMeasureOf(const PZV_PAINTER& painter, const PZV_CONTROL& control,
                                 zve::PropertyId property);
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter);
-// With no other controls than these.
+// The same with these controls only.
 PZV_COMPILED pzvWrittenObject(const PZV_PAINTER& painter, const std::vector<const PZV_CONTROL*>& controls);
 
 // ---- Bands and places, as the source says them ----

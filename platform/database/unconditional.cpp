@@ -38,7 +38,7 @@ class Writer {
     }
     bool isBehindCall() const { return at_ > 0 && words_[at_ - 1] == ")"; }
 
-    // Of "name AS (" and "name (columns) AS (".
+    // The name before a bracket: it stands there as "name AS (" or "name (columns) AS (".
     std::string nameBefore(std::size_t at) const {
         std::size_t name = at - 1;
         if (words_[name] == ")")
@@ -57,7 +57,7 @@ class Writer {
         return false;
     }
 
-    // With the blanks and comments behind it.
+    // The next one, with the blanks and comments behind it.
     std::string word() {
         if (isAtEnd()) return {};
         const char* const begin = words_[at_++].data();

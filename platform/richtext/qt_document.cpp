@@ -281,7 +281,7 @@ class OneChange {
     bool undoes_;
 };
 
-// From an empty paragraph on.
+// The cursor stands in an empty paragraph, which becomes the first of them.
 void InsertParagraphs(QTextCursor& cursor, std::span<const Paragraph> paragraphs) {
     for (const Paragraph& paragraph : paragraphs) {
         if (&paragraph != paragraphs.data()) cursor.insertBlock();

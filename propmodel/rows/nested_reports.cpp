@@ -132,7 +132,7 @@ std::optional<std::string> EditCriteria(const PZV_ITEM& item, HWND owner) {
     return std::nullopt;
 }
 
-// Of one argument: the button stands in its row.
+// The button stands in the row of one argument, and edits only that.
 std::optional<std::string> EditArgument(const PZV_ITEM& item, HWND owner) {
     return pzvExpressionDialog(item.painter, owner, {});
 }

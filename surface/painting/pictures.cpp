@@ -21,7 +21,7 @@ void WithPicture(const Canvas& canvas, KXDRAW_GOB& gob, const RECT& rect, const 
     draw(gob.picture.get());
 }
 
-// In whole words.
+// Whether the text fits without a broken word.
 bool Holds(const Canvas& canvas, const RECT& rect, std::string_view text, UINT format) {
     for (std::string_view rest = text; !rest.empty();) {
         const std::string_view word = rest.substr(0, rest.find(' '));

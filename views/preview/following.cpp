@@ -162,7 +162,7 @@ preview::ShownRows CKXWS_PreviewView::shownBefore() const {
     return design_.showsAnotherObject() ? preview::ShownRows() : run_.rows;
 }
 
-// As those that show, which can stay then.
+// Whether the design would bring the rows that show: these can stay then.
 bool CKXWS_PreviewView::bringsSameRows(const preview::DesignedRows& designed) const {
     if (!run_.control || design_.showsAnotherObject() || rows_.mayGo() || !designed.comeLike(designed_))
         return false;
@@ -217,7 +217,7 @@ void CKXWS_PreviewView::retrieve() {
     if (window()) disconnectWithPainter();
 }
 
-// By the design; otherwise none.
+// Those that the design keeps, which may be none.
 void CKXWS_PreviewView::showKeptRows() {
     PZV_PAINTER* shown = painter();
     if (!shown || !shown->object) return;

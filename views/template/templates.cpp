@@ -63,7 +63,7 @@ void CKXWS_ExpTemplateXMLView::edit(Document document) {
     settle();
 }
 
-// By the person.
+// The person has changed it: that can be undone.
 void CKXWS_ExpTemplateXMLView::changed() {
     showTemplate();
     const ZVE_XMLTEMPLATE before = std::exchange(latest_, document_.stored());

@@ -56,7 +56,7 @@ void FindStored(std::vector<Wanted>& wanted, std::vector<Given>& given) {
     }
 }
 
-// Of others only their names are known.
+// Those of tables that the result has no columns of can only be found by their names.
 void FindNamed(std::vector<Wanted>& wanted, std::vector<Given>& given) {
     for (Wanted& column : wanted) {
         const auto isMeant = [&](const Given& each) { return !each.isTaken && column.isCalled(each); };

@@ -124,7 +124,7 @@ class Workbook {
             return take(record, row_);
         });
     }
-    // Of the record that was taken last.
+    // How a cell of the record that was taken last is shown.
     NumberStyle shownAs(std::size_t cell) const {
         return cell < shownAs_.size() ? shownAs_[cell] : NumberStyle();
     }

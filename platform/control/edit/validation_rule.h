@@ -9,7 +9,7 @@ namespace control {
 // stands for the new value already.
 std::string BrokenRule(const Report& report, long row, int column, const zve::Value& value,
                        const std::string& typed);
-// Of rows that came out of a file.
+// The same for rows that came out of a file.
 void FindBrokenRules(const Report& report, zve::RowRange rows, Refusals& refusals, const MayGoOn& goesOn);
 
 }  // namespace control

@@ -142,7 +142,7 @@ class HtmlTable {
         return true;
     }
 
-    // Of an object that stands in another one.
+    // An object that stands in another one has no page of its own.
     void write(std::vector<Placed> placed) {
         put("<table cellpadding=\"0\" cellspacing=\"0\">\n");
         writeBands(std::move(placed));

@@ -8,7 +8,7 @@
 namespace control {
 namespace {
 
-// Of pens, in their order.
+// The strokes and gaps of lines, by the pen's style.
 constexpr std::string_view kDashes[] = {"", "6 3", "2 2", "6 3 2 3", "6 3 2 3 2 3"};
 
 // Runs along the pixels.

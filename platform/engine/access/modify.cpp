@@ -243,7 +243,7 @@ class Modification {
                Expression::compile(expression, scope(), reason_, purpose).has_value();
     }
 
-    // Of a property that is an expression itself.
+    // Whether a property that is an expression itself can have the text as its value.
     bool isValidText(const Place& place, const std::string& text) {
         if (isCommentedOut(text)) return true;
         if (place.section == Section::GRAPH)

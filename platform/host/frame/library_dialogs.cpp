@@ -163,7 +163,7 @@ class LibraryBrowser final : public QSplitter {
         tell(kxvmLibErrorText(*library));
     }
 
-    // In the list, after what could be read.
+    // Stands in the list, behind what could be read.
     void tell(const std::string& problem) {
         if (problem.empty()) return;
         auto* item = new QTreeWidgetItem(objects_, {QString::fromStdString(problem)});

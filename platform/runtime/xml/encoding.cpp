@@ -10,7 +10,7 @@ namespace kxxml {
 
 namespace {
 
-// With a sign in the place of what is no letter.
+// A sign stands in the place of bytes that are no letter.
 std::string FromUnicode(std::string_view bytes, QStringDecoder::Encoding encoding, const MayGoOn& goesOn) {
     constexpr std::size_t kSlice = 1 << 16;
     QStringDecoder decoder(encoding);

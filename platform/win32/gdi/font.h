@@ -53,7 +53,7 @@ class Font {
     // Valid until the next call. Of a large text it may hold only what lies in the visible area, which is
     // relative to the text's upper left corner.
     const TextPicture& picture(std::string_view text, bool rightToLeft, const RECT& visible);
-    // Of a line that is as wide.
+    // The same for a line that is spread to the width.
     const TextPicture& picture(std::string_view line, int width, const RECT& visible);
 
   private:

@@ -103,7 +103,7 @@ class MdiClient final : public QMdiArea {
 
     void activate(HWND document) { turnTo(frameOf(document)); }
 
-    // As many documents further as it says.
+    // Brings the document to front that comes so many steps later.
     void turn(qsizetype step) {
         QList<QMdiSubWindow*> frames = subWindowList(activationOrder());
         frames.removeIf([](const QMdiSubWindow* frame) { return frame->isHidden(); });

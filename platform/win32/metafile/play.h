@@ -82,7 +82,7 @@ class Play {
     }
     COLORREF colorOf(std::uint32_t written) const;
 
-    // For where something is drawn.
+    // For where something is drawn: this tells how far the picture reaches.
     POINT at(POINT place);
     RECT at(const RECT& rect);
     // For all else.

@@ -11,7 +11,7 @@ namespace {
 constexpr int kTakesPosition = 1, kRight = 2, kCenter = 6, kBottom = 8, kBaseline = 24, kFromRight = 0x100;
 constexpr int kAcross = kCenter, kUpright = kBaseline;
 
-// In pixels of the sheet.
+// The chosen font, as large as the sheet's pixels need it.
 FontPointer FontOf(Play& play) {
     constexpr double kTallest = 16000, kUsualHeight = -12;
     const QSizeF scale = play.scale();
