@@ -319,6 +319,26 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     EXPECT_EQ(RowsOf(control), 6) << "an old row leads to the next one";
 }
 
+// People confirm a value so, and go on within the record.
+TEST_F(PreviewTest, EnterKeepsTheLastRecordOfAFormInSight) {
+    PZV_PAINTER* painter = openWithPreview(
+        GetTempPath() + "form.srz",
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=60)\r\n"
+        "table(column=(type=char(9) name=a))\r\ndata(\"x\",)\r\n"
+        "text(band=detail text=\"Name\" x=\"0\" y=\"0\" height=\"16\" width=\"60\")\r\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"20\" height=\"16\" width=\"60\")\r\n");
+    ASSERT_TRUE(painter);
+    const HWND control = preview(*painter);
+    SetFocus(control);
+    zveSetCurrentCell(control, 1, 1);
+    TypeText("Ada");
+    KeyPress(VK_RETURN);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(RowsOf(control), 1);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(RowsOf(control), 2);
+}
+
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -120,7 +120,7 @@ class Editing {
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
-    bool isInEmptyEnd() const;  // a new row without anything, behind which no other begins
+    bool endsHere() const;  // Enter leads no further
     bool isBehindNewRows() const;
     bool beginRow();
     void goDown(long rows);

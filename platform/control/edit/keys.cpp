@@ -97,26 +97,30 @@ void Editing::tab(bool forward) {
     }
 }
 
-// The owner may have something else in mind, such as the dialog's OK button. Behind the last row a new one
-// begins, unless that one is new and empty itself. Where none can, the next letters follow what was typed.
+// The owner may have something else in mind, such as the dialog's OK button. Behind the last row of a table a
+// new one begins. Where none does, the next letters follow what was typed.
 void Editing::enter() {
     const auto self = control_.shared_from_this();
     const Cell left = cell();
     const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
-    if (isInEmptyEnd()) return arrive();
-    if (!isBehindNewRows() || !beginRow()) goDown(1);
+    if (!endsHere() && (!isBehindNewRows() || !beginRow())) goDown(1);
     if (!control_.window) return;
     if (cell().row != left.row)
         control_.setCurrentCell(cell().row, left.column);  // the owner of a new one may begin it elsewhere
     else if (isTyped && editor_)
         SendMessage(field(), EM_SETSEL, GetWindowText(field()).size(), -1);
+    else
+        arrive();
 }
 
-bool Editing::isInEmptyEnd() const {
+// The last record of a form stays in sight, and nothing follows a new row that is empty itself.
+bool Editing::endsHere() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    return row == rows.count() && (!row || rows.state(rows.id(row)) == zve::RowState::New);
+    const Item* const left = item();
+    return row == rows.count() && (!row || rows.state(rows.id(row)) == zve::RowState::New ||
+                                   (left && IsInForm(control_.report, *left)));
 }
 
 // Who adds rows above others goes on with another new one: his next letters would replace what the others
