@@ -1410,6 +1410,22 @@ TEST(Editing, TheCellGoesAlongWhenAFormIsScrolled) {
     EXPECT_EQ(turn(table, 5), 1);
 }
 
+TEST(Editing, TheWheelScrollsALongTextBeforeTheForm) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=char(999) name=notes))\n"
+        "text(band=detail text=\"Notes\" x=\"0\" y=\"0\" height=\"16\" width=\"80\")\n"
+        "column(band=detail id=1 name=notes tabsequence=10 x=\"0\" y=\"20\" height=\"50\" width=\"200\" "
+        "edit.limit=0 edit.vscrollbar=yes)\ndata(\"1\n2\n3\n4\n5\n6\n7\n8\n9\",\"short\",\"x\",\"y\",\"z\",)",
+        {300, 150});
+    GoTo(running, 1, 1);
+    const HWND text = GetFocus();
+    for (int turns = 0; turns < 9; ++turns) MouseWheel(text, 20, 20, -1);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    GoTo(running, 2, 1);
+    for (int turns = 0; turns < 9; ++turns) MouseWheel(running.control, 20, 60, -1);
+    EXPECT_GT(running.send(ZVEM_CURRENT_ROW), 2);
+}
+
 TEST(Editing, EnterEmptiesNoTextOfSeveralLinesThatIsPassedThrough) {
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=char(99) name=address))\n"

@@ -67,7 +67,8 @@ LRESULT FieldProcedure(HWND field, UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_PASTE:
             if (editing.paste()) return TRUE;
             break;
-        case WM_MOUSEWHEEL:  // scrolls; a spin field would count
+        case WM_MOUSEWHEEL:                                           // scrolls; a spin field would count
+            if (GetWindowLong(field, GWL_STYLE) & WS_VSCROLL) break;  // its own text, where that is long
             return SendMessage(control->window, message, wParam, lParam);
         case WM_KILLFOCUS: {
             const LRESULT result = CallWindowProc(next, field, message, wParam, lParam);

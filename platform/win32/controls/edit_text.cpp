@@ -6,6 +6,7 @@
 #include <QScrollBar>
 #include <QTextBlock>
 #include <QTextLayout>
+#include <QWheelEvent>
 #include <algorithm>
 
 #include "scope/raised.h"
@@ -173,6 +174,12 @@ void EditText::inputMethodEvent(QInputMethodEvent* event) {
 
 void EditText::pasteClipboard() {
     if (!isReadOnly()) paste();
+}
+
+// Whoever reads a long text to its end stays there.
+void EditText::wheelEvent(QWheelEvent* event) {
+    QPlainTextEdit::wheelEvent(event);
+    if (verticalScrollBar()->maximum() > 0) event->accept();
 }
 
 void EditText::timerEvent(QTimerEvent* event) {

@@ -10,6 +10,7 @@
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
+#include <QWheelEvent>
 #include <QWidget>
 
 #include "win32/core/keys.h"
@@ -112,6 +113,16 @@ void MouseRelease(HWND window, int x, int y, MouseButton button, WPARAM keys) {
 void MouseClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
     MousePress(window, x, y, button, keys);
     MouseRelease(window, x, y, button, keys);
+}
+
+void MouseWheel(HWND window, int x, int y, int notches) {
+    QWidget* client = ClientWidget(window);
+    const QPoint place(x, y), turned(0, 120 * notches);
+    QWidget* inner = client->childAt(place);
+    QWidget* widget = inner ? inner : client;
+    QWheelEvent event(widget->mapFrom(client, place), client->mapToGlobal(place), {}, turned, Qt::NoButton,
+                      Qt::NoModifier, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(widget, &event);
 }
 
 void MouseDoubleClick(HWND window, int x, int y, MouseButton button, WPARAM keys) {
