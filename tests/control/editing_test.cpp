@@ -1545,7 +1545,8 @@ TEST(Editing, SeveralPastedCellsAreNoValue) {
     french.thousandsSeparator = ' ';
     const Running running(
         "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=long name=n) "
-        "column=(type=long name=masked) column=(type=date name=day) column=(type=char(20) name=text))\n"
+        "column=(type=long name=masked) column=(type=date name=day) column=(type=char(20) name=text) "
+        "column=(type=long name=dept values=\"People and Culture\t5/\"))\n"
         "column(band=detail id=1 name=n tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"90\" "
         "edit.limit=0)\n"
         "column(band=detail id=2 name=masked tabsequence=2 x=\"100\" y=\"1\" height=\"16\" width=\"90\" "
@@ -1553,16 +1554,25 @@ TEST(Editing, SeveralPastedCellsAreNoValue) {
         "column(band=detail id=3 name=day tabsequence=3 x=\"200\" y=\"1\" height=\"16\" width=\"90\" "
         "edit.limit=0)\n"
         "column(band=detail id=4 name=text tabsequence=4 x=\"300\" y=\"1\" height=\"16\" width=\"90\" "
-        "edit.limit=0)\n");
+        "edit.limit=0)\n"
+        "column(band=detail id=5 name=dept tabsequence=5 x=\"400\" y=\"1\" height=\"16\" width=\"90\" "
+        "ddlb.allowedit=no)\n");
     zve::setFormatSettings(french);
     struct {
         int column;
         const char* copied;
         const char* value;  // empty: refused
-    } const cases[] = {{1, "12\n500\n", ""},      {1, "13\r\n500\r\n", ""}, {1, "12\t500", ""},
-                       {1, "1 500\n", "1500"},    {2, "12\n500\n", ""},     {2, "12\t500", ""},
-                       {2, "500\n", "500"},       {3, "12\n11\n2027", ""},  {3, "12 11 2027\n", "2027-12-11"},
-                       {4, "12\n500\n", "12 500"}};
+    } const cases[] = {{1, "12\n500\n", ""},
+                       {1, "13\r\n500\r\n", ""},
+                       {1, "12\t500", ""},
+                       {1, "1 500\n", "1500"},
+                       {2, "12\n500\n", ""},
+                       {2, "12\t500", ""},
+                       {2, "500\n", "500"},
+                       {3, "12\n11\n2027", ""},
+                       {3, "12 11 2027\n", "2027-12-11"},
+                       {4, "12\n500\n", "12 500"},
+                       {5, "People and\nCulture\n", "5"}};
     const auto byKey = [](HWND, const char*) { KeyPress('V', MK_CONTROL); };
     const auto byMenu = [](HWND field, const char*) { SendMessage(field, WM_PASTE, 0, 0); };
     const auto byDrop = [](HWND field, const char* text) { DropText(field, 5, 5, text); };

@@ -92,7 +92,8 @@ class TextEditor final : public CellEditor {
 DWORD StyleOf(const CellKind& kind, const Seat& seat) {
     const Terms& terms = kind.terms;
     DWORD style = WS_CHILD;
-    if (kind.type != zve::Type::String) style |= ES_ONEVALUE;
+    // The name of an entry may have been copied from two lines.
+    if (kind.type != zve::Type::String && !terms.onlyCodes) style |= ES_ONEVALUE;
     if (seat.textFlags & DT_RIGHT) style |= ES_RIGHT;
     if (seat.textFlags & DT_CENTER) style |= ES_CENTER;
     if (terms.upperCase) style |= ES_UPPERCASE;
