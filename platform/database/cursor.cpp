@@ -187,8 +187,9 @@ KX_DBFETCHED kxvmDbFetchRows(KX_DBCURSOR& cursor, IKX_DBSINK& sink) {
     }
     if (!cursor.ended) cursor.error = {};
     while ((!cursor.aside.isEmpty() || HasRow(cursor)) && kept.use_count() > 1) {
-        if (!Give(cursor, sink, !cursor.aside.isEmpty())) break;
-        if (!sink.endRow() && !cursor.isOver()) return KXDB_MORE;
+        const bool isAside = !cursor.aside.isEmpty();
+        if (!Give(cursor, sink, isAside)) break;
+        if (!sink.endRow() && (isAside || !cursor.ended)) return KXDB_MORE;
         if (kept.use_count() == 1) break;
     }
     return cursor.error.code ? KXDB_FAILED : KXDB_END;

@@ -406,6 +406,23 @@ TEST(Retrieval, RowsThatWaitKeepNobodyFromSaving) {
     EXPECT_EQ(running.send(ZVEM_ROW_COUNT), 20000);
 }
 
+// As a limit does that is as high as the number of rows.
+TEST(Retrieval, IsCompleteAlsoWhenItIsStoppedWithTheLastRowThatWaited) {
+    const TemporaryFolder folder;
+    const Running running(Waiting(""));
+    int seen = 0;
+    Running::heard = [&](int code) {
+        if (code == ZVEN_RETRIEVE_ROW && ++seen == 20000) zveEndRetrieve(running.control, "Stopped.");
+    };
+    EXPECT_LT(running.retrieve(), 1000);
+    const auto begun = std::chrono::steady_clock::now();  // until they are taken aside
+    while (std::chrono::steady_clock::now() - begun < std::chrono::milliseconds(100)) PumpMessages();
+    const std::string path = folder / "rows.csv";
+    EXPECT_EQ(running.send(ZVEM_SAVE_ROWS, reinterpret_cast<LPARAM>(path.c_str())), 0)
+        << zveLastMessage(running.control);
+    EXPECT_EQ(seen, 20000);
+}
+
 TEST(Retrieval, WritesNothingWhenTheWaitingRowsEndInAnError) {
     const TemporaryFolder folder;
     for (const ZVE_SAVED form : {ZVE_SAVED_CSV, ZVE_SAVED_REPORT, ZVE_SAVED_PDF}) {
