@@ -110,6 +110,29 @@ TEST_F(ProgramTest, ACellThatRefusesItsTextKeepsDialogsAwayAndTheDocumentOpen) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, EnterConfirmsAValueOfTheLastColumnAndAddsNoOther) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    const HWND columns = GridWith(document, "validation");
+    SetFocus(columns);
+    zveSetCurrentCell(columns, 4, PZVCELL_INITIAL);
+    TypeText("5");
+    KeyPress(VK_RETURN);
+    PumpMessages();
+    EXPECT_EQ(painter->object->table.columns.back().initial, "5");
+    EXPECT_EQ(RowsOf(columns), 4);
+    KeyPress(VK_RETURN);
+    PumpMessages();
+    EXPECT_EQ(RowsOf(columns), 4);
+    zveSetCurrentCell(columns, 2, 1);
+    Command(columns, IDM_ROW);
+    TypeText("more");
+    KeyPress(VK_RETURN);
+    PumpMessages();
+    EXPECT_EQ(RowsOf(columns), 5);
+    painter->undoStack->MarkSaved();
+}
+
 TEST_F(ProgramTest, AnInitialValueMeansTheSameInEveryCountry) {
     PZV_PAINTER* painter = open("price_list");
     ASSERT_TRUE(painter);

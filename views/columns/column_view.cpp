@@ -248,6 +248,9 @@ void CKXWS_ColumnSpecificationView::gridNotified(unsigned notification) {
             zveSetActionCode(grid(), 1);
             editExpression();
             return;
+        case ZVEN_ENTER:  // who confirms a value wants no other column
+            if (currentRow() == std::ssize(rows_)) zveSetActionCode(grid(), 1);
+            return;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
             if (canRun(IDM_APPEND_ROW)) run(IDM_APPEND_ROW);
