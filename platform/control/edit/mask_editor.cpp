@@ -56,7 +56,7 @@ class MaskEditor final : public CellEditor {
     // Null for a fraction where the column has whole numbers only.
     zve::Value valueOf(const std::string& plain) const {
         const zve::Type type = kind().type;
-        return zve::isNumeric(type) ? zve::writtenValue(zve::localText(plain, type), type)
+        return zve::isNumeric(type) ? zve::exactly(zve::numberFromPlainText(plain), type)
                                     : kind().valueOf(plain);
     }
     // As the field takes it; of a code table that is the text of the entry's value.

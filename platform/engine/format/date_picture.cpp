@@ -7,8 +7,8 @@
 #include <unordered_map>
 
 #include "ascii/ascii.h"
-#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
+#include "engine/format/moment_parts.h"
 #include "engine/format/picture_text.h"
 #include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
@@ -227,58 +227,28 @@ std::size_t mostDigits(Field field) {
     return field == Field::DayOfYear ? 3 : 2;
 }
 
-struct Parts {
-    std::optional<int> year, month, day, hour, minute;
-    int second = 0;
-    std::uint32_t microsecond = 0;
-    std::optional<std::size_t> half;
-};
-
-bool readNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, Parts& parts) {
-    const std::string digits(text.readDigits(isBeforeNumber ? token.length : mostDigits(token.field)));
+bool readNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, MomentParts& parts) {
+    const std::string_view digits = text.readDigits(isBeforeNumber ? token.length : mostDigits(token.field));
     if (digits.empty()) return token.field == Field::Second || token.field == Field::Fraction;
-    const int number = std::stoi(digits);
-    switch (token.field) {
-        case Field::Year:
-            parts.year = fullYear(number, digits.size());
-            break;
-        case Field::Month:
-            parts.month = number;
-            break;
-        case Field::Day:
-            parts.day = number;
-            break;
-        case Field::Hour:
-            parts.hour = number;
-            break;
-        case Field::Minute:
-            parts.minute = number;
-            break;
-        case Field::Second:
-            parts.second = number;
-            break;
-        case Field::Fraction:
-            parts.microsecond = static_cast<std::uint32_t>(std::stoi((digits + "000000").substr(0, 6)));
-            break;
-        default:
-            break;
-    }
+    parts[token.field] = numberIn(token.field, digits);
     return true;
 }
 
-bool readHalf(ShownMoment& text, const std::string& picture, const DateNames& names, Parts& parts) {
-    parts.half = names.halves[0].empty() ? std::nullopt : text.readName(names.halves);
+bool readHalf(ShownMoment& text, const std::string& picture, const DateNames& names, MomentParts& parts) {
     const std::size_t middle = picture.find('/');
     const std::array written{picture.substr(0, middle), picture.substr(middle + 1)};
-    if (!parts.half) parts.half = text.readName(written);
-    return parts.half.has_value();
+    std::optional<std::size_t> half;
+    if (!names.halves[0].empty()) half = text.readName(names.halves);
+    if (!half) half = text.readName(written);
+    if (half) parts[Field::Half] = static_cast<int>(*half);
+    return half.has_value();
 }
 
-bool readMonth(ShownMoment& text, const DateNames& names, Parts& parts) {
+bool readMonth(ShownMoment& text, const DateNames& names, MomentParts& parts) {
     std::optional<std::size_t> month;
     for (const DateNames::Months* months : {&names.months, &names.monthsAlone, &names.shortMonths})
         if (!month) month = text.readName(*months);
-    if (month) parts.month = static_cast<int>(*month) + 1;
+    if (month) parts[Field::Month] = static_cast<int>(*month) + 1;
     return month.has_value();
 }
 
@@ -291,7 +261,7 @@ bool readDayName(ShownMoment& text, const DateNames& names) {
 DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTime& result) const {
     const DateNames& names = formatSettings().names;
     ShownMoment shown(text);
-    Parts parts;
+    MomentParts parts;
     bool isDayMissing = false;  // of the week, with the signs behind it
     for (std::size_t i = 0; i < tokens_.size(); ++i) {
         const Token& token = tokens_[i];
@@ -305,21 +275,14 @@ DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTi
                                                         : true;
         if (!fits) return DateTimeError::Unspecified;
     }
-    const bool hasDate = parts.year && parts.month && parts.day, hasTime = parts.hour && parts.minute;
+    const bool hasDate = parts[Field::Year] && parts[Field::Month] && parts[Field::Day];
+    const bool hasTime = parts[Field::Hour] && parts[Field::Minute];
     if (!shown.atEnd() || !(kind == DateTimeKind::Time ? hasTime : hasDate))
         return DateTimeError::Unspecified;
     DateTime read;
-    if (hasDate)
-        if (const auto error = makeDate(*parts.year, *parts.month, *parts.day, read.date);
-            error != DateTimeError::None)
-            return error;
-    if (hasTime) {
-        if (parts.half && (*parts.hour < 1 || *parts.hour > 12)) return DateTimeError::Hour;
-        const int hour = parts.half ? *parts.hour % 12 + static_cast<int>(*parts.half) * 12 : *parts.hour;
-        if (const auto error = makeTime(hour, *parts.minute, parts.second, parts.microsecond, read.time);
-            error != DateTimeError::None)
-            return error;
-    }
+    DateTimeError error = hasDate ? parts.makeDate(read.date) : DateTimeError::None;
+    if (error == DateTimeError::None && hasTime) error = parts.makeTime(read.time);
+    if (error != DateTimeError::None) return error;
     if (kind != DateTimeKind::Time) result.date = read.date;
     if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
     return DateTimeError::None;

@@ -10,6 +10,7 @@
 #include "engine/format/date_order.h"
 #include "engine/format/date_picture.h"
 #include "engine/format/display_format.h"
+#include "engine/format/moment_parts.h"
 #include "engine/format/plain_signs.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
@@ -18,6 +19,7 @@ namespace zve {
 namespace {
 
 using ascii::isDigit;
+using Field = DatePicture::Field;
 
 bool isLetter(char c) {
     return (c & 0x80) || std::isalpha(static_cast<unsigned char>(c));
@@ -127,26 +129,20 @@ DateTimeError readDate(Reader& reader, Date& date, std::string_view picture) {
     return dateIn(ordersOf(written, picture), parts, digits, date);
 }
 
-std::uint32_t readFraction(Reader& reader) {
-    std::string digits(reader.word(isDigit));
-    digits.resize(6, '0');
-    return static_cast<std::uint32_t>(std::atoi(digits.c_str()));
-}
-
 std::string halfName(std::string_view written) {
     std::string name = lowerCase(withPlainSigns(written));
     std::erase_if(name, [](char c) { return c == '.' || c == ' '; });
     return name;
 }
 
-// 0 and 1 are the halves of a day, in the user's language or as "pm", "p.m." and "p"; -1 is neither.
-int halfFrom(const std::string& name) {
+// 0 and 1 are the halves of a day, in the user's language or as "pm", "p.m." and "p".
+std::optional<int> halfFrom(const std::string& name) {
     const auto& own = formatSettings().names.halves;
     for (const int half : {0, 1}) {
         const std::string english = half ? "pm" : "am";
         if (name == english || name == english.substr(0, 1) || name == halfName(own[half])) return half;
     }
-    return -1;
+    return std::nullopt;
 }
 
 bool hasMinutesBehindPoint(std::string_view text) {
@@ -156,29 +152,20 @@ bool hasMinutesBehindPoint(std::string_view text) {
 DateTimeError readTime(Reader& reader, Time& time) {
     const auto isOfHalf = [](char c) { return isLetter(c) || c == '.' || c == ' '; };
     std::string half = halfName(reader.word(isOfHalf));  // Korean and Chinese begin with it
-    const auto hour = reader.number();
-    if (!hour) return DateTimeError::Unspecified;
-    std::array<int, 3> parts{*hour, 0, 0};
-    int count = 1;
+    MomentParts parts;
+    const auto readNumber = [&](Field field) { return (parts[field] = reader.number()).has_value(); };
+    if (!readNumber(Field::Hour)) return DateTimeError::Unspecified;
     // "8.5" could be hours and their half.
-    const bool hasPoints = hasMinutesBehindPoint(reader.rest());
-    while (count < 3 && reader.take(hasPoints ? '.' : ':')) {
-        const auto part = reader.number();
-        if (!part) return DateTimeError::Unspecified;
-        parts[count++] = *part;
-    }
-    std::uint32_t fraction = 0;
-    if (count == 3 && (reader.take('.') || reader.take(',') || reader.take(':')))
-        fraction = readFraction(reader);
+    const char sign = hasMinutesBehindPoint(reader.rest()) ? '.' : ':';
+    if (reader.take(sign) && !readNumber(Field::Minute)) return DateTimeError::Unspecified;
+    if (parts[Field::Minute] && reader.take(sign) && !readNumber(Field::Second))
+        return DateTimeError::Unspecified;
+    if (parts[Field::Second] && (reader.take('.') || reader.take(',') || reader.take(':')))
+        parts[Field::Fraction] = numberIn(Field::Fraction, reader.word(isDigit));
     half += halfName(reader.word(isOfHalf));
-    if (half.empty() && count == 1) return DateTimeError::Unspecified;
-    if (!half.empty()) {
-        const int found = halfFrom(half);
-        if (found < 0) return DateTimeError::Unspecified;
-        if (parts[0] < 1 || parts[0] > 12) return DateTimeError::Hour;
-        parts[0] = parts[0] % 12 + found * 12;
-    }
-    return makeTime(parts[0], parts[1], parts[2], fraction, time);
+    if (!half.empty()) parts[Field::Half] = halfFrom(half);
+    if (!parts[half.empty() ? Field::Minute : Field::Half]) return DateTimeError::Unspecified;
+    return parts.makeTime(time);
 }
 
 DateTimeError readPlainly(std::string_view text, DateTimeKind kind, DateTime& result,

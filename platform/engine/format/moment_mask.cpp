@@ -5,9 +5,9 @@
 #include "engine/format/calendar.h"
 #include "engine/format/date_order.h"
 #include "engine/format/date_picture.h"
-#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
+#include "engine/format/moment_parts.h"
 #include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 
@@ -54,7 +54,7 @@ bool beginsWithCentury(std::string_view digits) {
 }
 
 std::string wholeYear(const std::string& digits) {
-    return std::to_string(fullYear(std::atoi(digits.c_str()), digits.size()));
+    return std::to_string(numberIn(Field::Year, digits));
 }
 
 bool isLatin(char32_t character) {
@@ -96,31 +96,11 @@ DateTime momentOf(const Value& value) {
     return {{currentDateTime().date.year, 1, 1}, {}};
 }
 
-// By the fields of pictures; 0 for what nobody said.
-using Numbers = std::array<int, static_cast<std::size_t>(Field::Half) + 1>;
-constexpr int kMorning = 1, kAfternoon = 2;
-
 // Nothing for a day that the year doesn't have.
-std::optional<Date> dateInYear(std::int16_t year, int day) {
-    const Date first{year, 1, 1};
+std::optional<Date> dateInYear(int year, int day) {
+    const Date first{static_cast<std::int16_t>(year), 1, 1};
     const auto counted = isValid(first) ? dateFromDayNumber(dayNumber(first) + day - 1) : std::nullopt;
     return counted && counted->year == year ? counted : std::nullopt;
-}
-
-std::optional<DateTime> momentIn(const Numbers& numbers) {
-    const auto& [literal, day, month, year, dayInYear, hour, minute, second, microsecond, half] = numbers;
-    const bool isInHalf = half == 0 || (hour >= 1 && hour <= 12);
-    DateTime moment{
-        {static_cast<std::int16_t>(year), static_cast<std::uint8_t>(month), static_cast<std::uint8_t>(day)},
-        {static_cast<std::uint8_t>(half ? hour % 12 + (half == kAfternoon ? 12 : 0) : hour),
-         static_cast<std::uint8_t>(minute), static_cast<std::uint8_t>(second),
-         static_cast<std::uint32_t>(microsecond)}};
-    if (dayInYear) {
-        const std::optional<Date> counted = dateInYear(moment.date.year, dayInYear);
-        if (!counted) return std::nullopt;
-        moment.date = *counted;
-    }
-    return isInHalf && isValid(moment.date) && isValid(moment.time) ? std::optional(moment) : std::nullopt;
 }
 
 std::int64_t secondsOf(Field field) {
@@ -182,7 +162,7 @@ class MomentMask final : public SlotMask {
     Value readBehindDate(const std::u32string& text) const;
     Value withTime(const Value& date, std::u32string_view keys) const;
     std::optional<std::string> entryOf(const std::u32string& text, const Part& part) const;
-    int numberIn(const Part& part, const std::string& entry, int knownYear) const;
+    std::optional<int> partIn(const std::string& entry, const Part& part, int knownYear) const;
     bool mayMiss(const Part& part) const;
     // What was typed since the last separator.
     struct Run {
@@ -352,39 +332,37 @@ std::optional<std::string> MomentMask::entryOf(const std::u32string& text, const
     return isWhole ? std::optional(entry) : std::nullopt;
 }
 
-int MomentMask::numberIn(const Part& part, const std::string& entry, int knownYear) const {
+std::optional<int> MomentMask::partIn(const std::string& entry, const Part& part, int knownYear) const {
     if (isName(part)) return monthOf(entry);
-    if (part.field == Field::Half) return entry.empty() ? 0 : entry[0] == 'A' ? kMorning : kAfternoon;
-    if (part.field == Field::Fraction) return std::atoi((entry + "000000").substr(0, 6).c_str());
-    const int number = std::atoi(entry.c_str());
-    if (part.field != Field::Year) return number;
+    if (part.field == Field::Half) return entry.empty() ? std::nullopt : std::optional<int>(entry[0] != 'A');
+    const int number = numberIn(part.field, entry);
     // The mask may not show the century, which is that of before while nobody changes the year.
-    return part.length == 2 && number == knownYear % 100 ? knownYear : fullYear(number, entry.size());
+    const bool isShort = part.field == Field::Year && part.length == 2;
+    return isShort && number % 100 == knownYear % 100 ? knownYear : number;
 }
 
 // What the mask doesn't ask for is known already, but a new time has nothing of the one before.
 Value MomentMask::value(const std::u32string& text, const Value& before) const {
     if (isEmpty(text)) return {};
-    const auto& [date, time] = momentOf(before);
-    Numbers numbers = {0,
-                       date.day,
-                       date.month,
-                       date.year,
-                       0,
-                       time.hour,
-                       time.minute,
-                       time.second,
-                       static_cast<int>(time.microsecond),
-                       0};
+    const DateTime known = momentOf(before);
+    MomentParts said;
     for (const Part& part : parts_) {
         const std::optional<std::string> entry = entryOf(text, part);
         if (!entry) return {};
-        numbers[static_cast<std::size_t>(part.field)] = numberIn(part, *entry, date.year);
+        said[part.field] = partIn(*entry, part, known.date.year);
     }
-    const std::optional<DateTime> moment = momentIn(numbers);
-    if (!moment) return {};
-    if (moment->time != time && time != Time()) return value(text, DateTime{date, {}});
-    return asKind(*moment);
+    if (const int day = said[Field::DayOfYear].value_or(0)) {
+        const std::optional<Date> counted = dateInYear(said[Field::Year].value_or(known.date.year), day);
+        if (!counted) return {};
+        said[Field::Month] = counted->month;
+        said[Field::Day] = counted->day;
+    }
+    DateTime moment = known;
+    if (said.makeDate(moment.date) != DateTimeError::None ||
+        said.makeTime(moment.time) != DateTimeError::None)
+        return {};
+    if (moment.time != known.time && known.time != Time()) return value(text, DateTime{known.date, {}});
+    return asKind(moment);
 }
 
 // ---- What isn't written as the mask has it

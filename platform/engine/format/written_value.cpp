@@ -82,13 +82,6 @@ Value writtenNumber(std::string_view written) {
     return beginsLikeThousands(bare) ? parseNumber(bare) : Value();
 }
 
-Value exactly(const Value& number, Type type) {
-    if (isNull(number) || type == Type::Decimal) return number;
-    if (type != Type::Long && type != Type::UnsignedLong) return realOf(number);
-    const Value whole = roundTo(number, 0);
-    return compare(whole, number) == std::strong_ordering::equal ? whole : Value();
-}
-
 enum class Year { Short, Whole, Wrong };
 
 // Whether the date says its century. A year of three digits lacks one.
@@ -148,6 +141,13 @@ Value realOf(const Value& number) {
     const bool isWhole = !std::holds_alternative<double>(number) &&
                          compare(roundTo(number, 0), number) == std::strong_ordering::equal;
     return isWhole && compare(decimalOf(real), number) != std::strong_ordering::equal ? Value() : Value(real);
+}
+
+Value exactly(const Value& number, Type type) {
+    if (isNull(number) || type == Type::Decimal) return number;
+    if (type != Type::Long && type != Type::UnsignedLong) return realOf(number);
+    const Value whole = roundTo(number, 0);
+    return compare(whole, number) == std::strong_ordering::equal ? whole : Value();
 }
 
 Value writtenValue(std::string_view text, Type type, std::string_view picture) {

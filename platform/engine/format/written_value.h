@@ -25,6 +25,8 @@ std::string bareAmount(std::string_view written);
 // For a column of real numbers. Null where a whole number, such as that of an account, would become another
 // one.
 Value realOf(const Value& number);
+// For a column of any type of numbers. Null also for a fraction among whole ones.
+Value exactly(const Value& number, Type type);
 
 // The values of a list, which are separated by commas; by semicolons, where the person wants to.
 std::vector<std::string_view> writtenList(std::string_view text, Type type);
