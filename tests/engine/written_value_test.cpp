@@ -121,6 +121,13 @@ TEST(WrittenValue, TimesMayHavePoints) {
             {Type::Time, "8:30.15", "", ""}});
 }
 
+TEST(WrittenValue, AnHourIsEnoughWhereTheColumnShowsNoMinutes) {
+    Expect({{Type::DateTime, "5.12.2026 14", "dd.mm.yyyy hh", "2026-12-05 14:00:00"},
+            {Type::DateTime, "5.12.2026 14", "dd.mm.yyyy hh:mm", ""},
+            {Type::Time, "14", "hh", "14:00:00"},
+            {Type::Time, "14", "hh:mm", ""}});
+}
+
 TEST(WrittenValue, AListKeepsTheCommasWithinItsValues) {
     const struct {
         Type type;

@@ -276,7 +276,7 @@ DateTimeError DatePicture::read(std::string_view text, DateTimeKind kind, DateTi
         if (!fits) return DateTimeError::Unspecified;
     }
     const bool hasDate = parts[Field::Year] && parts[Field::Month] && parts[Field::Day];
-    const bool hasTime = parts[Field::Hour] && parts[Field::Minute];
+    const bool hasTime = parts[Field::Hour].has_value();
     if (!shown.atEnd() || !(kind == DateTimeKind::Time ? hasTime : hasDate))
         return DateTimeError::Unspecified;
     DateTime read;
