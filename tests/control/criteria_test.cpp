@@ -1,6 +1,7 @@
 // Rows that a person asks for: before a retrieval, in query mode, and within a nested report.
 #include "control/criteria/criteria.h"
 #include "control/control.h"
+#include "control/dialogs/criteria.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "running.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int kGrid = 101;
+using control::criteria_question::kGrid;
 constexpr int kName = 2, kDepartment = 4, kHired = 5, kSalary = 6;
 
 struct Entry {

@@ -25,7 +25,6 @@ TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
 }
 
 TEST(FindingTest, TakesWhatStandsOnTheScreen) {
-    constexpr int kFindText = 212;
     PZVT_FINDREQUEST request;  // the next search is for the column in which one stands by then
     const auto finds = [&request](const Running& running, int column, const std::string& text) {
         SetFocus(running.control);
@@ -33,7 +32,7 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
         const MessageBoxAnswers boxes;
         return During([&] { return zvFindIt(running.control, running.control, request, PZVT_FIND::ASK); },
                       [&](HWND dialog) {
-                          SetWindowText(GetDlgItem(dialog, kFindText), text);
+                          SetWindowText(GetDlgItem(dialog, finding::kText), text);
                           Press(dialog, IDOK);
                           if (!boxes.shown().empty()) Press(dialog, IDCANCEL);
                       });

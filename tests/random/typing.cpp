@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "control/control.h"
+#include "control/dialogs/sort_and_filter.h"
 #include "control/window/control_window.h"
 #include "database/cursor.h"
 #include "dialogs/columns/column_rows.h"
@@ -361,14 +362,13 @@ class Typist {
         });
     }
     string filter(const string& text) const {
-        constexpr int kValue = 103;
         return filtered([&](HWND dialog) {
-            SetFocus(GetDlgItem(dialog, kValue));
+            SetFocus(GetDlgItem(dialog, control::filter_question::kValue));
             TypeText(text);
         });
     }
     string condition(const string& text) const {
-        constexpr int kCondition = 100;
+        using control::filter_question::kCondition;
         return filtered(
             [&](HWND dialog) { SetDlgItemText(dialog, kCondition, "it = \"" + zveEscapeText(text) + '"'); });
     }
@@ -386,13 +386,13 @@ class Typist {
         return found;
     }
     string find(const string& text) const {
-        constexpr int kText = 212, kWhere = 213;
+        using finding::kText, finding::kDirection;
         PZVT_FINDREQUEST request;
         const bool isFound =
             During([&] { return zvFindIt(looking_.control, looking_.control, request, PZVT_FIND::ASK); },
                    [&](HWND dialog) {
                        SetDlgItemText(dialog, kText, text);
-                       SendDlgItemMessage(dialog, kWhere, CB_SETCURSEL, 2, 0);
+                       SendDlgItemMessage(dialog, kDirection, CB_SETCURSEL, 2, 0);
                        Press(dialog, IDOK);
                    });
         return isFound ? looking_.text(looking_.send(ZVEM_CURRENT_ROW), 1) : kRefused;
