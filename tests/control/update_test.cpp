@@ -204,6 +204,27 @@ TEST_F(Update, TellsWhichOfSeveralWithOneNameARowHad) {
     EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
 }
 
+TEST_F(Update, NothingIsPutBackByEmptyingACell) {
+    const Running running(ObjectWith("updatewhere=1") +
+                          "column(band=detail id=2 name=label tabsequence=1 x=\"1\" y=\"1\" "
+                          "height=\"16\" width=\"90\" edit.limit=0)\r\n");
+    ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+    ASSERT_EQ(running.retrieve(), 3);
+    const auto typeInto = [&](long row, const char* text) {
+        SetFocus(running.control);
+        zveSetCurrentCell(running.control, row, 2);
+        KeyPress('A', MK_CONTROL);
+        *text ? TypeText(text) : KeyPress(VK_DELETE);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    };
+    typeInto(1, "ours");
+    typeInto(2, "ours");
+    run("UPDATE \"order stock\" SET \"group\" = 'theirs' WHERE id = 2");
+    EXPECT_LT(running.send(ZVEM_UPDATE), 0);
+    typeInto(2, "");
+    EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+}
+
 // Any program may have written any text into any column.
 TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     run("CREATE TABLE odd (id INTEGER PRIMARY KEY, name VARCHAR(9), day DATE, moment DATETIME, at TIME, "

@@ -337,6 +337,12 @@ TEST_F(PreviewTest, EnterKeepsTheLastRecordOfAFormInSight) {
     EXPECT_EQ(RowsOf(control), 1);
     KeyPress(VK_DOWN);
     EXPECT_EQ(RowsOf(control), 2);
+    zveSetCurrentCell(control, 1, 1);
+    command(IDM_ROW);
+    TypeText("Eve");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(zveSendMessage(control, ZVEM_CURRENT_ROW, 0, 0), 1) << "also above others";
+    EXPECT_EQ(RowsOf(control), 3);
 }
 
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {

@@ -114,13 +114,15 @@ void Editing::enter() {
         arrive();
 }
 
-// The last record of a form stays in sight, and nothing follows a new row that is empty itself.
+// A record of a form stays in sight where an empty one would follow, and nothing follows a new row that is
+// empty itself.
 bool Editing::endsHere() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
+    const bool isLast = row == rows.count();
+    if (isLast && (!row || rows.state(rows.id(row)) == zve::RowState::New)) return true;
     const Item* const left = item();
-    return row == rows.count() && (!row || rows.state(rows.id(row)) == zve::RowState::New ||
-                                   (left && IsInForm(control_.report, *left)));
+    return (isLast || isBehindNewRows()) && left && IsInForm(control_.report, *left);
 }
 
 // Who adds rows above others goes on with another new one: his next letters would replace what the others
