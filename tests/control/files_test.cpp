@@ -294,6 +294,23 @@ TEST(Files, KeepInASpreadsheetWhatItsCellsWouldLose) {
         EXPECT_NE(sheet.find(text), std::string::npos) << text;
 }
 
+// So do databases write down when a row was added, and people sort and filter by that.
+TEST(Files, HoldMomentsInASpreadsheetAsSuchAlsoWithTheirMicroseconds) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "rows.xlsx";
+    const std::string object =
+        "release 9;\r\nzevoform(units=1)\r\ntable(column=(type=datetime name=added))\r\n";
+    const Running running(object +
+                          "data(\"2026-12-30 23:59:59.999999\",\"1997-04-07 16:56:14.123457\","
+                          "\"2078-01-01 00:00:00.000001\",\"2026-06-01 12:00:00\")\r\n");
+    ASSERT_EQ(Save(running, ZVE_SAVED_BY_NAME, path), 0);
+    const std::string sheet = SheetOf(ContentOf(path));
+    EXPECT_EQ(sheet.find("inlineStr", sheet.find("r=\"A2\"")), std::string::npos) << sheet;
+    const Running other(object);
+    EXPECT_EQ(Import(other, path), 4);
+    for (long row = 1; row <= 4; ++row) EXPECT_EQ(other.text(row, 1), running.text(row, 1));
+}
+
 TEST(Files, LookInASpreadsheetAsInTheirCells) {
     const struct {
         zve::Type type;

@@ -86,13 +86,14 @@ std::string TextOfNumber(const std::string& written, double number, const std::s
 
 // Of a cell with a number. Moments are days there, counted from some beginning. In a column of texts only the
 // cell's format tells that it is one; a person reads it there as everywhere.
-std::string PlainText(std::string text, zve::Type type, const NumberStyle& style, const zve::Date& begins) {
+std::string PlainText(std::string text, zve::Type type, const NumberStyle& style,
+                      const WorkbookClock& clock) {
     double number = 0;
     const char* const end = text.data() + text.size();
     if (zve::isNumeric(type) || std::from_chars(text.data(), end, number).ptr != end) return text;
     const zve::Type wanted = IsMoment(type) ? type : style.type;
     if (!IsMoment(wanted)) return TextOfNumber(text, number, style.zeros);
-    const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, begins);
+    const std::optional<zve::DateTime> moment = MomentOfWorkbook(number, clock);
     if (!moment) return text;
     const zve::Value value = wanted == zve::Type::Time   ? zve::Value(moment->time)
                              : wanted == zve::Type::Date ? zve::Value(moment->date)
@@ -139,7 +140,7 @@ class Workbook {
     }
     bool isTooLarge() const { return room_.isExceeded; }
     bool isDamaged = false;
-    zve::Date begins = kWorkbookBegins;
+    WorkbookClock clock;
 
   private:
     std::optional<std::string> unzipped(std::string_view name) {
@@ -152,9 +153,11 @@ class Workbook {
         if (!book.LoadXML(unzipped("xl/workbook.xml").value_or("")) ||
             !parts.LoadXML(unzipped("xl/_rels/workbook.xml.rels").value_or("")))
             return {};
+        const IKX_XmlNode* writer = ChildOf(book.GetDocumentElement(), "fileVersion");
+        if (writer && AttributeOf(*writer, "appName") == kOwnWorkbooks) clock = kOwnClock;
         const IKX_XmlNode* settings = ChildOf(book.GetDocumentElement(), "workbookPr");
         const std::string since1904 = settings ? AttributeOf(*settings, "date1904") : std::string();
-        if (since1904 == "1" || since1904 == "true") begins = kOtherWorkbooksBegin;
+        if (since1904 == "1" || since1904 == "true") clock.begins = kOtherWorkbooksBegin;
         const IKX_XmlNode* sheet = ChildOf(ChildOf(book.GetDocumentElement(), "sheets"), "sheet");
         const std::string id = sheet ? AttributeOf(*sheet, "r:id") : std::string();
         for (const IKX_XmlNode* part = parts.GetDocumentElement()->GetFirstChild(); part;
@@ -279,7 +282,7 @@ Imported ImportWorkbook(Report& report, std::string_view file, const GoesOn& goe
     std::optional<FileCountry> country;  // of the few files that have texts for numbers or dates
     ArrivingRecords rows(report, [&](std::string text, zve::Type type, std::size_t cell) {
         if (!workbook.isText(cell))
-            return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.begins);
+            return PlainText(std::move(text), type, workbook.shownAs(cell), workbook.clock);
         if (!FileCountry::matters(type)) return text;
         if (!country) country = CountryOf(report, file, goesOn);
         return country->plainText(std::move(text), type);

@@ -11,7 +11,7 @@
 namespace control {
 namespace {
 
-constexpr double kMicrosecondsInDay = 86'400e6;
+constexpr std::int64_t kMicrosecondsInDay = 86'400'000'000;
 
 // The character that is written there as "_x0001_", if there is one.
 constexpr std::size_t kCodeLength = 7;
@@ -40,28 +40,29 @@ std::optional<double> WorkbookDays(const zve::Value& value) {
     if (const auto* both = std::get_if<zve::DateTime>(&value)) date = &both->date, time = &both->time;
     if (date && *date < zve::Date{1900, 3, 1}) return std::nullopt;
     if (!date && !time) return std::nullopt;
-    const long whole = date ? zve::dayNumber(*date) - zve::dayNumber(kWorkbookBegins) : 0;
-    const double days = static_cast<double>(whole) +
-                        (time ? static_cast<double>(zve::microsecondsOf(*time)) / kMicrosecondsInDay : 0);
-    const std::optional<zve::DateTime> read = MomentOfWorkbook(days, kWorkbookBegins);
+    const long whole = date ? zve::dayNumber(*date) - zve::dayNumber(kOwnClock.begins) : 0;
+    const double days = static_cast<double>(whole) + (time ? static_cast<double>(zve::microsecondsOf(*time)) /
+                                                                 static_cast<double>(kMicrosecondsInDay)
+                                                           : 0);
+    const std::optional<zve::DateTime> read = MomentOfWorkbook(days, kOwnClock);
     const bool isSame = read && (!date || read->date == *date) && (!time || read->time == *time);
     return isSame ? std::optional(days) : std::nullopt;
 }
 
-std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins) {
+std::optional<zve::DateTime> MomentOfWorkbook(double days, const WorkbookClock& clock) {
     constexpr double kMost = 1e7;
     if (!(std::abs(days) < kMost)) return std::nullopt;
-    // Their numbers hold no more than the thousandths of a second.
-    constexpr std::int64_t kDay = 86'400'000, kMicroseconds = 1000;
-    std::int64_t moment = std::llround(days * kDay);
+    const std::int64_t day = kMicrosecondsInDay / clock.finest;
+    std::int64_t moment = std::llround(static_cast<long double>(days) * day);
     // The last moment of a day isn't the next day yet, unless only the number's last digit is missing.
     const double next = std::ceil(days);
-    const double noise = std::max(next - std::nextafter(next, days), 0.5 / kMicrosecondsInDay);
-    if (moment == std::llround(next * kDay) && next - days > noise) --moment;
-    const std::int64_t inDay = (moment % kDay + kDay) % kDay;
-    const auto date = zve::dateFromDayNumber(zve::dayNumber(begins) + (moment - inDay) / kDay);
+    const double noise =
+        std::max(next - std::nextafter(next, days), 0.5 / static_cast<double>(kMicrosecondsInDay));
+    if (moment == std::llround(static_cast<long double>(next) * day) && next - days > noise) --moment;
+    const std::int64_t inDay = (moment % day + day) % day;
+    const auto date = zve::dateFromDayNumber(zve::dayNumber(clock.begins) + (moment - inDay) / day);
     if (!date) return std::nullopt;
-    return zve::DateTime{*date, zve::timeAfter(inDay * kMicroseconds)};
+    return zve::DateTime{*date, zve::timeAfter(inDay * clock.finest)};
 }
 
 zve::Type ShownByFormat(std::string_view code) {

@@ -11,14 +11,20 @@ namespace control {
 
 std::string NameOfCell(std::size_t column, long row);  // "C5" is in the third column
 
-// The day from which they count; some programs begin with 1904.
-constexpr zve::Date kWorkbookBegins{1899, 12, 30}, kOtherWorkbooksBegin{1904, 1, 1};
+// How they count moments, as days. Some programs begin with 1904, and most keep thousandths of a second.
+struct WorkbookClock {
+    zve::Date begins{1899, 12, 30};
+    std::int64_t finest = 1000;  // in microseconds
+};
+constexpr zve::Date kOtherWorkbooksBegin{1904, 1, 1};
+constexpr std::string_view kOwnWorkbooks = "Zevoform";  // who wrote them
+constexpr WorkbookClock kOwnClock{.finest = 1};
 
-// Moments are days. Nothing before a leap day of 1900 that never was, and where the number would be another
-// moment.
+// In a workbook of ours. Nothing before a leap day of 1900 that never was, and where the number would be
+// another moment.
 std::optional<double> WorkbookDays(const zve::Value& value);
 // Nothing when no calendar has it.
-std::optional<zve::DateTime> MomentOfWorkbook(double days, const zve::Date& begins);
+std::optional<zve::DateTime> MomentOfWorkbook(double days, const WorkbookClock& clock);
 
 // As which kind of moment a format shows numbers; none for other formats. Some are known by number alone.
 zve::Type ShownByFormat(std::string_view code);

@@ -33,10 +33,12 @@ constexpr std::string_view kParts =
     "Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/worksheet\"/>"
     "<Relationship Id=\"r2\" Target=\"styles.xml\" "
     "Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/styles\"/></Relationships>";
-constexpr std::string_view kWorkbook =
+const std::string kWorkbook =
     "<workbook xmlns=\"http://schemas.openxmlformats.org/spreadsheetml/2006/main\" "
-    "xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">"
-    "<sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
+    "xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\"><fileVersion "
+    "appName=\"" +
+    std::string(kOwnWorkbooks) +
+    "\"/><sheets><sheet name=\"Rows\" sheetId=\"1\" r:id=\"r1\"/></sheets></workbook>";
 
 constexpr std::size_t kMostZeros = 10;
 
