@@ -78,6 +78,15 @@ TEST_F(EditMaskField, EndLeadsBehindWhatIsTyped) {
     EXPECT_EQ(kxvmEditMaskGetValue(date), "1781-02-27");
 }
 
+TEST_F(EditMaskField, EndChangesNothingForWhoeverIsThereAlready) {
+    const HWND date = make({"mm/dd/yyyy", MASK_DATE});
+    SetFocus(date);
+    TypeText("0");
+    KeyPress(VK_END);
+    TypeText("5.12.2026");
+    EXPECT_EQ(kxvmEditMaskGetValue(date), "2026-12-05") << "with points the day is first";
+}
+
 TEST_F(EditMaskField, TakesWhatIsPastedAsOneValue) {
     const HWND text = make({"None", MASK_STRING}), date = make({"dd.mm.yyyy", MASK_DATE});
     const auto paste = [&](const char* copied) {

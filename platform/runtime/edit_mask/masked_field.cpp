@@ -387,13 +387,15 @@ void MaskedField::paste() {
 }
 
 // A click or the End key may land behind the mask's signs, where nothing can be typed, or behind places that
-// nobody has come to yet.
+// nobody has come to yet. Whoever is there already goes on with what he types.
 void MaskedField::placeCaret() {
     if (usesTable() || isPlacing_ || lineEdit()->hasSelectedText()) return;
+    const zve::MaskEntry before = typed_;
     readField();
-    const std::size_t place = typed_.placeFor(typed_.field().caret);
-    if (place == typed_.field().caret) return;
+    const std::size_t caret = typed_.field().caret, place = typed_.placeFor(caret);
+    if (place == caret) return;
     typed_.select(place, place);
+    if (typed_.field() == before.field()) typed_ = before;
     isPlacing_ = true;
     lineEdit()->setCursorPosition(placeOf(place));
     isPlacing_ = false;
