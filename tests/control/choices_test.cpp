@@ -1,0 +1,51 @@
+// Cells with a box, or with buttons for their values.
+#include "editing.h"
+
+namespace {
+
+TEST(Editing, WhoeverTakesAClickForADragKeepsTheCellAsItIs) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(1) name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" "
+        "checkbox.on=\"A\" checkbox.off=\"D\")\r\ndata(\"D\",\"D\",)\r\n");
+    MouseClick(running.control, 18, 10);
+    EXPECT_EQ(running.text(1, 1), "A");
+    Running::heard = [&](int code) {
+        if (code == ZVEN_CLICK) zveSetActionCode(running.control, 1);
+    };
+    MouseClick(running.control, 18, 30);
+    EXPECT_EQ(running.text(2, 1), "D");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    EXPECT_EQ(running.send(ZVEM_CLICKED_ROW), 2);
+    EXPECT_EQ(running.send(ZVEM_CLICKED_COLUMN), 1);
+}
+
+TEST(Editing, ABoxWhoseStatesHaveNoValuesKeepsTheCell) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\" "
+        "checkbox.text=\"\" checkbox.on=\"\" checkbox.off=\"\")\r\ndata(1,)\r\n");
+    MouseClick(running.control, 18, 10);
+    EXPECT_EQ(running.text(1, 1), "1");
+}
+
+TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {
+    const Running running(kShown);
+    GoTo(running, 1, 4);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.text(1, 4), "L");
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+}
+
+TEST(Editing, AClickChoosesTheButtonUnderThePointerThoughItsRowScrolls) {
+    const Running running(kShown, {400, 160});
+    GoTo(running, 1, 1);
+    MouseClick(running.control, 20, 61);
+    EXPECT_EQ(running.text(1, 4), "L");
+    MouseClick(running.control, 20, 141);
+    EXPECT_EQ(running.text(2, 4), "S");
+}
+
+}  // namespace

@@ -1,0 +1,161 @@
+// What a click means, in a cell and beside it.
+#include "editing.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+TEST(Editing, PeopleClickWhereAnEmptyTextWillStand) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=60 height.autosize=yes)\n"
+        "table(column=(type=long name=a) column=(type=char(200) name=remark))\ndata(1,null,2,null,3,null,)\n"
+        "column(band=detail id=1 name=a tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=2 name=remark tabsequence=2 x=\"60\" y=\"0\" height=\"50\" width=\"90\" "
+        "height.autosize=yes)\n");
+    for (const long row : {2, 3}) {
+        GoTo(running, row, 1);
+        RECT field, room;
+        GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+        GetWindowRect(running.control, &room);
+        GoTo(running, 1, 1);
+        MouseClick(running.control, 80, field.top - room.top + 5);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
+    }
+}
+
+TEST(Editing, PeopleClickIntoACellAlsoBesideItsText) {
+    struct Press {
+        const char* style;
+        int y;
+        int column;
+    };
+    constexpr const char *kGrid = "1", *kTabular = "0";
+    for (const Press& press :
+         {Press{kGrid, 44, 2}, {kGrid, 60, 2}, {kGrid, 76, 2}, {kTabular, 50, 2}, {kTabular, 44, 1}}) {
+        const Running running(
+            "release 9;\nzevoform(units=1 processing=" + std::string(press.style) +
+            ") detail(height=40)\n"
+            "table(column=(type=long name=a) column=(type=long name=b))\ndata(1,2,3,4,)\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"12\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=20 x=\"56\" y=\"12\" height=\"16\" width=\"50\" "
+            "checkbox.on=\"4\" checkbox.off=\"5\")\n");
+        GoTo(running, 1, 1);
+        MouseClick(running.control, 80, press.y);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), press.column) << press.style << " at " << press.y;
+        EXPECT_EQ(running.text(2, 2), "4") << "nobody clicked the box";
+    }
+}
+
+TEST(Editing, WhoClicksAValueThatTakesNoTextChangesNoOther) {
+    constexpr int kPlaces[] = {80, 140};  // of a protected column and a computed field
+    for (const int x : kPlaces) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\n"
+            "table(column=(type=long name=a) column=(type=long name=b) column=(type=long name=c))\n"
+            "data(1,2,3,4,5,6,)\n"
+            "column(band=detail id=1 name=a tabsequence=10 x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=b tabsequence=0 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "compute(band=detail name=d expression=\"a + b\" x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=1 name=hidden visible=0 x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n"
+            "column(band=detail id=2 name=closed x=\"130\" y=\"2\" height=\"16\" width=\"0\")\n"
+            "column(band=detail id=3 name=c tabsequence=30 x=\"180\" y=\"2\" height=\"16\" width=\"50\")\n");
+        GoTo(running, 2, 1);
+        TypeText("8");
+        MouseClick(running.control, x, 30);
+        EXPECT_EQ(running.text(2, 1), "8");
+        TypeText("7");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, 1), "8") << "at " << x;
+        KeyPress(VK_TAB);
+        TypeText("9");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(2, 3), "9") << "at " << x;
+        MouseClick(running.control, x, 10);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+        MouseClick(running.control, 20, 10);
+        TypeText("5");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "5");
+    }
+}
+
+TEST(Editing, PeopleClickWhatTheySeeWhateverStandsAroundIt) {
+    const std::string place = " x=\"0\" y=\"0\" height=\"40\" width=\"300\"";
+    const std::string strip = "compute(band=detail name=strip expression=\"getRow()\"" + place + ")\n";
+    const std::string closed =
+        "column(band=detail id=1 name=closed tabsequence=30 x=\"56\" y=\"12\" height=\"16\" width=\"0\")\n";
+    struct Press {
+        std::string object;
+        int x;
+        int column;
+    };
+    const Press presses[] = {
+        {RowWith("", "rectangle(band=detail brush.hatch=\"7\"" + place + ")\n"), 100, 2},
+        {RowWith("", "groupbox(band=detail text=\"Box\"" + place + ")\n"), 100, 2},
+        {RowWith("", "rectangle(band=detail brush.hatch=\"6\"" + place + ")\n"), 100, 1},
+        {RowWith(strip, ""), 100, 2},
+        {RowWith(strip, ""), 200, 1},  // the white beside the cells
+        {RowWith("", closed, "1"), 70, 2},
+    };
+    for (const Press& press : presses) {
+        const Running running(press.object);
+        GoTo(running, 1, 1);
+        MouseClick(running.control, press.x, 60);
+        TypeText("7");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_NE(running.text(2, press.column).find('7'), std::string::npos) << press.object;
+    }
+}
+
+TEST(Editing, TheWhiteOfAGridBelongsToItsCellsAlsoOnAStrip) {
+    const Running running(
+        RowWith("compute(band=detail name=strip expression=\"''\" x=\"0\" y=\"0\" "
+                "height=\"40\" width=\"300\")\n",
+                "", "1"));
+    GoTo(running, 1, 2);
+    MouseClick(running.control, 20, 45);  // above the first one of the second row
+    TypeText("7");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_NE(running.text(2, 1).find('7'), std::string::npos);
+}
+
+TEST(Editing, WhoIsRefusedStaysInTheCellThoughHeClickedAValueBesideIt) {
+    const Running running(RowWith("",
+                                  "compute(band=detail name=sum expression=\"a + b\" x=\"160\" y=\"12\" "
+                                  "height=\"16\" width=\"50\")\n"));
+    const MessageBoxAnswers boxes;
+    GoTo(running, 1, 1);
+    TypeText("x");
+    MouseClick(running.control, 180, 20);
+    EXPECT_EQ(boxes.shown().size(), 1);
+    KeyPress(VK_BACK);
+    TypeText("8");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "8");
+}
+
+TEST(Editing, ADoubleClickTakesTheWordOfAnotherCell) {
+    const Running running(kShown);
+    GoTo(running, 1, 1);
+    MouseClick(running.control, 240, 8);
+    MouseClick(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), 8, 6);
+    TypeText("9");
+    EXPECT_EQ(zveGetEditText(running.control), "9/04/2024 08:15");
+}
+
+TEST(Controls, ThatAreSeenThroughGiveWayToValuesAlone) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=char(9) name=code))\n"
+        "text(band=detail name=label text=\"Code\" x=\"2\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=1 tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "text(band=detail name=spot text=\"\" background.mode=\"1\" x=\"0\" y=\"0\" height=\"20\" "
+        "width=\"200\")\n");
+    running.send(ZVEM_INSERT_ROW);
+    MouseClick(running.control, 20, 10);
+    EXPECT_EQ(zveGetClickedObject(running.control), "spot\t1");
+    MouseClick(running.control, 80, 10);
+    EXPECT_EQ(zveGetClickedObject(running.control), "code\t1");
+}
+
+}  // namespace

@@ -1,0 +1,133 @@
+// Cells that are copied, and what is pasted into them.
+#include "editing.h"
+#include "engine/format/display_format.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+TEST(Editing, ACopiedCellIsTheSameValueElsewhere) {
+    const struct {
+        const char *type, *from, *to, *value, *pasted;  // a null style for the same one
+    } cases[] = {
+        {"datetime", "editmask.mask=\"mm/dd/yyyy hh:mm\"", nullptr, "2024-03-04 10:11:12",
+         "2024-03-04 10:11:12"},
+        {"date", "editmask.mask=\"mm/dd/yy\"", nullptr, "1949-03-04", "1949-03-04"},
+        {"date", "edit.limit=0 format=\"mm/dd/yyyy\"", "editmask.mask=\"dd.mm.yyyy\"", "2024-03-04",
+         "2024-03-04"},
+        {"decimal(2)", "editmask.mask=\"##%\"", nullptr, "1", "1"},
+        {"char(20)", "editmask.mask=\"XXXXXXXXXX\"", "edit.limit=0", "Miller", "Miller"},
+        {"char(20)", "editmask.mask=\"(###) ###-####\"", nullptr, "5551234567", "5551234567"},
+        {"char(20)", "editmask.mask=\"(###) ###-####\"", "edit.limit=0", "5551234567", "(555) 123-4567"},
+        {"char(20)", "edit.limit=0", nullptr, "two\r\nlines", "two\r\nlines"},
+        {"char(20)", "edit.limit=0", nullptr, "two\nlines", "two\nlines"},
+        {"char(20)", "edit.limit=8", nullptr, "äöü\näöü", "äöü\näöü"},
+        {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", nullptr, "P", "P"},
+        {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", "edit.limit=0", "P", "Pending"},
+    };
+    zve::FormatSettings british;
+    british.shortDate = "dd/mm/yyyy";
+    zve::setFormatSettings(british);
+    for (const auto& [type, from, to, value, pasted] : cases) {
+        SCOPED_TRACE(std::string(type) + ' ' + from);
+        const auto column = [&](int id, const char* style) {
+            const std::string number = std::to_string(id);
+            return "column(band=detail id=" + number + " name=c" + number + " tabsequence=" + number +
+                   " x=\"" + std::to_string(id * 200 - 200) + "\" y=\"0\" height=\"16\" width=\"190\" " +
+                   style + ")\n";
+        };
+        const std::string values = " values=\"Paid\tX/Pending\tP/\"",
+                          of = std::string("column=(type=") + type;
+        const Running running("release 9;\nzevoform(units=1) detail(height=20)\ntable(" + of + " name=c1" +
+                              values + ")" + of + " name=c2" + values + "))\n" + column(1, from) +
+                              column(2, to ? to : from));
+        running.send(ZVEM_INSERT_ROW);
+        zveSetItemString(running.control, 1, 1, value);
+        GoTo(running, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        GoTo(running, 1, 2);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 2), pasted);
+    }
+    zve::setFormatSettings({});
+}
+
+TEST(Editing, TellsWhenAPastedTextIsTooLong) {
+    std::string source = kSmall;
+    source.replace(source.find("edit.case=upper"), 15, "edit.limit=5");
+    const Running running(source);
+    GoTo(running, running.send(ZVEM_INSERT_ROW), 1);
+    ASSERT_TRUE(OpenClipboard(running.control));
+    EmptyClipboard();
+    SetClipboardData(CF_TEXT, "2026/003");
+    CloseClipboard();
+    const MessageBoxAnswers told({IDOK});
+    KeyPress('V', MK_CONTROL);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "Code takes only 5 characters. The rest was left out.");
+    EXPECT_EQ(zveGetEditText(running.control), "2026/");
+    TypeText("x");
+    EXPECT_EQ(told.shown().size(), 1u) << "who types sees it";
+}
+
+// A blank separates thousands there, and would make one number of several cells.
+TEST(Editing, SeveralPastedCellsAreNoValue) {
+    zve::FormatSettings french;
+    french.decimalPoint = ',';
+    french.thousandsSeparator = ' ';
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=long name=n) "
+        "column=(type=long name=masked) column=(type=date name=day) column=(type=char(20) name=text) "
+        "column=(type=long name=dept values=\"People and Culture\t5/\"))\n"
+        "column(band=detail id=1 name=n tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"
+        "column(band=detail id=2 name=masked tabsequence=2 x=\"100\" y=\"1\" height=\"16\" width=\"90\" "
+        "editmask.mask=\"#,##0\")\n"
+        "column(band=detail id=3 name=day tabsequence=3 x=\"200\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"
+        "column(band=detail id=4 name=text tabsequence=4 x=\"300\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"
+        "column(band=detail id=5 name=dept tabsequence=5 x=\"400\" y=\"1\" height=\"16\" width=\"90\" "
+        "ddlb.allowedit=no)\n");
+    zve::setFormatSettings(french);
+    struct {
+        int column;
+        const char* copied;
+        const char* value;  // empty: refused
+    } const cases[] = {{1, "12\n500\n", ""},
+                       {1, "13\r\n500\r\n", ""},
+                       {1, "12\t500", ""},
+                       {1, "1 500\n", "1500"},
+                       {2, "12\n500\n", ""},
+                       {2, "12\t500", ""},
+                       {2, "500\n", "500"},
+                       {3, "12\n11\n2027", ""},
+                       {3, "12 11 2027\n", "2027-12-11"},
+                       {4, "12\n500\n", "12 500"},
+                       {5, "People and\nCulture\n", "5"}};
+    const auto byKey = [](HWND, const char*) { KeyPress('V', MK_CONTROL); };
+    const auto byMenu = [](HWND field, const char*) { SendMessage(field, WM_PASTE, 0, 0); };
+    const auto byDrop = [](HWND field, const char* text) { DropText(field, 5, 5, text); };
+    for (const auto& way : std::initializer_list<void (*)(HWND, const char*)>{byKey, byMenu, byDrop})
+        for (const auto& each : cases) {
+            SCOPED_TRACE(std::to_string(each.column) + ' ' + each.copied);
+            if (way == +byDrop && each.column == 2) continue;  // takes nothing so
+            running.send(ZVEM_DELETE_ALL);
+            GoTo(running, running.send(ZVEM_INSERT_ROW), each.column);
+            ASSERT_TRUE(OpenClipboard(running.control));
+            EmptyClipboard();
+            SetClipboardData(CF_TEXT, each.copied);
+            CloseClipboard();
+            way(GetFocus(), each.copied);
+            const MessageBoxAnswers told({IDOK});
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) < 0, !*each.value);
+            EXPECT_EQ(told.shown().size(), *each.value ? 0 : 1);
+            EXPECT_EQ(running.text(1, each.column), each.value);
+            KeyPress(VK_ESCAPE);
+        }
+    zve::setFormatSettings({});
+}
+
+}  // namespace

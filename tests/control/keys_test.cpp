@@ -1,0 +1,136 @@
+// Keys that lead from cell to cell, and from page to page.
+#include "editing.h"
+
+namespace {
+
+TEST(Editing, EnterLosesNothingWhereNoRowCanFollow) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=a))\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "edit.autoselect=yes)\ndata(\"old\")");
+    GoTo(running, 1, 1);
+    TypeText("one");
+    KeyPress(VK_RETURN);
+    TypeText(" two");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "one two");
+}
+
+TEST(Editing, TabLeadsThroughTheCellsAndOut) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    std::vector<int> columns;
+    bool isOut = false;
+    Running::heard = [&](int code) { isOut |= code == ZVEN_TAB_OUT; };
+    SetFocus(running.control);
+    while (!isOut && columns.size() < 20) {
+        columns.push_back(static_cast<int>(running.send(ZVEM_CURRENT_COLUMN)));
+        KeyPress(VK_TAB);
+    }
+    EXPECT_EQ(columns, (std::vector<int>{2, 3, 4, 5, 6, 7, 9}));  // the number is protected
+}
+
+TEST(Editing, TabPassesOverColumnsThatAreNoStops) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=long name=id) column=(type=long name=a) column=(type=long name=b))\n"
+        "data(1,2,3,4,5,6,)\n"
+        "column(band=detail id=1 name=id tabsequence=32766 x=\"0\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=2 name=a tabsequence=10 x=\"60\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=3 name=c tabsequence=32766 x=\"180\" y=\"2\" height=\"16\" width=\"50\")\n"
+        "column(band=detail id=3 name=b tabsequence=20 x=\"120\" y=\"2\" height=\"16\" width=\"50\")\n");
+    using Cell = std::pair<long, long>;
+    const auto current = [&] {
+        return Cell(running.send(ZVEM_CURRENT_ROW), running.send(ZVEM_CURRENT_COLUMN));
+    };
+    bool isOut = false;
+    Running::heard = [&](int code) { isOut |= code == ZVEN_TAB_OUT; };
+    SetFocus(running.control);
+    std::vector<Cell> cells;
+    for (; !isOut && cells.size() < 9; KeyPress(VK_TAB)) cells.push_back(current());
+    EXPECT_EQ(cells, (std::vector<Cell>{{1, 2}, {1, 3}, {2, 2}, {2, 3}}));
+    GoTo(running, 2, 1);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(current(), Cell(2, 2)) << "beside the one that was clicked";
+    GoTo(running, 2, 1);
+    KeyPress(VK_TAB, MK_SHIFT);
+    EXPECT_EQ(current(), Cell(1, 3));
+}
+
+TEST(Editing, APageOfATallFormIsARecord) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=300)\r\ntable(column=(type=long name=a))\r\n"
+        "column(band=detail id=1 name=a tabsequence=10 x=\"10\" y=\"2\" width=\"100\" height=\"16\")\r\n"
+        "data(1,2,3,4,)\r\n",
+        {400, 160});
+    GoTo(running, 1, 1);
+    for (const long row : {2, 3, 4, 4}) {
+        KeyPress(VK_NEXT);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), row);
+        EXPECT_EQ(NumberOf(running, "zevoform.firstrowonpage"), row);
+    }
+    KeyPress(VK_PRIOR);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 3);
+}
+
+// Rows with reports may be far higher than the window.
+TEST(Editing, PagesOfReportsWithinAnotherAreReadOneAfterTheOther) {
+    constexpr int kEnd = 10000, kArrow = 60;  // of the scroll bar: its place, and pixels
+    constexpr const char* kComposite =
+        "release 9;\r\nzevoform(units=1 processing=5)\r\ndetail(height=60 height.autosize=yes)\r\n"
+        "table(unbound=yes)\r\nreport(band=detail dataobject=department_staff name=zv_1 x=\"0\" y=\"0\" "
+        "width=\"600\" height=\"40\" height.autosize=yes)\r\n";
+    for (const char* object : {"department_staff", kComposite})
+        for (const int height : {200, 450}) {
+            const Running running(object, {700, height});
+            running.retrieve();
+            SetFocus(running.control);
+            const auto place = [&] { return GetScrollPos(running.control, SB_VERT); };
+            int first = 0, last = 0;
+            GetScrollRange(running.control, SB_VERT, &first, &last);
+            EXPECT_LT(first, last) << "nobody would see that there is more";
+            KeyPress(VK_END);
+            EXPECT_EQ(place(), kEnd);
+            KeyPress(VK_HOME);
+            EXPECT_EQ(place(), 0);
+            SendMessage(running.control, WM_VSCROLL, SB_LINEDOWN, 0);
+            const int shown = place() * height / kArrow;
+            KeyPress(VK_HOME);
+            for (const auto& [key, last] : {std::pair(VK_NEXT, kEnd), {VK_PRIOR, 0}})
+                for (int before = place(), pages = 0; before != last && pages < 100; ++pages) {
+                    KeyPress(key);
+                    EXPECT_LT(std::abs(place() - before), shown) << "what was between them was never seen";
+                    ASSERT_NE(place(), before);
+                    before = place();
+                    const long row = running.send(ZVEM_CURRENT_ROW);
+                    EXPECT_GE(row, NumberOf(running, "zevoform.firstrowonpage"));
+                    EXPECT_LE(row, NumberOf(running, "zevoform.lastrowonpage"));
+                }
+        }
+}
+
+TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
+    const std::string label = "text(band=detail text=\"Day\" x=\"0\" y=\"22\" height=\"16\" width=\"80\")\n";
+    const std::pair<std::string, std::string> kRows[] = {{"2", ""}, {"22", ""}, {"22", label}};
+    for (const auto& [place, texts] : kRows) {
+        const bool isForm = !texts.empty();
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
+            "table(column=(type=char(1) name=kind values=\"Red\tR/Green\tG/\") column=(type=char(9) "
+            "name=day))\n"
+            "column(band=detail id=1 name=kind tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"80\" "
+            "ddlb.limit=0)\n"
+            "column(band=detail id=2 name=day tabsequence=20 x=\"90\" height=\"16\" width=\"80\" y=\"" +
+            place + "\")\n" + texts);
+        for (int row = 0; row < 2; ++row) running.send(ZVEM_INSERT_ROW);
+        GoTo(running, 1, 1);
+        KeyPress(VK_DOWN);
+        KeyPress(VK_TAB);
+        TypeText("May 4");
+        running.send(ZVEM_ACCEPT_EDIT);
+        EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2), isForm ? "R May 4" : " ");
+        EXPECT_EQ(running.text(2, 2), isForm ? "" : "May 4");
+    }
+}
+
+}  // namespace

@@ -1,0 +1,436 @@
+// Cells with a list: what is typed finds its entry, and codes stand for their texts.
+#include <map>
+
+#include "editing.h"
+#include "win32/testing_dialogs.h"
+
+namespace {
+
+TEST(Editing, AListFiltersAsOneTypesAndTakesNothingElse) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW);
+    GoTo(running, 1, 2);
+    TypeText("gre");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 2), "G") << "a beginning is nearer";
+    GoTo(running, 1, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("gre");
+    KeyPress(VK_DOWN);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.text(1, 2), "D");
+    Running::heard = [&](int code) {
+        if (code == ZVEN_OWN_DIALOG) zveSetActionCode(running.control, 1);
+    };
+    KeyPress('A', MK_CONTROL);
+    TypeText("blue");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    KeyPress(VK_ESCAPE);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+
+    zveClearValues(running.control, 2);
+    zveSetValue(running.control, 2, 1, "Blue/Grey\tB");
+    EXPECT_EQ(zveDescribe(running.control, "kind.values"), "Blue//Grey\tB/");
+    KeyPress('A', MK_CONTROL);
+    TypeText("blue");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 2), "B");
+}
+
+TEST(Editing, AListMarksTheValueAmongEqualTextsAndFindsAnyLetter) {
+    std::string source = kSmall;
+    const std::string_view list = "Red	R/Green	G/";
+    source.replace(source.find(list), list.size(), "Aaa	R/Aaa	G/Österreich AG	O/");
+    const Running running(source);
+    const long row = running.send(ZVEM_INSERT_ROW);
+    zveSetItemString(running.control, row, 2, "G");
+    GoTo(running, row, 2);
+    KeyPress(VK_F4);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.text(row, 2), "G");
+    KeyPress('A', MK_CONTROL);
+    TypeText("öst");
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.text(row, 2), "O");
+}
+
+TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
+    const std::string before =
+        "release 9;\nzevoform(units=1) detail(height=20)\n"
+        "table(column=(type=char(2) name=country values=\"United States\tUS/Sweden\tSE/"
+        "Austria\tAT/Denmark\tDK/Germany\tDE/New Sealand\tNZ/minute\tm/Month\tM/\"))\n"
+        "column(band=detail id=1 name=country tabsequence=10 x=\"0\" y=\"0\" "
+        "height=\"16\" width=\"100\" ";
+    for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes"}) {
+        const Running running(before + style + ")\ndata(\"\")");
+        for (const auto& [typed, code] :
+             {std::pair("AT", "AT"), {"DE", "DE"}, {"SE", "SE"}, {"M", "M"}, {"m", "m"}, {"AU", "AT"}}) {
+            SCOPED_TRACE(std::string(style) + ": " + typed);
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            if (std::string_view(typed) == "AU" && std::string_view(style).starts_with("ddlb.a"))
+                KeyPress(VK_DOWN), KeyPress(VK_UP);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), code);
+        }
+    }
+}
+
+// Who sees an entry marked goes on without another look.
+TEST(Editing, AListMarksWhatTheCellTakes) {
+    const auto object = [](const char* style, const char* value) {
+        return std::string(
+                   "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=code "
+                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/\"))\n"
+                   "column(band=detail id=1 name=code tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+                   "width=\"100\" ddlb.allowedit=") +
+               style + ")\ndata(\"" + value + "\")";
+    };
+    const struct {
+        const char *allowsOthers, *before, *typed, *marked, *value;
+    } cases[] = {{"yes", "", "Sco", "", "Sco"},          {"yes", "Sco", "Sco", "", "Sco"},
+                 {"yes", "", "scone", "Scone", "00136"}, {"yes", "", "00136", "Scone", "00136"},
+                 {"no", "", "Sco", "Scone", "00136"},    {"no", "Sco", "Sco", "Scone", "00136"},
+                 {"no", "8", "Roll", "Roll", "8"},       {"yes", "8", "Roll", "Roll", "8"}};
+    for (const auto& [allowsOthers, before, typed, marked, value] : cases) {
+        SCOPED_TRACE(std::string(typed) + " over " + before + ", others: " + allowsOthers);
+        const Running running(object(allowsOthers, before));
+        GoTo(running, 1, 1);
+        TypeText(typed);
+        EXPECT_EQ(MarkedInList(running.control), marked);
+        KeyPress(VK_TAB);
+        EXPECT_EQ(running.text(1, 1), value);
+    }
+    const Running running(object("yes", ""));
+    GoTo(running, 1, 1);
+    TypeText("sco");
+    KeyPress(VK_DOWN);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 1), "00136") << "the one that begins so comes first";
+}
+
+TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
+    for (const auto& [style, seven] : {std::pair("required=yes", "9"), {"allowedit=yes", "7"}}) {
+        SCOPED_TRACE(style);
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
+            "values=\"Anna Berg\t3/Olga Petersen\t7/Olga Nowak\t8/7 Dwarfs\t9/\"))\n"
+            "column(band=detail id=1 name=customer tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+            "width=\"100\" "
+            "ddlb." +
+            std::string(style) + ")\ndata(null )");
+        const MessageBoxAnswers told;
+        for (const auto& [typed, customer] : {std::pair("Olga", "7"), {"anna b", "3"}, {"7", seven}}) {
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), customer);
+        }
+    }
+}
+
+TEST(Editing, AListTakesNoEntryThatNobodyMeant) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=customer "
+        "values=\"Anna Berg\t3/Olga Petersen\t7/\"))\n"
+        "column(band=detail id=1 name=customer tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"100\" "
+        "ddlb.required=yes ddlb.allowedit=yes)\ndata(7 )");
+    const MessageBoxAnswers told;
+    GoTo(running, 1, 1);
+    for (const char* typed : {"", "e"}) {
+        SCOPED_TRACE(typed);
+        KeyPress('A', MK_CONTROL);
+        KeyPress(VK_DELETE);
+        TypeText(typed);
+        KeyPress(VK_RETURN);
+        EXPECT_EQ(running.text(1, 1), "7");
+    }
+    EXPECT_EQ(told.shown().size(), 2u);
+
+    TypeText("Anna");
+    SetFocus(running.parent());  // as for a dialog
+    SetFocus(running.control);
+    TypeText(" ");
+    EXPECT_EQ(zveGetEditText(running.control), "Anna ");
+}
+
+TEST(Editing, HalfAWordMeansItsEntryHoweverOneGoesOn) {
+    const auto openOrClose = [] { KeyPress(VK_F4); };
+    const struct {
+        const char* name;
+        std::function<void(const Running& running)> act;
+        const char* value;
+    } cases[] = {
+        {"a click elsewhere",
+         [](const Running& running) { TypeText("re"), MouseClick(running.control, 20, 30); }, "R"},
+        {"the list closed", [&](const Running&) { TypeText("re"), openOrClose(); }, "R"},
+        {"the list closed and opened", [&](const Running&) { TypeText("re"), openOrClose(), openOrClose(); },
+         "R"},
+        {"after another entry",
+         [&](const Running&) { openOrClose(), KeyPress(VK_DOWN), KeyPress(VK_DOWN), TypeText("re"); }, "R"},
+        {"the first one below a word that means none",
+         [&](const Running&) { TypeText("x"), openOrClose(), KeyPress(VK_DOWN); }, "R"},
+        {"a word that means none", [&](const Running&) { TypeText("x"), openOrClose(); }, "G"},
+        {"a look at another window, and on",
+         [](const Running& running) {
+             TypeText("dark"), SetFocus(running.parent()), SetFocus(running.control), TypeText(" green");
+         },
+         "D"},
+    };
+    for (const auto& [name, act, value] : cases) {
+        SCOPED_TRACE(name);
+        const Running running(kSmall);
+        running.send(ZVEM_INSERT_ROW);
+        zveSetItemString(running.control, 1, 2, "G");
+        const MessageBoxAnswers told;
+        GoTo(running, 1, 2);
+        act(running);
+        running.send(ZVEM_ACCEPT_EDIT);
+        EXPECT_EQ(running.text(1, 2), value);
+        EXPECT_EQ(told.shown().size(), *value == 'G' ? 1u : 0u);
+    }
+}
+
+TEST(Editing, ANewRowBeginsWithItsInitialValuesAndAListInItsOrder) {
+    const Running running("employee_list");
+    running.retrieve();
+    const long added = running.send(ZVEM_INSERT_ROW, 0);
+    EXPECT_EQ(running.text(added, 3), "A");
+    EXPECT_EQ(zveDescribe(running.control, "evaluate('hire_date = today()', " + std::to_string(added) + ")"),
+              "1");
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
+    std::string first;
+    zveGetItemString(list, 1, zveFindColumnRef(list, "dept_name"), &first);
+    EXPECT_EQ(first, "Engineering");
+}
+
+// The list opens by a click on the text, which is then as good as chosen: a letter begins another one.
+TEST(Editing, WhatIsTypedIntoAClickedListReplacesItsText) {
+    const Running running(kSmall);
+    running.send(ZVEM_INSERT_ROW, 0);
+    zveSetItemString(running.control, 1, 2, "R");
+    GoTo(running, 1, 2);
+    const HWND field = reinterpret_cast<HWND>(running.send(ZVEM_EDITOR));
+    MouseClick(field, 40, 5);
+    TypeText("Gr");
+    EXPECT_EQ(zveGetEditText(running.control), "Gr");
+}
+
+TEST(Editing, AnEntryOfAListMayBeLongerThanWhatOneMayType) {
+    const Running running(kShown);
+    GoTo(running, 2, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("dar");
+    KeyPress(VK_DOWN);
+    EXPECT_EQ(zveGetEditText(running.control), "Dark green");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(2, 2), "D");
+}
+
+TEST(Editing, ACodeIsAsGoodAsItsText) {
+    const Running running(R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=char(1) name=kind values="Dark green	D/Red	R/"))
+column(band=detail id=1 name=kind tabsequence=10 x="0" y="0" height="16" width="100" edit.codetable=yes edit.validatecode=yes)
+data("D"))source");
+    GoTo(running, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    TypeText("R");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(zveGetEditText(running.control), "Red");
+}
+
+// Capitals count in no language.
+TEST(Editing, ATextMeansItsCodeHoweverItsLettersAreWritten) {
+    for (const char* style : {"edit.codetable=yes edit.validatecode=yes", "ddlb.allowedit=yes"}) {
+        const Running running(std::string(R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=char(20) name=land values="Österreich	AT/İstanbul	IS/Işık	IK/"))
+column(band=detail id=1 name=land tabsequence=10 x="0" y="0" height="16" width="100" )source") +
+                              style + ")\ndata(\"AT\")");
+        for (const auto& [typed, code] : std::map<std::string, std::string>{
+                 {"österreich", "AT"}, {"istanbul", "IS"}, {"ışık", "IK"}, {"IŞIK", "IK"}}) {
+            GoTo(running, 1, 1);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), code) << typed << ' ' << style;
+        }
+    }
+}
+
+// Servers send a decimal with all its places.
+TEST(Editing, CodesStandForNumbersHoweverExact) {
+    const std::string before = R"source(release 9;
+zevoform(units=1) detail(height=20)
+table(column=(type=decimal(2) name=rate values="Full	19/Half	9.5/") column=(type=char(5) name=other))
+column(band=detail id=1 name=rate tabsequence=10 x="0" y="0" height="16" width="100" )source",
+                      behind =
+                          ")\ncolumn(band=detail id=2 name=other tabsequence=20 x=\"110\" y=\"0\" "
+                          "height=\"16\" width=\"50\")\ndata(19.00,\"\",9.50,\"\")";
+    for (const char* style : {"ddlb.required=yes", "edit.codetable=yes edit.validatecode=yes",
+                              "editmask.mask=\"##\" editmask.codetable=yes editmask.spin=yes"}) {
+        SCOPED_TRACE(style);
+        const Running running(before + style + behind);
+        GoTo(running, 1, 1);
+        EXPECT_EQ(zveGetEditText(running.control), "Full");
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        GoTo(running, 2, 1);
+        EXPECT_EQ(zveGetEditText(running.control), "Half");
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(zveGetEditText(running.control), "Full");
+        EXPECT_EQ(std::stod(running.text(2, 1)), 19);
+    }
+    const Running buttons(before + "radiobuttons.columns=2" + behind);
+    GoTo(buttons, 2, 1);
+    KeyPress(VK_LEFT);
+    EXPECT_EQ(std::stod(buttons.text(2, 1)), 19) << "from the second button to the first";
+}
+
+TEST(Editing, CallersFillTheListOfADropDownReport) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    const long rows = zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0);
+    ASSERT_GT(rows, 1);
+    EXPECT_EQ(zveSendMessage(list, ZVEM_INSERT_ROW, 0, 0), rows + 1);
+    zveSetItemNumber(list, rows + 1, zveFindColumnRef(list, "dept_id"), 77);
+    zveSetItemString(list, rows + 1, zveFindColumnRef(list, "dept_name"), "Zoo");
+    GoTo(running, 1, 5);
+    KeyPress('A', MK_CONTROL);
+    TypeText("zoo");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 5), "77");
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
+}
+
+TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const std::string before = running.text(1, 5);
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    const long rows = zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0);
+    GoTo(running, 1, 5);
+    KeyPress(VK_SPACE);
+    EXPECT_TRUE(IsWindowVisible(list));
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 5), before);
+    GoTo(running, 1, 5);
+    KeyPress(VK_DELETE);
+    KeyPress(VK_SPACE);
+    EXPECT_EQ(zveGetEditText(running.control), "");
+    KeyPress(VK_F4);
+    KeyPress(VK_DOWN);
+    TypeText("people a");
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), 1) << "the blank is part of the word";
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0) << "half a word, also after another entry was marked";
+}
+
+TEST(Editing, HalfAWordKeepsItsEntryWhileTheMouseCrossesTheList) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    GoTo(running, 1, 5);
+    TypeText("s");
+    ASSERT_EQ(zveSendMessage(list, ZVEM_CURRENT_ROW, 0, 0), 2) << "Sales, below Research";
+    MouseMove(list, 10, 5);
+    EXPECT_EQ(zveSendMessage(list, ZVEM_CURRENT_ROW, 0, 0), 1);
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(zveGetEditText(running.control), "Sales");
+}
+
+TEST(Editing, AColumnDropsDownAnotherReportAtOnce) {
+    const Running running("employee_list");
+    const long people = running.retrieve();
+    const auto shown = [&](const std::string& report) {
+        EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.name=" + report), "");
+        GoTo(running, 1, 4);
+        return zveGetEditText(running.control);
+    };
+    const std::string department = shown("dd_departments");
+    EXPECT_NE(department, running.text(1, 4));
+    EXPECT_EQ(shown("employee_list dept_id.ddzv.displaycolumn=emp_name dept_id.ddzv.datacolumn=emp_id"),
+              running.text(1, 4))
+        << "nobody has that number";
+    KeyPress(VK_F4);
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 4, 0));
+    EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), people);
+    for (const int key : {VK_NEXT, VK_NEXT, VK_NEXT, VK_ESCAPE, VK_F1 + 3}) KeyPress(key);
+    EXPECT_EQ(zveDescribe(list, "zevoform.firstrowonpage"), "1") << "not where the last look ended";
+    KeyPress(VK_ESCAPE);
+    EXPECT_EQ(shown("dd_departments dept_id.ddzv.displaycolumn=dept_name dept_id.ddzv.datacolumn=dept_id"),
+              department);
+}
+
+TEST(Editing, RowsFitTheTextsOfAnotherList) {
+    const Running running("employee_list");
+    running.retrieve();
+    const auto rowsInSight = [&](const std::string& displayed) {
+        EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.displaycolumn=" + displayed), "");
+        PumpMessages();
+        return std::stoi(zveDescribe(running.control, "zevoform.lastrowonpage"));
+    };
+    ASSERT_EQ(zveModify(running.control,
+                        "dept_id.width=40 dept_id.height.autosize=yes zevoform.detail.height.autosize=yes"),
+              "");
+    const int ofNumbers = rowsInSight("dept_id");
+    EXPECT_LT(rowsInSight("dept_name"), ofNumbers) << "names take several lines";
+    EXPECT_EQ(rowsInSight("dept_id"), ofNumbers);
+}
+
+TEST(Editing, AValueOfAnotherKindFromAListEmptiesNoCell) {
+    const Running running("employee_card");
+    ASSERT_EQ(zveModify(running.control, "dept_id.ddzv.datacolumn=dept_name"), "");
+    running.retrieve({std::int64_t{3}});
+    const std::string before = running.text(1, 5);
+    GoTo(running, 1, 5);
+    KeyPress(VK_F4);
+    KeyPress(VK_DOWN);
+    const MessageBoxAnswers told({IDOK});
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 5), before);
+}
+
+TEST(Editing, AListHasRoomForRowsThatGrowWithTheirTexts) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0));
+    ASSERT_EQ(zveModify(list, "zevoform.detail.height.autosize=yes dept_name.height.autosize=yes"), "");
+    const auto heightOfList = [&] {
+        GoTo(running, 1, 5);
+        KeyPress(VK_F4);
+        RECT shown;
+        GetClientRect(list, &shown);
+        KeyPress(VK_ESCAPE);
+        return shown.bottom;
+    };
+    const int usual = heightOfList();
+    zveSetItemString(list, 1, zveFindColumnRef(list, "dept_name"), "One\r\nTwo\r\nThree");
+    EXPECT_GT(heightOfList(), usual + 20);
+}
+
+TEST(Editing, AListIsAsWideAsItsEditStyleSaysInPercentOfTheCell) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    ASSERT_EQ(zveModify(running.control, "dept_id.width=400"), "");  // less than its names need
+    const auto widthAt = [&](int percent) {
+        EXPECT_EQ(zveModify(running.control, "dept_id.ddzv.percentwidth=" + std::to_string(percent)), "");
+        GoTo(running, 1, 5);
+        KeyPress(VK_F4);
+        RECT shown;
+        GetWindowRect(reinterpret_cast<HWND>(zveSendMessage(running.control, ZVEM_CHILD, 5, 0)), &shown);
+        KeyPress(VK_ESCAPE);
+        return shown.right - shown.left;
+    };
+    const int cell = widthAt(100);
+    EXPECT_EQ(widthAt(300), 3 * cell);
+    EXPECT_EQ(widthAt(0), cell) << "nobody chose one";
+}
+
+}  // namespace

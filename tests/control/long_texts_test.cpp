@@ -1,0 +1,106 @@
+// Texts of several lines, and those that grow.
+#include "editing.h"
+
+namespace {
+
+TEST(Editing, WhoTypesSeesItAlsoInAnEmptyTextThatMayGrow) {
+    const Running running("employee_card");
+    running.retrieve({std::int64_t{3}});
+    ASSERT_EQ(zveModify(running.control, "zevoform.detail.height.autosize=yes notes.height.autosize=yes"),
+              "");
+    zveSetItemString(running.control, 1, 9, "");
+    GoTo(running, 1, 9);
+    TypeText("x");
+    PumpMessages();
+    RECT field, room, seen;
+    GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+    GetWindowRect(running.control, &room);
+    ASSERT_TRUE(IntersectRect(&seen, field, room));
+    EXPECT_GT(seen.bottom - seen.top, 30);
+}
+
+TEST(Editing, AFieldHasTheLinesToWhichItsTextHasGrown) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(200) name=remark))\ndata(null,)\n"
+        "column(band=detail id=1 name=remark tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"90\" "
+        "edit.autoselect=yes height.autosize=yes)\n");
+    GoTo(running, 1, 1);
+    TypeText("More words than one line has room for");
+    PumpMessages();
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_GT(SendMessage(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), EM_GETLINECOUNT, 0, 0), 1);
+    TypeText(", and more");  // where he was
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "More words than one line has room for, and more");
+}
+
+TEST(Editing, EnterBreaksTheLineOfALongFieldWithCtrlToo) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=50)\ntable(column=(type=char(50) name=note))\n"
+        "column(band=detail id=1 name=note tabsequence=10 x=\"0\" y=\"0\" height=\"48\" width=\"100\")\n"
+        "data(\"one\",\"two\")");
+    for (const long row : {1, 2}) {
+        GoTo(running, row, 1);
+        KeyPress(VK_END);
+        KeyPress(VK_RETURN, MK_CONTROL);
+        TypeText("more");
+        running.send(ZVEM_ACCEPT_EDIT);
+        EXPECT_EQ(running.text(row, 1), row == 1 ? "one\nmore" : "two\nmore");
+    }
+}
+
+// Also blanks that don't break, and the ends of lines that are no paragraphs.
+TEST(Editing, ALongTextChangesOnlyWhereOneTypes) {
+    std::string source = kSmall;
+    const std::string_view column = "height=\"16\" width=\"100\" resizeable=1 moveable=1 edit.case=upper";
+    source.replace(source.find(column), column.size(), "height=\"60\" width=\"100\"");
+    source.replace(source.find("detail(height=20"), 16, "detail(height=64");
+    source.replace(source.find("validation=\"len(code) = 3\""), 26, "");
+    const Running running(source);
+    const long row = running.send(ZVEM_INSERT_ROW);
+    const std::string text = "a\u00a0b\u2028c\r\nd";
+    zveSetItemString(running.control, row, 1, text.c_str());
+    GoTo(running, row, 1);
+    KeyPress(VK_END, MK_CONTROL);
+    TypeText("!");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(row, 1), text + '!');
+}
+
+TEST(Editing, TheWheelScrollsALongTextBeforeTheForm) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=100)\ntable(column=(type=char(999) name=notes))\n"
+        "text(band=detail text=\"Notes\" x=\"0\" y=\"0\" height=\"16\" width=\"80\")\n"
+        "column(band=detail id=1 name=notes tabsequence=10 x=\"0\" y=\"20\" height=\"50\" width=\"200\" "
+        "edit.limit=0 edit.vscrollbar=yes)\ndata(\"1\n2\n3\n4\n5\n6\n7\n8\n9\",\"short\",\"x\",\"y\",\"z\",)",
+        {300, 150});
+    GoTo(running, 1, 1);
+    const HWND text = GetFocus();
+    for (int turns = 0; turns < 9; ++turns) MouseWheel(text, 20, 20, -1);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
+    GoTo(running, 2, 1);
+    for (int turns = 0; turns < 9; ++turns) MouseWheel(running.control, 20, 60, -1);
+    EXPECT_GT(running.send(ZVEM_CURRENT_ROW), 2);
+}
+
+TEST(Editing, EnterEmptiesNoTextOfSeveralLinesThatIsPassedThrough) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=60)\ntable(column=(type=char(99) name=address))\n"
+        "column(band=detail id=1 name=address tabsequence=10 x=\"0\" y=\"2\" height=\"50\" width=\"200\" "
+        "edit.limit=0 edit.autoselect=yes)\ndata(\"Oak Road 7\",\"Elm Road 8\",)");
+    GoTo(running, 1, 1);
+    KeyPress(VK_RETURN);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    KeyPress(VK_END);
+    KeyPress(VK_RETURN);
+    TypeText("York");
+    KeyPress('A', MK_CONTROL);
+    KeyPress(VK_RETURN);
+    running.send(ZVEM_ACCEPT_EDIT);
+    EXPECT_EQ(running.text(1, 1), "Oak Road 7");
+    EXPECT_EQ(running.text(2, 1).substr(0, 10), "Elm Road 8");
+    EXPECT_TRUE(running.text(2, 1).ends_with("\nYork"));
+}
+
+}  // namespace
