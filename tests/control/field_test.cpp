@@ -204,26 +204,51 @@ TEST(Editing, TheFieldStandsWhereTheTextIsDrawn) {
 TEST(Editing, ATextThatHasGrownStandsStillWhereverTheCaretIs) {
     const TemporaryFolder folder;
     const std::string text = "short and a very long remark that needs more lines than one";
+    for (const char* look : {"font.face=\"Arial\" font.height=\"-12\"",
+                             "font.face=\"Arial\" font.height=\"-8\" edit.vscrollbar=yes",
+                             "font.face=\"Times New Roman\" font.height=\"-16\" border=\"5\""}) {
+        const Running running(
+            "release 9;\nzevoform(units=1) detail(height=50 height.autosize=yes)\n"
+            "table(column=(type=char(200) name=remark)) data(\"" +
+                text +
+                "\",)\ncolumn(band=detail id=1 name=remark tabsequence=1 x=\"6\" y=\"6\" height=\"18\" "
+                "width=\"150\" height.autosize=yes " +
+                look + ")\n",
+            {300, 150});
+        GoTo(running, 1, 1);
+        const auto withCaretAt = [&](std::size_t letter) {
+            SendMessage(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), EM_SETSEL, letter,
+                        static_cast<LPARAM>(letter));
+            return PixelsOf(running, folder);
+        };
+        const Pixels before = withCaretAt(0);
+        for (const std::size_t letter : {text.find("remark"), text.size()}) {
+            const Pixels now = withCaretAt(letter);
+            long moved = 0;
+            for (std::size_t i = 0; i < now.size(); ++i) moved += now[i] != before[i];
+            EXPECT_LT(moved, 70) << "more than the caret before letter " << letter << ": " << look;
+        }
+    }
+}
+
+TEST(Editing, ALineThatIsHalfHiddenComesIntoSightWithTheCaret) {
+    const TemporaryFolder folder;
     const Running running(
-        "release 9;\nzevoform(units=1) detail(height=50 height.autosize=yes)\n"
-        "table(column=(type=char(200) name=remark)) data(\"" +
-            text +
-            "\",)\ncolumn(band=detail id=1 name=remark tabsequence=1 x=\"0\" y=\"0\" height=\"18\" "
-            "width=\"150\" height.autosize=yes font.face=\"Arial\" font.height=\"-12\")\n",
-        {300, 100});
+        "release 9;\nzevoform(units=1) detail(height=60)\n"
+        "table(column=(type=char(200) name=remark)) data(\"one\r\ntwo\r\nthree\",)\n"
+        "column(band=detail id=1 name=remark tabsequence=1 x=\"6\" y=\"6\" height=\"47\" width=\"150\" "
+        "font.face=\"Arial\" font.height=\"-12\" edit.autovscroll=yes)\n",
+        {300, 150});
     GoTo(running, 1, 1);
-    const auto withCaretAt = [&](std::size_t letter) {
+    const auto withCaretAt = [&](WPARAM letter) {
         SendMessage(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), EM_SETSEL, letter,
                     static_cast<LPARAM>(letter));
         return PixelsOf(running, folder);
     };
-    const Pixels before = withCaretAt(0);
-    for (const std::size_t letter : {text.find("remark"), text.size()}) {
-        const Pixels now = withCaretAt(letter);
-        long moved = 0;
-        for (std::size_t i = 0; i < now.size(); ++i) moved += now[i] != before[i];
-        EXPECT_LT(moved, 50) << "more than the caret before letter " << letter;
-    }
+    const Pixels atTop = withCaretAt(0), atEnd = withCaretAt(11);
+    long moved = 0;
+    for (std::size_t i = 0; i < atTop.size(); ++i) moved += atTop[i] != atEnd[i];
+    EXPECT_GT(moved, 150) << "the lines go up";
 }
 
 TEST(Editing, ALongTextKeepsShowingItsBeginningWhenItIsEntered) {

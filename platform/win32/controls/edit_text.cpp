@@ -52,6 +52,13 @@ EditText::EditText(const CREATESTRUCT& create, QWidget* parent)
         QObject::connect(across, &QScrollBar::rangeChanged, across, [across] { across->setRange(0, 0); });
     }
     setVerticalScrollBarPolicy(hasStyle(WS_VSCROLL) ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
+    // Its lines are higher than drawn ones by parts of a pixel: what all but fits stands still.
+    QScrollBar* const down = verticalScrollBar();
+    QObject::connect(down, &QScrollBar::rangeChanged, this, [this, down] {
+        const int line = qRound(QFontMetricsF(font()).lineSpacing());
+        const bool isNear = down->maximum() == 1;  // long texts take a while to count
+        if (isNear && lineCount() * line <= viewport()->height()) down->setRange(0, 0);
+    });
     if (!hasStyle(WS_BORDER) && !(create.dwExStyle & WS_EX_CLIENTEDGE)) setFrameShape(NoFrame);
     QObject::connect(this, &QPlainTextEdit::textChanged, this, [this] {
         if (!isProgramAtWork_) reportChange();
