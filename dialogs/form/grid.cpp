@@ -117,8 +117,10 @@ void Grid::use(const Place& place, int used, unsigned notification) const {
         control::LeaveList(grid, notification == ZVEN_TAB_OUT);
     } else if (used == control && notification == ZVEN_BUTTON_CLICKED) {
         zveSendMessage(grid, ZVEM_ACCEPT_EDIT, 0, 0);
-    } else if (canGrow && ((used == add && isClick) || (used == control && goesOn))) {
+    } else if (add && used == add && isClick) {
         insertBefore(0);
+    } else if (canGrow && used == control && goesOn) {
+        insertBefore(current + 1);
     } else if (insert && used == insert && isClick) {
         insertBefore(current);
     } else if (remove && used == remove && isClick) {

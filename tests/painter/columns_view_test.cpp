@@ -324,6 +324,24 @@ TEST_F(ProgramTest, KeptRowsAreEditedAndTakenBack) {
     EXPECT_TRUE(close());
 }
 
+TEST_F(ProgramTest, KeptRowsThatAreAddedAboveOthersFollowEachOther) {
+    PZV_PAINTER* painter = open("price_list");
+    ASSERT_TRUE(painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    const HWND grid = GridWith(document, "unit_price");
+    zveSetCurrentCell(grid, 2, 2);
+    Command(grid, IDM_ROW);
+    for (const char* name : {"Lamp", "Vase"}) {
+        zveSetCurrentCell(grid, zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0), 2);
+        TypeText(name);
+        KeyPress(VK_RETURN);
+    }
+    EXPECT_EQ(CellOf(grid, 2, 2) + CellOf(grid, 3, 2) + CellOf(grid, 4, 2), "LampVase");
+    EXPECT_EQ(CellOf(grid, 5, 2), "Floor lamp");
+    painter->undoStack->MarkSaved();
+    EXPECT_TRUE(close());
+}
+
 // The design has them: a filter of the preview takes none of them away.
 TEST_F(ProgramTest, ThePreviewChangesKeptRows) {
     PZV_PAINTER* painter = open("price_list");

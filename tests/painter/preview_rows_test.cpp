@@ -317,6 +317,10 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     zveSetCurrentCell(control, 1, 2);
     KeyPress(VK_TAB);
     EXPECT_EQ(RowsOf(control), 6) << "an old row leads to the next one";
+    zveSetCurrentCell(control, 5, 2);
+    TypeText("6");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(rows(), "x1|m3|n4|o|6|y2|") << "so does a new one that he comes back to";
 }
 
 // People confirm a value so, and go on within the record.

@@ -97,7 +97,7 @@ void CKXWS_DataView::gridNotified(unsigned notification) {
             return;
         case ZVEN_TAB_OUT:
         case ZVEN_PAST_END:
-            if (canRun(IDM_APPEND_ROW)) insertRow(0);
+            if (canRun(IDM_APPEND_ROW)) insertRow(currentRow() + 1);
             return;
         default:
             CKXWS_GridView::gridNotified(notification);

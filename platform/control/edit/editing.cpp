@@ -260,6 +260,12 @@ void Editing::rowMoved() {
     if (!hasTypedText()) arrive();
 }
 
+void Editing::rowEntered() {
+    const zve::RowId row = control_.report.rows->id(cell().row);
+    const bool isEmpty = control_.report.rows->state(row) == zve::RowState::New;
+    begun_ = isEmpty ? std::optional(row) : std::nullopt;
+}
+
 long Editing::rowInSight() {
     Item* const left = hasFocus() && !control_.isPreview() ? enterable() : nullptr;
     if (!left || !IsInForm(control_.report, *left)) return 0;

@@ -44,6 +44,7 @@ class Editing {
     bool hasFocus() const;
     void needCell() const;  // one that can be entered
     void rowMoved();        // the current one, or another took its place
+    void rowEntered();      // by the person, from another one
     long rowInSight();      // of a form: the next one whose cell shows; 0: there is none
     // Whoever clicks a value that takes no text types nothing until he comes to a cell again.
     void stayBeside(const std::string& control) { beside_ = control; }
@@ -137,7 +138,8 @@ class Editing {
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
-    bool returnMoved_ = false;  // its character comes later, when another text may be selected
+    std::optional<zve::RowId> begun_;  // which had nothing when the person came to it
+    bool returnMoved_ = false;         // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
         std::string text;

@@ -126,12 +126,13 @@ bool Editing::endsHere() const {
 }
 
 // Who adds rows above others goes on with another new one: his next letters would replace what the others
-// have.
+// have. Who comes back to one, or to imported ones that were sorted, only goes through them.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const auto state = [&](long row) { return rows.state(rows.id(row)); };
     const long row = cell().row;
-    if (!row || row == rows.count() || state(row) != zve::RowState::NewModified) return false;
+    if (!row || row == rows.count() || rows.id(row) != begun_ || state(row) != zve::RowState::NewModified)
+        return false;
     return state(row + 1) == zve::RowState::NotModified || state(row + 1) == zve::RowState::Modified;
 }
 

@@ -133,6 +133,7 @@ bool ControlWindow::setCurrentCell(long row, int column, const std::string& besi
     row = window ? report.rows->rowOf(target) : 0;  // whoever was asked may have moved it
     if (!row) return false;
     makeCurrent({row, column});
+    if (moves) editing.rowEntered();
     editing.stayBeside(beside);
     showRow(row);
     if (changes) editing.refresh();
