@@ -13,6 +13,10 @@ bool IsNumber(const Column& column) {
     return zve::isNumeric(column.type);
 }
 
+bool IsFloating(const Column& column) {
+    return column.type == zve::Type::Number || column.type == zve::Type::Real;
+}
+
 bool IsText(const Column& column) {
     return column.type == zve::Type::String;
 }
@@ -98,10 +102,6 @@ bool IsTotalled(const Column& column) {
         isStored && name.find("total") == std::string::npos &&
         std::ranges::any_of(kOfOnePiece, [&](std::string_view word) { return name.ends_with(word); });
     return IsAmount(column) && !isOfOnePiece;
-}
-
-static bool IsFloating(const Column& column) {
-    return column.type == zve::Type::Number || column.type == zve::Type::Real;
 }
 
 // Two decimals are money's; a measured value may have none but zeros there.

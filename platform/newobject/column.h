@@ -28,6 +28,7 @@ struct Column {
 };
 
 bool IsNumber(const Column& column);
+bool IsFloating(const Column& column);
 bool IsText(const Column& column);
 // A text of several lines.
 bool IsLong(const Column& column);

@@ -102,8 +102,12 @@ int Draft::widthOf(const Column& column, int characters) const {
 
 int Draft::sumWidth(const Column& column) const {
     constexpr double kLongSum = -1'234'567'890.12345;  // all its digits
-    if (column.type != zve::Type::Number && column.type != zve::Type::Real) return usualWidth(column);
+    if (!IsFloating(column)) return usualWidth(column);
     return values_.width(zve::show(kLongSum, SumFormatOf(column), column.type).text) + kRoom;
+}
+
+int Draft::plainNumberWidth() const {
+    return values_.width("-10000000000.1234") + kRoom;
 }
 
 int Draft::usualWidth(const Column& column, int mostCharacters) const {
@@ -128,15 +132,29 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     const auto whole = [&](const std::vector<Stand>& stands) {
         return blocks * (RightOf(stands) - spread.margin + kBlockGap) - kBlockGap + spread.margin;
     };
-    const std::vector<Stand> usual =
-        PlaceWith(draft, columns, spread, [&](const Column& column) { return draft.usualWidth(column); });
     const bool fits = spread.fitsPage || draft.isReport() || blocks > 1;
+    const auto placed = [&](bool arePlain, const std::function<int(const Column&)>& widthOf) {
+        return PlaceWith(draft, columns, spread, [&](const Column& column) {
+            const int width = widthOf(column);
+            return arePlain && IsFloating(column) ? std::min(width, draft.plainNumberWidth()) : width;
+        });
+    };
+    // Few numbers have an exponent: nobody needs a second sheet for its room.
+    const auto fitsOne = [&](bool arePlain) {
+        const int texts = fits ? kLeastCharacters : kWidestText;
+        return whole(placed(arePlain, [&](const Column& column) {
+                   return draft.usualWidth(column, texts);
+               })) <= (fits ? kLandscape : kPortrait);
+    };
+    const bool arePlain = !fitsOne(false) && fitsOne(true);
+    const std::vector<Stand> usual =
+        placed(arePlain, [&](const Column& column) { return draft.usualWidth(column); });
     if (!fits && whole(usual) > kPortrait) return usual;
     const int page = whole(usual) <= kPortrait ? kPortrait : kLandscape;
     if (page == kLandscape) draft.header().set("print.orientation", "1");
     // Texts share the page alike, but for those that need less, such as account numbers.
     const auto sharing = [&](int characters, int more) {
-        return PlaceWith(draft, columns, spread, [&](const Column& column) {
+        return placed(arePlain, [&](const Column& column) {
             const int width = draft.wholeWidth(column, characters);
             return std::min(width + more, draft.wholeWidth(column));
         });

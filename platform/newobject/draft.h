@@ -52,6 +52,7 @@ class Draft {
     int wholeWidth(const Column& column, int mostCharacters = kWidestText) const;
     int widthOfAll(const Column& column) const;  // of the widest text that it can hold, however long
     int sumWidth(const Column& column) const;
+    int plainNumberWidth() const;  // of a floating one without an exponent
     // Between pixels and the object's units.
     std::string across(int pixels) const;
     std::string down(int pixels) const;

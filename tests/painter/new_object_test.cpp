@@ -502,6 +502,21 @@ TEST_F(NewObject, ShowsMeasuredValuesWhole) {
     }
 }
 
+TEST_F(NewObject, KeepsAmountsOnOneSheet) {
+    for (const auto& [style, count, page] : {std::tuple("tabular", 6, 960), {"grid", 5, 698}}) {
+        std::vector<ZVE_NEWCOLUMN> columns;
+        for (int i = 1; i <= count; ++i)
+            columns.push_back({.name = "v" + std::to_string(i), .type = int(zve::Type::Number)});
+        std::string error;
+        const PZV_COMPILED made(zveCompile(zveSyntaxFromDescription(
+            columns, {}, {}, "zevoform(units=1) style(type=" + std::string(style) + ')', error)));
+        ASSERT_TRUE(made) << error;
+        pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
+        const PZV_CONTROL& last = *opened.control(columns.back().name);
+        EXPECT_LE(last.number("x") + last.number("width"), page) << style;
+    }
+}
+
 TEST_F(NewObject, ShowsNumbersOfThousandsOfPagesWhole) {
     std::string error;
     const PZV_COMPILED made(
