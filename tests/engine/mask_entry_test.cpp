@@ -271,6 +271,7 @@ TEST(MaskEntry, APastedPartLeavesTheRest) {
     } cases[] = {{"dd/mm/yyyy", Day, day, 6, 10, "1655", "1655-02-27"},
                  {"dd/mm/yyyy", Day, day, 6, 10, "1999-12-28", "1999-12-28"},
                  {"dd/mm/yyyy", Day, day, 0, 0, "28/12/1999", "1999-12-28"},
+                 {"dd/mm/yyyy", Day, day, 0, 0, "2025", ""},
                  {"dd/mm/yyyy", Day, day, 6, 10, "later", ""},
                  {"hh:mm", Clock, time, 3, 5, "45", "10:45:00"},
                  {"#,##0", Number, std::int64_t{12345}, 0, 1, "77", "77"}};

@@ -135,6 +135,13 @@ void MaskEntry::returnToMask() {
     isFree_ = isWider_ = false;
 }
 
+// Signs may follow.
+bool MaskEntry::isInOnePart(std::size_t from, std::size_t to) const {
+    const std::u32string untyped = mask_->show({}).text;
+    const std::size_t sign = untyped.find_first_not_of(kUntyped, from);
+    return sign >= to || untyped.find(kUntyped, sign) >= to;
+}
+
 void MaskEntry::paste(std::u32string_view text) {
     while (!text.empty() && (text.back() == U'\n' || text.back() == U'\r' || text.back() == U'\t'))
         text.remove_suffix(1);
@@ -142,9 +149,10 @@ void MaskEntry::paste(std::u32string_view text) {
     if (isWhollySelected() || isEmpty()) return write(std::u32string(text));
     MaskedText pasted = field_;
     const bool fits = !isFree_ && typeText(*mask_, pasted, text);
-    // A date goes in place of another, but a year into it.
-    const bool isPart =
-        fits && isNull(mask_->read(std::u32string(text), before_)) && !mask_->strayed(field_, text);
+    // A date goes in place of another, but a year into it, though not over day and month.
+    const std::size_t from = std::min(field_.anchor, field_.caret);
+    const bool isPart = fits && (!std::ranges::all_of(text, isDigit) || isInOnePart(from, pasted.caret)) &&
+                        isNull(mask_->read(std::u32string(text), before_)) && !mask_->strayed(field_, text);
     if (mask_->takesWholeValues() && !isPart) return write(std::u32string(text));
     if (fits)
         field_ = std::move(pasted);

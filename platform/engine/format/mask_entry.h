@@ -35,6 +35,7 @@ class MaskEntry {
     std::optional<std::size_t> firstPlace() const;  // of a field that holds nothing
     char32_t plain(char32_t character) const;
     bool isWhollySelected() const;
+    bool isInOnePart(std::size_t from, std::size_t to) const;
     void stand(MaskedText written);
     void returnToMask();
     void takeBackKey();
