@@ -104,13 +104,11 @@ bool IsTotalled(const Column& column) {
     return IsAmount(column) && !isOfOnePiece;
 }
 
-// Two decimals are money's; a measured value may have none but zeros there.
+// Two decimals are money's, and what is reckoned from prices and rates has more than anybody wants. A value
+// that was measured and stored may have none but zeros there.
 std::string SumFormatOf(const Column& column) {
-    return IsFloating(column) ? "#,##0.00##########" : FormatOf(column);
-}
-
-std::string AverageFormatOf(const Column& column) {
-    return IsFloating(column) ? "#,##0.00" : FormatOf(column);
+    if (!IsFloating(column)) return FormatOf(column);
+    return column.table.empty() ? "#,##0.00" : "#,##0.00##########";
 }
 
 }  // namespace newobject

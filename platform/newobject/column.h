@@ -24,7 +24,7 @@ struct Column {
     bool isStored = true;  // what a person enters can be saved
     bool isShown = true;
     bool isReckoned = false;  // for each row anew, as years are of their dates
-    std::string table{};      // or the view in which the database has it
+    std::string table{};      // or the view in which the database has it; empty: it is reckoned
 };
 
 bool IsNumber(const Column& column);
@@ -40,7 +40,6 @@ std::string FormatOf(const Column& column);
 bool IsAmount(const Column& column);
 bool IsTotalled(const Column& column);  // its sum says something
 std::string SumFormatOf(const Column& column);
-std::string AverageFormatOf(const Column& column);  // it may have no end
 
 // How people type into a field that shows the column by its format.
 void SetEntry(zve::Element& field, const Column& column, bool isTall);

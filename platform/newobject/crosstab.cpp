@@ -30,7 +30,8 @@ constexpr const char* kTotal = "Grand total";
 
 struct Result {
     ZVE_NEWCOLUMN column;
-    std::string total;  // the aggregate that adds such values up; empty: none does
+    std::string total;    // the aggregate that adds such values up; empty: none does
+    std::string table{};  // whose column it adds up as it is stored
 };
 
 // A function, and nothing before or behind it.
@@ -105,6 +106,17 @@ Result ResultOf(const std::string& expression) {
     return result;
 }
 
+// Empty for what is reckoned.
+std::string TableOf(std::string_view name, const ZVE_OBJECT& base) {
+    for (const Element& column : base.object.first(Section::TABLE)->children) {
+        const std::string_view stored = column.value("dbname");
+        const std::size_t end = stored.find('.');
+        const bool isStored = end != stored.npos && stored.find_first_of("*/+-(") == stored.npos;
+        if (isStored && zve::sameName(column.value("name"), name)) return std::string(stored.substr(0, end));
+    }
+    return {};
+}
+
 std::optional<std::vector<Result>> ResultsOf(std::string_view list, const ZVE_OBJECT& base,
                                              std::string& error) {
     const zve::ObjectScope scope(base);
@@ -121,6 +133,7 @@ std::optional<std::vector<Result>> ResultsOf(std::string_view list, const ZVE_OB
             result.column.length = std::max(result.column.length, type.length);
             result.column.decimals = std::max<std::uint16_t>(result.column.decimals, type.decimals);
         }
+        if (!result.total.empty()) result.table = TableOf(CallIn(text)->argument, base);
     }
     return results;
 }
@@ -157,10 +170,6 @@ class CrosstabLayout {
     int widthOf(std::size_t number, bool hasLabel) const {
         const int label = hasLabel ? draft_.boldTexts().width(column(number).label) + kSlack : 0;
         return std::max(draft_.usualWidth(column(number)), label);
-    }
-
-    bool isAddedUp(const Place& value) const {
-        return !totals_[(value.column - values_.first) % values_.count].empty();
     }
 
     // Its heading takes some lines rather than the room of values.
@@ -267,9 +276,7 @@ class CrosstabLayout {
                 Element& field =
                     draft_.column("detail", place.column, {place.x, kAir, place.width, draft_.line()},
                                   AlignmentOf(column(place.column)));
-                if (places != &left_)
-                    field.set("format", isAddedUp(place) ? SumFormatOf(column(place.column))
-                                                         : AverageFormatOf(column(place.column)));
+                if (places != &left_) field.set("format", SumFormatOf(column(place.column)));
                 if (places == &left_) GrowWithText(draft_, column(place.column), place.width, field, detail);
                 if (places == &middle_) repeat(field);
                 if (places == &right_) field.set("font.weight", kBold);
@@ -377,14 +384,17 @@ struct Described {
 std::optional<Described> ReadDescription(const Element& section, const ZVE_OBJECT& base, std::string& error) {
     Described described;
     std::vector<ZVE_NEWCOLUMN> columns;
+    std::vector<std::string> tables;
     const auto take = [&](zve::PropertyId list, Part& part) {
         const auto results = ResultsOf(section.value(list), base, error);
         if (!results) return false;
         part = {columns.size(), results->size()};
         described.totals.clear();
+        tables.clear();
         for (const Result& result : *results) {
             columns.push_back(result.column);
             described.totals.push_back(result.total);
+            tables.push_back(result.table);
         }
         return true;
     };
@@ -400,8 +410,11 @@ std::optional<Described> ReadDescription(const Element& section, const ZVE_OBJEC
     described.columns = ColumnsOf(columns);
     LabelColumns(described.columns);
     for (Column& column : described.columns) column.isStored = false;
-    for (std::size_t i = values.first; i < described.columns.size(); ++i)
-        ShowAsAmount(described.columns[i], !described.totals[(i - values.first) % values.count].empty());
+    for (std::size_t i = values.first; i < described.columns.size(); ++i) {
+        const std::size_t value = (i - values.first) % values.count;
+        described.columns[i].table = tables[value];
+        ShowAsAmount(described.columns[i], !described.totals[value].empty());
+    }
     return described;
 }
 

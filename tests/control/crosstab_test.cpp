@@ -160,16 +160,20 @@ TEST(Crosstab, ShowsAmountsWithTwoDecimalsAtLeast) {
     EXPECT_EQ(built->object.control("avg_pay")->value("format"), "#,##0.00");
 }
 
+// As measured ones may be. What is reckoned from prices and rates is money.
 TEST(Crosstab, ShowsSumsOfSmallNumbers) {
-    const Running running(SourceOf(
-        {"SELECT 'a' AS kind, 1 AS year, 0.0000033 AS amp", "kind", "year", "sum(amp for crosstab)"}));
-    ASSERT_EQ(running.retrieve(), 1);
-    const TemporaryFolder folder;
-    const std::string path = folder / "page.html";
-    ASSERT_EQ(zveSendMessage(running.control, ZVEM_SAVE_ROWS, ZVE_SAVED_HTML,
-                             reinterpret_cast<LPARAM>(path.c_str())),
-              0);
-    EXPECT_NE(ContentOf(path).find(">0.0000033<"), std::string::npos);
+    const Object described(
+        zveCompile("release 9;\r\nzevoform(units=1)\r\ntable(column=(type=number name=amp "
+                   "dbname=\"probe.amp\")column=(type=number name=pay dbname=\"pay\"))\r\n"
+                   "crosstab(band=foreground columns=\"1\" rows=\"1\" values=\"sum(amp for crosstab), "
+                   "avg(amp for crosstab), sum(pay for crosstab), sum(amp * pay for crosstab)\")\r\n"));
+    ASSERT_TRUE(described) << zveLastError().text;
+    std::string error;
+    const Object built(zveBuildCrosstab(*described, nullptr, error));
+    ASSERT_TRUE(built) << error;
+    EXPECT_EQ(built->object.control("sum_amp")->value("format"), "#,##0.00##########");
+    for (const char* money : {"avg_amp", "sum_pay", "sum_amp_pay"})
+        EXPECT_EQ(built->object.control(money)->value("format"), "#,##0.00") << money;
 }
 
 TEST(Crosstab, HasNoColumnsWithoutRows) {
