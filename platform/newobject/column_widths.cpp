@@ -101,7 +101,7 @@ int Draft::widthOf(const Column& column, int characters) const {
 }
 
 int Draft::sumWidth(const Column& column) const {
-    constexpr double kLongSum = -1'234'567'890.12345;  // all its digits
+    constexpr double kLongSum = -10'000'000'000.1234;  // all its digits
     if (!IsFloating(column)) return usualWidth(column);
     return values_.width(zve::show(kLongSum, SumFormatOf(column), column.type).text) + kRoom;
 }
