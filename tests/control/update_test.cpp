@@ -225,6 +225,18 @@ TEST_F(Update, NothingIsPutBackByEmptyingACell) {
     EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
 }
 
+TEST_F(Update, ARowThatWasntDeletedKeepsNoneOfTheOthersBack) {
+    const auto running = open("updatewhere=1");
+    zveSetItemString(running->control, 1, 2, "fine");
+    zveSetItemString(running->control, 3, 2, "ours");
+    running->send(ZVEM_DELETE_ROW, 3);
+    run("UPDATE \"order stock\" SET \"group\" = 'theirs' WHERE id = 3");
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_NE(zveLastMessage(running->control).find("The row wasn't deleted"), std::string::npos);
+    EXPECT_EQ(running->text(3, 2), "chairs");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+}
+
 // Any program may have written any text into any column.
 TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     run("CREATE TABLE odd (id INTEGER PRIMARY KEY, name VARCHAR(9), day DATE, moment DATETIME, at TIME, "

@@ -286,6 +286,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void showFromStart();
     void showArrived();
     Updated writeChanges();
+    long showRefused(zve::RowId refused);  // answers where it stands
     void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);
     void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;

@@ -77,8 +77,7 @@ long ControlWindow::update() {
     }
     long refused = 0;
     if (updated.refused) {
-        report.rows->restoreRow(*updated.refused);
-        refused = report.rows->rowOf(*updated.refused);
+        refused = showRefused(*updated.refused);
     }
     const int reason = missing ? missing->column : ColumnNamedIn(updated.error, *report.object);
     Item* const toMend = ItemOf(report, {refused, reason});
@@ -86,6 +85,17 @@ long ControlWindow::update() {
     if (refused && setCurrentCell(refused, canMend ? reason : currentColumn())) editing.arrive();
     tell((refused ? "Row " + std::to_string(refused) + ": " : "") + updated.error);
     return updated.areSomeSaved ? ZVE_SOME_SAVED : -1;
+}
+
+// Whoever deleted it wanted nothing of what he had typed there: that would only be refused again.
+long ControlWindow::showRefused(zve::RowId refused) {
+    zve::Rows& rows = *report.rows;
+    const bool wasDeleted = rows.rowOf(refused, zve::Buffer::Deleted) != 0;
+    rows.restoreRow(refused);
+    const long row = rows.rowOf(refused);
+    for (int column = 1; wasDeleted && column <= rows.columnCount(); ++column)
+        if (rows.isModified(refused, column)) rows.set(row, column, rows.original(refused, column));
+    return row;
 }
 
 }  // namespace control
