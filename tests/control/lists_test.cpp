@@ -49,6 +49,10 @@ TEST(Editing, AListMarksTheValueAmongEqualTextsAndFindsAnyLetter) {
     KeyPress(VK_RETURN);
     EXPECT_EQ(running.text(row, 2), "G");
     KeyPress('A', MK_CONTROL);
+    TypeText("aa");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(row, 2), "G") << "the cell keeps its own of several with one name";
+    KeyPress('A', MK_CONTROL);
     TypeText("öst");
     KeyPress(VK_RETURN);
     EXPECT_EQ(running.text(row, 2), "O");

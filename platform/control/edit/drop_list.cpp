@@ -128,6 +128,7 @@ void DropList::filter(const std::string& typed) {
 DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& rows) const {
     Meant meant;
     std::optional<Rank> least;
+    std::string bestName;
     const auto shown = list();
     if (!shown) return meant;
     const Item* const code = ItemOf(std::as_const(shown->report), source_.code);
@@ -138,8 +139,12 @@ DropList::Meant DropList::meantBy(const std::string& typed, const zve::Rows& row
         const auto rank = RankOf(sought, name, zve::displayText(rows.value(row, source_.code)));
         if (!rank) continue;
         meant.rows.push_back(rows.id(row));
-        if (typed.empty() || (least && *rank >= *least)) continue;
+        // Of several with one name the cell keeps its own.
+        const bool isOwn = least && *rank == *least && name == bestName &&
+                           zve::isSame(rows.value(row, source_.data), source_.present);
+        if (typed.empty() || (least && *rank >= *least && !isOwn)) continue;
         least = rank;
+        bestName = name;
         meant.best = rows.id(row);
     }
     return meant;
@@ -350,6 +355,7 @@ bool Editing::dropDown() {
     }
     if (!source.list) return false;
     source.takesOthers = !terms.onlyCodes;
+    source.present = markedValue();
     const int zoom = control_.zoom();
     zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));
 

@@ -20,6 +20,7 @@ class DropList {
         int width = 0;       // that its texts need, in layout pixels
         // Other values than its own may be typed: a number is one.
         bool takesOthers = false;
+        zve::Value present{};  // the cell's own entry
     };
     struct Picked {
         std::string text;
