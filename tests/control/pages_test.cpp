@@ -814,6 +814,43 @@ TEST_F(Pages, LabelsWithoutRoomOnTheirSheetAreOnTheNextOne) {
     }
 }
 
+// The last line of each label is on paper, whatever paper lies in the printer and however long the name is.
+TEST_F(Pages, LabelsLoseNoLine) {
+    const struct {
+        const char* paper;
+        int detail, label, lastLine, onFirstPage;
+    } cases[] = {{"9", 140, 140, 100, 8},   // A4
+                 {"1", 140, 140, 100, 7},   // Letter has no room for eight
+                 {"1", 140, 140, 60, 8},    // but the upper half of the last one has
+                 {"9", 140, 126, 100, 8}};  // made lower than the band was drawn
+    for (const auto& [paper, detail, label, lastLine, onFirstPage] : cases) {
+        const std::string text =
+            " font.face=\"Arial\" font.height=\"-9\" height.autosize=yes x=\"10\" width=\"150\" "
+            "height=\"16\"";
+        std::string data;
+        for (int i = 0; i < 9; ++i) data += "\"Historical Society of the Greater Valley Area\",\"02101\",";
+        Report report(control::Report::Object(zveCompile(
+            "release 9;\r\nzevoform(units=1 processing=2 print.paper.size=" + std::string(paper) +
+            " label.width=250 label.rows=8 label.columns=1 label.height=" + std::to_string(label) +
+            ")\r\ndetail(height=" + std::to_string(detail) +
+            ")\r\ntable(column=(type=char(60) name=company) column=(type=char(5) name=zip))\r\ndata(" + data +
+            ")\r\ncolumn(band=detail id=1 name=company y=\"" + std::to_string(lastLine - 18) + "\"" + text +
+            ")\r\ncolumn(band=detail id=2 name=zip slideup=allabove y=\"" + std::to_string(lastLine) + "\"" +
+            text + ")\r\n")));
+        ASSERT_TRUE(report.pages.make(dc, control::PaperOf(*report.object), [] { return true; }));
+        control::PageContents contents;
+        report.pages.place(dc, 0, 1, contents);
+        int codes = 0;
+        for (const Placed& one : contents.rows) {
+            if (!one.item || one.item->name != "zip") continue;
+            ++codes;
+            EXPECT_EQ(one.look.lines, std::vector<std::string>{"02101"}) << paper << ' ' << label;
+            EXPECT_LE(one.rect.bottom, contents.rowsArea.bottom + 2) << paper << ' ' << label;
+        }
+        EXPECT_EQ(codes, onFirstPage) << paper << ' ' << lastLine;
+    }
+}
+
 // Unless that leaves the sheet before nearly empty.
 TEST_F(Pages, ALabelGoesToTheSheetOfItsField) {
     const std::string lone =

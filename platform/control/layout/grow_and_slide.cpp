@@ -170,9 +170,9 @@ class Flowing {
 
 }  // namespace
 
-int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, std::span<Placed> placed) {
+int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, int room, std::span<Placed> placed) {
     Flowing flowing(breaker, dc, placed);
-    band.fits || band.grows ? flowing.run() : flowing.runAbove(band.height);
+    band.fits || band.grows ? flowing.run() : flowing.runAbove(room);
     return std::max(band.height + flowing.bottomMoved(band.stillBottom), 0);
 }
 

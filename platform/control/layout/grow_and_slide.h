@@ -10,7 +10,8 @@ namespace control {
 struct Band;
 struct Placed;
 
-// Moves and stretches what stands in the band, and answers the height that the band then has.
-int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, std::span<Placed> placed);
+// Moves and stretches what stands in the band, and answers the height that the band then has. In one that
+// keeps its height nothing is pushed out of the room.
+int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, int room, std::span<Placed> placed);
 
 }  // namespace control

@@ -194,7 +194,10 @@ bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn
     while (!made()) {
         if (!making_) {
             paper_ = paper;
-            if (!paper.labelRows) paper_.columns = columnsWithRoom();
+            if (paper.labelRows)
+                paper_.labelRows = labelRowsWithRoom();
+            else
+                paper_.columns = columnsWithRoom();
             const bool isWide =
                 !paper.labelRows && paper_.columns <= 1;  // no margins leave a page without room
             sheets_ = isWide ? SheetsOf(plan_, std::max(paper.width(), ScreenResolution().cx))
@@ -392,6 +395,23 @@ int Pages::columnsWithRoom() const {
     return std::min(paper_.columns, 1 + std::max(beside, 0) / std::max(columnStep(), 1));
 }
 
+int Pages::labelsEnd() const {
+    constexpr int kRounding = 2;
+    return paper_.size.cy - paper_.margins.bottom + kRounding;
+}
+
+// A row whose contents don't end on the paper begins the next sheet. Empty edges of labels may lie beyond it.
+int Pages::labelRowsWithRoom() const {
+    int contents = 0;
+    for (const Item& item : plan_.detail.items)
+        if (const Form& form = item.usual(); form.visible)
+            contents = std::max({contents, int{form.place.top}, int{form.place.bottom}});
+    contents = std::min<int>(contents, paper_.labelStep.cy);
+    const auto fits = [&](int top) { return top + contents <= labelsEnd(); };
+    const auto rows = std::ranges::count_if(std::span(paper_.labelTops).first(paper_.labelRows), fits);
+    return std::max(static_cast<int>(rows), 1);
+}
+
 int Pages::columnStep() const {
     return paper_.labelRows ? paper_.labelStep.cx : paper_.columnWidth ? paper_.columnWidth : plan_.width;
 }
@@ -401,10 +421,12 @@ void Pages::placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed)
         const int index = static_cast<int>(block - strip.first);
         const int column = paper_.topDown ? index / paper_.labelRows : index % paper_.columns;
         const int row = paper_.topDown ? index % paper_.labelRows : index / paper_.columns;
-        placeStrip(dc, {.first = block, .end = block + 1, .height = paper_.labelStep.cy},
-                   {paper_.labelLefts[static_cast<std::size_t>(column)],
-                    paper_.labelTops[static_cast<std::size_t>(row)]},
-                   true, placed);
+        const int left = paper_.labelLefts[static_cast<std::size_t>(column)];
+        const int top = paper_.labelTops[static_cast<std::size_t>(row)];
+        const scope::Meanwhile onLabel(placement_.labelRoom,
+                                       std::min<int>(paper_.labelStep.cy, labelsEnd() - top));
+        placeStrip(dc, {.first = block, .end = block + 1, .height = paper_.labelStep.cy}, {left, top}, true,
+                   placed);
     }
 }
 

@@ -108,6 +108,8 @@ class Pages {
     void placeLabels(HDC dc, const Strip& strip, std::vector<Placed>& placed);
     void repeatHeadings(std::size_t first, std::size_t columns, std::vector<Placed>& placed) const;
     int columnsWithRoom() const;
+    int labelRowsWithRoom() const;
+    int labelsEnd() const;  // on the paper
     bool isInEachColumn(const Item& heading) const;
     int columnStep() const;
     int room() const;  // for blocks, from header to footer

@@ -11,8 +11,8 @@ namespace control {
 namespace {
 
 // Answers the height of the band with these controls.
-int FitInto(const Band& band, std::span<Placed> controls, TextBreaker& breaker, HDC dc) {
-    int needed = band.flows ? GrowAndSlide(breaker, dc, band, controls) : band.height;
+int FitInto(const Band& band, int room, std::span<Placed> controls, TextBreaker& breaker, HDC dc) {
+    int needed = band.flows ? GrowAndSlide(breaker, dc, band, room, controls) : band.height;
     // What grows may stand out of the band that it was drawn in: a report's last rows and the lower part of a
     // picture belong there too. An empty text takes no room.
     for (const Placed& one : controls)
@@ -360,7 +360,8 @@ int Placement::arrange(HDC dc, Band& band, zve::RowRange rows, int top, std::vec
         if (one.inner) one.needed = one.inner->height(dc, room);
     }
     const std::span<Placed> own = std::span(placed).subspan(ground + 1);
-    const int height = FitInto(band, own, breaker_, dc);
+    const int height =
+        FitInto(band, std::min(band.height, labelRoom.value_or(band.height)), own, breaker_, dc);
     for (Placed& one : own) OffsetRect(&one.rect, 0, top);
     for (Placed& one : own) {
         if (one.item->fillsDisplay && display.cx > 0 && display.cy > 0)

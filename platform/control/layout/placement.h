@@ -109,9 +109,10 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     bool splitsGroups() const;       // rows with the same values stand in several places
     long firstRow(long slot) const;  // behind the last row for the last slot
 
-    Reach reach;                 // of the reports within this one, in the places that the caller gives
-    std::optional<Sheet> sheet;  // nobody asks for what stands on others
-    SIZE display;                // layout pixels that a window or page shows, for what fills them
+    Reach reach;                   // of the reports within this one, in the places that the caller gives
+    std::optional<Sheet> sheet;    // nobody asks for what stands on others
+    std::optional<int> labelRoom;  // what grows pushes nothing beyond it
+    SIZE display;                  // layout pixels that a window or page shows, for what fills them
 
     void standIn(const Placement& around, long row) { around_ = {&around, row}; }  // a row of another report
     // null: the control holds none
