@@ -158,7 +158,7 @@ std::string LabelHeader(const Asked& asked) {
     PZV_LABELSPEC label;
     if (!pzvLabelSpecDialog(asked.owner, label)) return {};
     const auto number = [](int value) { return std::to_string(value); };
-    return Section("zevoform", std::array<Setting, 18>{{
+    return Section("zevoform", std::array<Setting, 19>{{
                                    {"units", number(label.units)},
                                    {"color", Preference(asked, "color", std::to_string(COLORNUMBER_WINDOW))},
                                    {"print.margin.bottom", number(label.bottom)},
@@ -173,6 +173,7 @@ std::string LabelHeader(const Asked& asked) {
                                    {"label.rows.spacing", number(label.downSpacing)},
                                    {"label.sheet", YesNo(label.sheetFeed)},
                                    {"print.margin.top", number(label.top)},
+                                   {"print.paper.size", number(label.paper)},
                                    {"label.width", number(label.width)},
                                    {"label.shape", std::string(pzvLabelShapeName(label.shape))},
                                    {"label.ellipse_width", number(label.ellipseWidth)},

@@ -35,6 +35,7 @@ enum Id {
 struct PZV_LABELSPEC {
     std::string stock;
     int units = 2;  // see kxDrawSetUnits: inches or centimetres
+    int paper = 0;  // as DEVMODE numbers it; 0: the stock doesn't say
     bool sheetFeed = true;
     bool leftToRight = true;
     int across = 1, acrossSpacing = 1;

@@ -47,7 +47,7 @@ PZV_LABELSPEC pzvReadLabelStock(const std::string& name) {
         {"top_margin", &PZV_LABELSPEC::top},     {"left_margin", &PZV_LABELSPEC::left},
         {"right_margin", &PZV_LABELSPEC::right}, {"bottom_margin", &PZV_LABELSPEC::bottom},
         {"height", &PZV_LABELSPEC::height},      {"width", &PZV_LABELSPEC::width},
-        {"units", &PZV_LABELSPEC::units},
+        {"units", &PZV_LABELSPEC::units},        {"paper", &PZV_LABELSPEC::paper},
     };
     const std::string file = pzvLabelStockFile();
     PZV_LABELSPEC spec;

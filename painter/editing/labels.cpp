@@ -57,6 +57,7 @@ PZV_LABELSPEC pzvLabelSpecOf(const PZV_PAINTER& painter) {
     const bool isMetric = painter.object->units == PZV_THOUSANDTHCENTIMETRE;
     PZV_LABELSPEC spec{.stock = labels.name,
                        .units = isMetric ? PZV_THOUSANDTHCENTIMETRE : PZV_THOUSANDTHINCH,
+                       .paper = static_cast<int>(object.number("print.paper.size")),
                        .sheetFeed = labels.sheet,
                        .leftToRight = !labels.topDown,
                        .shape = labels.shape};
@@ -79,6 +80,7 @@ void pzvGiveLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& stock) {
                 object.set(each.property, std::to_string(MulDiv(stock.*each.value, own, InchOf(stock))));
         };
         object.set("label.name", stock.stock);
+        if (stock.paper) object.set("print.paper.size", std::to_string(stock.paper));
         object.set("label.sheet", stock.sheetFeed ? "yes" : "no");
         object.set("label.shape", std::string(pzvLabelShapeName(stock.shape)));
         give(kCounts, InchOf(stock));
@@ -101,7 +103,12 @@ void pzvSetLabels(PZV_PAINTER& painter, const PZV_LABELSPEC& labels) {
 void pzvFitDetailToLabel(PZV_PAINTER& painter) {
     const HWND surface = painter.surface;
     pzvEdit(painter, PZVSTEP_CHANGE, {PZV_DESIGN{}}, [&] {
-        const int height = kxDrawGetLYtoPY(surface, SettingsOf(painter).height);
+        const int own = SettingsOf(painter).height;
+        if (own > 0)
+            pzvEditDesign(painter, PZVSTEP_CHANGE, [own](zve::Object& design) {
+                design.need(zve::Section::DETAIL).set("height", std::to_string(own));
+            });
+        const int height = kxDrawGetLYtoPY(surface, own);
         const HSECTION detail = painter.object->detail;
         kxDrawSectionSize(surface, detail,
                           height - kxDrawGetLYtoPY(surface, kxDrawGetSectionHeight(surface, detail)));

@@ -394,9 +394,14 @@ TEST_F(PropertyRules, ALabelTakesTheMeasuresOfItsStock) {
     EXPECT_EQ(value("Label.Width"), "9.910");
     EXPECT_EQ(value("Label.Rows"), "7");
     EXPECT_EQ(value("Print.Margin.Top"), "1.515");
+    EXPECT_EQ(value("Print.Paper.Size"), "9");
     set("redoLabel.Name", "Letter, 2 x 5, 4 x 2 in");
     EXPECT_EQ(value("Label.Width"), "10.160") << "the object measures in centimetres";
     EXPECT_EQ(value("Label.Columns"), "2");
+    EXPECT_EQ(value("Print.Paper.Size"), "1");
+    set("Label.Height", "4.5");
+    EXPECT_EQ(PZV_COMPILED(zveCompile(Written(painter)))->object.first(zve::Section::DETAIL)->value("height"),
+              "4500");
 
     const std::string before = Written(painter);
     const MessageBoxAnswers boxes;
