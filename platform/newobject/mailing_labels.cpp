@@ -1,5 +1,7 @@
-// A line for each column, in the middle of the label.
+// Lines of columns, from the top.
 #include <algorithm>
+#include <numeric>
+#include <ranges>
 
 #include "newobject/styles.h"
 
@@ -8,22 +10,73 @@ namespace {
 
 using zve::Section;
 
+constexpr int kPadding = 15;  // 4 mm
+constexpr int kGap = 2;
+constexpr int kBlank = 5;  // between columns that share a line
+
+using Line = std::vector<std::size_t>;
+
 // The number of a customer is no part of the address.
-std::vector<std::size_t> LabelLines(const Draft& draft) {
-    std::vector<std::size_t> lines = draft.shownColumns();
+std::vector<std::size_t> ColumnsOfAddress(const Draft& draft) {
+    std::vector<std::size_t> columns = draft.shownColumns();
     const auto isNumberedKey = [&](std::size_t number) {
         const Column& column = draft.columns()[number];
         return column.isKey && IsNumber(column);
     };
-    if (!std::ranges::all_of(lines, isNumberedKey)) std::erase_if(lines, isNumberedKey);
+    if (!std::ranges::all_of(columns, isNumberedKey)) std::erase_if(columns, isNumberedKey);
+    return columns;
+}
+
+int WidthOf(const Draft& draft, const Line& line) {
+    int width = -kBlank;
+    for (const std::size_t number : line) width += draft.usualWidth(draft.columns()[number]) + kBlank;
+    return width;
+}
+
+// A line for each column. Where a label has fewer, the shortest neighbours share one. Codes go behind what
+// they belong to: the state and the ZIP code behind the city.
+std::vector<Line> LinesOf(const Draft& draft, std::size_t most, int width) {
+    std::vector<Line> lines;
+    for (const std::size_t number : ColumnsOfAddress(draft)) lines.push_back({number});
+    const auto widthWithNext = [&](std::size_t at) {
+        return WidthOf(draft, lines[at]) + kBlank + WidthOf(draft, lines[at + 1]);
+    };
+    const auto joinWithNext = [&](std::size_t at) {
+        lines[at].insert(lines[at].end(), lines[at + 1].begin(), lines[at + 1].end());
+        lines.erase(lines.begin() + static_cast<std::ptrdiff_t>(at) + 1);
+    };
+    while (lines.size() > most) {
+        const auto pairs = std::views::iota(std::size_t{0}, lines.size() - 1);
+        std::size_t at = *std::ranges::min_element(pairs, {}, widthWithNext);
+        joinWithNext(at);
+        const auto isShorterThanAbove = [&] {
+            return at > 0 && WidthOf(draft, lines[at]) < WidthOf(draft, lines[at - 1]);
+        };
+        while (isShorterThanAbove() && widthWithNext(at - 1) <= width) joinWithNext(--at);
+    }
     return lines;
+}
+
+// Short columns keep their width, and the widest one gets what is left.
+std::vector<int> ShareLine(const Draft& draft, const Line& line, int width) {
+    std::vector<int> widths;
+    for (const std::size_t number : line) widths.push_back(draft.wholeWidth(draft.columns()[number]));
+    const int room = width - static_cast<int>(line.size() - 1) * kBlank;
+    const auto left = [&] { return room - std::accumulate(widths.begin(), widths.end(), 0); };
+    while (left() < 0 && std::ranges::max(widths) > 1) --*std::ranges::max_element(widths);
+    *std::ranges::max_element(widths) += std::max(left(), 0);
+    return widths;
+}
+
+// Texts go on in another line; a number or a date stands out of a field that is too narrow for it.
+bool IsWhole(const Draft& draft, std::size_t number, int width) {
+    const Column& column = draft.columns()[number];
+    return IsText(column) || width >= draft.wholeWidth(column);
 }
 
 }  // namespace
 
 void LayLabel(Draft& draft) {
-    constexpr int kPadding = 15;  // 4 mm
-    constexpr int kGap = 2;
     constexpr int kUsualWidth = 240;
     constexpr int kUsualHeight = 144;
     zve::Element& header = draft.header();
@@ -33,21 +86,25 @@ void LayLabel(Draft& draft) {
         header.set("label.columns", "3");
         header.set("label.rows", "7");
     }
-    const int width = draft.pixelsAcross(header.value("label.width"));
+    const int width = std::max(draft.pixelsAcross(header.value("label.width")) - 2 * kPadding, 1);
     const int height = draft.pixelsDown(header.value("label.height"));
     const int step = draft.line() + kGap;
-    std::vector<std::size_t> lines = LabelLines(draft);
     const int room = std::max((height - kGap) / step, 1);
-    lines.resize(std::min(lines.size(), static_cast<std::size_t>(room)));
+    const std::vector<Line> lines = LinesOf(draft, static_cast<std::size_t>(room), width);
     int y = std::max((height - static_cast<int>(lines.size()) * step + kGap) / 2, 0);
     // Long names take another line where there is one, and what is missing leaves none.
-    const bool flows = y >= step;
-    for (const std::size_t number : lines) {
-        zve::Element& field = draft.column(
-            "detail", number, {kPadding, y, std::max(width - 2 * kPadding, 1), draft.line()}, Align::Left);
-        if (number == lines.front()) field.set("font.weight", kBold);
-        if (flows) field.set("height.autosize", "yes");
-        if (flows && number != lines.front()) field.set("slideup", "allabove");
+    for (const Line& line : lines) {
+        const std::vector<int> widths = ShareLine(draft, line, width);
+        int x = kPadding;
+        for (std::size_t i = 0; i < line.size(); ++i) {
+            zve::Element& field =
+                draft.column("detail", line[i], {x, y, widths[i], draft.line()}, Align::Left);
+            field.set("height.autosize", "yes");
+            if (line[i] == lines.front().front()) field.set("font.weight", kBold);
+            if (&line != &lines.front()) field.set("slideup", "allabove");
+            if (i && IsWhole(draft, line[i - 1], widths[i - 1])) field.set("slideleft", "yes");
+            x += widths[i] + kBlank;
+        }
         y += step;
     }
     draft.band(Section::DETAIL, height);

@@ -531,17 +531,37 @@ TEST_F(NewObject, ShowsNumbersOfThousandsOfPagesWhole) {
     EXPECT_LE(width * 21 / 20, page.number("width")) << "screens draw letters wider than paper does";
 }
 
-TEST_F(NewObject, LetsAddressesGrowOnlyOnLabelsWithRoom) {
-    const std::pair<const char*, bool> cases[] = {
-        {"SELECT dept_name, location FROM department", true},
-        {"SELECT dept_name, location, 'c', 'd', 'e', 'f', 'g', 'h' FROM department", false}};
-    for (const auto& [select, grows] : cases) {
+TEST_F(NewObject, ShowsAllColumnsOnALabelAndClosesItsGaps) {
+    std::vector<ZVE_NEWCOLUMN> columns;
+    for (const auto& [name, length] :
+         {std::pair("company", 60), {"contact", 40}, {"street", 50}, {"city", 30}, {"state", 2}, {"zip", 5}})
+        columns.push_back({.name = name, .type = int(zve::Type::String), .length = std::uint32_t(length)});
+    const struct {
+        const char* label;
+        std::vector<int> lines;  // of each column
+    } cases[] = {{"label.width=3000 label.height=1500", {0, 1, 2, 3, 4, 5}},
+                 {"label.width=2625 label.height=1000", {0, 1, 2, 3, 3, 3}},
+                 {"label.width=4000 label.height=1000", {0, 1, 2, 3, 3, 3}},
+                 {"label.width=1750 label.height=200", {0, 0, 0, 0, 0, 0}}};
+    for (const auto& [label, lines] : cases) {
         std::string error;
-        const PZV_COMPILED made(
-            zveCompile(zveSyntaxFromSQL(transaction, select, "", "style(type=label)", error)));
+        const PZV_COMPILED made(zveCompile(zveSyntaxFromDescription(
+            columns, {}, {}, "style(type=label) zevoform(units=2 " + std::string(label) + ")", error)));
         ASSERT_TRUE(made) << error;
-        EXPECT_EQ(made->object.control("dept_name")->flag("height.autosize"), grows) << select;
-        EXPECT_EQ(made->object.control("location")->has("slideup"), grows) << select;
+        std::vector<int> found;
+        double top = -1, right = 0;
+        for (const ZVE_NEWCOLUMN& column : columns) {
+            const ZVE_CONTROL* const field = made->object.control(column.name);
+            ASSERT_TRUE(field) << label << column.name;
+            const bool isNewLine = field->number("y") > top;
+            found.push_back(found.empty() ? 0 : found.back() + isNewLine);
+            EXPECT_TRUE(isNewLine || field->number("x") > right) << label << column.name;
+            EXPECT_TRUE(field->flag("height.autosize")) << label << column.name;
+            EXPECT_EQ(field->has("slideup"), found.back() > 0) << label << column.name;
+            top = field->number("y");
+            right = field->number("x") + field->number("width");
+        }
+        EXPECT_EQ(found, lines) << label;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "control/window/control_window.h"
 #include "dialogs/datasource/new_object.h"
 #include "dialogs/datasource/quick_select.h"
+#include "dialogs/presentation/label_options.h"
 #include "dialogs/presentation/picking.h"
 #include "host/commands.h"
 #include "host/database_session.h"
@@ -83,6 +84,7 @@ struct Wanted {
     Style style;
     vector<int> columns{};  // by their places in Quick Select
     int group = 1;          // by which of them, from 1
+    int stock = 0;          // of the labels, from 0
     string expression{};
 } wanted;
 
@@ -115,6 +117,9 @@ void answerDialog(HWND, UINT, std::uintptr_t, DWORD) {
             SetFocus(GetDlgItem(dialog, kSource));
             KeyPress(VK_DOWN);
         }
+    } else if (title == "Specify Label Specifications") {
+        SetFocus(GetDlgItem(dialog, label_options::kStock));
+        for (int at = 0; at < wanted.stock; ++at) KeyPress(VK_DOWN);
     } else if (title == "Modify Expression") {
         TypeText(wanted.expression);
     }
@@ -237,14 +242,14 @@ class Fresh {
         wanted = {round_.oneOf(kStyles)};
         for (int at = 0; at < int(columns_.size()); ++at)
             if (round_.next() && (is(PZV_NEWSTYLE::CROSSTAB) || !round_.onceIn(3))) shown_.push_back(at);
-        constexpr size_t kMostLines = 5;  // and one more has room, too
-        if (is(PZV_NEWSTYLE::LABEL) && shown_.size() > kMostLines) shown_.resize(kMostLines);
         if (shown_.empty()) shown_ = {0};
         wanted.columns = shown_;
         wanted.group = 1 + round_.below(int(shown_.size()));
+        wanted.stock = round_.below(int(pzvLabelStocks().size()));
         string names;
         for (const int at : shown_) names += ' ' + columns_[size_t(at)].name;
         round_.tell("a new " + string(wanted.style.name) + " shows" + names);
+        if (is(PZV_NEWSTYLE::LABEL)) round_.tell("on " + pzvLabelStocks()[size_t(wanted.stock)]);
         if (is(PZV_NEWSTYLE::GROUP)) round_.tell("in groups by " + shown(wanted.group).name);
         KX_APPRECORD* const app = kxsysGetApp();
         constexpr unsigned kNew = 40001;
@@ -356,6 +361,7 @@ class Fresh {
         const bool isOneTable = wanted.style.hasHeadings && report.plan.rowsPerDetail == 1 &&
                                 report.plan.groups.empty() && report.pages.countAcross() == 1;
         std::map<int, std::set<string>> said;  // by column
+        constexpr int kOfLine = 2;             // below its letters
         for (long page = 0; page < report.pages.count(); ++page)
             for (int across = 1; across <= report.pages.countAcross(); ++across) {
                 control::PageContents contents;
@@ -373,6 +379,8 @@ class Fresh {
                     said[text.item().column].insert(text.says());
                     if (text.ink.right > contents.printed.right + control::kHair)
                         differs("goes beyond the paper", text);
+                    if (is(PZV_NEWSTYLE::LABEL) && text.ink.bottom > contents.printed.bottom + kOfLine)
+                        differs("ends below the paper", text);
                     checkWhole(text);
                     checkMeasured(text);
                     checkCrossed(text, lines);
