@@ -90,9 +90,16 @@ void ToggleRowsOption(PZV_PAINTER& painter, const PZV_COMMANDRECORD& command) {
     });
 }
 
+// As the design says already: what people typed may belong elsewhere by now.
+void ArrangeRows(const PZV_PAINTER& painter) {
+    const PZV_TABLEDEF& table = painter.object->table;
+    if (!table.filter.empty() || !table.sort.empty()) pzvAsk(pzvPublisherOf(painter), PZVE_ARRANGEROWS);
+}
+
 void Filter(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     const std::optional<std::string> filter = pzvRunFilterDialog(painter);
-    if (!filter || *filter == painter.object->table.filter) return;
+    if (!filter) return;
+    if (*filter == painter.object->table.filter) return ArrangeRows(painter);
     pzvEditDesign(painter, PZVSTEP_CHANGE,
                   [&](zve::Object& object) { object.need(zve::Section::TABLE).set("filter", *filter); });
 }
@@ -123,8 +130,8 @@ void EditUpdateProcedures(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
 
 void Sort(PZV_PAINTER& painter, const PZV_COMMANDRECORD&) {
     std::vector<ZVE_SORTKEY> keys = painter.object->table.sort;
-    if (!pzvSortColumnsDialog(painter, painter.designWindow, keys) || keys == painter.object->table.sort)
-        return;
+    if (!pzvSortColumnsDialog(painter, painter.designWindow, keys)) return;
+    if (keys == painter.object->table.sort) return ArrangeRows(painter);
     pzvSetSort(painter, keys);
     pzvOrderChanged(painter);
 }

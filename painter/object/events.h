@@ -64,6 +64,8 @@ constexpr unsigned PZVE_CONNECTED = 35052;    // to a database that the person c
 // design keeps.
 constexpr unsigned PZVE_QUERYKEPTROWS = 35051;
 
+constexpr unsigned PZVE_ARRANGEROWS = 35053;  // the preview's rows are filtered and sorted once more
+
 constexpr unsigned PZVOC_VIEWGONE = 0x70000030;    // the active view went away
 constexpr unsigned PZVOC_VIEWACTIVE = 0x70000031;  // wParam: const char*, the code of the view now active
 constexpr unsigned PZVOC_INITMENU = 0x70000032;

@@ -349,6 +349,35 @@ TEST_F(PreviewTest, EnterKeepsTheLastRecordOfAFormInSight) {
     EXPECT_EQ(RowsOf(control), 3);
 }
 
+TEST_F(PreviewTest, TheSameFilterAndOrderHoldForWhatWasTypedSince) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    pzvEditDesign(*painter, PZVSTEP_CHANGE, [](zve::Object& object) {
+        object.need(zve::Section::TABLE).set("filter", "emp_id > 2");
+        object.need(zve::Section::TABLE).set("sort", "emp_id A ");
+    });
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const long rows = RowsOf(control);
+    ASSERT_GT(rows, 3);
+    zveSetItemLong(control, 1, 1, 1);
+    zveSetItemLong(control, 2, 1, 99999);
+    const auto confirm = [&](unsigned asked) {
+        During([&] { return SendMessage(document, WM_COMMAND, asked, 0); },
+               [](HWND dialog) { Press(dialog, IDOK); });
+        PumpMessages();
+    };
+    confirm(IDM_FILTER);
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    std::string last;
+    zveGetItemString(control, rows - 1, 1, &last);
+    EXPECT_EQ(last, "99999");
+    zveSetItemLong(control, rows - 1, 1, 3);
+    confirm(IDM_SORT);
+    zveGetItemString(control, 1, 1, &last);
+    EXPECT_EQ(last, "3");
+}
+
 TEST_F(PreviewTest, GoesWhereSomethingIsTakenBack) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

@@ -218,6 +218,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
         case PZVE_PREVIEW:
             if (!design_.isBehind() && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
+        case PZVE_ARRANGEROWS:
+            if (!design_.isBehind() && showsRows() && pzvtAcceptEdit(run_)) arrangeRows();
+            break;
         case PZVE_QUERYKEPTROWS:
             if (design_.isBehind()) refresh();
             if (run_.rows.areDesigns()) *answer = 1;
