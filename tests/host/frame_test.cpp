@@ -216,6 +216,19 @@ TEST_F(FrameTest, TheTextBoxReportsAtOnceAndFollowsTheDocument) {
     EXPECT_EQ(first->commands.size(), 1u) << "the document knows its own text";
 }
 
+TEST_F(FrameTest, KeysLeadFromTheTextBoxToItsOwnDocument) {
+    const auto first = open();
+    const auto second = open();
+    kxsysSetTextBox(app_, second->document, "Salary", true);
+    for (const int key : {VK_TAB, VK_RETURN, VK_ESCAPE}) {
+        kxsysFocusTextBox(app_, second->document);
+        ASSERT_EQ(GetFocus(), kxsysGetToolbarControl(app_, second->document, 600));
+        KeyPress(key);
+        PumpMessages();
+        EXPECT_EQ(GetFocus(), second->document) << key;
+    }
+}
+
 TEST_F(FrameTest, DocumentsHearOfAConnectionThatEnds) {
     const auto first = open();
     const auto second = open();

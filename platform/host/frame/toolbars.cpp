@@ -115,11 +115,11 @@ ToolbarArea* TheArea() {
 
 WNDPROC plainEdit = nullptr;
 
-// Enter and Escape lead back to the document.
+// Enter, Escape and Tab lead back to the document; beside the bars stand others, too.
 LRESULT TextBoxProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     const DocumentPointer document = ActiveDocument();
     if (document && (message == WM_KEYDOWN || message == WM_CHAR) &&
-        (wParam == VK_RETURN || wParam == VK_ESCAPE)) {
+        (wParam == VK_RETURN || wParam == VK_ESCAPE || wParam == VK_TAB)) {
         if (message == WM_KEYDOWN) SetFocus(document->window);
         return 0;
     }
