@@ -19,6 +19,25 @@ TEST(Editing, WhoTypesSeesItAlsoInAnEmptyTextThatMayGrow) {
     EXPECT_GT(seen.bottom - seen.top, 30);
 }
 
+TEST(Editing, ANewRowStandsAboveTheNextOneAlsoWhereAllItsTextsMayGrow) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=20 height.autosize=yes)\n"
+        "table(column=(type=char(40) name=code) column=(type=char(40) name=label))\n"
+        "column(band=detail id=1 name=code tabsequence=1 x=\"0\" y=\"2\" height=\"16\" width=\"90\" "
+        "height.autosize=yes)\n"
+        "column(band=detail id=2 name=label tabsequence=2 x=\"100\" y=\"2\" height=\"16\" width=\"90\" "
+        "height.autosize=yes)\ndata(\"a\",\"one\",\"b\",\"two\",)");
+    running.send(ZVEM_INSERT_ROW, 1);
+    GoTo(running, 1, 1);
+    TypeText("c");
+    MouseClick(running.control, 110, 10);
+    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1) << "beside what was typed";
+    TypeText("three");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 2), "three");
+    EXPECT_EQ(running.text(2, 2), "one");
+}
+
 TEST(Editing, AFieldHasTheLinesToWhichItsTextHasGrown) {
     const Running running(
         "release 9;\nzevoform(units=1) detail(height=20 height.autosize=yes)\n"

@@ -67,6 +67,16 @@ class Flowing {
         return now - before;
     }
 
+    // A row in which nobody has written yet.
+    bool hasOnlyEmptyCells() const {
+        bool hasCells = false;
+        for (std::size_t i = 0; i < placed_.size(); ++i) {
+            if (!vanished(i)) return false;
+            hasCells |= placed_[i].item->kind == ZVE_CONTROLKIND::COLUMN;
+        }
+        return hasCells;
+    }
+
   private:
     // As far as it was drawn: what has grown itself may end there.
     bool isPushedBelow(int bottom) const {
@@ -173,6 +183,8 @@ class Flowing {
 int GrowAndSlide(TextBreaker& breaker, HDC dc, const Band& band, int room, std::span<Placed> placed) {
     Flowing flowing(breaker, dc, placed);
     band.fits || band.grows ? flowing.run() : flowing.runAbove(room);
+    // People write there: it stays as high as it was drawn, or its cells would lie over the next row.
+    if (band.kind == ZVE_BANDKIND::DETAIL && flowing.hasOnlyEmptyCells()) return band.height;
     return std::max(band.height + flowing.bottomMoved(band.stillBottom), 0);
 }
 
