@@ -220,10 +220,11 @@ TEST_F(FrameTest, KeysLeadFromTheTextBoxToItsOwnDocument) {
     const auto first = open();
     const auto second = open();
     kxsysSetTextBox(app_, second->document, "Salary", true);
-    for (const int key : {VK_TAB, VK_RETURN, VK_ESCAPE}) {
+    const std::pair<int, int> keys[] = {{VK_TAB, 0}, {VK_TAB, MK_SHIFT}, {VK_RETURN, 0}, {VK_ESCAPE, 0}};
+    for (const auto& [key, withKey] : keys) {
         kxsysFocusTextBox(app_, second->document);
         ASSERT_EQ(GetFocus(), kxsysGetToolbarControl(app_, second->document, 600));
-        KeyPress(key);
+        KeyPress(key, withKey);
         PumpMessages();
         EXPECT_EQ(GetFocus(), second->document) << key;
     }

@@ -84,6 +84,12 @@ class ToolbarArea final : public QWidget {
         QPainter painter(this);
         for (const QRect& line : separators_) painter.fillRect(line, QColor(0xc4, 0xca, 0xd1));
     }
+    // Tab leads back to the document, too: beside the bars stand others.
+    bool focusNextPrevChild(bool) override {
+        const DocumentPointer document = ActiveDocument();
+        if (document) SetFocus(document->window);
+        return document != nullptr;
+    }
     // What the person did may have changed what can be done next.
     bool eventFilter(QObject* watched, QEvent* event) override {
         if (event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::KeyRelease)
@@ -115,11 +121,11 @@ ToolbarArea* TheArea() {
 
 WNDPROC plainEdit = nullptr;
 
-// Enter, Escape and Tab lead back to the document; beside the bars stand others, too.
+// Enter and Escape lead back to the document.
 LRESULT TextBoxProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     const DocumentPointer document = ActiveDocument();
     if (document && (message == WM_KEYDOWN || message == WM_CHAR) &&
-        (wParam == VK_RETURN || wParam == VK_ESCAPE || wParam == VK_TAB)) {
+        (wParam == VK_RETURN || wParam == VK_ESCAPE)) {
         if (message == WM_KEYDOWN) SetFocus(document->window);
         return 0;
     }
