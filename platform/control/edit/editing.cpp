@@ -169,9 +169,7 @@ bool Editing::offer(Typed typed, const std::string& text) {
         typed.problem = DoesNotFit(text, labelOf(column), rows->column(column), typed.value);
     typed.value = fitting.value_or(zve::Value());
     // Who empties a cell that had nothing in the database puts that back.
-    const bool isStored =
-        rows->state(id) == zve::RowState::NotModified || rows->state(id) == zve::RowState::Modified;
-    if (text.empty() && isStored && zve::isNull(rows->original(id, column))) typed.value = {};
+    if (text.empty() && rows->isStored(id) && zve::isNull(rows->original(id, column))) typed.value = {};
     {
         const scope::Meanwhile offering(offered_, text);
         if (typed.problem.empty() && control_.notify(ZVEN_ITEM_CHANGING).action == 1) return false;

@@ -129,11 +129,9 @@ bool Editing::endsHere() const {
 // have. Who comes back to one, or to imported ones that were sorted, only goes through them.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
-    const auto state = [&](long row) { return rows.state(rows.id(row)); };
     const long row = cell().row;
-    if (!row || row == rows.count() || rows.id(row) != begun_ || state(row) != zve::RowState::NewModified)
-        return false;
-    return state(row + 1) == zve::RowState::NotModified || state(row + 1) == zve::RowState::Modified;
+    if (!row || row == rows.count() || rows.id(row) != begun_) return false;
+    return rows.state(rows.id(row)) == zve::RowState::NewModified && rows.isStored(rows.id(row + 1));
 }
 
 // Where the owner has one.

@@ -63,6 +63,9 @@ class Rows {
     Value original(RowId row, int column) const;  // as it was retrieved
     bool isModified(RowId row, int column) const;
     RowState state(RowId row) const { return states_[row]; }
+    bool isStored(RowId row) const {  // and not only here
+        return state(row) == RowState::NotModified || state(row) == RowState::Modified;
+    }
     long modifiedCount() const;  // of the rows that are shown or filtered out
 
     // ---- Arriving: one cell after the other, then the row as a whole. Columns that got no cell are null
