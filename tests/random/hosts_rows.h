@@ -313,7 +313,8 @@ class HostsRows {
     }
     void afterRefusal(const Table& before, const string& told) {
         if (!told.starts_with("Row ")) fail("a refusal names no row", told);
-        if (!savesRows_ && !deleted_.empty()) {  // what can't be deleted shows again
+        if (!savesRows_ && !deleted_.empty()) {  // what can't be deleted shows again, as it was retrieved
+            deleted_.front().now = deleted_.front().stored;
             all_[*deleted_.front().now[kCode]] = deleted_.front();
             deleted_.erase(deleted_.begin());
         }
