@@ -503,16 +503,20 @@ TEST_F(Pages, AGroupThatGoesOnHasItsHeaderOnEachPage) {
     for (int row = 1; row <= 100; ++row) data += std::to_string(row) + (row < 70 ? ",1," : ",2,");
     Report report(
         compiled("detail(height=20)\r\ntable(column=(type=long name=n)column=(type=long name=g))\r\n"
-                 "group(level=1 header.height=30 trailer.height=0 by=(\"g\"))\r\ndata(" +
+                 "group(level=1 header.height=30 trailer.height=20 by=(\"g\"))\r\ndata(" +
                  data + ")\r\ncolumn(band=header.1 id=2 name=g y=\"2\"" + kPlace +
-                 ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\n"));
+                 ")\r\ncolumn(band=trailer.1 id=2 name=end y=\"2\"" + kPlace +
+                 ")\r\ncolumn(band=detail id=1 name=n y=\"2\"" + kPlace + ")\r\nsparse(names=\"g\")\r\n"));
     const auto pages = pagesOf(report);
     ASSERT_GT(pages.size(), 1u);
     int next = 1;
     for (const auto& page : pages) {
         EXPECT_EQ(page.front().item->name, "g");
         EXPECT_EQ(page.front().look.text, next < 70 ? "1" : "2");
-        for (const Placed& one : page) next += one.item->name == "n" && one.look.text == std::to_string(next);
+        for (const Placed& one : page) {
+            next += one.item->name == "n" && one.look.text == std::to_string(next);
+            EXPECT_TRUE(one.item->name != "end" || one.look.text == (next == 70 ? "1" : "2"));
+        }
         EXPECT_LE(page.back().rect.bottom, report.pages.paper().height());
     }
     EXPECT_EQ(next, 101);

@@ -307,7 +307,9 @@ class PlanMaker {
         band.grows |= item.grows && (band.level || band.kind == ZVE_BANDKIND::SUMMARY);
         if (item.kind == ZVE_CONTROLKIND::COLUMN) describeColumn(item, control);
         band.isForm |= item.column && item.form_.look.border == looks::kLowered;
-        item.hidesRepeats = isSparse(item.name) || isSparseColumn(item.column);
+        // Other bands speak of a group or a page, and have no row above.
+        item.hidesRepeats =
+            band.kind == ZVE_BANDKIND::DETAIL && (isSparse(item.name) || isSparseColumn(item.column));
         if (item.kind == ZVE_CONTROLKIND::COMPUTE)
             item.value = plan_.fields[static_cast<int>(&control - object_.object.elements.data())].get();
         if (item.value) item.type = item.value->type();
