@@ -1,4 +1,5 @@
-// What the design view's own window shows round the surface: rulers, when the person wants them.
+// What the design view's own window shows round the surface: rulers, when the person wants them. Whether they
+// show inches or centimetres "looks/units.h" says.
 #pragma once
 
 #include "painter/object/painter.h"

@@ -16,7 +16,7 @@ struct Cell {
 Item* ItemOf(Report& report, Cell cell);
 // The same for rows that are still to come.
 const Item* ItemOf(const Report& report, int column);
-// What the object's own text calls the column, else its name.
+// What people call the column: its heading or label in the object, else its name.
 std::string LabelOf(const zve::Object& object, const std::string& column);
 // Whether a person may type there, or at least go there to copy.
 bool CanEnter(Report& report, Item& item, long row);
