@@ -277,14 +277,23 @@ void Report::dropObjects(void (looks::AttributeSet::*drop)()) {
 int Report::height(HDC dc, SIZE room) {
     placement.display = room;
     if (plan.isOneGraph) return room.cy;
-    int height = plan.footer.height;
+    return headersHeight() + placement.settleAll(dc) + plan.footer.height;
+}
+
+int Report::headersHeight() const {
+    int height = 0;
     for (const Band& header : plan.headers) height += header.height;
-    return height + placement.settleAll(dc);
+    return height;
 }
 
 void Report::place(HDC dc, POINT at, const Reach& reach, std::vector<Placed>& placed) {
     const std::size_t before = placed.size();
     const scope::Meanwhile wanted(placement.reach, reach);
+    const int rowsTop = at.y + headersHeight();
+    const scope::Meanwhile withItsRows(
+        placement.rowsOnPage, reach.page ? std::optional(placement.rowsBegunIn(
+                                               dc, {reach.page->begin - rowsTop, reach.page->end - rowsTop}))
+                                         : std::nullopt);
     int top = at.y;
     placement.placeBand(dc, plan.background, 1, top, placed);
     for (Band& header : plan.headers) top += placement.placeBand(dc, header, 1, top, placed);

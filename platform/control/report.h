@@ -77,6 +77,7 @@ class Report final : public InnerReport {
     void planFor(const std::string& control, Report& inner);
     InnerReport* inner(const Item& item, long row);
     void fitPageBands();
+    int headersHeight() const;
     // What a report within belongs to, and stays with while rows are sorted, come, go and change.
     struct Place {
         std::string control;

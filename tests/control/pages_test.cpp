@@ -954,6 +954,52 @@ TEST_F(Pages, AReportWithinAnotherKnowsItsPage) {
     EXPECT_EQ(shown, "1 3 ");
 }
 
+// Its header stands on each page again, and its footer where it ends.
+TEST_F(Pages, TotalsOfPagesWithinAnotherReportAreThoseOfItsRowsThere) {
+    const auto nested = [&](const std::string& bands, const std::string& data) {
+        return std::make_unique<Report>(compiled("table(column=(type=long name=n))\r\n" + bands + data));
+    };
+    const auto total = [&](const std::string& band) {
+        return "compute(band=" + band + " name=total expression=\"count(n for page)\" y=\"2\"" + kPlace +
+               ")\r\n";
+    };
+    const std::string holder =
+        "detail(height=20 height.autosize=yes)\r\nreport(band=detail name=inner dataobject=none "
+        "height.autosize=yes y=\"2\"" +
+        std::string(kPlace) + ")\r\n";
+    std::string data = "data(";
+    for (int row = 1; row <= 70; ++row) data += std::to_string(row) + ',';
+    for (const bool isDeeper : {false, true}) {
+        SCOPED_TRACE(isDeeper);
+        auto rows = nested(
+            "header(height=20)\r\ndetail(height=20)\r\nfooter(height=20)\r\n"
+            "group(level=1 header.height=30 trailer.height=0 by=(\"n < 0\"))\r\n",
+            data + ")\r\n" + total("header.1") + total("footer") + "column(band=detail id=1 name=n y=\"2\"" +
+                kPlace + ")\r\n");
+        if (isDeeper) {
+            auto between = nested(holder, "data(1,)\r\n");
+            between->nest(1, "inner", std::move(rows));
+            between->nestedArrived();
+            rows = std::move(between);
+        }
+        Report outer(compiled("table(column=(type=long name=n))\r\n" + holder + "data(1,)\r\n"));
+        outer.nest(1, "inner", std::move(rows));
+        outer.nestedArrived();
+        const auto pages = pagesOf(outer);
+        EXPECT_EQ(pages.size(), 2u);
+        for (const auto& page : pages) {
+            const auto count =
+                std::ranges::count(page, "n", [](const Placed& one) { return one.item->name; });
+            std::string totals, expected;
+            for (const Placed& one : page)
+                if (one.item->name == "total")
+                    totals += one.look.text + ' ', expected += std::to_string(count) + ' ';
+            EXPECT_FALSE(totals.empty());
+            EXPECT_EQ(totals, expected);
+        }
+    }
+}
+
 // The band's own height is that of one row.
 TEST_F(Pages, AnyBandGrowsWithTheReportInIt) {
     std::string data = "data(";

@@ -302,6 +302,16 @@ zve::RowRange Pages::rowsBegunOn(long page) const {
             endsAboveRow ? placement_.firstRow(next->first) - 1 : rowsOn(page).last};
 }
 
+Span Pages::partOn(long page, long block) const {
+    Span part{Reach().top, Reach().bottom};
+    const Strip& first = pages_[static_cast<std::size_t>(page)].strips.front();
+    if (first.first == block && first.offset) part.begin = first.cut;
+    if (page + 1 == count()) return part;
+    const Strip& next = pages_[static_cast<std::size_t>(page) + 1].strips.front();
+    if (next.first == block && next.offset) part.end = next.cut;
+    return part;
+}
+
 zve::PagePosition Pages::position(long page, int across) const {
     const auto next = std::ranges::upper_bound(numberings_, page);
     const long end = next == numberings_.end() ? count() : *next;
@@ -505,6 +515,8 @@ void Pages::place(HDC dc, long page, int across, PageContents& contents) {
     };
     const scope::Meanwhile onPage(placement_.page, position(page, across));
     const scope::Meanwhile withItsRows(placement_.rowsOnPage, rowsBegunOn(page));
+    const scope::Meanwhile withItsPart(placement_.partOnPage,
+                                       [this, page](long block) { return partOn(page, block); });
     const scope::Meanwhile onSheet(placement_.sheet, sheet);
     placement_.display = {paper_.width(), paper_.height()};
     placeBand(plan_.background, margins.top, contents.behind);

@@ -91,6 +91,8 @@ class Pages {
     // Without one that goes on there from the page before: each is counted once.
     zve::RowRange rowsBegunOn(long page) const;
     zve::PagePosition position(long page, int across) const;
+    // From the block's upper end: a higher one goes on on other pages.
+    Span partOn(long page, long block) const;
 
     // The contents may be those of another page: their memory is used again.
     void place(HDC dc, long page, int across, PageContents& contents);

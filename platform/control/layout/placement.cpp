@@ -252,6 +252,20 @@ int Placement::settleAll(HDC dc) {
     return static_cast<int>(std::min(heights_.total(), kHighest));
 }
 
+// A row begins below the trailers and headers of its slot.
+long Placement::firstRowFrom(HDC dc, int y) {
+    if (y <= 0) return 1;
+    const auto [slot, top] = heights_.at(y);
+    if (isEnd(slot)) return taken_ + 1;
+    const int row = heightOf(dc, plan_.detail, zve::RowRange{firstRow(slot), lastRow(slot)});
+    return firstRow(top + heights_.height(slot) - row < y ? slot + 1 : slot);
+}
+
+zve::RowRange Placement::rowsBegunIn(HDC dc, const Span& part) {
+    settleAll(dc);
+    return {firstRowFrom(dc, part.begin), firstRowFrom(dc, part.end) - 1};
+}
+
 int Placement::heightOf(HDC dc, Band& band, long row) {
     return heightOf(dc, band, {row, row});
 }
@@ -290,6 +304,9 @@ int Placement::blockHeight(HDC dc, long block) {
 
 void Placement::placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first) {
     const scope::Meanwhile repeats(showsRepeats_, first);
+    const Span part = partOnPage ? partOnPage(block) : Span();
+    const scope::Meanwhile onPage(
+        reach.page, partOnPage ? std::optional(Span{top + part.begin, top + part.end}) : std::nullopt);
     const auto add = [&](Band& band, zve::RowRange rows) { top += arrange(dc, band, rows, top, placed); };
     body(block, add);
     if (!isEnd(block)) trailers(block + 1, add);

@@ -24,6 +24,7 @@ struct Reach {
     int bottom = std::numeric_limits<int>::max() / 2;
     // To see where a page may end: bands up to that height stay whole, so nobody asks what they hold.
     int whole = 0;
+    std::optional<Span> page{};  // the rows that begin there are those on the page that is being placed
 };
 
 // A report within a control of this one.
@@ -91,6 +92,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     // Makes the slot's height exact, and answers it; the others are guessed until then.
     int settle(HDC dc, long slot);
     int settleAll(HDC dc);  // answers the height of all
+    // Those that begin there, where the first slot has its upper end at 0.
+    zve::RowRange rowsBegunIn(HDC dc, const Span& part);
     // Adds what the slot shows with its upper end at `top`. The first slot that shows repeats what it would
     // leave out.
     void place(HDC dc, long slot, int top, std::vector<Placed>& placed, bool first = false);
@@ -122,10 +125,11 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
 
     // ---- What expressions ask for
     std::vector<zve::Value> arguments;
-    std::string typedText;                    // in the cell that is being validated
-    Pages* pages = nullptr;                   // forgotten with every change of rows
-    std::optional<zve::PagePosition> page;    // while one is being placed
-    std::optional<zve::RowRange> rowsOnPage;  // likewise; that of a summary alone has none
+    std::string typedText;                       // in the cell that is being validated
+    Pages* pages = nullptr;                      // forgotten with every change of rows
+    std::optional<zve::PagePosition> page;       // while one is being placed
+    std::optional<zve::RowRange> rowsOnPage;     // likewise; that of a summary alone has none
+    std::function<Span(long block)> partOnPage;  // likewise, from the block's upper end
     long rowCount() const override { return taken_; }
     zve::RowId rowId(long row) const { return rows_->id(row); }
     long rowOf(zve::RowId id) const { return rows_->rowOf(id); }
@@ -150,6 +154,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     bool isEnd(long slot) const;
     int heightOf(HDC dc, Band& band, zve::RowRange rows);
     int trailersHeight(HDC dc, long slot);
+    long firstRowFrom(HDC dc, int y);
     template <class Each>
     void trailers(long slot, const Each& each);
     template <class Each>
