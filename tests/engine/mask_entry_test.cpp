@@ -67,6 +67,9 @@ TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
                          {"mm/dd/yyyy", Day, "12/28/202", ""},
                          {"mm/dd/yy", Day, "12/28/202", ""},
                          {"mm/dd/yyyy", Day, "tomorrow", ""},
+                         {"mm/dd/yyyy", Day, "13/03/2026", ""},
+                         {"dd/mm/yyyy", Day, "03/13/2026", ""},
+                         {"dd/mm/yyyy hh:mm", Moment, "03/13/2026 8:30", ""},
                          {"hh:mm", Clock, "25:00", ""},
                          {"hh:mm", Clock, "8:5", "08:05:00"},
                          {"hh:mm", Clock, "9.30", "09:30:00"},
@@ -301,9 +304,8 @@ TEST(MaskEntry, NoDateBecomesAnother) {
         "mm/dd/yy",         "dd/mm/yy",   "mm/dd/yyyy", "dd/mm/yyyy", "dd.mm.yyyy",
         "yyyy-mm-dd",       "dd/mmm/yy",  "yy/mm/dd",   "jjj/yyyy",   "mm/dd/yy hh:mm:ss:fff",
         "dd.mm.yyyy hh:mm", "mmm dd yyyy"};
-    const char* ways[] = {"mm/dd/yyyy",  "m/d/yyyy",    "yyyy-mm-dd", "yyyy/m/d",
-                          "dd mmm yyyy", "mmm d, yyyy", "d-mmmm-yyyy"};
-    const char* daysFirst[] = {"dd.mm.yyyy", "d.m.yyyy", "d. m. yyyy", "dd/mm/yyyy"};
+    const char* ways[] = {"yyyy-mm-dd",  "yyyy/m/d",   "dd mmm yyyy", "mmm d, yyyy",
+                          "d-mmmm-yyyy", "dd.mm.yyyy", "d.m.yyyy",    "d. m. yyyy"};
     long refused = 0, all = 0;
     const auto check = [&](const char* mask, const char* way, const Date& date) {
         const std::string text = DatePicture(way).show({date, {}});
@@ -326,12 +328,11 @@ TEST(MaskEntry, NoDateBecomesAnother) {
     for (long day = dayNumber({1902, 1, 1}); day < dayNumber({2090, 1, 1}); day += 97) {
         const Date date = *dateFromDayNumber(day);
         for (const char* mask : masks) {
-            // Which of two small numbers is the month, the mask says, else the country.
+            for (const char* way : ways) check(mask, way, date);
+            // Which number is the month, the mask says, else the country.
             const bool isDayFirst = std::string_view(mask).starts_with("dd");
-            if (!isDayFirst || date.day > 12)
-                for (const char* way : ways) check(mask, way, date);
-            if (isDayFirst || date.day > 12)
-                for (const char* way : daysFirst) check(mask, way, date);
+            check(mask, isDayFirst ? "dd/mm/yyyy" : "mm/dd/yyyy", date);
+            check(mask, isDayFirst ? "d/m/yyyy" : "m/d/yyyy", date);
         }
     }
     EXPECT_LT(refused, all / 50);

@@ -44,6 +44,29 @@ TEST(WrittenValue, DatesOfAnyCountryAreTheOnesThatWereMeant) {
             {Type::Time, "25:00", "", ""}});
 }
 
+TEST(WrittenValue, ASlipInTheMonthMakesNoDateOfAnotherMonth) {
+    FormatSettings british;
+    british.shortDate = "dd/mm/yyyy";
+    setFormatSettings(british);
+    Expect({{Type::Date, "03/13/2026", "", ""},
+            {Type::Date, "3/13/26", "", ""},
+            {Type::Date, "03.13.2026", "", ""},
+            {Type::Date, "03/13/2026", "yyyy-mm-dd", ""},
+            {Type::Date, "03-13-26", "yyyy-mm-dd", ""},
+            {Type::Date, "03/13/2026", "mm/dd/yyyy", "2026-03-13"},
+            {Type::Date, "13/03/2026", "mm/dd/yyyy", ""},
+            {Type::DateTime, "03/13/2026 8:30", "", ""},
+            {Type::Date, "13 Mar 2026", "", "2026-03-13"},
+            {Type::Date, "Mar 13, 2026", "", "2026-03-13"},
+            {Type::Date, "26-Dec-2026", "yy-mmm-dd", "2026-12-26"}});
+    EXPECT_EQ(writtenDay("03/13/2026"), std::nullopt);
+    setFormatSettings({});
+    Expect({{Type::Date, "13/03/2026", "", ""},
+            {Type::Date, "03/13/2026", "dd/mm/yyyy", ""},
+            {Type::Date, "03/13/2026", "d mmm yyyy", "2026-03-13"},
+            {Type::Date, "13.03.2026", "", "2026-03-13"}});
+}
+
 TEST(WrittenValue, DatesWithPointsHaveTheDayFirst) {
     Expect({{Type::Date, "03/04/2024", "dd.mm.yyyy", "2024-04-03"},
             {Type::Date, "03.04.2024", "", "2024-04-03"},

@@ -138,6 +138,8 @@ class Typist {
         if (kind_.argument == 1 && !isOfColumn()) pasteTwoCells(text);
         hold("a cell that held " + kind_.former, text, meant, cell(text, false, kind_.former));
         if (kind_.type.find("values") == string::npos) mistype(text, meant);
+        const bool hasNames = style_.find("mmm") != string::npos;  // which tell nothing about numbers
+        if (kind_.type.starts_with("date") && !hasNames) slipInMonth();
         if (!isOfColumn()) {
             hold("a criterion", text, meant, criterion(text));
             hold("the data view", text, meant, dataView(text));
@@ -176,6 +178,19 @@ class Typist {
         if (pressesEnd && is == kRefused) return;
         hold("a cell with Backspace" + string(pressesEnd ? " and End" : ""),
              text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first), meant, is);
+    }
+    // Where the 3rd of December is written so, there is no 13th month; and the other way round.
+    void slipInMonth() const {
+        const string sign = round_.oneOf(vector<string>{"/", "-", "."}),
+                     year = sign + round_.oneOf(vector<string>{"2026", "1987", "87"});
+        const string known = cell("03" + sign + "12" + year);
+        const string slip = known.find("-12-03") != string::npos   ? "03" + sign + "13"
+                            : known.find("-03-12") != string::npos ? "13" + sign + "03"
+                                                                   : "";
+        const string is = slip.empty() ? kRefused : cell(slip + year);
+        if (is != kRefused)
+            round_.differs("another month than was typed (" + kind_.type + ")",
+                           '"' + slip + year + "\" is " + is + "; " + style_);
     }
     void pasteTwoCells(const string& text) const {
         const string value = cell(text + "\n500", true);

@@ -48,7 +48,8 @@ Shape shapeOf(std::string_view date) {
 struct Way {
     std::string order;
     char sign = '\0';
-    bool isShort = false;  // the year has two digits
+    bool isShort = false;   // the year has two digits
+    bool hasNames = false;  // of the months
 
     bool hasYearFirst() const { return order.starts_with('y'); }
 };
@@ -67,6 +68,7 @@ Way wayIn(const std::string& picture) {
         const auto next = std::next(token);
         if (way.order.empty() && next != tokens.end() && !next->text.empty()) way.sign = next->text.front();
         if (letter == 'y') way.isShort = token->length <= 2;
+        if (letter == 'm') way.hasNames = token->length > 2;
         way.order += letter;
     }
     if (way.order == "dm" || way.order == "md") way.order += 'y';
@@ -81,8 +83,6 @@ Way ownWay() {
     Way own = wayIn(formatSettings().shortDate);
     return own.order.empty() ? Way{"mdy", '/'} : own;
 }
-
-using Orders = std::vector<std::string>;
 
 // "5/12/26" begins with a year nowhere.
 bool mayBeginWithYear(const Shape& date) {
@@ -100,24 +100,24 @@ bool isYetToCome(int shortYear) {
 }
 
 // With points the day is first, wherever nobody is used to something else.
-Orders ordersIn(const Way& own, const Shape& date) {
+DateOrders ordersIn(const Way& own, const Shape& date) {
     const bool hasPoints = date.sign == '.' && own.sign != '.';
-    if (!own.hasYearFirst()) return {hasPoints ? "dmy" : own.order};
+    if (!own.hasYearFirst()) return {{hasPoints ? "dmy" : own.order}};
     const bool isOwn = mayBeginWithYear(date) && isPartedAsIn(own, date);
-    if (isOwn && (own.isShort || !isYetToCome(date.first))) return {own.order};
-    if (date.sign == '.' && !isOwn) return {"dmy"};
-    return mayBeginWithYear(date) ? Orders{own.order, "mdy", "dmy"} : Orders();
+    if (isOwn && (own.isShort || !isYetToCome(date.first))) return {{own.order}};
+    if (date.sign == '.' && !isOwn) return {{"dmy"}};
+    return mayBeginWithYear(date) ? DateOrders{{own.order, "mdy", "dmy"}} : DateOrders();
 }
 
 // "12-05-26" is the 5th of December to many who see "2026-12-05" in the column.
-Orders ordersBehindYear(const Way& shown, const Way& own, const Shape& date) {
+DateOrders ordersBehindYear(const Way& shown, const Way& own, const Shape& date) {
     const bool isAsShown = date.sign == shown.sign;
-    if (shown.isShort && isAsShown && mayBeginWithYear(date)) return {shown.order};
-    const Orders usual = ordersIn(own, date);
+    if (shown.isShort && isAsShown && mayBeginWithYear(date)) return {{shown.order}};
+    const DateOrders usual = ordersIn(own, date);
     if (own.hasYearFirst() || !mayBeginWithYear(date) || (date.sign == '.' && !isAsShown)) return usual;
-    const std::string &first = usual.front(), other = first == "mdy" ? "dmy" : "mdy";
-    if (shown.isShort || isAsShown) return {shown.order, first, other};
-    return date.sign == '-' ? Orders{first, shown.order, other} : usual;
+    const std::string &first = usual.all.front(), other = first == "mdy" ? "dmy" : "mdy";
+    if (shown.isShort || isAsShown) return {{shown.order, first, other}, true};
+    return date.sign == '-' ? DateOrders{{first, shown.order, other}, true} : usual;
 }
 
 // The month is next, but for a column that shows "2026/05/12" for the 5th of December. Programs all mean the
@@ -127,20 +127,22 @@ std::string orderBehindWholeYear(const Shape& date, const Way& shown) {
     return date.sign == shown.sign && date.sign != '-' && shown.hasYearFirst() ? shown.order : "ymd";
 }
 
-Orders ordersOf(const Shape& date, const Way& shown) {
-    if (date.digits[0] > 2) return {orderBehindWholeYear(date, shown)};
+DateOrders ordersOf(const Shape& date, const Way& shown) {
+    if (date.digits[0] > 2) return {{orderBehindWholeYear(date, shown)}};
     if (date.isNamed()) {
         const bool isAsShown = shown.isShort && shown.hasYearFirst() && date.named == 1;
-        return {isAsShown ? shown.order : date.named == 0 ? "mdy" : "dmy"};
+        return {{isAsShown ? shown.order : date.named == 0 ? "mdy" : "dmy"}};
     }
     const Way own = ownWay();
     if (shown.order.empty()) return ordersIn(own, date);
     if (shown.hasYearFirst()) return ordersBehindYear(shown, own, date);
     if (date.sign == '.' && shown.sign != '.') return ordersIn(own, date);
+    // Who sees "31 Dec 2026" may still write "12/31/2026".
+    if (shown.hasNames && !own.hasYearFirst()) return {{shown.order, own.order}};
     const bool mayBeOwn =
         own.hasYearFirst() && date.sign != shown.sign && mayBeginWithYear(date) && isPartedAsIn(own, date);
-    if (!mayBeOwn) return {shown.order};
-    return {shown.order, own.order, shown.order == "mdy" ? "dmy" : "mdy"};
+    if (!mayBeOwn) return {{shown.order}};
+    return {{shown.order, own.order, shown.order == "mdy" ? "dmy" : "mdy"}, true};
 }
 
 bool mayBegin(const std::string& order, int first) {
@@ -149,15 +151,15 @@ bool mayBegin(const std::string& order, int first) {
 
 }  // namespace
 
-std::vector<std::string> ordersOf(std::string_view date, std::string_view picture) {
+DateOrders ordersOf(std::string_view date, std::string_view picture) {
     return ordersOf(shapeOf(date), shownWay(picture));
 }
 
 bool mayLeaveOrderOf(std::string_view picture, std::string_view begun) {
     const Shape date = shapeOf(begun);
     const Way shown = shownWay(picture);
-    if (shown.order.empty() || !date.sign || date.digits[0] > 2) return false;
-    Orders orders = ordersOf(date, shown);
+    if (shown.order.empty() || shown.hasNames || !date.sign || date.digits[0] > 2) return false;
+    std::vector<std::string> orders = ordersOf(date, shown).all;
     std::erase_if(orders, [&](const std::string& order) { return !mayBegin(order, date.first); });
     return orders != std::vector{shown.order};
 }

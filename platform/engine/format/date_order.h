@@ -9,8 +9,14 @@
 namespace zve {
 
 // As "dmy", the likeliest first. Several where the date may be meant in either; none where nobody writes
-// dates so. A picture that lacks the day or the month tells nothing.
-std::vector<std::string> ordersOf(std::string_view date, std::string_view picture);
+// dates so.
+struct DateOrders {
+    std::vector<std::string> all;
+    bool isLastForeign = false;  // people elsewhere may mean it, which makes a date doubtful here
+};
+
+// A picture that lacks the day or the month tells nothing.
+DateOrders ordersOf(std::string_view date, std::string_view picture);
 
 // Whether a date that begins so may have another order than the picture.
 bool mayLeaveOrderOf(std::string_view picture, std::string_view begun);

@@ -84,11 +84,11 @@ bool isNearer(const Date& date, const Date& other) {
 
 // In the first order that makes a date of it. Where another one makes a date that is nearer, or differs in
 // day and month only, nobody could tell which is meant.
-DateTimeError dateIn(const std::vector<std::string>& orders, const std::array<int, 3>& parts,
+DateTimeError dateIn(const DateOrders& orders, const std::array<int, 3>& parts,
                      const std::array<std::size_t, 3>& digits, Date& date) {
     const std::string* found = nullptr;
-    DateTimeError fault = orders.empty() ? DateTimeError::Year : DateTimeError::None;
-    for (const std::string& order : orders) {
+    DateTimeError fault = orders.all.empty() ? DateTimeError::Year : DateTimeError::None;
+    for (const std::string& order : orders.all) {
         int year = 0, month = 0, day = 0;
         for (std::size_t i = 0; i < parts.size(); ++i) {
             if (order[i] == 'y') year = fullYear(parts[i], digits[i]);
@@ -99,9 +99,10 @@ DateTimeError dateIn(const std::vector<std::string>& orders, const std::array<in
         const DateTimeError error = makeDate(year, month, day, read);
         if (fault == DateTimeError::None) fault = error;
         if (error != DateTimeError::None) continue;
+        if (!found && orders.isLastForeign && &order == &orders.all.back()) return fault;
         const bool mayBeMeant =
-            found &&
-            (found->back() == order.back() ? found != &orders.front() && read != date : isNearer(read, date));
+            found && (found->back() == order.back() ? found != &orders.all.front() && read != date
+                                                    : isNearer(read, date));
         if (mayBeMeant) return DateTimeError::Year;
         if (!found) date = read, found = &order;
     }

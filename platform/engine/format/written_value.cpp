@@ -99,28 +99,24 @@ Year yearIn(std::string_view text) {
     return year;
 }
 
-// Nothing where two of the orders make a date of it.
-Value onlyDateIn(const std::vector<std::string>& orders, std::string_view text, Type type) {
-    Value found;
-    for (const std::string& order : orders) {
-        const Value date = parseValue(text, type, pictureInOrder(order, text));
-        if (isNull(date)) continue;
-        if (!isNull(found) && compare(found, date) != std::strong_ordering::equal) return {};
-        found = date;
-    }
-    return found;
+// Nothing where both orders make a date of it.
+Value onlyDateIn(std::string_view text, Type type) {
+    const Value monthFirst = parseValue(text, type, pictureInOrder("mdy", text));
+    const Value dayFirst = parseValue(text, type, pictureInOrder("dmy", text));
+    if (isNull(monthFirst) || isNull(dayFirst)) return isNull(monthFirst) ? dayFirst : monthFirst;
+    return compare(monthFirst, dayFirst) == std::strong_ordering::equal ? dayFirst : Value();
 }
 
 Value writtenDate(std::string_view text, Type type, std::string_view picture) {
     const Year year = yearIn(text);
     if (year == Year::Wrong) return {};
     const Value date = parseValue(text, type, picture);
-    if (!isNull(date)) return date;
-    std::vector<std::string> orders = ordersOf(text, picture);
     // Without its century, "24/11/31" could be anything where short years stand in front.
-    if (year == Year::Short && (orders.empty() || !orders.front().ends_with('y'))) return {};
-    orders.insert(orders.end(), {"mdy", "dmy"});
-    return onlyDateIn(orders, text, type);
+    if (!isNull(date) || year == Year::Short) return date;
+    // Who slips in the month, as in "03/13/2026" for the 3rd of December, doesn't mean the 13th of March.
+    const std::vector<std::string> orders = ordersOf(text, picture).all;
+    const bool isKnown = !orders.empty() && orders.front().ends_with('y');
+    return isKnown ? Value() : onlyDateIn(text, type);
 }
 
 }  // namespace

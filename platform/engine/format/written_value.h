@@ -12,8 +12,8 @@
 namespace zve {
 
 // The value that is meant, or null when the text is none of the type: nothing is rounded, cut or left out.
-// Numbers are written in the user's way, with or without the sign of a currency. Day, month and year may
-// stand as in the picture, else as the user writes them, else in the only order that makes a date of them.
+// Numbers are written in the user's way, with or without the sign of a currency. Day and month stand as in
+// the picture, else as the user writes them: a month that there isn't is never taken for the day.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
 // A date without a time: among moments the whole day is meant.
