@@ -15,6 +15,7 @@
 #include "control/output/zip.h"
 #include "control/window/control_window.h"
 #include "engine/format/display_format.h"
+#include "long_work.h"
 #include "running.h"
 #include "runtime/drawing/drawing.h"
 #include "runtime/formats/locale_formats.h"
@@ -1141,6 +1142,76 @@ TEST(Files, AndTheClipboardTakeTheRowsThatAreSelected) {
     MouseClick(running.control, 60, fourth, MouseButton::Left, MK_SHIFT);
     EXPECT_EQ(std::ranges::count(selected(), '\n'), 3);
     EXPECT_TRUE(selected().starts_with("2\tFloor lamp\t"));
+}
+
+// Tab behind the last row begins one by itself, and people leave it so.
+constexpr const char* kMenu = R"source(release 9;
+zevoform(units=1 print.paper.size=9)
+detail(height=20) summary(height=20)
+table(column=(type=char(10) name=dish) column=(type=char(10) name=kind initial="main")
+ column=(type=long name=portions initial="200"))
+data("soup","starter",30,"pie","main",40,)
+group(level=1 by=("kind") header.height=20 trailer.height=20)
+column(band=detail id=1 name=dish tabsequence=10 x="0" y="0" width="90" height="16")
+column(band=detail id=3 name=portions tabsequence=20 x="100" y="0" width="90" height="16")
+compute(band=trailer.1 expression="sum(portions for group 1)" x="0" y="0" width="90" height="16")
+compute(band=summary expression="string(count(dish for all)) + '/' + string(rowcount()) + '/' + string(sum(portions for all))"
+ x="0" y="0" width="90" height="16"))source";
+
+// What leaves the control, in each way.
+std::string AllOutput(const Running& running) {
+    const TemporaryFolder folder;
+    std::string all;
+    for (const WPARAM form : {ZVE_SAVED_TEXT, ZVE_SAVED_CSV, ZVE_SAVED_SPREADSHEET, ZVE_SAVED_HTML,
+                              ZVE_SAVED_XML, ZVE_SAVED_SQL, ZVE_SAVED_REPORT}) {
+        EXPECT_EQ(Save(running, form, folder / "rows"), 0);
+        all += ContentOf(folder / "rows") + '\n';
+    }
+    std::string block;
+    EXPECT_TRUE(zveReportDataStore(running.control, &block));
+    all += block + zveDescribe(running.control, "zevoform.data");
+    control::Report& report = control::ControlWindow::of(running.control)->report;
+    const win32::WindowDC dc(running.control);
+    report.pages.make(dc, control::PaperOf(*report.object), [] { return true; });
+    control::PageContents page;
+    for (long number = 0; number < report.pages.count(); ++number) {
+        report.pages.place(dc, number, 1, page);
+        for (const control::Placed& one : page.rows) all += one.look.text + '|';
+    }
+    return all;
+}
+
+TEST(Files, AndPaperLeaveOutRowsThatWereOnlyBegun) {
+    const Running running(kMenu), sharing(kMenu);
+    ASSERT_TRUE(zveShareData(running.control, sharing.control));
+    const std::string filled = AllOutput(running);
+    ASSERT_NE(filled.find("2/2/70"), std::string::npos);
+    EXPECT_EQ(running.send(ZVEM_INSERT_ROW, 2), 2);
+    EXPECT_EQ(running.send(ZVEM_INSERT_ROW, 0), 4);
+    SetFocus(running.control);
+    EXPECT_EQ(zveSetCurrentCell(running.control, 4, 1), 0);
+    TypeText("ca");
+    {
+        const Impatient impatient;
+        long looks = 0, hidden = 0;
+        const AtFirstLook look([&] {
+            ++looks;
+            hidden += running.send(ZVEM_ROW_COUNT) != 4 || running.text(4, 3) != "200";
+            return false;
+        });
+        EXPECT_EQ(AllOutput(running), filled);
+        EXPECT_EQ(AllOutput(sharing), filled);
+        EXPECT_GT(looks, 0);
+        EXPECT_EQ(hidden, 0);
+    }
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(4, 1), "ca");
+    EXPECT_NE(AllOutput(running).find("3/3/270"), std::string::npos);
+    zveSetItemString(running.control, 4, 1, nullptr);  // as Undo does
+    EXPECT_EQ(AllOutput(running), filled);
+    // Blank forms are printed so.
+    for (const long row : {3, 1}) running.send(ZVEM_DELETE_ROW, row);
+    EXPECT_NE(AllOutput(running).find("0/2/400"), std::string::npos);
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ HWND Make(HWND owner, std::string_view title, std::string_view text, DWORD hidde
 }  // namespace
 
 void Progress::show(const std::string& text) {
+    const FilledRows::Pause withAllRows;
     if (!dialog_ && std::chrono::steady_clock::now() - begun_ >= unnoticed)
         dialog_ = Make(owner_, title_, beginning_, 0, Procedure);
     if (!text.empty()) SetDlgItemText(dialog_, kText, text);
@@ -39,6 +40,7 @@ void Progress::show(const std::string& text) {
 }
 
 void LoneProgress::show(const std::string& text) {
+    const FilledRows::Pause withAllRows;
     if (!dialog_) {
         dialog_ = Make(owner_, title_, text, WS_VISIBLE, LoneProcedure);
         ShowAlone(dialog_);

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <string>
 
+#include "control/layout/filled_rows.h"
 #include "win32/win32.h"
 
 namespace control {
@@ -14,6 +15,7 @@ class Lookout {
   public:
     bool isDue() const { return Clock::now() - last_ >= patience; }
     void look() {
+        const FilledRows::Pause withAllRows;
         PumpMessages();
         last_ = Clock::now();
     }

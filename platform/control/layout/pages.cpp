@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "control/layout/filled_rows.h"
 #include "control/layout/measuring.h"
 #include "control/layout/visible_part.h"
 #include "control/paper.h"
@@ -191,6 +192,8 @@ void Pages::forget() {
 bool Pages::make(HDC dc, const Paper& paper, const std::function<bool()>& goesOn) {
     // To lay out one rich text takes as long as hundreds of rows.
     const long betweenQuestions = plan_.isRichText ? 1 : 256;
+    if (made()) return true;
+    const FilledRows rows(placement_);
     while (!made()) {
         if (!making_) {
             paper_ = paper;
@@ -281,7 +284,7 @@ Cuts Pages::cutsOf(HDC dc, long block) {
 }
 
 long Pages::pageOf(long row) const {
-    const long block = placement_.slotOf(std::max(row, 1L));
+    const long block = placement_.onPaper().slotOf(placement_.numberOnPaper(std::max(row, 1L)));
     const auto first = std::ranges::lower_bound(pages_, block, {},
                                                 [](const Page& page) { return page.strips.back().end - 1; });
     return std::min<long>(first - pages_.begin(), count() - 1);
@@ -289,8 +292,9 @@ long Pages::pageOf(long row) const {
 
 zve::RowRange Pages::rowsOn(long page) const {
     const std::vector<Strip>& strips = pages_[static_cast<std::size_t>(page)].strips;
-    return {placement_.firstRow(strips.front().first),
-            std::min(placement_.firstRow(strips.back().end) - 1, placement_.rowCount())};
+    const Slots& slots = placement_.onPaper();
+    return {placement_.fromPaper(slots.firstRow(strips.front().first)),
+            placement_.fromPaper(std::min(slots.firstRow(strips.back().end) - 1, slots.rowCount()))};
 }
 
 zve::RowRange Pages::rowsBegunOn(long page) const {
@@ -298,8 +302,9 @@ zve::RowRange Pages::rowsBegunOn(long page) const {
     const Strip* next =
         page + 1 < count() ? &pages_[static_cast<std::size_t>(page) + 1].strips.front() : nullptr;
     const bool endsAboveRow = next && next->offset && !next->continuesRow;
-    return {placement_.firstRow(first.first + first.continuesRow),
-            endsAboveRow ? placement_.firstRow(next->first) - 1 : rowsOn(page).last};
+    const Slots& slots = placement_.onPaper();
+    return {placement_.fromPaper(slots.firstRow(first.first + first.continuesRow)),
+            endsAboveRow ? placement_.fromPaper(slots.firstRow(next->first) - 1) : rowsOn(page).last};
 }
 
 Span Pages::partOn(long page, long block) const {
@@ -502,6 +507,16 @@ void Pages::repeatHeadings(std::size_t first, std::size_t columns, std::vector<P
 }
 
 void Pages::place(HDC dc, long page, int across, PageContents& contents) {
+    {
+        const FilledRows rows(placement_);
+        placeFilled(dc, page, across, contents);
+    }
+    for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around})
+        for (Placed& one : *placed)
+            if (!one.isWithin) one.row = placement_.fromPaper(one.row);
+}
+
+void Pages::placeFilled(HDC dc, long page, int across, PageContents& contents) {
     const Page& wanted = pages_[static_cast<std::size_t>(page)];
     const long row = std::min(rowsOn(page).first, placement_.rowCount());
     const RECT& margins = paper_.margins;

@@ -99,6 +99,7 @@ class Pages {
 
   private:
     struct Making;
+    void placeFilled(HDC dc, long page, int across, PageContents& contents);
     void take(HDC dc, long block);
     bool beginsPage(long block) const;
     Cuts cutsOf(HDC dc, long block);

@@ -155,7 +155,7 @@ void Placement::rowRemoved(long row) {
     settled_.erase(settled_.begin() + row - 1);
 }
 
-long Placement::firstRow(long slot) const {
+long Slots::firstRow(long slot) const {
     if (isEnd(slot)) return taken_ + 1;
     return firstRows_.empty() ? slot + 1 : firstRows_[static_cast<std::size_t>(slot)];
 }
@@ -164,9 +164,58 @@ long Placement::lastRow(long slot) const {
     return std::min(firstRow(slot + 1) - 1, taken_);
 }
 
-long Placement::slotOf(long row) const {
+long Slots::slotOf(long row) const {
     if (firstRows_.empty() || row > taken_) return std::clamp(row - 1, 0L, heights_.count() - 1);
     return std::ranges::upper_bound(firstRows_, row) - firstRows_.begin() - 1;
+}
+
+// ---- Rows that were only begun
+
+bool Placement::leaveOutBegun() {
+    if (isFilled_) return false;
+    const bool isKnown = filled_ && filled_->changes == changes_;
+    if (!isKnown) filled_ = Filled{changes_, rows_->untouched(), {}, {}};
+    const std::vector<long>& begun = filled_->begun;
+    if (begun.empty() || std::ssize(begun) == rows_->count()) return false;
+    for (long row = 1; !isKnown && row <= rows_->count(); ++row)
+        if (!std::ranges::binary_search(begun, row)) filled_->rows.push_back(rows_->id(row));
+    exchangeFilled();
+    if (isKnown) return true;
+    const scope::Meanwhile sameRows(changes_, changes_);
+    const scope::Meanwhile atOnce(between_, nullptr);
+    const scope::Meanwhile keptPages(pages, nullptr);
+    rowsReordered();
+    return true;
+}
+
+void Placement::takeInBegun() {
+    exchangeFilled();
+}
+
+void Placement::exchangeFilled() {
+    rows_->exchangeShown(filled_->rows);
+    std::swap(static_cast<Slots&>(*this), filled_->slots);
+    isFilled_ = !isFilled_;
+    plan_.rowsChanged();
+}
+
+bool Placement::leavesOut() const {
+    return !isFilled_ && filled_ && filled_->changes == changes_ && !filled_->rows.empty();
+}
+
+const Slots& Placement::onPaper() const {
+    return leavesOut() ? filled_->slots : *this;
+}
+
+long Placement::numberOnPaper(long row) const {
+    if (!leavesOut()) return row;
+    return row - (std::ranges::lower_bound(filled_->begun, row) - filled_->begun.begin());
+}
+
+long Placement::fromPaper(long row) const {
+    for (const long begun : leavesOut() ? std::span(filled_->begun) : std::span<const long>())
+        row += begun <= row;
+    return row;
 }
 
 // ---- What expressions ask for
@@ -208,10 +257,6 @@ zve::RowRange Placement::pageRows(long row) const {
 }
 
 // ---- Slots become places
-
-bool Placement::isEnd(long slot) const {
-    return slot >= heights_.count() - 1;
-}
 
 std::size_t Placement::levelOf(long slot) const {
     return isEnd(slot) || plan_.groups.empty() ? 0 : levels_[static_cast<std::size_t>(slot)];

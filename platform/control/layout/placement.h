@@ -57,7 +57,25 @@ struct Placed {
     Sheet sheet{};              // where the lines of a band's ground stand
 };
 
-class Placement final : public zve::RowSource, public zve::RowsListener {
+// Which rows stand in which slots, and how high these are.
+struct Slots {
+    long slotOf(long row) const;
+    long firstRow(long slot) const;  // behind the last row for the last slot
+    long rowCount() const { return taken_; }
+
+  protected:
+    bool isEnd(long slot) const { return slot >= heights_.count() - 1; }
+
+    HeightIndex heights_;
+    std::vector<bool> settled_;
+    std::vector<std::uint8_t> levels_;               // by slot; only kept when there are groups
+    std::vector<std::vector<long>> starts_;          // of the groups, level by level
+    std::vector<long> firstRows_;                    // by slot; only kept when slots hold several rows
+    std::unordered_map<long, int> trailersHeights_;  // by slot, of trailers that fit what they hold
+    long taken_ = 0;
+};
+
+class Placement final : public zve::RowSource, public zve::RowsListener, private Slots {
   public:
     explicit Placement(Plan& plan);
     ~Placement() override;
@@ -106,11 +124,19 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     // layers stand outside the slots.
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);
     int heightOf(HDC dc, Band& band, long row);
-    long slotOf(long row) const;
+    using Slots::firstRow;
+    using Slots::slotOf;
     // Which groups up to that level the row belongs to, wherever they stand.
     std::string groupValues(int level, long row) const;
-    bool splitsGroups() const;       // rows with the same values stand in several places
-    long firstRow(long slot) const;  // behind the last row for the last slot
+    bool splitsGroups() const;  // rows with the same values stand in several places
+
+    // ---- On paper and in files, rows that somebody only began are missing, unless there are no others. Who
+    // makes those says so by FilledRows; the numbers of the others are smaller there.
+    bool leaveOutBegun();  // false: all are there, or they are left out already
+    void takeInBegun();
+    const Slots& onPaper() const;
+    long numberOnPaper(long row) const;
+    long fromPaper(long row) const;
 
     Reach reach;                   // of the reports within this one, in the places that the caller gives
     std::optional<Sheet> sheet;    // nobody asks for what stands on others
@@ -134,7 +160,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     zve::RowId rowId(long row) const { return rows_->id(row); }
     long rowOf(zve::RowId id) const { return rows_->rowOf(id); }
     unsigned resets() const { return rows_->resets(); }
-    unsigned changes() const { return changes_; }  // as long as there are no others, a row says the same
+    // As long as there are no others, a row says the same.
+    unsigned changes() const { return 2 * changes_ + isFilled_; }
     zve::Value value(const zve::Reference& reference, long row) const override;
     zve::RowRange groupRows(int level, long row) const override;
     zve::RowRange pageRows(long row) const override;
@@ -142,6 +169,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     std::string editText() const override { return typedText; }
 
   private:
+    void exchangeFilled();
+    bool leavesOut() const;
     void changed();  // anything may show something else
     // Of the outermost group that begins there, from 0; beyond the last one: none does.
     int levelAt(long row) const;
@@ -151,7 +180,6 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     void finishSlots();
     int designedHeight(long slot, std::size_t level, bool isEnd) const;
     long lastRow(long slot) const;
-    bool isEnd(long slot) const;
     int heightOf(HDC dc, Band& band, zve::RowRange rows);
     int trailersHeight(HDC dc, long slot);
     long firstRowFrom(HDC dc, int y);
@@ -177,14 +205,15 @@ class Placement final : public zve::RowSource, public zve::RowsListener {
     std::shared_ptr<zve::Rows> rows_;
     Plan& plan_;
     TextBreaker breaker_;
-    HeightIndex heights_;
-    std::vector<bool> settled_;
-    std::vector<std::uint8_t> levels_;               // by slot; only kept when there are groups
-    std::vector<std::vector<long>> starts_;          // of the groups, level by level
-    std::vector<long> firstRows_;                    // by slot; only kept when slots hold several rows
-    std::unordered_map<long, int> trailersHeights_;  // by slot, of trailers that fit what they hold
-    long taken_ = 0;
     unsigned changes_ = 0;
+    struct Filled {
+        unsigned changes;
+        std::vector<long> begun;       // the rows that are left out
+        std::vector<zve::RowId> rows;  // the others, or all while these are left out
+        Slots slots;                   // likewise
+    };
+    std::optional<Filled> filled_;  // once they were asked for
+    bool isFilled_ = false;
     bool showsRepeats_ = false;
     bool isMeasuring_ = false;  // nobody asks for what can't change a band's height
 };

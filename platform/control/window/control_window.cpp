@@ -361,7 +361,8 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "data" || path == "syntax.data")
         if (const auto self = of(window); self && !self->fetchRows()) return "!";
     if (path == "syntax.data") return savedRows(Which::Shown);
-    if (path == "data" || path == "selected.data") return rowsAsText(path == "selected.data");
+    if (path == "data" || path == "selected.data")
+        if (const auto self = of(window)) return self->rowsAsText(path == "selected.data");
     return std::nullopt;
 }
 

@@ -123,7 +123,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void giveRows(zve::Object& object);
     bool giveReports(zve::Object& object);  // that it lacks; false: not all have come
     void addSavedRows(std::string rows);
-    std::string rowsAsText(bool onlySelected) const;  // for other programs
+    std::string rowsAsText(bool onlySelected);  // for other programs
     enum class Which { Shown, All };
     std::string savedRows(Which which) const;  // as the source writes them
 

@@ -1,15 +1,18 @@
 // Rows as a text, for other programs.
 #include "control/data/long_text.h"
 #include "control/dialogs/progress.h"
+#include "control/layout/filled_rows.h"
 #include "control/output/rows_format.h"
 #include "control/window/control_window.h"
 
 namespace control {
 
-std::string ControlWindow::rowsAsText(bool onlySelected) const {
+std::string ControlWindow::rowsAsText(bool onlySelected) {
     if ((onlySelected && !selected_.count()) || isBusy()) return {};
     const auto lasting = work.begin();
     Progress progress(window, "Copy", "Copying the rows...");
+    std::optional<FilledRows> rows;
+    if (!onlySelected) rows.emplace(report.placement);
     const Columns columns = report.shownColumns();
     const RowCells cells(report, columns);
     const auto format = SeparatedTexts(columns, '\t', false);

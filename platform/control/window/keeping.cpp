@@ -7,6 +7,7 @@
 #include "control/data/saved_rows.h"
 #include "control/dialogs/progress.h"
 #include "control/kept_reports.h"
+#include "control/layout/filled_rows.h"
 #include "control/window/control_window.h"
 
 namespace control {
@@ -16,6 +17,7 @@ std::string ControlWindow::keptBlock() {
     fetchWaiting(true);
     reportsWithin.fetchNeeded();
     const auto lasting = work.begin();
+    const FilledRows rows(report.placement);
     return KeptBlock(report, crosstab_.get(), whileOpen());
 }
 
@@ -53,6 +55,7 @@ void ControlWindow::addSavedRows(std::string rows) {
 void ControlWindow::giveRows(zve::Object& object) {
     const auto lasting = work.begin();
     Lookout lookout;
+    const FilledRows rows(report.placement);
     KeepRows(report, crosstab_.get(), object, [&] { return lookout.lookIfDue(), true; });
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "control/dialogs/progress.h"
+#include "control/layout/filled_rows.h"
 #include "control/window/control_window.h"
 #include "engine/property/letter_case.h"
 #include "scope/raised.h"
@@ -127,6 +128,7 @@ long Printing::printAsOrdered(PrintOrder order) {
     {
         const auto lasting = control_.work.begin();
         Progress progress(control_.window, "Printing", "Preparing the pages...");
+        const FilledRows rows(control_.report.placement);
         printed = Print(control_.report, order, module_, [&](long page, long count) {
             return progress.goesOn([&] {
                 const bool knows = page && count;

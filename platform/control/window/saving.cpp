@@ -4,6 +4,7 @@
 
 #include "control/data/kept_rows.h"
 #include "control/dialogs/progress.h"
+#include "control/layout/filled_rows.h"
 #include "control/output/html.h"
 #include "control/output/xml.h"
 #include "control/richtext/rich_text.h"
@@ -82,6 +83,7 @@ long RowFiles::write(const std::string& path, const Writer& writer, const std::s
     {
         const auto lasting = control_.work.begin();
         Progress progress(control_.window, "Save Rows As", "Saving the rows...");
+        const FilledRows rows(control_.report.placement);
         std::string out;
         isWhole = writer(out, [&](long row, long count) {
             if (out.size() >= kPiece) file.write(std::exchange(out, {}));

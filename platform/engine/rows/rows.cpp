@@ -35,6 +35,7 @@ std::shared_ptr<Rows> Rows::copy() const {
     made->states_ = states_;
     std::ranges::copy(lists_, made->lists_);
     made->resets_ = resets_;  // its rows have the same ids
+    made->begun_ = begun_;
     made->originals_ = originals_;
     made->writtenStates_ = writtenStates_;
     made->writtenOriginals_ = writtenOriginals_;
@@ -57,6 +58,13 @@ long Rows::rowOf(RowId id, Buffer buffer) const {
     const auto& ids = list(buffer);
     const auto found = std::ranges::find(ids, id);
     return found == ids.end() ? 0 : found - ids.begin() + 1;
+}
+
+std::vector<long> Rows::untouched() const {
+    std::vector<long> found;
+    for (long row = 1; !begun_.empty() && row <= count(); ++row)
+        if (state(id(row)) == RowState::New && begun_.contains(id(row))) found.push_back(row);
+    return found;
 }
 
 Value Rows::original(RowId row, int column) const {
@@ -89,7 +97,9 @@ RowId Rows::arrivedUnseen(RowState state) {
     for (Column& column : columns_)
         if (column.size() == states_.size()) column.appendNull();
     states_.push_back(state);
-    return static_cast<RowId>(states_.size() - 1);
+    const auto row = static_cast<RowId>(states_.size() - 1);
+    if (state == RowState::New) begun_.insert(row);
+    return row;
 }
 
 void Rows::show(const std::vector<RowId>& unseen, long before) {
@@ -136,14 +146,13 @@ void Rows::initialise(long row, int column, const Value& value) {
 
 void Rows::setState(long row, RowState state) {
     states_[id(row)] = state;
+    begun_.erase(id(row));
 }
 
 long Rows::insert(long before) {
     auto& primary = list(Buffer::Primary);
     const long row = before < 1 || before > count() ? count() + 1 : before;
-    for (Column& column : columns_) column.appendNull();
-    primary.insert(primary.begin() + row - 1, static_cast<RowId>(states_.size()));
-    states_.push_back(RowState::New);
+    primary.insert(primary.begin() + row - 1, arrivedUnseen(RowState::New));
     tell(&RowsListener::rowInserted, row);
     return row;
 }
@@ -262,6 +271,7 @@ void Rows::reset() {
     for (Column& column : columns_) column = column.emptied();
     for (auto& rows : lists_) rows.clear();
     states_.clear();
+    begun_.clear();
     originals_.clear();
     forgetWritten();
     missing = {};

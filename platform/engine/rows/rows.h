@@ -66,6 +66,8 @@ class Rows {
     bool isStored(RowId row) const {  // and not only here
         return state(row) == RowState::NotModified || state(row) == RowState::Modified;
     }
+    // Those that show, and in which nothing stands but what they began with.
+    std::vector<long> untouched() const;
     long modifiedCount() const;  // of the rows that are shown or filtered out
 
     // ---- Arriving: one cell after the other, then the row as a whole. Columns that got no cell are null
@@ -79,6 +81,8 @@ class Rows {
     // How often all rows were forgotten, unseen ones with them: others may have their ids since.
     unsigned resets() const { return resets_; }
     void tellArrived();  // to the listeners, for as many rows as the caller likes at once
+    // For a while that nobody notices: no listener hears of it.
+    void exchangeShown(std::vector<RowId>& others) { list(Buffer::Primary).swap(others); }
     // Until the next reset.
     Missing missing;         // while rows arrive it says so
     std::string unarranged;  // why they don't show as their object's filter and order say; empty: they do
@@ -123,6 +127,7 @@ class Rows {
     Pieces<RowState> states_;
     unsigned resets_ = 0;
     std::vector<RowId> lists_[3];
+    std::unordered_set<RowId> begun_;  // without values, and new by themselves
     using Cells = std::unordered_map<std::uint64_t, Value>;
     Cells originals_;  // of changed cells only
     // What comes back when the transaction is rolled back.
