@@ -659,9 +659,9 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
     const int first = control::PaperOf(*compiled("detail(height=9)\r\ntable()")).width() -
                       kOnSheet * (kWidth + kGap) + kGap;
     std::string columns, controls, data = "\"North\"";
-    const auto place = [](int x, int width) {
-        return " x=\"" + std::to_string(x) + "\" width=\"" + std::to_string(width) +
-               "\" y=\"0\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    const auto place = [](int x, int width, int y = 0) {
+        return " x=\"" + std::to_string(x) + "\" width=\"" + std::to_string(width) + "\" y=\"" +
+               std::to_string(y) + "\" height=\"16\" font.face=\"Arial\" font.height=\"-9\")\r\n";
     };
     const auto left = [&](int month) { return first + month * (kWidth + kGap); };
     for (int month = 0; month < kMonths; ++month) {
@@ -676,9 +676,9 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
                     place(left(12 * year), left(12) - left(0) - kGap);
     // It ends where no column does.
     controls += "text(band=header alignment=0 text=\"First months\"" +
-                place(left(0) + 1, left(kOnSheet) - left(0) + kWidth / 2);
+                place(left(0) + 1, left(kOnSheet) - left(0) + kWidth / 2, 16);
     const std::string source =
-        "header(height=20)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=region)" + columns +
+        "header(height=40)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=region)" + columns +
         " crosstabdata=\"char(9)\" crosstabdata(1)=\"long\")\r\ndata(" + data +
         ",)\r\ncolumn(band=detail name=region id=1" + place(0, 90) + controls +
         "crosstab(band=foreground columns=\"n\" rows=\"r\" values=\"count(n)\" sourcenames=\"r, n\")";
@@ -709,6 +709,7 @@ TEST_F(Pages, PagesBesideEachOtherBeginWithTheHeadingsOfACrosstab) {
                     EXPECT_LE(one.rect.right, contents.printed.right);
                     if (one.look.text == "First months") {
                         heading = one.rect.left;
+                        EXPECT_EQ(one.look.lines.front(), "First months");
                     } else if (!isDetail) {
                         years += one.look.text + ' ';
                     } else if (region.empty()) {

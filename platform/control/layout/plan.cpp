@@ -331,8 +331,17 @@ class PlanMaker {
         if (!item.fillsDisplay) plan_.width = std::max(plan_.width, RightOf(item));
     }
 
+    // Where few of its columns are left on a sheet, the letters of a heading may need more room than those.
+    static bool hasRoomBehind(const Band& band, const Item& heading) {
+        const RECT& own = heading.form_.place;
+        return heading.headsColumns && std::ranges::none_of(band.items, [&](const Item& other) {
+                   const RECT& place = other.form_.place;
+                   return place.left > own.left && place.top < own.bottom && own.top < place.bottom;
+               });
+    }
+
     // Titles are often as wide as the whole layout once was. Only texts that reach farther than all else are
-    // measured.
+    // measured, and headings that go on on other sheets.
     void findPrintedWidth() {
         const Band& row = plan_.detail;
         if (row.hasLinesOnPaper && !row.gridLines.empty()) plan_.printedWidth = row.gridLines.back() + 1;
@@ -344,7 +353,9 @@ class PlanMaker {
                 else if (!item.fillsDisplay)
                     plan_.countPrinted(band, item, RightOf(item));
         });
-        std::erase_if(texts, [&](const auto& text) { return RightOf(*text.second) <= plan_.columnWidth; });
+        std::erase_if(texts, [&](const auto& text) {
+            return RightOf(*text.second) <= plan_.columnWidth && !hasRoomBehind(*text.first, *text.second);
+        });
         if (texts.empty()) return;
         const Measuring dc;
         TextBreaker breaker(ScreenResolution().cy);
