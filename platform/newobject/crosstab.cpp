@@ -224,20 +224,22 @@ class CrosstabLayout {
 
     void layHeader() {
         const int line = draft_.line();
-        int y = kAir, x = middle_.front().x;
-        if (hasOneValue()) {
-            const std::string& label = column(values_.first).label;
-            Box box = boxOver(left_, y);
-            box.width = std::max(box.width, draft_.boldTexts().width(label) + kSlack);
-            x = std::max(x, box.x + box.width + kGap);
-            heading("values_t", label, box, Align::Left);
-        }
+        int y = kAir;
         std::string levels;
         for (std::size_t i = 0; i < levels_.count; ++i)
             levels += (i ? " / " : "") + column(levels_.first + i).label;
         const Place& below = middle_.front();  // narrowed with it, a shorter text would soon be cut off
-        const int width = std::max(draft_.texts().width(levels) + kSlack, below.x + below.width - x);
-        draft_.text("header", "columns_t", levels, {x, y, width, line}, Align::Left);
+        const int width = std::max(draft_.texts().width(levels) + kSlack, below.width);
+        if (hasOneValue()) {
+            const std::string& label = column(values_.first).label;
+            Box box = boxOver(left_, y);
+            const int needed = draft_.boldTexts().width(label) + kSlack;
+            // Whoever makes a column narrower moves what reaches beyond it to the left.
+            if (needed > box.width || width > below.width) y += line;
+            box.width = std::max(box.width, needed);
+            heading("values_t", label, box, Align::Left);
+        }
+        draft_.text("header", "columns_t", levels, {below.x, y, width, line}, Align::Left);
         for (std::size_t i = 0; i < levels_.count; ++i) {
             const bool isInnermost = i + 1 == levels_.count;  // others are found where their columns begin
             Element& level = draft_.column("header", levels_.first + i, boxOver(middle_, y += line),

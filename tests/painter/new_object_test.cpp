@@ -209,6 +209,38 @@ TEST_F(NewObject, ShowsDescribedColumnsWhole) {
     }
 }
 
+TEST_F(NewObject, KeepsTheHeadingsOfACrosstabApartWhenAColumnIsNarrowed) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"max(salary for crosstab)", "hire_date"},
+        {"count(sex for crosstab)", "string(hire_date, \"yyyy-mm\")"}};
+    for (const auto& [value, columns] : cases) {
+        SCOPED_TRACE(value);
+        std::string error;
+        const std::string base =
+            zveSyntaxFromSQL(transaction, "SELECT dept_id, sex, salary, hire_date FROM employee", {},
+                             StyleText("type=crosstab"), error) +
+            " crosstab(band=foreground rows=\"dept_id\" columns=\"" + zveEscapeText(columns) +
+            "\" values=\"" + value + "\")";
+        const PZV_COMPILED described(zveCompile(base));
+        ASSERT_TRUE(described) << zveLastError().text;
+        const PZV_COMPILED object(zveBuildCrosstab(*described, nullptr, error));
+        ASSERT_TRUE(object) << error;
+        pzvOpenCompiled(*opened.painter, object.get(), PZV_ORIGIN::CREATED);
+        const HWND surface = opened.painter->surface;
+        const auto place = [&](const char* name) {
+            return kxDrawGetGobPlace(surface, opened.control(name)->gob).rect;
+        };
+        const int before = kxDrawGetColumns(surface)[1].separator;
+        MouseMove(surface, before, 2);
+        MousePress(surface, before, 2);
+        MouseMove(surface, before - 30, 2, MK_LBUTTON);
+        MouseRelease(surface, before - 30, 2);
+        EXPECT_EQ(kxDrawGetColumns(surface)[1].separator, before - 30);
+        RECT common{};
+        EXPECT_FALSE(IntersectRect(&common, place("values_t"), place("columns_t")));
+    }
+}
+
 TEST_F(NewObject, HasRoomForLongValues) {
     const std::pair<ZVE_NEWCOLUMN, const char*> cases[] = {
         {{"it", std::uint8_t(zve::Type::Number)}, "-163.238192363746"},
