@@ -955,6 +955,20 @@ TEST_F(Pages, AReportWithinAnotherKnowsItsPage) {
     EXPECT_EQ(shown, "1 3 ");
 }
 
+TEST_F(Pages, AReportWithinAnotherSpeaksOfNoRowWhereItHasNone) {
+    std::string bands = "header(height=20)\r\nfooter(height=20)\r\ntable(column=(type=long name=n))\r\n";
+    for (const char* const band : {"header", "footer", "foreground"})
+        bands += "compute(band=" + std::string(band) + " expression=\"getRow()\" y=\"0\"" + kPlace + ")\r\n";
+    for (const auto& [data, row] : {std::pair("", "0"), std::pair("data(7,8,)\r\n", "1")}) {
+        Report report(compiled(bands + data));
+        std::vector<Placed> placed;
+        report.place(dc, {}, {}, placed);
+        std::erase_if(placed, [](const Placed& one) { return !one.item; });
+        ASSERT_EQ(placed.size(), 3u);
+        for (const Placed& one : placed) EXPECT_EQ(one.look.text, row);
+    }
+}
+
 // Its header stands on each page again, and its footer where it ends.
 TEST_F(Pages, TotalsOfPagesWithinAnotherReportAreThoseOfItsRowsThere) {
     const auto nested = [&](const std::string& bands, const std::string& data) {

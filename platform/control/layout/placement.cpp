@@ -359,6 +359,7 @@ void Placement::placeBlock(HDC dc, long block, int top, std::vector<Placed>& pla
 
 int Placement::placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed) {
     if (taken_ > 0 && row > taken_) return arrangeWithSummary(dc, band, top, placed);
+    row = std::min(row, taken_);  // there may be none to speak of
     return arrange(dc, band, {row, row}, top, placed);
 }
 
