@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "looks/cut_text.h"
+
 namespace looks {
 
 namespace {
@@ -216,24 +218,9 @@ void Canvas::line(POINT from, POINT to, COLORREF color) {
     LineTo(dc_, to.x, to.y);
 }
 
-namespace {
-
-// No letter is narrower or lower than a pixel: of a text of millions most could never be seen.
-std::string_view WhatCanShow(std::string_view text, const RECT& rect) {
-    constexpr std::size_t kBytesOfLetter = 4, kAround = 64;
-    const std::size_t width = static_cast<std::size_t>(rect.right - rect.left) + kAround,
-                      height = static_cast<std::size_t>(rect.bottom - rect.top) + kAround;
-    std::size_t most = kBytesOfLetter * width * height;
-    if (text.size() <= most) return text;
-    while (most > 0 && (text[most] & 0xC0) == 0x80) --most;  // within a letter
-    return text.substr(0, most);
-}
-
-}  // namespace
-
 void Canvas::drawText(std::string_view text, RECT rect, UINT format) {
     if (IsRectEmpty(rect)) return;
-    text = WhatCanShow(text, rect);
+    text = WhatCanShow(text, {rect.right - rect.left, rect.bottom - rect.top});
     useTransparentMode();
     if (format & kJustifiedText)
         kxvmDrawTextJustified(dc_, text, rect, format & ~kJustifiedText);

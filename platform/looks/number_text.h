@@ -15,8 +15,5 @@ constexpr UINT kComputedText = 0x2000;
 
 // The number as it shows there, in the context's font.
 std::string NumberWithin(HDC dc, const std::string& number, int width);
-// What shows of a line, in whole letters: the outermost one may stand out by half of it. Of a computed text a
-// number that would lose digits has signs instead.
-std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags);
 
 }  // namespace looks

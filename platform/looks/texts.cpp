@@ -2,6 +2,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "looks/cut_text.h"
 #include "looks/look.h"
 #include "looks/number_text.h"
 
@@ -28,19 +29,25 @@ UINT TextFormat(const Look& look, const RECT& rect, int lineHeight) {
     return format;
 }
 
-// All lines that the layout gives. It counts in whole pixels: so a line may stand out by a hair, unless the
-// look wants it cut.
-void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
-    const UINT format = (look.textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP)) | DT_SINGLELINE | DT_NOPREFIX;
-    const int height = canvas.y().length(look.lineHeight);
-    for (std::size_t i = 0; i < look.lines.size(); ++i) {
-        const int top = rect.top + canvas.y().length(look.lineHeight * static_cast<int>(i));
+struct Lines {
+    const std::vector<std::string>& texts;
+    int height;
+    AxisScale scale{};  // of the layout that broke them
+};
+
+// A layout counts in whole pixels: so a line may stand out by a hair, unless the look wants it cut.
+void DrawLines(Canvas& canvas, const Lines& lines, const RECT& rect, UINT textFlags) {
+    const UINT format =
+        (textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP | DT_RTLREADING)) | DT_SINGLELINE | DT_NOPREFIX;
+    const int height = lines.scale.length(lines.height);
+    for (std::size_t i = 0; i < lines.texts.size(); ++i) {
+        const int top = rect.top + lines.scale.length(lines.height * static_cast<int>(i));
         const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
         RECT place{rect.left, top, rect.right, bottom};
-        std::string_view line = look.lines[i];
+        std::string_view line = lines.texts[i];
         const bool endsParagraph = line.ends_with('\n');
         line.remove_suffix(endsParagraph);
-        if (look.textFlags & kJustifiedText) {
+        if (textFlags & kJustifiedText) {
             canvas.useTransparentMode();
             if (endsParagraph)
                 place.right = std::min(place.right, place.left + GetTextExtent(canvas.dc(), line).cx);
@@ -49,6 +56,20 @@ void DrawLines(Canvas& canvas, const Look& look, const RECT& rect) {
             canvas.drawText(line, place, format);
         }
     }
+}
+
+void DrawUnbroken(Canvas& canvas, const Look& look, const RECT& room, UINT format) {
+    const SIZE place{room.right - room.left, room.bottom - room.top};
+    const std::string_view text = WhatCanShow(look.text, place);
+    const auto isWhole = [&] {
+        return text.find('\n') == text.npos && GetTextExtent(canvas.dc(), text).cx <= place.cx;
+    };
+    // Most are one line that has room.
+    if (!(format & DT_END_ELLIPSIS) || isWhole())
+        return canvas.drawText(text, room, format & ~(DT_END_ELLIPSIS | kComputedText));
+    TEXTMETRIC metrics;
+    GetTextMetrics(canvas.dc(), &metrics);
+    DrawLines(canvas, {LinesWithin(canvas.dc(), text, place, format), metrics.tmHeight}, room, format);
 }
 
 // A turned line stands in the middle of its place, or where its alignment says.
@@ -128,12 +149,10 @@ void DrawTextBox(Canvas& canvas, const Look& look, const RECT& outer) {
         if (look.textFlags & DT_NOCLIP) {
             room.bottom = std::max(room.bottom, room.top + lineHeight);
         }
-        const bool isComputedLine = format & DT_SINGLELINE && format & kComputedText;
-        canvas.drawText(
-            isComputedLine ? LineWithin(canvas.dc(), look.text, room.right - room.left, format) : look.text,
-            room, format);
+        DrawUnbroken(canvas, look, room, format);
     } else {
-        DrawLines(canvas, look, TextPlace(canvas, look, rect, lineHeight));
+        DrawLines(canvas, {look.lines, look.lineHeight, canvas.y()},
+                  TextPlace(canvas, look, rect, lineHeight), look.textFlags);
     }
     if (canvas.printing()) {
         DrawBothBorders(canvas, look, place);

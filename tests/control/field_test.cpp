@@ -266,7 +266,7 @@ TEST(Editing, ALongTextKeepsShowingItsBeginningWhenItIsEntered) {
     long difference = 0;
     for (std::size_t i = 0; i < drawn.size(); ++i) difference += std::abs(drawn[i] - typed[i]);
     EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
-    EXPECT_LT(difference, 10'000);
+    EXPECT_LT(difference, 20'000);  // as much as the sign that more follows
 }
 
 TEST(Editing, TextsKeepToOneLineWithFramedFields) {

@@ -63,7 +63,7 @@ TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
     const struct {
         const char *format, *width, *shown;
     } cases[] = {
-        {"yyyy-mm-dd", "20", "##"}, {"d. mmmm yyyy", "95", "31. December ##"}, {"mmmm", "30", "Dece"}};
+        {"yyyy-mm-dd", "20", "##"}, {"d. mmmm yyyy", "95", "31. December ##"}, {"mmmm", "30", "De..."}};
     for (const auto& [format, width, shown] : cases) {
         Report report(compiled(
             "detail(height=20)\r\ntable(column=(type=date name=day))\r\ndata(2026-12-31,)\r\n"
@@ -73,6 +73,28 @@ TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
         report.placement.place(dc, 0, 0, placed);
         report.placement.breakText(dc, placed.back());
         EXPECT_EQ(placed.back().look.lines, std::vector<std::string>{shown}) << format;
+    }
+}
+
+TEST_F(Layout, ATextOfTheRowsThatHasNoRoomEndsInASign) {
+    const std::string place =
+        " x=\"0\" y=\"0\" height=\"16\" width=\"80\" font.face=\"Arial\" font.height=\"-9\")\r\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {"column(band=detail id=1 name=a", "Historical So..."},
+        {"column(band=detail id=1 name=a height.autosize=yes", "Historical Society"},
+        {"compute(band=detail expression=\"a\" name=b", "Historical So..."},
+        {"text(band=detail text=\"Historical Society\" name=c", "Historical Socie"}};
+    for (const auto& [control, shown] : cases) {
+        Report report(
+            compiled("detail(height=20 height.autosize=yes)\r\ntable(column=(type=char(40) name=a))\r\n"
+                     "data(\"Historical Society\",)\r\n" +
+                     control + place));
+        std::vector<Placed> placed;
+        report.placement.place(dc, 0, 0, placed);
+        report.placement.breakText(dc, placed.back());
+        std::string lines;
+        for (const std::string& line : placed.back().look.lines) lines += (lines.empty() ? "" : " ") + line;
+        EXPECT_EQ(lines, shown) << control;
     }
 }
 

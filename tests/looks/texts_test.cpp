@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "looks/cut_text.h"
 #include "looks/looks.h"
 #include "looks/number_text.h"
 
@@ -92,11 +93,78 @@ TEST(Texts, NumbersWithinAreWholeOrSigns) {
     } cases[] = {{"Pupils: 21", "Pupils: 2", "Pupils: #", kComputedText},
                  {"Printed on 29.12.2026", "Printed on 29.12.20", "Printed on ##.##.##", kComputedText},
                  {"21 pupils", "21 pup", "21 pup", kComputedText},
-                 {"21 pupils", "1 pupils", "# pupils", kComputedText | DT_RIGHT},
                  {"Main street 12", "Main street 1", "Main street 1", 0}};
     for (const auto& [text, room, shown, flags] : cases)
         EXPECT_EQ(LineWithin(dc, text, GetTextExtent(dc, room).cx, flags), shown) << text;
     DeleteDC(dc);
+}
+
+TEST(Texts, EndInASignWhereMoreFollows) {
+    const HDC dc = CreateCompatibleDC(nullptr);
+    TEXTMETRIC metrics;
+    GetTextMetrics(dc, &metrics);
+    constexpr UINT kPlain = DT_WORDBREAK | DT_NOPREFIX | DT_END_ELLIPSIS;
+    using Lines = std::vector<std::string>;
+    const struct {
+        const char *text, *widest;
+        double lines;  // that have room
+        Lines shown;
+        UINT flags = kPlain;
+    } cases[] = {
+        {"Main street", "Main street", 1, {"Main street"}},
+        {"Main street", "Main stree|", 1, {"Main street"}},  // half of the last letter shows
+        {"Main street 12", "Main street", 1, {"Main stre..."}},
+        {"Main street 12", "Main street", 1, {"Main stre..."}, kPlain | DT_RIGHT},
+        {"Main street 12", "Main street", 1, {"Main street"}, kPlain & ~DT_END_ELLIPSIS},
+        {"Main street 12", "Main st", 0.6, {"Main..."}},
+        {"Act", "A", 1, {"A"}},  // the sign alone would say less
+        {"Main street 12 Springfield", "Main street", 2, {"Main street", "12..."}},
+        {"Main street 12 Springfield", "Main street", 1.7, {"Main stre..."}},
+        {"Main street 12 Spring", "Main street", 2.6, {"Main street", "12 Spring"}},
+        {"Ring twice.\nNo dog", "Ring twice. No", 1.4, {"Ring twice..."}},
+        {"Ring twice.\nNo dog", "Ring twice. No", 1.8, {"Ring twice.", "No dog"}},
+        {"Ring twice.\n\n\n", "Ring twice.", 2, {"Ring twice.", ""}},
+        {"Ring        ", "Ring ", 1, {"Ring        "}},
+        {"12 pupils of 345 in all", "12 pupils of 345", 1, {"12 pupils of #..."}, kPlain | kComputedText},
+        {"שלום לכולם בעיר", "שלום לכולם", 1, {"שלום לכו...\u200F"}}};
+    for (const auto& [text, widest, lines, shown, flags] : cases) {
+        const SIZE place{GetTextExtent(dc, widest).cx, static_cast<int>(lines * metrics.tmHeight)};
+        EXPECT_EQ(LinesWithin(dc, text, place, flags), shown) << text << ", " << lines;
+    }
+    DeleteDC(dc);
+}
+
+TEST(Texts, LookAsInTheirLayoutWhereNoneBrokeThem) {
+    constexpr int kWidth = 90, kHeight = 40;
+    AttributeSet attributes;
+    Look look;
+    look.font = attributes.font({.height = -9, .face = "Arial"});
+    look.background = attributes.background({.mode = TRANSPARENT});
+    look.text = "Historical Society of the Greater Antilles\nin Port Royal";
+    const auto pixels = [&](bool isBroken) {
+        const HDC dc = CreateCompatibleDC(nullptr);
+        const HBITMAP screen = CreateCompatibleBitmap(dc, kWidth, kHeight);
+        SelectObject(dc, screen);
+        std::vector<COLORREF> found;
+        {
+            Canvas canvas({.dpiY = 96, .running = true}, dc, Canvas::Device::Screen, {}, {},
+                          {0, 0, kWidth, kHeight});
+            canvas.fill({0, 0, kWidth, kHeight}, RGB(255, 255, 255));
+            look.lineHeight = canvas.useFont(*look.font).tmHeight;
+            look.lines.clear();
+            if (isBroken) look.lines = LinesWithin(dc, look.text, {kWidth, kHeight}, look.textFlags);
+            DrawTextBox(canvas, look, {0, 0, kWidth, kHeight});
+        }
+        for (int y = 0; y < kHeight; ++y)
+            for (int x = 0; x < kWidth; ++x) found.push_back(GetPixel(dc, x, y));
+        DeleteDC(dc);
+        DeleteObject(screen);
+        return found;
+    };
+    for (const UINT alignment : {UINT{DT_LEFT}, UINT{DT_RIGHT}, UINT{DT_CENTER}, UINT{kJustifiedText}}) {
+        look.textFlags = DT_WORDBREAK | DT_NOPREFIX | DT_END_ELLIPSIS | alignment;
+        EXPECT_EQ(pixels(false), pixels(true)) << alignment;
+    }
 }
 
 TEST(Rulers, FollowTheDesktopWhereTheUnitsNameNoMeasure) {

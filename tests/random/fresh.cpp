@@ -381,6 +381,7 @@ class Fresh {
                         differs("goes beyond the paper", text);
                     if (is(PZV_NEWSTYLE::LABEL) && text.ink.bottom > contents.printed.bottom + kOfLine)
                         differs("ends below the paper", text);
+                    checkSign(text);
                     checkWhole(text);
                     checkMeasured(text);
                     checkCrossed(text, lines);
@@ -390,6 +391,21 @@ class Fresh {
                 if (isOneTable) checkRows(texts);
             }
         if (!is(PZV_NEWSTYLE::CROSSTAB) && !is(PZV_NEWSTYLE::RICHTEXT)) checkValues(said);
+    }
+    // What the rows say ends in a sign where more follows, as those of a number do.
+    void checkSign(const Text& text) const {
+        constexpr std::string_view kSign = "...";
+        if (!(text.placed.look.textFlags & DT_END_ELLIPSIS)) return;
+        string shown;
+        for (const string& line : text.lines()) shown += line;
+        if (withoutBlanks(shown) == withoutBlanks(text.says()) || shown.find('#') != string::npos) return;
+        const bool hasSign = shown.ends_with(kSign);
+        if (hasSign) shown.resize(shown.size() - kSign.size());
+        // Where there is hardly room for a letter, it says more.
+        constexpr int kNarrow = 25;
+        const bool isNarrow = text.placed.rect.right - text.placed.rect.left < kNarrow;
+        if ((!hasSign && !isNarrow) || !withoutBlanks(text.says()).starts_with(withoutBlanks(shown)))
+            differs("cuts a text without a sign", text);
     }
     void checkWhole(const Text& text) const {
         // People size what they compute, and labels are as high as their paper says.

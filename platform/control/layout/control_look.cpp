@@ -10,6 +10,9 @@
 namespace control {
 namespace {
 
+// Who designs a text sees how much of it shows, but not how long those of the rows are.
+constexpr UINT kOfRows = DT_NOPREFIX | DT_WORDBREAK | DT_END_ELLIPSIS;
+
 DWORD ColorFrom(const ZVE_ATTR& color, DWORD whenUnset = 0) {
     return static_cast<DWORD>(color.number(static_cast<std::int32_t>(whenUnset)));
 }
@@ -77,7 +80,7 @@ void FormReader::readColumn(const ZVE_CONTROL& control, Form& form) const {
     form.html = htmlOf(attributes.html);
     const bool masked = style & kEditMaskStyle && !(style & zve::MASK_USES_FORMAT);
     form.format = masked ? attributes.editFormat : attributes.format.value;
-    look.textFlags = DT_NOPREFIX | DT_WORDBREAK | looks::AlignmentFlags(attributes.alignment.number());
+    look.textFlags = kOfRows | looks::AlignmentFlags(attributes.alignment.number());
     look.rightToLeft = attributes.rightToLeft;
     look.alignment = attributes.alignment.number();
     look.boxStyle = looks::BoxOfStyle(style);
@@ -164,8 +167,8 @@ Form FormReader::read(const ZVE_CONTROL& control) const {
             readTextual(attributes, form);
             form.html = htmlOf(attributes.html);
             form.format = attributes.format.value;
-            form.look.textFlags = DT_NOPREFIX | DT_WORDBREAK | looks::kComputedText |
-                                  looks::AlignmentFlags(attributes.alignment.number());
+            form.look.textFlags =
+                kOfRows | looks::kComputedText | looks::AlignmentFlags(attributes.alignment.number());
             break;
         }
         case ZVE_CONTROLKIND::GROUPBOX: {

@@ -367,6 +367,13 @@ void Placement::breakText(HDC dc, Placed& one) {
     if (one.look.font && !one.look.text.empty()) breaker_.breakText(dc, one.look, one.rect);
 }
 
+bool Placement::hasRoomForText(HDC dc, const Placed& one) {
+    if (!one.look.font || one.look.text.empty()) return true;
+    const int height = one.rect.bottom - one.rect.top;
+    const int needed = breaker_.textSize(dc, one.look, one.rect.right - one.rect.left).cy;
+    return needed <= height + breaker_.lineHeight(dc, one.look) / 2;
+}
+
 // ---- Where they stand
 
 bool Placement::isElsewhere(const Item& item) const {

@@ -119,7 +119,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
     int blockHeight(HDC dc, long block);
     void placeBlock(HDC dc, long block, int top, std::vector<Placed>& placed, bool first);
     void breakText(HDC dc, Placed& one);
-    std::size_t levelOf(long slot) const;  // of the outermost group that begins there, from 0
+    bool hasRoomForText(HDC dc, const Placed& one);  // unzoomed
+    std::size_t levelOf(long slot) const;            // of the outermost group that begins there, from 0
     // One band alone, speaking of that row, or of the summary behind the last one: headers, footers and
     // layers stand outside the slots.
     int placeBand(HDC dc, Band& band, long row, int top, std::vector<Placed>& placed);

@@ -1,7 +1,6 @@
 #include "control/layout/text_breaking.h"
 
-#include <algorithm>
-
+#include "looks/cut_text.h"
 #include "looks/number_text.h"
 
 namespace control {
@@ -27,47 +26,18 @@ int TextBreaker::lineHeight(HDC dc, const looks::Look& look) {
     return metrics.tmHeight;
 }
 
-namespace {
-
-std::vector<std::string> ParagraphsOf(HDC dc, const looks::Look& look, int width) {
-    std::vector<std::string> lines;
-    for (std::string_view rest = look.text; !rest.empty();) {
-        const std::size_t end = std::min(rest.find('\n'), rest.size());
-        const std::string_view paragraph = rest.substr(0, end - (end && rest[end - 1] == '\r'));
-        for (std::string& line : BreakText(dc, paragraph, width, look.textFlags & ~looks::kJustifiedText))
-            lines.push_back(std::move(line));
-        lines.back() += '\n';
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-    }
-    return lines;
-}
-
-}  // namespace
-
 void TextBreaker::breakText(HDC dc, looks::Look& look, const RECT& rect) {
     // Rich texts come with their lines.
     if (look.font->font.escapement || !look.lines.empty()) return;
-    const HFONT before = SelectObject(dc, fontOf(*look.font));
+    const win32::Selected font(dc, fontOf(*look.font));
     TEXTMETRIC metrics;
     GetTextMetrics(dc, &metrics);
-    const int width = rect.right - rect.left, height = rect.bottom - rect.top;
-    const bool isJustified = look.textFlags & looks::kJustifiedText;
-    // Half a line shows whole.
-    const int room = (height + (metrics.tmHeight + 1) / 2) / metrics.tmHeight;
     look.lineHeight = metrics.tmHeight;
-    if (look.textFlags & looks::kNumberText) {
-        look.lines = {looks::NumberWithin(dc, look.text, width)};
-    } else if (look.textFlags & DT_WORDBREAK && room > 1) {
-        look.lines =
-            isJustified ? ParagraphsOf(dc, look, width) : BreakText(dc, look.text, width, look.textFlags);
-        look.lines.resize(std::min(look.lines.size(), static_cast<std::size_t>(room)));
-    } else {
-        look.lines = BreakText(dc, look.text, width, look.textFlags | DT_SINGLELINE);
-        std::string& line = look.lines.front();
-        line = looks::LineWithin(dc, std::move(line), width, look.textFlags);
-        if (isJustified) line += '\n';
-    }
-    SelectObject(dc, before);
+    const SIZE place{rect.right - rect.left, rect.bottom - rect.top};
+    if (look.textFlags & looks::kNumberText)
+        look.lines = {looks::NumberWithin(dc, look.text, place.cx)};
+    else
+        look.lines = looks::LinesWithin(dc, look.text, place, look.textFlags);
 }
 
 }  // namespace control

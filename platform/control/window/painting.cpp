@@ -119,8 +119,13 @@ void ControlWindow::draw(looks::Canvas& canvas) {
     const ScrolledRows::Room room = scrolled_.room();
     canvas.fill(canvas.area(), kxvmColorTranslate(canvas.view().ground));
     report.placement.display = displaySize();
-    const auto drawAll = [&](const std::vector<Placed>& placed) {
-        for (const Placed& one : placed) Draw(canvas, one, pictures_);
+    const auto drawAll = [&](std::vector<Placed>& placed) {
+        for (Placed& one : placed) {
+            // Letters don't shrink as evenly as their place: what has room there stays as it is.
+            if (canvas.view().zoom && report.placement.hasRoomForText(canvas.dc(), one))
+                one.look.textFlags &= ~DT_END_ELLIPSIS;
+            Draw(canvas, one, pictures_);
+        }
         buttons.draw(canvas, placed);
     };
     // They settle first where the window or their number has changed: headers and footers tell of the

@@ -57,6 +57,16 @@ bool isUnseen(char32_t character) {
     return u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
+bool endsFromRight(std::string_view text) {
+    bool isFromRight = false;
+    while (!text.empty()) {
+        const UCharDirection direction = u_charDirection(static_cast<UChar32>(ascii::readCharacter(text)));
+        if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) isFromRight = true;
+        if (direction == U_LEFT_TO_RIGHT) isFromRight = false;
+    }
+    return isFromRight;
+}
+
 bool isCurrencySign(std::string_view text) {
     constexpr std::u32string_view kParts = U"¢￠₥₰";
     if (text.empty()) return false;

@@ -28,6 +28,9 @@ int digitOf(char32_t character);  // of any script; -1 when it is none
 bool isBlankOfAnyWidth(char32_t character);
 bool isUnseen(char32_t character);  // as marks of direction, and of places where a line may break
 
+// Whether its last word is of a language that is written from right to left.
+bool endsFromRight(std::string_view text);
+
 // As "$", but none of a hundredth, as "¢".
 bool isCurrencySign(std::string_view text);
 bool isCurrencyCode(std::string_view text);  // as "EUR"
