@@ -58,9 +58,6 @@ constexpr Comparison kShownAsNull[] = {
     {"QSQLITE", KXDB_REAL, "trim(%1) = ''"},
     {"QPSQL", KXDB_DATE, "NOT isfinite(%1) OR %1 NOT BETWEEN '0001-01-01' AND '9999-12-31'"},
     {"QPSQL", KXDB_DATETIME, "NOT isfinite(%1) OR %1 < '0001-01-01' OR %1 >= '9999-12-31 24:00'"},
-    {"QPSQL", KXDB_DECIMAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
-    {"QPSQL", KXDB_DOUBLE, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
-    {"QPSQL", KXDB_REAL, "CAST(%1 AS text) IN ('NaN', 'Infinity', '-Infinity')"},
     {"QMYSQL", KXDB_DATE, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
     {"QMYSQL", KXDB_DATETIME, "year(%1) * month(%1) * dayofmonth(%1) = 0"},
 };

@@ -313,7 +313,7 @@ KX_DBVALUE NumberIn(std::string_view text) {
     const auto read = std::from_chars(text.data(), end, number);
     if (read.ec != std::errc() || read.ptr != end) return {};
     if constexpr (std::is_floating_point_v<Number>)
-        if (!std::isfinite(number)) return {};
+        if (!std::isfinite(number)) return std::string(text);  // "NaN", as among decimals
     return number;
 }
 

@@ -27,7 +27,7 @@ void kxdbApplyRounding(std::string_view select, KX_DBDIALECT dialect, std::vecto
 // How a server writes down the values of a column.
 enum class KX_DBFORM { TEXT, WHOLE, REAL, TRUTH, MONEY, BITS, HEXBYTES, BYTES, PADDED, MOMENT, COMPUTED };
 KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_DBTYPE type);
-// What can't be shown as a value of its type is null: days before the first year, infinity.
+// A day that can't be shown is null: those before the first year, and infinity. Such numbers stay texts.
 KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form);
 
 std::string kxdbDecimalText(double number);
