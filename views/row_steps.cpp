@@ -16,6 +16,17 @@ void RowSteps::follow(bool isText) {
     if (std::exchange(countedRows_, countRows()) != countedRows_) rowsReordered();
 }
 
+// A row that the database doesn't delete is back, and the current one. That is as if the person had taken
+// back its deletion: done so, it stands where the steps before know it.
+void RowSteps::updateRefused() {
+    const bool isBack = onlyDeletion_ && StepToUndo() == onlyDeletion_ && countRows() == countedRows_ + 1 &&
+                        !zveSendMessage(control(), ZVEM_DELETED_COUNT, 0, 0);
+    if (!isBack) return;
+    zveSendMessage(control(), ZVEM_DELETE_ROW, 0, 0);
+    OwnSteps::Undo();
+    countedRows_ = countRows();
+}
+
 bool RowSteps::canUndoText() const {
     return isText_ && SendMessage(control(), RTCM_CANUNDO, 0, 0) > 0;
 }

@@ -15,6 +15,9 @@ class RowSteps final : public OwnSteps {
     void push(const std::shared_ptr<IKX_Undo>& step);
     // They are saved, stand in another order, or are others: steps that know them by their numbers are void.
     void rowsReordered() { clearAll(); }
+    // The last step deletes a row, the only one that is gone here and not in the database.
+    void onlyOneDeleted() { onlyDeletion_ = StepToUndo(); }
+    void updateRefused();
     void rowArrived() { ++countedRows_; }  // behind the others, which stay where they are
     // Before anybody looks at the steps. In a text its own ones come first.
     void follow(bool isText);
@@ -32,6 +35,7 @@ class RowSteps final : public OwnSteps {
 
     PZV_ROWVIEW view_;
     long countedRows_ = 0;  // after the last step
+    unsigned long onlyDeletion_ = 0;
     bool isText_ = false;
 };
 

@@ -627,6 +627,45 @@ TEST_F(PreviewTest, SavesRowsAndAsksOnlyWhileSomeAreUnsaved) {
     EXPECT_EQ(inDatabase(name), "Bea Example");
 }
 
+TEST_F(PreviewTest, TakesBackWhatWasTypedBeforeARefusedDeletion) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    const auto cell = [&](long row, int column) {
+        std::string text;
+        zveGetItemString(control, row, column, &text);
+        return text;
+    };
+    const long rows = RowsOf(control);
+    const std::string name = cell(5, 2), id = cell(3, 1);
+    SetFocus(control);
+    ASSERT_EQ(zveSetCurrentCell(control, 5, 2), 0);
+    TypeText("Ada Example");
+    ASSERT_EQ(zveSetCurrentCell(control, 3, 2), 0);
+    command(IDM_DELETE_ROW);
+    ASSERT_EQ(RowsOf(control), rows - 1);
+    changeElsewhere("UPDATE employee SET emp_name = 'Somebody' WHERE emp_id = " + id);
+    {
+        const MessageBoxAnswers told({IDOK});
+        command(IDM_UPDATE);
+        ASSERT_EQ(told.shown().size(), 1u);
+    }
+    ASSERT_EQ(RowsOf(control), rows);
+    EXPECT_EQ(cell(5, 2), "Ada Example");
+    command(IDM_UNDO);
+    EXPECT_EQ(RowsOf(control), rows);
+    EXPECT_EQ(cell(3, 1), id);
+    EXPECT_EQ(cell(5, 2), name);
+    // What was refused may be tried again.
+    command(IDM_REDO);
+    EXPECT_EQ(cell(5, 2), "Ada Example");
+    command(IDM_REDO);
+    EXPECT_EQ(RowsOf(control), rows - 1);
+    EXPECT_NE(cell(3, 1), id);
+    const MessageBoxAnswers no({IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, TakesWhatWasMendedWhenSomebodyGoesToTheDesign) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter && ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));

@@ -197,7 +197,11 @@ constexpr long kCurrent = 0;  // which the control shows first
 void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
     const long deleted = row == kCurrent ? CurrentRow(run) : row;
     auto step = run.steps ? CKXWS_ZevoformUndoDeleteRow::Create(run.steps->view(), deleted, textId) : nullptr;
-    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) > 0 && step) Keep(run, step, textId);
+    const auto countDeleted = [&] { return zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0); };
+    const bool wereNone = !countDeleted();
+    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) <= 0 || !step) return;
+    Keep(run, step, textId);
+    if (wereNone && countDeleted()) run.steps->onlyOneDeleted();
 }
 
 // Whatever is typed into a row goes with it, also when nobody would take it.

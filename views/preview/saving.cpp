@@ -119,6 +119,7 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     }
     const Saved saved = Save(run);
     if (!run.window) return false;
+    if (saved.rows < 0 && run.steps) run.steps->updateRefused();
     if (!saved.told.empty())
         MessageBox(run.window, saved.told, run.title, saved.rows < 0 ? MB_ICONHAND : MB_ICONASTERISK);
     if ((saved.rows < 0 && saved.rows != ZVE_SOME_SAVED) || !run.window) return false;
