@@ -1181,14 +1181,21 @@ std::string AllOutput(const Running& running) {
     return all;
 }
 
-TEST(Files, AndPaperLeaveOutRowsThatWereOnlyBegun) {
+TEST(Files, AndPaperLeaveOutRowsThatOnlyBeganByThemselves) {
     const Running running(kMenu), sharing(kMenu);
     ASSERT_TRUE(zveShareData(running.control, sharing.control));
     const std::string filled = AllOutput(running);
     ASSERT_NE(filled.find("2/2/70"), std::string::npos);
-    EXPECT_EQ(running.send(ZVEM_INSERT_ROW, 2), 2);
-    EXPECT_EQ(running.send(ZVEM_INSERT_ROW, 0), 4);
+    long before = 2;
+    Running::heard = [&](int code) {
+        if (code == ZVEN_TAB_OUT) running.send(ZVEM_INSERT_ROW, std::exchange(before, 0));
+    };
     SetFocus(running.control);
+    for (const long last : {2, 3}) {
+        zveSetCurrentCell(running.control, last, 3);
+        KeyPress(VK_TAB);
+    }
+    ASSERT_EQ(running.send(ZVEM_ROW_COUNT), 4);
     EXPECT_EQ(zveSetCurrentCell(running.control, 4, 1), 0);
     TypeText("ca");
     {
@@ -1209,6 +1216,10 @@ TEST(Files, AndPaperLeaveOutRowsThatWereOnlyBegun) {
     EXPECT_NE(AllOutput(running).find("3/3/270"), std::string::npos);
     zveSetItemString(running.control, 4, 1, nullptr);  // as Undo does
     EXPECT_EQ(AllOutput(running), filled);
+    // Blank labels skip those that are used up.
+    EXPECT_EQ(running.send(ZVEM_INSERT_ROW, 1), 1);
+    EXPECT_NE(AllOutput(running).find("2/3/270"), std::string::npos);
+    running.send(ZVEM_DELETE_ROW, 1);
     // Blank forms are printed so.
     for (const long row : {3, 1}) running.send(ZVEM_DELETE_ROW, row);
     EXPECT_NE(AllOutput(running).find("0/2/400"), std::string::npos);

@@ -1,5 +1,6 @@
-// What comes on paper and into files. A row that somebody began, and in which nothing was set since, is as
-// good as not there: the next one to type into opens by itself.
+// What comes on paper and into files. A row that began by itself, behind the last cell, and in which nothing
+// was set since, is as good as not there. Rows that somebody inserted count: blank ones skip labels that are
+// used up.
 #pragma once
 
 #include <vector>

@@ -169,7 +169,7 @@ long Slots::slotOf(long row) const {
     return std::ranges::upper_bound(firstRows_, row) - firstRows_.begin() - 1;
 }
 
-// ---- Rows that were only begun
+// ---- Rows that only began by themselves
 
 bool Placement::leaveOutBegun() {
     if (isFilled_) return false;

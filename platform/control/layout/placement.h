@@ -131,8 +131,8 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
     std::string groupValues(int level, long row) const;
     bool splitsGroups() const;  // rows with the same values stand in several places
 
-    // ---- On paper and in files, rows that somebody only began are missing, unless there are no others. Who
-    // makes those says so by FilledRows; the numbers of the others are smaller there.
+    // ---- On paper and in files, rows that only began by themselves are missing, unless there are no others.
+    // Who makes those says so by FilledRows; the numbers of the others are smaller there.
     bool leaveOutBegun();  // false: all are there, or they are left out already
     void takeInBegun();
     const Slots& onPaper() const;

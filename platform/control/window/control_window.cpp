@@ -66,7 +66,7 @@ ControlWindow::Answer ControlWindow::notify(ZVE_NOTIFICATION code) {
     const HWND parent = window && !listOf ? GetParent(window) : nullptr;
     if (!parent) return {};
     const auto self = shared_from_this();
-    Notification current{0, notification_};
+    Notification current{code, 0, notification_};
     notification_ = &current;
     const WPARAM word = MAKEWPARAM(static_cast<unsigned>(GetDlgCtrlID(window)), code);
     const LRESULT reply = SendMessage(parent, WM_COMMAND, word, reinterpret_cast<LPARAM>(window));

@@ -243,6 +243,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
 
   private:
     struct Notification {
+        ZVE_NOTIFICATION code;
         int action = 0;
         Notification* outer = nullptr;
     };

@@ -30,6 +30,9 @@ long ControlWindow::insertRow(long before) {
     for (int column = 1; column <= columns; ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
             report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
+    // Who goes on behind the last cell may want to type, or be done.
+    if (notification_ && (notification_->code == ZVEN_TAB_OUT || notification_->code == ZVEN_PAST_END))
+        report.rows->beganByItself(row);
     editing.refresh();
     return row;
 }

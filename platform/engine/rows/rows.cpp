@@ -97,9 +97,7 @@ RowId Rows::arrivedUnseen(RowState state) {
     for (Column& column : columns_)
         if (column.size() == states_.size()) column.appendNull();
     states_.push_back(state);
-    const auto row = static_cast<RowId>(states_.size() - 1);
-    if (state == RowState::New) begun_.insert(row);
-    return row;
+    return static_cast<RowId>(states_.size() - 1);
 }
 
 void Rows::show(const std::vector<RowId>& unseen, long before) {

@@ -66,7 +66,7 @@ class Rows {
     bool isStored(RowId row) const {  // and not only here
         return state(row) == RowState::NotModified || state(row) == RowState::Modified;
     }
-    // Those that show, and in which nothing stands but what they began with.
+    // Those that show, began by themselves, and hold nothing but what they began with.
     std::vector<long> untouched() const;
     long modifiedCount() const;  // of the rows that are shown or filtered out
 
@@ -93,8 +93,9 @@ class Rows {
     void set(long row, int column, const Value& value);         // back to what it was: nothing was changed
     void initialise(long row, int column, const Value& value);  // a value that nobody has typed
     void setState(long row, RowState state);
-    long insert(long before);            // 0 or past the end appends; answers the new row's number
-    void remove(long first, long last);  // into the deleted buffer; new rows vanish
+    long insert(long before);  // 0 or past the end appends; answers the new row's number
+    void beganByItself(long row) { begun_.insert(id(row)); }  // nobody asked for the new row
+    void remove(long first, long last);                       // into the deleted buffer; new rows vanish
     void removeAll();
     void move(long first, long last, long before);  // past the end: behind the last one
     // The rows removed last, as they were; 0: not so many are kept.
@@ -127,7 +128,7 @@ class Rows {
     Pieces<RowState> states_;
     unsigned resets_ = 0;
     std::vector<RowId> lists_[3];
-    std::unordered_set<RowId> begun_;  // without values, and new by themselves
+    std::unordered_set<RowId> begun_;  // by themselves
     using Cells = std::unordered_map<std::uint64_t, Value>;
     Cells originals_;  // of changed cells only
     // What comes back when the transaction is rolled back.
