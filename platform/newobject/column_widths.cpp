@@ -38,6 +38,20 @@ std::vector<Stand> PlaceWith(const Draft& draft, const std::vector<std::size_t>&
     return stands;
 }
 
+// Each by a pixel, but for those that need no more. Labels keep their lines: one that became a single line
+// again would take the room of several texts. Answers whether there was one to widen.
+bool WidenTexts(const Draft& draft, std::vector<Stand>& stands) {
+    int added = 0;
+    for (Stand& stand : stands) {
+        const Column& column = draft.columns()[stand.column];
+        const bool needsMore = IsText(column) && stand.width < draft.wholeWidth(column);
+        stand.x += added;
+        stand.width += needsMore;
+        added += needsMore;
+    }
+    return added > 0;
+}
+
 // As long as the column's type has them, where that is known.
 zve::Value LongValueOf(const Column& column) {
     constexpr zve::Date kDay{2000, 12, 28};
@@ -153,20 +167,12 @@ std::vector<Stand> PlaceColumns(Draft& draft, const std::vector<std::size_t>& co
     const int page = whole(usual) <= kPortrait ? kPortrait : kLandscape;
     if (page == kLandscape) draft.header().set("print.orientation", "1");
     // Texts share the page alike, but for those that need less, such as account numbers.
-    const auto sharing = [&](int characters, int more) {
-        return placed(arePlain, [&](const Column& column) {
-            const int width = draft.wholeWidth(column, characters);
-            return std::min(width + more, draft.wholeWidth(column));
-        });
-    };
     std::vector<Stand> shared;
     for (int share = kWidestText; share >= kLeastCharacters; --share) {
-        shared = sharing(share, 0);
+        shared = placed(arePlain, [&](const Column& column) { return draft.wholeWidth(column, share); });
         if (whole(shared) > page) continue;
-        constexpr int kCharacter = 10;  // is wider than what is left for each of them
-        for (int more = 1; more < kCharacter; ++more)
-            if (std::vector<Stand> wider = sharing(share, more); whole(wider) <= page)
-                shared = std::move(wider);
+        for (std::vector<Stand> wider = shared; WidenTexts(draft, wider) && whole(wider) <= page;)
+            shared = wider;
         return shared;
     }
     return whole(usual) <= page ? usual : shared;

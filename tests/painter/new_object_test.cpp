@@ -260,6 +260,23 @@ TEST_F(NewObject, HasRoomForLongValues) {
     }
 }
 
+// Also where the heading of one would fit into a single line again, and widen it alone.
+TEST_F(NewObject, SharesAllOfThePageBetweenLongTexts) {
+    std::vector<ZVE_NEWCOLUMN> columns;
+    for (const char* name : {"responsible_person", "a", "b", "c", "d", "e", "f", "last"})
+        columns.push_back({name, std::uint8_t(zve::Type::String), 40});
+    std::string error;
+    const PZV_COMPILED made(
+        zveCompile(zveSyntaxFromDescription(columns, {}, {}, StyleText("type=tabular"), error)));
+    ASSERT_TRUE(made) << error;
+    pzvOpenCompiled(*opened.painter, made.get(), PZV_ORIGIN::CREATED);
+    const PZV_CONTROL& last = *opened.control("last");
+    constexpr double kLandscape = 960, kUnitsPerPixel = 32.0 / 7;
+    const double left = kLandscape - (last.number("x") + last.number("width")) / kUnitsPerPixel;
+    EXPECT_LT(left, columns.size());
+    EXPECT_GT(left, -1);
+}
+
 // Only what can be found again by its key is written back, and only to the column that it came from.
 TEST_F(NewObject, UpdatesTheTableThatItsRowsAreOf) {
     struct Case {
