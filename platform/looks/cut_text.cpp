@@ -47,6 +47,12 @@ std::size_t BytesWithin(HDC dc, std::string_view line, int width, bool isRightEn
     return widthOf(fits) + widthOf(next) <= 2 * width ? next : fits;
 }
 
+// Half of an "l" or of a dot is less than a person sees missing, while the sign takes three letters.
+bool MissesHardlyAnything(HDC dc, std::string_view line, int width) {
+    const SIZE size = GetTextExtent(dc, line);
+    return size.cx <= width + size.cy / 6;
+}
+
 // With the sign that more follows; empty where it would leave no letter.
 std::string Marked(HDC dc, std::string line, int width, UINT textFlags) {
     constexpr std::string_view kSign = "...", kFromRight = "\u200F";
@@ -84,8 +90,9 @@ bool SaysSomething(std::string_view line) {
 std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags) {
     if (GetTextExtent(dc, line).cx <= width) return line;
     const bool isMarked = textFlags & DT_END_ELLIPSIS, isRightEnd = textFlags & DT_RIGHT && !isMarked;
-    const std::size_t shown = BytesWithin(dc, line, width, isRightEnd);
     const std::size_t end = line.find_last_not_of(' ') + 1;  // databases fill values up
+    if (isMarked && MissesHardlyAnything(dc, std::string_view(line).substr(0, end), width)) return line;
+    const std::size_t shown = BytesWithin(dc, line, width, isRightEnd);
     if (shown == line.size() || (isMarked && shown >= end)) return line;
     const bool hidesNumber = textFlags & kComputedText && HideNumberThatIsCutAt(shown, line);
     if (isMarked && !hidesNumber)
@@ -111,8 +118,9 @@ std::vector<std::string> LinesWithin(HDC dc, std::string_view text, const SIZE& 
     const bool isCut = std::any_of(end, lines.end(), SaysSomething);
     lines.erase(end, lines.end());
     if (!isCut || !(textFlags & DT_END_ELLIPSIS)) return lines;
-    // Where only its upper half shows, the sign wouldn't.
-    const int whole = std::max((place.cy + metrics.tmDescent) / metrics.tmHeight, 1);
+    // Where only its upper half shows, the sign wouldn't. On paper all of it does.
+    const int whole =
+        textFlags & DT_NOCLIP ? room : std::max((place.cy + metrics.tmDescent) / metrics.tmHeight, 1);
     lines.resize(static_cast<std::size_t>(std::min(whole, room)));
     std::string& last = lines.back();
     const bool endsParagraph = last.ends_with('\n');

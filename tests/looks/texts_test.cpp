@@ -120,6 +120,7 @@ TEST(Texts, EndInASignWhereMoreFollows) {
         {"Act", "A", 1, {"A"}},  // the sign alone would say less
         {"Main street 12 Springfield", "Main street", 2, {"Main street", "12..."}},
         {"Main street 12 Springfield", "Main street", 1.7, {"Main stre..."}},
+        {"Main street 12 Springfield", "Main street", 1.7, {"Main street", "12..."}, kPlain | DT_NOCLIP},
         {"Main street 12 Spring", "Main street", 2.6, {"Main street", "12 Spring"}},
         {"Ring twice.\nNo dog", "Ring twice. No", 1.4, {"Ring twice..."}},
         {"Ring twice.\nNo dog", "Ring twice. No", 1.8, {"Ring twice.", "No dog"}},
@@ -130,6 +131,11 @@ TEST(Texts, EndInASignWhereMoreFollows) {
     for (const auto& [text, widest, lines, shown, flags] : cases) {
         const SIZE place{GetTextExtent(dc, widest).cx, static_cast<int>(lines * metrics.tmHeight)};
         EXPECT_EQ(LinesWithin(dc, text, place, flags), shown) << text << ", " << lines;
+    }
+    for (const std::string whole :
+         {"Brazil", "Antilles Ltd.", "Brazil    "}) {  // read with a pixel or two less
+        const std::string letters = whole.substr(0, whole.find_last_not_of(' ') + 1);
+        EXPECT_EQ(LineWithin(dc, whole, GetTextExtent(dc, letters).cx - 2, kPlain), whole);
     }
     DeleteDC(dc);
 }

@@ -563,12 +563,12 @@ void Pages::placeFilled(HDC dc, long page, int across, PageContents& contents) {
     TextBreaker breaker(ScreenResolution().cy);
     for (std::vector<Placed>* placed : {&contents.behind, &contents.rows, &contents.around}) {
         if (sheet.isPart()) sheet.take(*placed, margins.left);
+        if (!paper_.clipsTexts) LetTextsStandOut(*placed);
         for (Placed& one : *placed) {
             for (int* border : {&one.look.border, &one.look.secondBorder}) *border = OnPaper(*border, one);
             placement_.breakText(dc, one);
             contents.isBlank = contents.isBlank && !NeedsSheet(breaker, dc, one, contents.printed);
         }
-        if (!paper_.clipsTexts) LetTextsStandOut(*placed);
     }
 }
 
