@@ -98,6 +98,29 @@ TEST_F(Layout, ATextOfTheRowsThatHasNoRoomEndsInASign) {
     }
 }
 
+TEST_F(Layout, WhatSlidesToALongTextStandsBehindAllThatShowsOfIt) {
+    constexpr int kGap = 8, kBeside = 230;
+    const struct {
+        const char *street, *height;
+        bool staysAside;
+    } cases[] = {{"Elm St 5", "16", false},
+                 {"Theodor-von-Dalberg-Promenade 117b, 63739 Aschaffenburg", "16", true},
+                 {"Theodor-von-Dalberg-Promenade 117b, 63739 Aschaffenburg", "32", false}};
+    const std::string font = " y=\"0\" font.face=\"Arial\" font.height=\"-9\" ";
+    for (const auto& [street, height, staysAside] : cases) {
+        Report report(
+            compiled("detail(height=40)\r\ntable(column=(type=char(60) name=a)column=(type=char(9) "
+                     "name=b))\r\ndata(\"" +
+                     std::string(street) + "\",\"Ulm\",)\r\ncolumn(band=detail id=1 name=a x=\"0\" width=\"" +
+                     std::to_string(kBeside - kGap) + "\" height=\"" + height + "\"" + font +
+                     ")\r\ncolumn(band=detail id=2 name=b slideleft=yes x=\"" + std::to_string(kBeside) +
+                     "\" width=\"60\" height=\"16\"" + font + ")\r\n"));
+        std::vector<Placed> placed;
+        report.placement.place(dc, 0, 0, placed);
+        EXPECT_EQ(placed.back().rect.left == kBeside, staysAside) << street << ", " << height;
+    }
+}
+
 TEST_F(Layout, FindsPicturesBesideTheObject) {
     const TemporaryFolder folder;
     const std::string logo = folder / "logo.png", inner = folder / "art/logo.png",

@@ -166,8 +166,10 @@ class Flowing {
 
     int rightEnd(const Placed& one) const {
         if (!HoldsText(one) || one.look.textFlags & (DT_RIGHT | DT_CENTER)) return one.rect.right;
-        const int width = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left).cx;
-        return std::min(one.rect.left + width, one.rect.right);
+        const SIZE text = breaker_.textSize(dc_, one.look, one.rect.right - one.rect.left);
+        const int room = one.rect.bottom - one.rect.top + breaker_.lineHeight(dc_, one.look) / 2;
+        // Where lines are missing, the last one goes on to the end.
+        return text.cy > room ? one.rect.right : std::min(one.rect.left + text.cx, one.rect.right);
     }
 
     TextBreaker& breaker_;
