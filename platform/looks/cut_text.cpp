@@ -47,6 +47,13 @@ std::size_t BytesWithin(HDC dc, std::string_view line, int width, bool isRightEn
     return widthOf(fits) + widthOf(next) <= 2 * width ? next : fits;
 }
 
+// What is missing says no more: blanks that databases add, or the rest of a line of "_".
+bool OnlyGoesOn(std::string_view line, std::size_t shown) {
+    constexpr std::string_view kRules = "_-=*";
+    const char last = shown ? line[shown - 1] : ' ';
+    return line.find_first_not_of(kRules.find(last) == kRules.npos ? ' ' : last, shown) == line.npos;
+}
+
 // Half of an "l" or of a dot is less than a person sees missing, while the sign takes three letters.
 bool MissesHardlyAnything(HDC dc, std::string_view line, int width) {
     const SIZE size = GetTextExtent(dc, line);
@@ -90,10 +97,11 @@ bool SaysSomething(std::string_view line) {
 std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags) {
     if (GetTextExtent(dc, line).cx <= width) return line;
     const bool isMarked = textFlags & DT_END_ELLIPSIS, isRightEnd = textFlags & DT_RIGHT && !isMarked;
-    const std::size_t end = line.find_last_not_of(' ') + 1;  // databases fill values up
-    if (isMarked && MissesHardlyAnything(dc, std::string_view(line).substr(0, end), width)) return line;
+    const std::string_view letters = std::string_view(line).substr(0, line.find_last_not_of(' ') + 1);
+    if (isMarked && MissesHardlyAnything(dc, letters, width)) return std::string(letters);
     const std::size_t shown = BytesWithin(dc, line, width, isRightEnd);
-    if (shown == line.size() || (isMarked && shown >= end)) return line;
+    if (shown == line.size()) return line;
+    if (isMarked && OnlyGoesOn(line, shown)) return line.substr(0, shown);
     const bool hidesNumber = textFlags & kComputedText && HideNumberThatIsCutAt(shown, line);
     if (isMarked && !hidesNumber)
         if (std::string marked = Marked(dc, line, width, textFlags); !marked.empty()) return marked;

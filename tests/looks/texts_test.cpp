@@ -125,18 +125,17 @@ TEST(Texts, EndInASignWhereMoreFollows) {
         {"Ring twice.\nNo dog", "Ring twice. No", 1.4, {"Ring twice..."}},
         {"Ring twice.\nNo dog", "Ring twice. No", 1.8, {"Ring twice.", "No dog"}},
         {"Ring twice.\n\n\n", "Ring twice.", 2, {"Ring twice.", ""}},
-        {"Ring        ", "Ring ", 1, {"Ring        "}},
+        {"Ring        ", "Ring ", 1, {"Ring"}},
+        {"Ring        ", "Ring ", 1, {"Ring"}, kPlain | DT_RIGHT},
+        {"Name: ____________", "Name: ____", 1, {"Name: ____"}},  // to write on
         {"12 pupils of 345 in all", "12 pupils of 345", 1, {"12 pupils of #..."}, kPlain | kComputedText},
         {"שלום לכולם בעיר", "שלום לכולם", 1, {"שלום לכו...\u200F"}}};
     for (const auto& [text, widest, lines, shown, flags] : cases) {
         const SIZE place{GetTextExtent(dc, widest).cx, static_cast<int>(lines * metrics.tmHeight)};
         EXPECT_EQ(LinesWithin(dc, text, place, flags), shown) << text << ", " << lines;
     }
-    for (const std::string whole :
-         {"Brazil", "Antilles Ltd.", "Brazil    "}) {  // read with a pixel or two less
-        const std::string letters = whole.substr(0, whole.find_last_not_of(' ') + 1);
-        EXPECT_EQ(LineWithin(dc, whole, GetTextExtent(dc, letters).cx - 2, kPlain), whole);
-    }
+    for (const std::string whole : {"Brazil", "Antilles Ltd."})  // are read with a pixel or two less
+        EXPECT_EQ(LineWithin(dc, whole, GetTextExtent(dc, whole).cx - 2, kPlain), whole);
     DeleteDC(dc);
 }
 
