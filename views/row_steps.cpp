@@ -17,7 +17,7 @@ void RowSteps::follow(bool isText) {
 }
 
 // A row that the database doesn't delete is back, and the current one. That is as if the person had taken
-// back its deletion: done so, it stands where the steps before know it.
+// back its deletion.
 void RowSteps::updateRefused() {
     const bool isBack = onlyDeletion_ && StepToUndo() == onlyDeletion_ && countRows() == countedRows_ + 1 &&
                         !zveSendMessage(control(), ZVEM_DELETED_COUNT, 0, 0);

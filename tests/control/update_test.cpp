@@ -237,6 +237,19 @@ TEST_F(Update, ARowThatWasntDeletedKeepsNoneOfTheOthersBack) {
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
 }
 
+TEST_F(Update, ARowThatWasntDeletedIsBackInItsPlace) {
+    const auto running = open("updatewhere=1");
+    running->send(ZVEM_SET_SORT, reinterpret_cast<LPARAM>("id D"));
+    running->send(ZVEM_SORT);
+    ASSERT_EQ(running->text(1, 1), "3");
+    for (const long row : {1, 1}) running->send(ZVEM_DELETE_ROW, row);
+    run("UPDATE \"order stock\" SET \"group\" = 'theirs' WHERE id = 2");
+    EXPECT_LT(running->send(ZVEM_UPDATE), 0);
+    EXPECT_TRUE(zveLastMessage(running->control).starts_with("Row 1: "));
+    EXPECT_EQ(running->text(1, 1), "2");
+    EXPECT_EQ(running->text(2, 1), "1");
+}
+
 // Any program may have written any text into any column.
 TEST_F(Update, LeavesValuesThatNobodyUnderstandsAsTheyAre) {
     run("CREATE TABLE odd (id INTEGER PRIMARY KEY, name VARCHAR(9), day DATE, moment DATETIME, at TIME, "

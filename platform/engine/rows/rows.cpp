@@ -36,6 +36,7 @@ std::shared_ptr<Rows> Rows::copy() const {
     std::ranges::copy(lists_, made->lists_);
     made->resets_ = resets_;  // its rows have the same ids
     made->begun_ = begun_;
+    made->behind_ = behind_;
     made->originals_ = originals_;
     made->writtenStates_ = writtenStates_;
     made->writtenOriginals_ = writtenOriginals_;
@@ -158,6 +159,7 @@ long Rows::insert(long before) {
 void Rows::remove(long first, long last) {
     auto& primary = list(Buffer::Primary);
     const auto begin = primary.begin() + first - 1, end = primary.begin() + last;
+    for (auto row = begin; row != end; ++row) behind_[*row] = row == primary.begin() ? kNone : row[-1];
     std::copy_if(begin, end, std::back_inserter(list(Buffer::Deleted)),
                  [&](RowId row) { return !isNew(states_[row]); });
     primary.erase(begin, end);
@@ -187,6 +189,7 @@ long Rows::restore(long before, long count) {
     auto& primary = list(Buffer::Primary);
     const long row = before < 1 || before > this->count() ? this->count() + 1 : before;
     primary.insert(primary.begin() + row - 1, deleted.end() - count, deleted.end());
+    for (auto back = deleted.end() - count; back != deleted.end(); ++back) behind_.erase(*back);
     deleted.resize(deleted.size() - static_cast<std::size_t>(count));
     tell(&RowsListener::rowInserted, row);
     return row;
@@ -196,12 +199,21 @@ long Rows::restore(long before, long count) {
 void Rows::restoreRow(RowId gone) {
     for (const Buffer buffer : {Buffer::Deleted, Buffer::Filtered}) {
         if (!std::erase(list(buffer), gone)) continue;
-        std::vector<RowId>& primary = list(Buffer::Primary);
-        const auto next = std::ranges::find_if(primary, [&](RowId row) { return row > gone; });
-        const long row = next - primary.begin() + 1;
-        primary.insert(next, gone);
+        const long row = formerPlace(gone);
+        list(Buffer::Primary).insert(list(Buffer::Primary).begin() + row - 1, gone);
+        behind_.erase(gone);
         return tell(&RowsListener::rowInserted, row);
     }
+}
+
+// Behind the same row as before. That may be gone, too, or hidden: then where it arrived.
+long Rows::formerPlace(RowId gone) const {
+    RowId before = gone;
+    for (auto at = behind_.find(gone); at != behind_.end(); at = behind_.find(before)) before = at->second;
+    if (before == kNone) return 1;
+    if (const long row = rowOf(before)) return row + 1;
+    const std::vector<RowId>& primary = list(Buffer::Primary);
+    return std::ranges::find_if(primary, [&](RowId row) { return row > gone; }) - primary.begin() + 1;
 }
 
 void Rows::filter(const std::function<bool(RowId)>& shows) {
@@ -226,6 +238,7 @@ void Rows::arrange(const std::vector<RowId>& order) {
     std::ranges::for_each(order, take);
     std::ranges::for_each(primary, take);
     primary = std::move(arranged);
+    behind_.clear();
     tell(&RowsListener::rowsReordered);
 }
 
@@ -270,6 +283,7 @@ void Rows::reset() {
     for (auto& rows : lists_) rows.clear();
     states_.clear();
     begun_.clear();
+    behind_.clear();
     originals_.clear();
     forgetWritten();
     missing = {};

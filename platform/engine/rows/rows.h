@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <span>
 #include <unordered_map>
 #include <unordered_set>
@@ -100,7 +101,7 @@ class Rows {
     void move(long first, long last, long before);  // past the end: behind the last one
     // The rows removed last, as they were; 0: not so many are kept.
     long restore(long before, long count = 1);
-    void restoreRow(RowId deleted);  // to where it came from, as long as nobody sorted the rows
+    void restoreRow(RowId gone);  // to where it stood, as long as nobody sorted the rows since
     void filter(const std::function<bool(RowId)>& shows);
     void arrange(const std::vector<RowId>& order);  // rows that it doesn't name stand behind the others
     void reset();
@@ -118,6 +119,7 @@ class Rows {
 
   private:
     bool hasChanges(RowId row) const;
+    long formerPlace(RowId gone) const;
     std::vector<RowId>& list(Buffer buffer) { return lists_[static_cast<int>(buffer)]; }
     const std::vector<RowId>& list(Buffer buffer) const { return lists_[static_cast<int>(buffer)]; }
     void forgetWritten();
@@ -129,6 +131,8 @@ class Rows {
     unsigned resets_ = 0;
     std::vector<RowId> lists_[3];
     std::unordered_set<RowId> begun_;  // by themselves
+    static constexpr RowId kNone = std::numeric_limits<RowId>::max();
+    std::unordered_map<RowId, RowId> behind_;  // removed ones: which row each stood behind
     using Cells = std::unordered_map<std::uint64_t, Value>;
     Cells originals_;  // of changed cells only
     // What comes back when the transaction is rolled back.
