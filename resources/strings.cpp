@@ -516,6 +516,7 @@ constexpr Text kTexts[] = {
     {texts::kNotHeldAnyMore,
      "This object isn't in its control any more, so it can't be saved there. Save As keeps a copy."},
     {texts::kRowsStillCome, "Its rows are still being retrieved."},
+    {texts::kNotInColumn, "'%s' was not found in %s."},
     {texts::kMagnificationIsViewOnly, "Magnification is view only."},
     {texts::kPrintReport, "Print Report"},
     {texts::kPrintDefinition, "Print Definition"},

@@ -428,6 +428,7 @@ constexpr unsigned kOtherObjects = 8451;
 constexpr unsigned kNoFieldsSideBySide = 8452;
 constexpr unsigned kNotHeldAnyMore = 8453;
 constexpr unsigned kRowsStillCome = 8454;
+constexpr unsigned kNotInColumn = 8455;
 constexpr unsigned kMagnificationIsViewOnly = 9000;
 constexpr unsigned kPrintReport = 20022;
 constexpr unsigned kPrintDefinition = 20023;

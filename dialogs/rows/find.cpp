@@ -83,6 +83,12 @@ std::string CurrentColumn(HWND control, const std::vector<std::string>& names) {
     return std::ranges::find(names, name) == names.end() ? BaseName(control, name) : name;
 }
 
+// Who goes through a list looks for one after the other in the same column, whatever he fills in between.
+std::string ColumnToSearch(HWND control, const std::vector<std::string>& names, const std::string& last) {
+    const auto same = std::ranges::find_if(names, [&](auto& name) { return zve::sameName(name, last); });
+    return same == names.end() ? CurrentColumn(control, names) : *same;
+}
+
 void Tell(HWND owner, unsigned text, std::initializer_list<std::string> values) {
     MessageBox(owner, pzvFormatFromId(text, values), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
 }
@@ -149,8 +155,7 @@ bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& directi
     const std::vector<std::string> names = ColumnNames(control);
     const auto open = [&](const forms::Place& place, Search& search) {
         forms::FillWords(place.dialog, kColumn, names);
-        if (const std::string current = CurrentColumn(control, names); !current.empty())
-            search.column = current;
+        search.column = ColumnToSearch(control, names, search.column);
         SetFocus(GetDlgItem(place.dialog, kText));
     };
     const auto refuse = [&](HWND dialog, Search& search) -> int {
@@ -201,7 +206,7 @@ bool zvFindIt(HWND owner, HWND control, PZVT_FINDREQUEST& request, PZVT_FIND mod
         first < 1 ? 0 : zveFind(control, request.expression, first, direction == kUp ? 1 : kEnd);
     if (found == ZVE_CANCELLED) return false;
     if (found < 1) {
-        Tell(owner, texts::kNotFound, {request.text});
+        Tell(owner, texts::kNotInColumn, {request.text, request.column});
         return false;
     }
     if (zveSendMessage(control, ZVEM_GO_TO_ROW, 0, found) < 0) return false;  // the person was told why

@@ -25,8 +25,8 @@ TEST(FindingTest, MakesAConditionOfWhatWasTyped) {
 }
 
 TEST(FindingTest, TakesWhatStandsOnTheScreen) {
-    PZVT_FINDREQUEST request;  // the next search is for the column in which one stands by then
-    const auto finds = [&request](const Running& running, int column, const std::string& text) {
+    const auto finds = [](const Running& running, int column, const std::string& text) {
+        PZVT_FINDREQUEST request;  // the first search is for the column in which one stands
         SetFocus(running.control);
         EXPECT_EQ(zveSetCurrentCell(running.control, 1, column), 0);
         const MessageBoxAnswers boxes;
@@ -69,4 +69,36 @@ TEST(FindingTest, TakesWhatStandsOnTheScreen) {
     zveSetItemString(card.control, 1, 2, "İnci Işık");
     EXPECT_TRUE(finds(card, 2, "inci ışık"));
     zve::setFormatSettings(before);
+}
+
+TEST(FindingTest, LooksInTheColumnOfTheLastTime) {
+    const Running batches(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=char(9) name=batch)column=(type=char(9) name=counted))\r\n"
+        "data(\"0018E19\",\"\",\"0065458\",\"\")\r\n"
+        "column(band=detail id=1 name=batch tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"99\")\r\n"
+        "column(band=detail id=2 name=counted tabsequence=2 x=\"99\" y=\"0\" height=\"16\" "
+        "width=\"99\")\r\n");
+    const MessageBoxAnswers boxes;
+    PZVT_FINDREQUEST request;
+    const auto finds = [&](const std::string& text, const std::string& column) {
+        return During([&] { return zvFindIt(batches.control, batches.control, request, PZVT_FIND::ASK); },
+                      [&](HWND dialog) {
+                          EXPECT_EQ(GetDlgItemText(dialog, finding::kColumn), column);
+                          SetWindowText(GetDlgItem(dialog, finding::kText), text);
+                          Press(dialog, IDOK);
+                      });
+    };
+    SetFocus(batches.control);
+    ASSERT_EQ(zveSetCurrentCell(batches.control, 1, 1), 0);
+    EXPECT_TRUE(finds("0018E19", "batch"));
+    ASSERT_EQ(zveSetCurrentCell(batches.control, 1, 2), 0);
+    EXPECT_TRUE(finds("0065458", "batch"));
+    EXPECT_EQ(batches.send(ZVEM_CURRENT_ROW), 2);
+    EXPECT_FALSE(finds("56", "batch"));
+    EXPECT_EQ(boxes.shown().back().text, "'56' was not found in batch.");
+
+    request.column = "of_another_object";
+    ASSERT_EQ(zveSetCurrentCell(batches.control, 1, 2), 0);
+    EXPECT_FALSE(finds("56", "counted"));
 }
