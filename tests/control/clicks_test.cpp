@@ -31,7 +31,7 @@ TEST(Editing, PeopleClickIntoACellAlsoBesideItsText) {
     };
     constexpr const char *kGrid = "1", *kTabular = "0";
     for (const Press& press :
-         {Press{kGrid, 44, 2}, {kGrid, 60, 2}, {kGrid, 76, 2}, {kTabular, 50, 2}, {kTabular, 44, 1}}) {
+         {Press{kGrid, 44, 2}, {kGrid, 60, 2}, {kGrid, 76, 2}, {kTabular, 50, 2}, {kTabular, 44, 2}}) {
         const Running running(
             "release 9;\nzevoform(units=1 processing=" + std::string(press.style) +
             ") detail(height=40)\n"

@@ -88,19 +88,22 @@ std::vector<Placed> ControlWindow::placeAround(int y) {
 }
 
 // The cell that is meant beside its text: in a grid all between the lines, also where nobody can type,
-// elsewhere what borders on it.
+// elsewhere what borders on it, and in a table all below and above it: the row may be higher than its field.
 const Placed* ControlWindow::cellOn(std::span<const Placed> row, POINT at) {
     constexpr int kNear = 4;
     const std::vector<int>& lines = report.plan.detail.gridLines;
     const auto columnAt = [&](int x) { return std::ranges::upper_bound(lines, x); };
     const Placed* nearest = nullptr;
-    int least = lines.empty() ? kNear : std::numeric_limits<int>::max();
+    int least = std::numeric_limits<int>::max();
     for (const Placed& one : row) {
         if (!one.item) break;                           // the next row
         if (one.rect.left == one.rect.right) continue;  // a closed column
         const int distance = DistanceTo(one.entry(), at);
         if (distance >= least || columnAt(one.rect.left) != columnAt(at.x)) continue;
-        if (lines.empty() ? !CanEnter(report, *one.item, one.row) : !ShowsValue(*one.item)) continue;
+        const bool isInLine = at.x >= one.rect.left && at.x < one.rect.right;
+        const bool isInColumn = !lines.empty() || (isInLine && !IsInForm(report, *one.item));
+        if (!isInColumn && distance >= kNear) continue;
+        if (isInColumn ? !ShowsValue(*one.item) : !CanEnter(report, *one.item, one.row)) continue;
         if (CarriesCells(report.plan, *one.item, one.row)) continue;
         nearest = &one;
         least = distance;
