@@ -332,9 +332,10 @@ TEST_F(ProgramTest, KeptRowsThatAreAddedAboveOthersFollowEachOther) {
     zveSetCurrentCell(grid, 2, 2);
     Command(grid, IDM_ROW);
     for (const char* name : {"Lamp", "Vase"}) {
-        zveSetCurrentCell(grid, zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0), 2);
+        const LRESULT row = zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0);
+        zveSetCurrentCell(grid, row, 2);
         TypeText(name);
-        KeyPress(VK_RETURN);
+        while (zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0) == row) KeyPress(VK_TAB);
     }
     EXPECT_EQ(CellOf(grid, 2, 2) + CellOf(grid, 3, 2) + CellOf(grid, 4, 2), "LampVase");
     EXPECT_EQ(CellOf(grid, 5, 2), "Floor lamp");

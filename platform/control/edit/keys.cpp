@@ -104,7 +104,7 @@ void Editing::enter() {
     const Cell left = cell();
     const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
-    if (!endsHere() && (!isBehindNewRows() || !beginRow())) goDown(1);
+    if (!endsHere()) goDown(1);
     if (!control_.window) return;
     if (cell().row != left.row)
         control_.setCurrentCell(cell().row, left.column);  // the owner of a new one may begin it elsewhere
@@ -125,8 +125,9 @@ bool Editing::endsHere() const {
     return (isLast || isBehindNewRows()) && left && IsInForm(control_.report, *left);
 }
 
-// Who adds rows above others goes on with another new one: his next letters would replace what the others
-// have. Who comes back to one, or to imported ones that were sorted, only goes through them.
+// Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
+// replace what the others have. Who comes back to one, or to imported ones that were sorted, only goes
+// through them.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
