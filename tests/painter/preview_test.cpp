@@ -135,6 +135,7 @@ TEST_F(PreviewTest, GoesOnWithTheRowsOfTheOneThatWasClosed) {
         std::string name;
         const HWND control = preview(*painter);
         if (!control) return std::string("nothing");
+        EXPECT_TRUE(GetFocus() == control || IsChild(control, GetFocus())) << "he wants to type";
         zveGetItemString(control, 1, 2, &name);
         return name;
     };

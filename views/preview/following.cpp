@@ -121,10 +121,14 @@ bool CKXWS_PreviewView::runObject(const PZV_PAINTER& shown, PZV_COMPILED object,
         pzvMessageFromId(shown, window(), MB_ICONHAND, texts::kCannotRun, {shown.objectName});
         return false;
     }
-    // Whoever opened the view has its focus before there is a control.
-    if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
+    handOnFocus();
     if (former) DestroyWindow(former);
     return window() != nullptr;
+}
+
+// Whoever opened the view has its focus before there is a control.
+void CKXWS_PreviewView::handOnFocus() const {
+    if (GetFocus() == window() || IsChild(window(), GetFocus())) ::SetFocus(run_.control);
 }
 
 void CKXWS_PreviewView::describeRun(const PZV_PAINTER& shown) {
@@ -339,4 +343,5 @@ void CKXWS_PreviewView::goOn(PZV_PAINTER& shown, const preview::DesignedRows& de
     pzvtResize(run_, area.right, area.bottom);
     SetWindowText(run_.control, run_.name);
     zveSetTransObject(run_.control, run_.app->transaction);
+    handOnFocus();
 }

@@ -38,6 +38,7 @@ class CKXWS_PreviewView final : public CKXWS_View {
     void beginAnew();
     bool showDesign(PZV_PAINTER& painter);
     bool runObject(const PZV_PAINTER& shown, PZV_COMPILED object, const preview::ShownRows& whose);
+    void handOnFocus() const;
     void describeRun(const PZV_PAINTER& shown);
     void followDesign();
     void tellDesign();
