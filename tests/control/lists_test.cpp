@@ -67,14 +67,17 @@ TEST(Editing, AWholeCodeIsMeantBeforeNamesThatHaveItWithin) {
         "height=\"16\" width=\"100\" ";
     for (const char* style : {"ddlb.required=yes", "ddlb.allowedit=yes"}) {
         const Running running(before + style + ")\ndata(\"\")");
-        for (const auto& [typed, code] :
-             {std::pair("AT", "AT"), {"DE", "DE"}, {"SE", "SE"}, {"M", "M"}, {"m", "m"}, {"AU", "AT"}}) {
+        for (const auto& [typed, code] : {std::pair("AT", "AT"),
+                                          {"DE", "DE"},
+                                          {"SE", "SE"},
+                                          {"M", "M"},
+                                          {"m", "m"},
+                                          {"AU", "AT"},
+                                          {"us", "US"}}) {
             SCOPED_TRACE(std::string(style) + ": " + typed);
             GoTo(running, 1, 1);
             KeyPress('A', MK_CONTROL);
             TypeText(typed);
-            if (std::string_view(typed) == "AU" && std::string_view(style).starts_with("ddlb.a"))
-                KeyPress(VK_DOWN), KeyPress(VK_UP);
             EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
             EXPECT_EQ(running.text(1, 1), code);
         }
@@ -86,17 +89,20 @@ TEST(Editing, AListMarksWhatTheCellTakes) {
     const auto object = [](const char* style, const char* value) {
         return std::string(
                    "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(20) name=code "
-                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/\"))\n"
+                   "values=\"Disco\t00024/Scone\t00136/Roll\t7/Roll\t8/Malta/None\tnull!/\"))\n"
                    "column(band=detail id=1 name=code tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
                    "width=\"100\" ddlb.allowedit=") +
                style + ")\ndata(\"" + value + "\")";
     };
     const struct {
         const char *allowsOthers, *before, *typed, *marked, *value;
-    } cases[] = {{"yes", "", "Sco", "", "Sco"},          {"yes", "Sco", "Sco", "", "Sco"},
-                 {"yes", "", "scone", "Scone", "00136"}, {"yes", "", "00136", "Scone", "00136"},
-                 {"no", "", "Sco", "Scone", "00136"},    {"no", "Sco", "Sco", "Scone", "00136"},
-                 {"no", "8", "Roll", "Roll", "8"},       {"yes", "8", "Roll", "Roll", "8"}};
+    } cases[] = {{"yes", "", "sco", "Scone", "00136"},   {"yes", "Sco", "Sco", "", "Sco"},
+                 {"yes", "", "Mal", "", "Mal"},          {"no", "", "Mal", "Malta", "Malta"},
+                 {"yes", "", "isc", "", "isc"},          {"yes", "", "001", "", "001"},
+                 {"yes", "x", "No", "None", ""},         {"yes", "", "scone", "Scone", "00136"},
+                 {"yes", "", "00136", "Scone", "00136"}, {"no", "", "Sco", "Scone", "00136"},
+                 {"no", "Sco", "Sco", "Scone", "00136"}, {"no", "8", "Roll", "Roll", "8"},
+                 {"yes", "8", "Roll", "Roll", "8"}};
     for (const auto& [allowsOthers, before, typed, marked, value] : cases) {
         SCOPED_TRACE(std::string(typed) + " over " + before + ", others: " + allowsOthers);
         const Running running(object(allowsOthers, before));
@@ -106,12 +112,52 @@ TEST(Editing, AListMarksWhatTheCellTakes) {
         KeyPress(VK_TAB);
         EXPECT_EQ(running.text(1, 1), value);
     }
+    const struct {
+        const char* typed;
+        std::vector<int> keys;
+        const char* value;
+    } ways[] = {{"isc", {VK_DOWN}, "00024"},  // the best one comes first
+                {"scox", {VK_BACK}, "00136"},
+                {"sco", {VK_F4}, "00136"},
+                {"sco", {VK_RETURN}, "00136"},
+                {"", {VK_END, 'X', VK_BACK}, "Sco"}};  // nothing has changed
+    for (const auto& [typed, keys, value] : ways) {
+        SCOPED_TRACE(typed);
+        const Running running(object("yes", "Sco"));
+        GoTo(running, 1, 1);
+        TypeText(typed);
+        for (const int key : keys) KeyPress(key);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), value);
+    }
     const Running running(object("yes", ""));
     GoTo(running, 1, 1);
     TypeText("sco");
-    KeyPress(VK_DOWN);
-    KeyPress(VK_TAB);
-    EXPECT_EQ(running.text(1, 1), "00136") << "the one that begins so comes first";
+    zveModify(running.control, "code.ddlb.limit=9");
+    EXPECT_EQ(MarkedInList(running.control), "Scone") << "a new field goes on with what was typed";
+}
+
+TEST(Editing, HalfANameFromAnotherReportIsNoCode) {
+    for (const char* processing : {"0", "1"}) {
+        const Running running(
+            std::string("release 9;\nzevoform(units=1 processing=") + processing +
+            ")\ndetail(height=20)\ntable(column=(type=char(9) name=dept))\ndata(\"\")\n"
+            "column(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" "
+            "height=\"16\" ddzv.name=dd_departments ddzv.displaycolumn=dept_name "
+            "ddzv.datacolumn=dept_id ddzv.allowedit=yes)\n");
+        GoTo(running, 1, 1);
+        for (const auto& [typed, value] : {std::pair("Sal", "500"), {"Salt", "Salt"}}) {
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1), value);
+        }
+        ASSERT_EQ(zveModify(running.control, "dept.ddzv.datacolumn=dept_name"), "");
+        KeyPress('A', MK_CONTROL);
+        TypeText("Sal");
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), "Sal") << "people see what is stored";
+    }
 }
 
 TEST(Editing, HalfANameMeansTheFirstOneInTheList) {

@@ -454,6 +454,9 @@ void typeIntoList(Round& round) {
         round.differs("a list marks another entry than the cell gets",
                       '"' + typed + "\" over \"" + former + "\" marks \"" + marked + "\" and gives \"" +
                           value + "\", others allowed: " + allowed);
+    if (!first && typed != former && !is.starts_with(typed))
+        round.differs("half a name is stored as a code",
+                      '"' + typed + "\" over \"" + former + "\" gives \"" + value + '"');
 }
 
 // On the screen nobody sees whether the signs of a mask are stored: as in the other rows of the column.

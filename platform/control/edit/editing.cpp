@@ -5,7 +5,9 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
+#include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
 #include "scope/raised.h"
 
@@ -99,11 +101,19 @@ void Editing::finishWord() {
     list_.close();
 }
 
+// Where others are allowed, what may be a value of its own is one: a number, and "Mal" beside "Malta". But
+// half a name that stands for a code is no code.
 bool Editing::isOther() const {
     const std::string typed = editor_->text();
-    if (typed.empty() || editor_->kind().terms.onlyCodes) return typed.empty();
-    const auto marked = list_.marked();
-    return !marked || !Begins(typed, marked->text) || editor_->read().problem.empty();
+    const CellKind& kind = editor_->kind();
+    if (typed.empty() || kind.terms.onlyCodes) return typed.empty();
+    const std::optional<Picked> entry = marked();
+    if (!entry) return true;
+    const std::string stored = zve::displayText(entry->typed.value);
+    const bool isNamed =
+        kind.type == zve::Type::String && zve::asLookedFor(stored) != zve::asLookedFor(entry->text);
+    if (!isNamed && editor_->read().problem.empty()) return true;
+    return !Begins(typed, entry->text) && !(isNamed && zve::sameName(typed, stored));
 }
 
 // Whether the cell gets the marked entry's value from what is typed. No other entry stays marked: people take
@@ -115,11 +125,12 @@ bool Editing::storesMarked() const {
     return entry && own.problem.empty() && zve::isSame(own.value, entry->typed.value);
 }
 
-// A value that isn't in the list may look like the beginning of one that is.
+// An old value that the list doesn't allow may look like the beginning of one that it has.
 bool Editing::isWord() const {
     if (picked_) return false;
-    const Codes* const codes = editor_->kind().codes;
-    return editor_->isChanged() || (list_.isFiltered() && codes && codes->find(value()) < 0);
+    const CellKind& kind = editor_->kind();
+    const bool isForbidden = kind.terms.onlyCodes && kind.codes && kind.codes->find(value()) < 0;
+    return editor_->isChanged() || (list_.isFiltered() && isForbidden);
 }
 
 // Whoever goes back may have something to mend there. What is missing then, saving asks for.

@@ -220,6 +220,7 @@ void Editing::renewField() {
     if (!editor_) return;
     const std::string text = editor_->text();
     const bool isChanged = editor_->isChanged();
+    const bool hadList = list_.isOpen();
     const Arrival arrival = arrival_;
     int first = 0, last = 0;
     SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
@@ -228,6 +229,7 @@ void Editing::renewField() {
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
+    if (hadList && isChanged) openList(true);
 }
 
 // Nobody types into pages, or into what is only to be read.
