@@ -218,6 +218,7 @@ class Ways : StockProgram {
         return std::ranges::any_of(kColumns.back().values,
                                    [&](const string& note) { return note.find(word) != string::npos; });
     }
+    static bool isOfCutNote(const string& word) { return isOfNote(word.substr(0, word.find("..."))); }
     void leaveOutWhatIsMeant(const string& way, Words& more, Words& less, bool hasPages) const {
         const auto isSign = [](const string& word) { return word.find('#') != string::npos; };
         const auto hasDigit = [](const string& word) { return std::ranges::any_of(word, ascii::isDigit); };
@@ -229,7 +230,7 @@ class Ways : StockProgram {
         if (has("graph("))
             for (Words* const words : {&more, &less})
                 std::erase_if(*words, [](const string& word) {
-                    return std::regex_match(word, measured) || isOfNote(word.substr(0, word.find("...")));
+                    return std::regex_match(word, measured) || isOfCutNote(word);
                 });
         // What has no room in a label or beside a crosstab ends at another letter on paper and in browsers.
         if (has("label.") || has("crosstab("))
@@ -242,8 +243,9 @@ class Ways : StockProgram {
         // Of a long note a new grid shows the beginning: windows clip the rest, which is heard nevertheless.
         if (has("processing=1") && !has("height.autosize=yes"))
             for (Words* const words : {&more, &less}) std::erase_if(*words, isOfNote);
-        // Browsers hide what a label has no room for.
-        if (way.starts_with("web") && has("label.")) std::erase_if(more, isOfNote);
+        // Browsers hide what a label has no room for, where windows say that more follows.
+        if (way.starts_with("web") && has("label."))
+            for (Words* const words : {&more, &less}) std::erase_if(*words, isOfCutNote);
         if (hasPages) more.clear();  // each footer speaks of its own page
         // Of radio buttons a web page says the one that is on. They may have their texts from a check box.
         if (way.starts_with("web") && has("radiobuttons"))
