@@ -13,6 +13,7 @@
 #include "engine/property/letter_case.h"
 #include "painter/object/messages.h"
 #include "resources/texts.h"
+#include "win32/input_method.h"
 
 namespace {
 
@@ -104,6 +105,10 @@ Look LookOf(HWND control, const std::string& column) {
     return look;
 }
 
+zve::Type TypeOf(HWND control, const std::string& column) {
+    return zve::columnType(Describe(control, column + ".coltype")).type;
+}
+
 std::string IsValue(const std::string& column, const zve::Value& value, zve::Type type) {
     return zve::isNull(value) ? "isnull(" + column + ')' : column + " = " + zve::inExpression(value, type);
 }
@@ -127,7 +132,7 @@ std::string ConditionForText(const zve::EditMask* mask, const Search& search) {
 // For what stands on the screen: the text of a code, or a value that mask or format may show only in part.
 std::string ConditionFor(HWND control, const Search& search) {
     const std::string& column = search.column;
-    const zve::Type type = zve::columnType(Describe(control, column + ".coltype")).type;
+    const zve::Type type = TypeOf(control, column);
     const auto coded = zveValuesShownAs(control, zveFindColumnRef(control, column), search.text);
     if (!coded.empty()) return IsOneOf(column, coded, type);
     const Look look = LookOf(control, column);
@@ -158,6 +163,13 @@ bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& directi
         search.column = ColumnToSearch(control, names, search.column);
         SetFocus(GetDlgItem(place.dialog, kText));
     };
+    const auto arrange = [&](HWND dialog, const Search& search) {
+        SetDecimalKey(GetDlgItem(dialog, kText), zve::decimalKeySign(TypeOf(control, search.column)));
+    };
+    const auto use = [&](HWND dialog, const Search& search, int used, unsigned) {
+        if (used == kColumn) arrange(dialog, search);
+        return false;
+    };
     const auto refuse = [&](HWND dialog, Search& search) -> int {
         if (Describe(control, search.column + ".coltype").empty()) return kColumn;
         if (search.text.empty()) return kText;
@@ -172,8 +184,13 @@ bool Ask(HWND owner, HWND control, PZVT_FINDREQUEST& request, Direction& directi
     };
     Search search{request, request.column, request.text, request.matchCase};
     if (!forms::EditInDialog(kLayout,
-                             {.fields = kFields, .help = {kHelp, 373}, .open = open, .refuse = refuse}, owner,
-                             search))
+                             {.fields = kFields,
+                              .help = {kHelp, 373},
+                              .open = open,
+                              .arrange = arrange,
+                              .refuse = refuse,
+                              .used = use},
+                             owner, search))
         return false;
     request = std::move(search.request);
     direction = static_cast<Direction>(search.direction);

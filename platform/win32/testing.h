@@ -15,6 +15,7 @@ void MouseWheel(HWND window, int x, int y, int notches);  // below 0: towards th
 // Keys go to the window with the focus, or else to the active one.
 void KeyPress(int virtualKey, WPARAM keys = 0);
 void TypeText(std::string_view text);
+void TypeOnKeypad(std::string_view text);
 // As dead keys and input methods hand it over, which may show something else until then.
 void ComposeText(std::string_view text, std::string_view shownBefore = {});
 

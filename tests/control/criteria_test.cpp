@@ -60,6 +60,27 @@ TEST(Criteria, RestrictTheSelectAsTheyAreTyped) {
     }
 }
 
+TEST(Criteria, TakeFractionsFromTheKeypadWhateverItsDecimalKeySays) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+        "table(column=(type=decimal(3) name=price dbname=\"price\" criteria.dialog=yes) retrieve=\""
+        "SELECT 1.659 AS price UNION ALL SELECT 1659\")\r\n"
+        "column(band=detail id=1 name=price tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+        "height=\"16\")\r\n");
+    zve::FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    zve::setFormatSettings(german);
+    const MessageBoxAnswers told;
+    const auto type = [](HWND dialog) {
+        TypeText("> ");
+        TypeOnKeypad("1.658");
+        Press(dialog, IDOK);
+    };
+    EXPECT_EQ(During([&] { return running.retrieve(); }, type), 2);
+    zve::setFormatSettings({});
+}
+
 TEST(Criteria, MeanTheWholeDayWhereNoTimeIsGiven) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"

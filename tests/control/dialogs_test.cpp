@@ -1,6 +1,8 @@
 // The dialogs that a control opens by itself, filled in and confirmed as a person does.
 #include "control/dialogs/sort_and_filter.h"
+#include "engine/format/display_format.h"
 #include "running.h"
+#include "tests/painter/driven_dialogs.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -18,10 +20,6 @@ long WithDialog(const Running& running, UINT message, void (*act)(HWND dialog)) 
     const long answer = running.send(message);
     KillTimer(running.parent(), 77);
     return answer;
-}
-
-void Press(HWND dialog, int button) {
-    SendMessage(dialog, WM_COMMAND, MAKEWPARAM(static_cast<unsigned>(button), 0), 0);
 }
 
 using enum control::sort_question::Id;
@@ -136,6 +134,37 @@ TEST(OwnDialogs, OfferFormerArgumentsAsTheyWereMeant) {
         EXPECT_EQ(zve::plainText(values.values[0]), "12345678901234567");
         EXPECT_EQ(textOf(values.values[1]), before);
     }
+}
+
+TEST(OwnDialogs, TakeFractionsFromTheKeypadWhateverItsDecimalKeySays) {
+    const Running running("price_list");
+    zve::FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    zve::setFormatSettings(german);
+    const MessageBoxAnswers told;
+    PZVT_ARGVALUES values;
+    const bool isAnswered = During(
+        [&] {
+            return zveArgumentsDialog(running.parent(), {{{"least", 1}}}, values);
+        },
+        [](HWND dialog) {
+            TypeOnKeypad("1.659");
+            Press(dialog, IDOK);
+        });
+    ASSERT_TRUE(isAnswered);
+    EXPECT_EQ(zve::plainText(values.values.at(0)), "1.659");
+    const auto fill = [](HWND dialog) {
+        SendDlgItemMessage(dialog, kName, CB_SELECTSTRING, static_cast<WPARAM>(-1),
+                           reinterpret_cast<LPARAM>("unit_price"));
+        SendMessage(dialog, WM_COMMAND, MAKEWPARAM(kName, CBN_SELCHANGE), 0);
+        SetFocus(GetDlgItem(dialog, kValue));
+        TypeOnKeypad("1.659");
+        Press(dialog, IDOK);
+    };
+    EXPECT_EQ(WithDialog(running, ZVEM_SET_FILTER, fill), 0);
+    EXPECT_EQ(zveDescribe(running.control, "zevoform.table.filter"), "unit_price = 1.659");
+    zve::setFormatSettings({});
 }
 
 TEST(OwnDialogs, StayOpenWhileAValueIsRefused) {

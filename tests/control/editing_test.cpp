@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "editing.h"
+#include "engine/format/display_format.h"
 #include "win32/testing_dialogs.h"
 
 namespace {
@@ -323,6 +324,49 @@ TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
         EXPECT_EQ(running.text(1, column), kept ? kept : before);
         if (!kept) KeyPress(VK_ESCAPE);
     }
+}
+
+TEST(Editing, TheDecimalKeyOfTheKeypadBeginsTheFractionOfANumberInEachCountry) {
+    const Running running(
+        "release 9;\nzevoform(units=1) detail(height=60)\n"
+        "table(column=(type=decimal(3) name=n) column=(type=decimal(3) name=masked) "
+        "column=(type=decimal(3) name=list values=\"Usual\t5/\") column=(type=char(20) name=text) "
+        "column=(type=date name=day) column=(type=number name=high))\n"
+        "column(band=detail id=1 name=n tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"90\")\n"
+        "column(band=detail id=2 name=masked tabsequence=2 x=\"100\" y=\"1\" height=\"16\" width=\"90\" "
+        "editmask.mask=\"#,##0.000\")\n"
+        "column(band=detail id=3 name=list tabsequence=3 x=\"200\" y=\"1\" height=\"16\" width=\"90\" "
+        "ddlb.allowedit=yes)\n"
+        "column(band=detail id=4 name=text tabsequence=4 x=\"300\" y=\"1\" height=\"16\" width=\"90\")\n"
+        "column(band=detail id=5 name=day tabsequence=5 x=\"400\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=0)\n"
+        "column(band=detail id=6 name=high tabsequence=6 x=\"500\" y=\"1\" height=\"50\" width=\"90\")\n");
+    zve::FormatSettings german;
+    german.decimalPoint = ',';
+    german.thousandsSeparator = '.';
+    german.shortDate = "dd.mm.yyyy";
+    const struct {
+        zve::FormatSettings country;
+        int column;
+        const char *typed, *value;
+    } cases[] = {
+        {german, 1, "45.50", "45.50"}, {german, 1, "1.659", "1.659"}, {german, 1, "1,659", "1.659"},
+        {german, 2, "1.659", "1.659"}, {german, 3, "1.659", "1.659"}, {german, 4, "1.659", "1.659"},
+        {german, 4, "1,659", "1,659"}, {german, 6, "1.659", "1.659"}, {german, 5, "5.12.2026", "2026-12-05"},
+        {{}, 1, "1,659", "1.659"},     {{}, 1, "1.659", "1.659"},
+    };
+    for (const auto& [country, column, typed, value] : cases) {
+        SCOPED_TRACE(std::to_string(column) + ' ' + typed + ' ' + country.decimalPoint);
+        zve::setFormatSettings(country);
+        running.send(ZVEM_DELETE_ALL);
+        GoTo(running, running.send(ZVEM_INSERT_ROW), column);
+        TypeOnKeypad(typed);
+        const MessageBoxAnswers told({IDOK});
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, column), value);
+        KeyPress(VK_ESCAPE);
+    }
+    zve::setFormatSettings({});
 }
 
 // Whoever goes into a cell finds there what he saw, and can type it like that.

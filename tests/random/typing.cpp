@@ -16,6 +16,7 @@
 #include "painter/frame/entry.h"
 #include "round.h"
 #include "runtime/formats/locale_formats.h"
+#include "scope/meanwhile.h"
 #include "tests/control/running.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/program.h"
@@ -138,6 +139,7 @@ class Typist {
         if (kind_.argument == 1 && !isOfColumn()) pasteTwoCells(text);
         hold("a cell that held " + kind_.former, text, meant, cell(text, false, kind_.former));
         if (kind_.type.find("values") == string::npos) mistype(text, meant);
+        if (kind_.argument == 1 && !isOfColumn()) typeOnKeypad();
         const bool hasNames = style_.find("mmm") != string::npos;  // which tell nothing about numbers
         if (kind_.type.starts_with("date") && !hasNames) slipInMonth();
         if (!isOfColumn()) {
@@ -178,6 +180,20 @@ class Typist {
         if (pressesEnd && is == kRefused) return;
         hold("a cell with Backspace" + string(pressesEnd ? " and End" : ""),
              text + "\", by way of \"" + typed + "\" and \"" + text.substr(0, first), meant, is);
+    }
+    // There the key for fractions says what the keyboard's maker liked.
+    void typeOnKeypad() {
+        const string fraction = round_.oneOf(vector<string>{"5", "50", "659"}),
+                     own = '1' + string(1, zve::formatSettings().decimalPoint) + fraction,
+                     typed = '1' + round_.oneOf(vector<string>{".", ","}) + fraction;
+        const string meant = cell(own), criterionMeant = criterion(own), argumentMeant = argument(own);
+        hold("a cell by the keypad", typed, meant, cell([&](HWND grid) {
+                 writeOver(grid, 1, 1, "", false);
+                 TypeOnKeypad(typed);
+             }));
+        const scope::Meanwhile keys(type_, TypeOnKeypad);
+        hold("a criterion by the keypad", typed, criterionMeant, criterion(typed));
+        hold("an argument by the keypad", typed, argumentMeant, argument(typed));
     }
     // Where the 3rd of December is written so, there is no 13th month; and the other way round.
     void slipInMonth() const {
@@ -275,7 +291,7 @@ class Typist {
                 return zveArgumentsDialog(cells_.control, {{{"it", kind_.argument}}}, values);
             },
             [&](HWND dialog) {
-                TypeText(text);
+                type_(text);
                 Press(dialog, IDOK);
             });
         return isTaken ? zve::plainText(values.values.at(0)) : kRefused;
@@ -285,7 +301,7 @@ class Typist {
         PZV_EXPRREQUEST request;
         const auto criteria = During([&] { return zveCriteriaDialog(running.control, request, ""); },
                                      [&](HWND dialog) {
-                                         TypeText(text);
+                                         type_(text);
                                          Press(dialog, IDOK);
                                      });
         if (!criteria) return kRefused;
@@ -413,6 +429,7 @@ class Typist {
         return isFound ? looking_.text(looking_.send(ZVEM_CURRENT_ROW), 1) : kRefused;
     }
 
+    void (*type_)(std::string_view text) = TypeText;  // into dialogs
     Round& round_;
     KX_TRANSACTION& db_;
     const Kind& kind_;

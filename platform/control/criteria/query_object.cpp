@@ -217,6 +217,7 @@ void ShowCriteria(ControlWindow& control, const std::vector<AskedColumn>& column
         const Element* const cell = control.report.object->object.columnControl(column.number);
         return cell && zve::editStyleOf(*cell) == kCheckBoxStyle;
     };
+    for (const AskedColumn& column : columns) control.askedTypes[column.number] = column.type;
     Fill(control, static_cast<long>(count), [&](zve::Rows& rows) {
         for (std::size_t line = 0; line < count; ++line)
             for (const AskedColumn& column : columns) {

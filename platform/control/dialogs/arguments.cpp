@@ -7,6 +7,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
+#include "win32/input_method.h"
 #include "win32/one_value.h"
 
 namespace control {
@@ -65,6 +66,9 @@ std::string TextOf(const zve::Value& value) {
 }
 
 void ArgumentsQuestion::open(HWND dialog) {
+    for (int field = kFirstArgument; const PZV_ARGLIST::Entry& argument : arguments_.entries)
+        SetDecimalKey(GetDlgItem(dialog, field++),
+                      zve::decimalKeySign(zve::argumentReference(argument.type, 0).type));
     if (values.size() != arguments_.entries.size()) return;
     for (int field = kFirstArgument; const zve::Value& value : values)
         SetDlgItemText(dialog, field++, TextOf(value));

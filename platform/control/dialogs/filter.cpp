@@ -9,6 +9,7 @@
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
+#include "win32/input_method.h"
 
 namespace control {
 namespace {
@@ -126,10 +127,12 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
 }
 
 void OfferValues(HWND dialog, const Report& report) {
+    const std::string name = GetDlgItemText(dialog, kName);
+    SetDecimalKey(GetDlgItem(dialog, kValue),
+                  zve::decimalKeySign(zve::ObjectScope(*report.object).typeOf(name)));
     SendDlgItemMessage(dialog, kValue, CB_RESETCONTENT, 0, 0);
     std::vector<std::string> texts;
-    for (const zve::Code& code : CodesIn(report, GetDlgItemText(dialog, kName)))
-        texts.push_back(code.display);
+    for (const zve::Code& code : CodesIn(report, name)) texts.push_back(code.display);
     FillCombo(dialog, kValue, texts);
 }
 

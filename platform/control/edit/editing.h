@@ -89,6 +89,7 @@ class Editing {
     Item* enterable() const;  // the same; null where nobody can type
     std::unique_ptr<CellEditor> makeEditor();
     CellKind kindOf(Item& item) const;
+    zve::Type typeWritten() const;                    // into the field
     Placed* find(std::vector<Placed>& placed) const;  // the current cell
     void notePlace(const looks::Canvas& canvas, const Placed* current);
     std::optional<Seat> seatIn(looks::Canvas& canvas, std::vector<Placed>& placed);

@@ -3,6 +3,7 @@
 
 #include "control/edit/editing.h"
 #include "control/window/control_window.h"
+#include "engine/format/written_value.h"
 #include "scope/raised.h"
 #include "win32/accessible.h"
 #include "win32/input_method.h"
@@ -123,6 +124,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
         SetWindowLong(field, GWL_USERDATA,
                       SetWindowLong(field, GWL_WNDPROC, reinterpret_cast<std::intptr_t>(FieldProcedure)));
         if (editor_->kind().terms.plainKeys) UseInputMethod(field, false);
+        SetDecimalKey(field, zve::decimalKeySign(typeWritten()));
         SetReadingDirection(field, editor_->readsRightToLeft());
         showValue();
         SetAccessibleText(field, editor_->kind().name, {});
@@ -134,6 +136,13 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
     next.reset();
     control_.repaint();
     if (focused && editor_ && editor_->kind().terms.opensList) openList(false);
+}
+
+// Not that of the value behind the name of an entry, when only those are taken.
+zve::Type Editing::typeWritten() const {
+    const auto asked = control_.askedTypes.find(cell().column);
+    if (editor_->kind().terms.onlyCodes) return zve::Type::String;
+    return asked == control_.askedTypes.end() ? editor_->kind().type : asked->second;
 }
 
 void Editing::focusInside() {

@@ -62,6 +62,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     std::optional<std::string> formerSort, formerFilter;
     // Set: the window drops down under that control's cells. It takes no focus, and tells nobody else.
     HWND listOf = nullptr;
+    // By column, where cells take criteria: those are texts about values of such a type.
+    std::map<int, zve::Type> askedTypes;
     int textSize = kUnzoomed;  // of the program's own lists: how large they are when nobody zooms
     bool inDialog = false;     // callers there use the cell's field before anybody types
     Editing editing{*this};

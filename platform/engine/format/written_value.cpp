@@ -161,6 +161,10 @@ std::optional<Date> writtenDay(std::string_view text, std::string_view picture) 
     return takesTime && !isNull(date) ? std::optional(std::get<Date>(date)) : std::nullopt;
 }
 
+char decimalKeySign(Type type) {
+    return isNumeric(type) ? formatSettings().decimalPoint : '\0';
+}
+
 std::vector<std::string_view> writtenList(std::string_view text, Type type) {
     // Who writes fractions with a comma puts a blank behind those of a list.
     const bool hasFractions = isNumeric(type) && formatSettings().decimalPoint == ',';

@@ -28,6 +28,9 @@ Value realOf(const Value& number);
 // For a column of any type of numbers. Null also for a fraction among whole ones.
 Value exactly(const Value& number, Type type);
 
+// What the decimal key of the keypad writes into such a value; 0: what the keyboard says.
+char decimalKeySign(Type type);
+
 // The values of a list, which are separated by commas; by semicolons, where the person wants to.
 std::vector<std::string_view> writtenList(std::string_view text, Type type);
 

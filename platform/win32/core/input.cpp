@@ -153,6 +153,14 @@ void SendComposed(HWND window, const QString& text) {
     SendCharacters(window, text, 1);
 }
 
+// Most keyboards have a point on the keypad, also in countries that write fractions with a comma.
+QString TextTypedInto(const WindowObject& window, const QKeyEvent& event) {
+    const QString text = event.text();
+    const bool isOnKeypad = (event.modifiers() & ~Qt::ShiftModifier) == Qt::KeypadModifier;
+    const bool isDecimalKey = isOnKeypad && (text == QLatin1Char('.') || text == QLatin1Char(','));
+    return isDecimalKey && window.decimalKey ? QString(QLatin1Char(window.decimalKey)) : text;
+}
+
 bool TranslateKey(WindowObject& window, const QKeyEvent& event) {
     const HWND target = window.handle;
     const bool plain = window.isPlain();
@@ -173,8 +181,12 @@ bool TranslateKey(WindowObject& window, const QKeyEvent& event) {
         reachedDefault = DeliverInput(target, message, virtualKey, repeat).reachedDefault;
     }
     // Keys that type are the widget's when their character reaches it.
-    if (down && !system && !event.text().isEmpty())
-        reachedDefault = SendCharacters(target, event.text(), repeat);
+    const QString text = TextTypedInto(window, event);
+    if (down && !system && !text.isEmpty()) reachedDefault = SendCharacters(target, text, repeat);
+    if (down && !plain && reachedDefault && text != event.text() && IsWindow(target)) {
+        GiveToWidget(window, WM_CHAR, text[0].unicode(), repeat);
+        return true;
+    }
     return plain || !reachedDefault || !IsWindow(target);
 }
 

@@ -11,6 +11,10 @@ void UseInputMethod(HWND field, bool use) {
     if (QWidget* client = win32::ClientWidget(field)) client->setAttribute(Qt::WA_InputMethodEnabled, use);
 }
 
+void SetDecimalKey(HWND field, char sign) {
+    if (win32::WindowObject* object = win32::FindWindowObject(field)) object->decimalKey = sign;
+}
+
 void SetReadingDirection(HWND field, bool rightToLeft) {
     QWidget* client = win32::ClientWidget(field);
     if (auto* text = qobject_cast<QPlainTextEdit*>(client)) {

@@ -140,13 +140,21 @@ void KeyPress(int virtualKey, WPARAM keys) {
     NoteModifiers({});
 }
 
-void TypeText(std::string_view text) {
+static void Type(std::string_view text, Qt::KeyboardModifiers modifiers) {
     for (const char32_t character : ToQString(text).toStdU32String()) {
         const QString typed = QString::fromUcs4(&character, 1);
         const int key = typed.toUpper().at(0).unicode();
-        SendKey(QEvent::KeyPress, key, {}, typed);
-        SendKey(QEvent::KeyRelease, key, {}, typed);
+        SendKey(QEvent::KeyPress, key, modifiers, typed);
+        SendKey(QEvent::KeyRelease, key, modifiers, typed);
     }
+}
+
+void TypeText(std::string_view text) {
+    Type(text, {});
+}
+
+void TypeOnKeypad(std::string_view text) {
+    Type(text, Qt::KeypadModifier);
 }
 
 void ComposeText(std::string_view text, std::string_view shownBefore) {

@@ -65,6 +65,8 @@ class WindowObject final : public QObject {
     std::string text;
     HFONT font = nullptr;
     bool redraw = true;
+    // What the decimal key of the keypad types; 0: what the keyboard says.
+    char decimalKey = 0;
     // By SetWindowPos, which ends a dialog's own layout.
     bool placedByCaller = false;
     bool destroying = false;
