@@ -23,6 +23,8 @@ TEST(Editing, ACopiedCellIsTheSameValueElsewhere) {
         {"char(20)", "edit.limit=8", nullptr, "äöü\näöü", "äöü\näöü"},
         {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", nullptr, "P", "P"},
         {"char(20)", "editmask.mask=\"X\" editmask.codetable=yes", "edit.limit=0", "P", "Pending"},
+        {"char(20)", "ddlb.allowedit=yes", nullptr, "Pen", "Pen"},
+        {"char(20)", "edit.limit=0", "ddlb.allowedit=yes", "Paid", "X"},
     };
     zve::FormatSettings british;
     british.shortDate = "dd/mm/yyyy";

@@ -66,12 +66,18 @@ bool Editing::paste() {
     // People mean the word that they see: another column may have it for another value.
     const bool isWord = kind.type == zve::Type::String || kind.terms.usesCodes;
     if (isWord && editor_->textOf(value) != copied->shown) return false;
-    const bool isOfList = kind.terms.dropsDown() && kind.codes && kind.codes->find(value) >= 0;
+    // A code that the list lacks is no beginning of a name there.
+    const bool isOfList = kind.codes && kind.codes->find(value) >= 0;
+    const bool isWhole =
+        kind.terms.dropsDown() && (isOfList || zve::isSame(kind.read(copied->shown).value, value));
     const bool hasLines = copied->shown.find('\n') != std::string::npos;  // a field may end them otherwise
     const auto self = control_.shared_from_this();  // whoever hears of the change may end all this
     if (!editor_->paste(value)) return false;
     if (hasLines && editor_) picked_ = {editor_->text(), {value, {}}};
-    if (isOfList && editor_ && editor_->text() == copied->shown) picked_ = {copied->shown, {value, {}}};
+    if (isWhole && editor_ && editor_->text() == copied->shown) {
+        picked_ = {copied->shown, {value, {}}};
+        if (list_.isOpen()) openList(false);
+    }
     return true;
 }
 
