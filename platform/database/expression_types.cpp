@@ -90,6 +90,14 @@ KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number, Samples sampl
     }
 }
 
+// With as many more decimals as servers give it.
+KX_DBCOLUMN AverageOf(KX_DBCOLUMN column) {
+    constexpr std::uint32_t kMore = 4;
+    column.length += kMore;
+    column.decimals += kMore;
+    return column;
+}
+
 // One row for each table that a statement names, beside which the real ones can't be seen. Expressions tell
 // their types on it, whatever rows there are.
 class SampleTables {
@@ -128,6 +136,11 @@ class SampleTables {
     KX_DBCOLUMN typeOf(const QVariant& value) const {
         const auto source = std::ranges::find(samples_, kxdbFromVariant(value), &Sample::value);
         if (source != samples_.end()) return source->column;
+        const auto averaged = std::ranges::find_if(samples_, [&](const Sample& sample) {
+            return sample.column.type == KXDB_DECIMAL &&
+                   KX_DBVALUE(std::get<double>(sample.value) + kDbAboveValue) == kxdbFromVariant(value);
+        });
+        if (averaged != samples_.end()) return AverageOf(averaged->column);
         KX_DBCOLUMN column;
         kxdbApplyValueType(value, column);
         return column;

@@ -244,8 +244,13 @@ std::uint32_t kxdbRoundedTo(std::string_view expression, KX_DBDIALECT dialect) {
         return std::ranges::find_if(call.subspan(1), closes) == call.end() - 1;
     };
     while (isCallOf({"sum", "min", "max"})) call = call.subspan(2, call.size() - 3);
-    if (!isCallOf({"round"}) || call[call.size() - 3] != ",") return 0;
-    return std::uint32_t(std::strtoul(std::string(call[call.size() - 2]).c_str(), nullptr, 10));
+    const auto fromEnd = [&](std::size_t place) { return call[call.size() - place]; };
+    std::string decimals;
+    if (isCallOf({"round"}) && fromEnd(3) == ",") decimals = fromEnd(2);
+    // "cast(x AS decimal(8, 2))"
+    if (isCallOf({"cast"}) && call.size() > 10 && kxdbIsSameWord(fromEnd(8), "as") && fromEnd(4) == ",")
+        decimals = fromEnd(3);
+    return std::uint32_t(std::strtoul(decimals.c_str(), nullptr, 10));
 }
 
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect) {

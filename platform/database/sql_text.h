@@ -54,7 +54,8 @@ std::string kxdbRestrict(std::string_view select, const std::vector<KX_DBCOLUMN>
 std::vector<std::string_view> kxdbInnerReads(std::string_view tables, KX_DBDIALECT dialect = {});
 // Whether an expression makes one value of many rows, as "sum(x)" does; "max(x, y)" takes two of one row.
 bool kxdbIsTotal(std::string_view expression, KX_DBDIALECT dialect = {});
-// How many decimals "round(x, 2)" leaves, or a total of such values; 0: nobody says it.
+// How many decimals "round(x, 2)" or "cast(x AS decimal(8, 2))" asks for, or a total of such values; 0:
+// nobody says it.
 std::uint32_t kxdbRoundedTo(std::string_view expression, KX_DBDIALECT dialect = {});
 // A view's definition without its head.
 std::string_view kxdbReadOfView(std::string_view definition, KX_DBDIALECT dialect = {});

@@ -238,7 +238,11 @@ void kxdbApplyRounding(std::string_view select, KX_DBDIALECT dialect, std::vecto
     const auto items =
         kxdbItemsOfColumns(kxdbSplitSelect(select, dialect).value_or(KX_DBSELECT{}).items, columns.size());
     for (std::size_t i = 0; i < columns.size(); ++i) {
-        if (columns[i].type != KXDB_DOUBLE) continue;
+        // Servers tell the decimals of their own, which SQLite only takes from a column that was reckoned
+        // with.
+        const bool isOpen = columns[i].type == KXDB_DOUBLE ||
+                            (columns[i].type == KXDB_DECIMAL && dialect.kind == KX_DBDIALECT::SQLITE);
+        if (!isOpen) continue;
         const std::uint32_t decimals = kxdbRoundedTo(kxdbReadColumn(items[i], dialect).expression, dialect);
         if (!decimals) continue;
         columns[i].type = KXDB_DECIMAL;

@@ -95,6 +95,12 @@ class Writer {
             upTo({});
             return text += word();
         }
+        if (isAtCall({"avg"})) {
+            std::string text = word();
+            text += word();
+            text += upTo({});
+            return text += " + " + std::to_string(kDbAboveValue) + word();
+        }
         if (isBehindCall() && isAtCall({"filter"})) {
             word();
             piece();

@@ -164,6 +164,37 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
     }
 }
 
+TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
+    run("CREATE TABLE milk (morning DECIMAL(5,1), dose DECIMAL(7,2), pieces INT)");
+    const struct {
+        const char* expression;
+        KX_DBTYPE type;
+        unsigned decimals;
+    } cases[] = {
+        {"round(avg(morning), 2)", KXDB_DECIMAL, 2},
+        {"cast(avg(morning) AS decimal(8, 3))", KXDB_DECIMAL, 3},
+        {"max(CAST(dose AS NUMERIC(9,3)))", KXDB_DECIMAL, 3},
+        {"round(dose, 3)", KXDB_DECIMAL, 3},
+        {"avg(morning)", KXDB_DECIMAL, 5},
+        {"coalesce(avg(DISTINCT morning) FILTER (WHERE dose > 1), 0)", KXDB_DECIMAL, 5},
+        {"avg(CASE WHEN pieces > 1 THEN dose END) OVER (ORDER BY dose)", KXDB_DECIMAL, 6},
+        {"avg(morning) || ' l'", KXDB_VARCHAR, 0},
+        {"cast(avg(dose) AS int)", KXDB_LONG, 0},
+        {"(SELECT a FROM (SELECT avg(dose) AS a FROM milk))", KXDB_DECIMAL, 6},
+        {"avg(pieces)", KXDB_DOUBLE, 0},
+        {"avg(dose) || ''", KXDB_VARCHAR, 0},
+        {"avg(dose) / 3", KXDB_DOUBLE, 0},
+        {"sum(morning)", KXDB_DECIMAL, 1},
+        {"cast(dose AS decimal)", KXDB_DECIMAL, 2},
+    };
+    for (const auto& [expression, type, decimals] : cases) {
+        const std::string sql = std::string("SELECT ") + expression + " AS a FROM milk";
+        ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbDescribe(db)) << sql << db.errorText;
+        EXPECT_EQ(db.columns.at(0).type, type) << sql;
+        EXPECT_EQ(db.columns.at(0).decimals, decimals) << sql;
+    }
+}
+
 TEST_F(DatabaseTest, WhatCouldNotBePreparedIsNeitherDescribedNorRun) {
     ASSERT_TRUE(kxvmDbPrepare(db, "SELECT id FROM pay"));
     EXPECT_FALSE(kxvmDbPrepare(db, "SELECT FROM pay"));
