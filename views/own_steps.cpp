@@ -37,6 +37,11 @@ void OwnSteps::clearAll() {
     clear();
 }
 
+void OwnSteps::reachBackTo(unsigned long step) {
+    own_->DropUndone();
+    reach_ = step;
+}
+
 // ---- What becomes of it
 
 // The oldest first, unless something else was done since.

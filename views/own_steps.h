@@ -36,17 +36,24 @@ class OwnSteps : public IKX_History {
   protected:
     bool undoesDesign() const { return &undoes() == design_.get(); }
     bool redoesDesign() const { return redoes() == design_.get(); }
+    unsigned long stepOfDesign() const { return design_->StepToUndo(); }  // its last one, whoever did it
+    // Until the next call nothing older is undone or redone, but for the design.
+    void reachBackTo(unsigned long step);
 
   private:
     // 0 for a step of the design that wasn't done here: it isn't this view's to undo.
     unsigned long own(unsigned long step) const { return ofDesign_.contains(step) ? step : 0; }
     // Whose step is next.
     IKX_UndoStack& undoes() const {
-        return own(design_->StepToUndo()) > own_->StepToUndo() ? *design_ : *own_;
+        const unsigned long here = own_->StepToUndo();
+        if (own(design_->StepToUndo()) > here) return *design_;
+        return here > reach_ ? *own_ : *none_;
     }
     IKX_UndoStack* redoes() const;  // null: there is none
 
     std::shared_ptr<IKX_UndoStack> own_ = kxdevUndoStackCreate();
+    std::shared_ptr<IKX_UndoStack> none_ = kxdevUndoStackCreate();  // stands for those out of reach
+    unsigned long reach_ = 0;
     std::shared_ptr<IKX_UndoStack> design_;
     std::set<unsigned long> ofDesign_;  // those that were done here
 };

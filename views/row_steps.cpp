@@ -1,5 +1,8 @@
 #include "views/row_steps.h"
 
+#include <algorithm>
+
+#include "control/all_rows.h"
 #include "control/typing.h"
 #include "richtext/richtext.h"
 
@@ -7,6 +10,38 @@ namespace views {
 
 void RowSteps::push(const std::shared_ptr<IKX_Undo>& step) {
     OwnSteps::push(step);
+    countedRows_ = countRows();
+}
+
+void RowSteps::rowsReordered() {
+    formerOrders_.clear();
+    reachBackTo(0);
+    clearAll();
+}
+
+void RowSteps::arrange(const preview::DesignedRows& before, const preview::DesignedRows& now,
+                       const std::function<void()>& arrangeRows) {
+    follow(isText_);
+    const bool leadsBack = isOrderTakenBack();
+    while (isOrderTakenBack()) {
+        const FormerOrder former = std::move(formerOrders_.back());
+        formerOrders_.pop_back();
+        if (now.areArrangedLike(former.designed) && former.showAgain()) return reachRows();
+    }
+    if (leadsBack) rowsReordered();
+    FormerOrder former{stepOfDesign(), before, zveWayBack(control())};
+    arrangeRows();
+    if (StepToUndo() > former.step) return rowsReordered();  // it changed rows that stood otherwise
+    formerOrders_.push_back(std::move(former));
+    reachRows();
+}
+
+bool RowSteps::isOrderTakenBack() const {
+    return !formerOrders_.empty() && std::max(stepOfDesign(), StepToUndo()) < formerOrders_.back().step;
+}
+
+void RowSteps::reachRows() {
+    reachBackTo(formerOrders_.empty() ? 0 : formerOrders_.back().step);
     countedRows_ = countRows();
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "views/own_steps.h"
+#include "views/preview/designed_rows.h"
 #include "views/row_undo.h"
 
 namespace views {
@@ -14,7 +15,12 @@ class RowSteps final : public OwnSteps {
 
     void push(const std::shared_ptr<IKX_Undo>& step);
     // They are saved, stand in another order, or are others: steps that know them by their numbers are void.
-    void rowsReordered() { clearAll(); }
+    void rowsReordered();
+    // As the design says now. Once that is taken back the rows stand as before, and older steps mean them
+    // again.
+    void arrange(const preview::DesignedRows& before, const preview::DesignedRows& now,
+                 const std::function<void()>& arrangeRows);
+    bool isOrderTakenBack() const;  // the last one, and all that was done since
     // The last step deletes a row, the only one that is gone here and not in the database.
     void onlyOneDeleted() { onlyDeletion_ = StepToUndo(); }
     void updateRefused();
@@ -33,6 +39,14 @@ class RowSteps final : public OwnSteps {
     long countRows() const { return zveSendMessage(control(), ZVEM_ROW_COUNT, 0, 0); }
     bool canUndoText() const;
 
+    void reachRows();
+
+    struct FormerOrder {
+        unsigned long step;  // of the design, which gave them another one
+        preview::DesignedRows designed;
+        std::function<bool()> showAgain;
+    };
+    std::vector<FormerOrder> formerOrders_;
     PZV_ROWVIEW view_;
     long countedRows_ = 0;  // after the last step
     unsigned long onlyDeletion_ = 0;

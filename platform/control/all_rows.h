@@ -13,6 +13,9 @@ bool zveSplitsGroups(HWND control);  // by their order
 std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND control);
 // Whether it shows all that the database gave, as it was given. Brings nothing.
 bool zveIsAsRetrieved(HWND control);
+// Lets all rows show as they do now. It answers false where others have come since, or some are gone: then
+// they have to be put in order.
+std::function<bool()> zveWayBack(HWND control);
 
 // As without a reason. One says that nobody wanted it: then what came doesn't stand for all rows.
 void zveEndRetrieve(HWND control, std::string why);

@@ -159,33 +159,78 @@ TEST_F(PreviewTest, TakesChangesOfRowsBackApartFromTheDesign) {
     EXPECT_TRUE(none.shown().empty());
 }
 
-// The name that was typed before is out of reach then, and so is what came before that.
-TEST_F(PreviewTest, TakesBackAnOrderThatWasChosenAfterRowsWereTypedInto) {
+// Steps know their rows by the numbers that these had then.
+TEST_F(PreviewTest, TakesBackWhatWasDoneToRowsBeforeTheyWereOrdered) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);
     ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
     const HWND control = preview(*painter);
     ASSERT_TRUE(control);
-    const auto sortBy = [&](const char* order) {
-        SetFocus(control);
+    const auto design = [&](zve::PropertyId property, const char* value) {
         pzvEditDesign(*painter, PZVSTEP_CHANGE,
-                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", order); });
+                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set(property, value); });
         PumpMessages();
-        EXPECT_EQ(preview(*painter), control);  // with the new order
+        EXPECT_EQ(preview(*painter), control);
     };
-    const auto order = [&] {
-        return std::string(pzvWrittenObject(*painter)->object.need(zve::Section::TABLE).value("sort"));
+    const auto names = [&] {
+        std::string all, name;
+        preview(*painter);  // as the design says by now
+        for (long row = 1; row <= RowsOf(control); ++row)
+            zveGetItemString(control, row, 2, &name), all += name + '\n';
+        return all;
     };
-    sortBy("#1 D ");
-    zveSetCurrentCell(control, 1, 2);
-    KeyPress('A', MK_CONTROL);
-    TypeText("Aaron");
-    zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
-    sortBy("#2 A ");
-    command(IDM_UNDO);
-    EXPECT_EQ(order(), "#1 D ");
-    command(IDM_UNDO);
-    EXPECT_EQ(order(), "#1 D ");
+    std::vector<std::string> shown;
+    const auto go = [&](unsigned id) {
+        command(id);
+        return names();
+    };
+    const auto here = [&](const auto& change) {
+        SetFocus(control);
+        shown.push_back(names());
+        change();
+    };
+    here([&] { design("sort", "#1 D "); });
+    here([&] {
+        zveSetCurrentCell(control, 1, 2);
+        KeyPress('A', MK_CONTROL);
+        TypeText("Aaron");
+        zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+    });
+    here([&] {
+        zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 3);
+        command(IDM_ROW);
+    });
+    here([&] {
+        zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 5);
+        command(IDM_DELETE_ROW);
+    });
+    here([&] { design("sort", "#2 A "); });
+    here([&] { design("filter", "#1 > 3"); });
+    const std::string last = names();
+    for (std::size_t step = shown.size(); step-- > 1;) EXPECT_EQ(go(IDM_UNDO), shown[step]) << step;
+    for (std::size_t step = 2; step < shown.size(); ++step) EXPECT_EQ(go(IDM_REDO), shown[step]) << step;
+    EXPECT_EQ(go(IDM_REDO), last);
+    // Also both at once, before the preview follows.
+    for (int step = 0; step < 2; ++step) painter->undoStack->Undo();
+    EXPECT_EQ(names(), shown[4]);
+    EXPECT_EQ(go(IDM_UNDO), shown[3]);
+    for (int step = 0; step < 3; ++step) go(IDM_REDO);
+    EXPECT_EQ(names(), last);
+
+    // What was done in the design since isn't taken back here, and covers the order.
+    SetFocus(painter->surface);
+    pzvAsk(pzvPublisherOf(*painter), PZVOC_FOLLOWFOCUS, reinterpret_cast<WPARAM>(painter->designWindow));
+    design("sort", "#1 A ");
+    const std::string ordered = names();
+    SetFocus(control);
+    EXPECT_EQ(go(IDM_UNDO), ordered);
+    // Nor does the design take back what was done to the rows since.
+    zveSendMessage(control, ZVEM_GO_TO_ROW, 0, 2);
+    command(IDM_DELETE_ROW);
+    painter->undoStack->Undo();
+    const std::string shorter = names();
+    EXPECT_LT(shorter.size(), last.size());
+    EXPECT_EQ(go(IDM_UNDO), shorter);
     const MessageBoxAnswers no({IDNO, IDNO});
     EXPECT_TRUE(close());
 }

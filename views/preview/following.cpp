@@ -104,7 +104,7 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     if (!keepsRows)
         showOtherRows(before, row, column, !designed.areArrangedLike({}));
     else if (!designed.areArrangedLike(designed_))
-        arrangeRows();
+        run_.steps->arrange(designed_, designed, [this] { arrangeRows(); });
     if (!window()) return false;
     if (lacksReports) zveNeedReports(run_.control);
     designed_ = std::move(designed);
@@ -142,7 +142,8 @@ void CKXWS_PreviewView::describeRun(const PZV_PAINTER& shown) {
 
 void CKXWS_PreviewView::followDesign() {
     design_.changed();
-    refreshIn(kPause);
+    // Whoever takes an order back goes on to what he did before.
+    refreshIn(run_.steps->isOrderTakenBack() ? 0 : kPause);
 }
 
 // A person has moved or sized columns here.
@@ -189,7 +190,6 @@ preview::ShownRows CKXWS_PreviewView::rowsOf(const ZVE_OBJECT& design,
 void CKXWS_PreviewView::arrangeRows() {
     zveSendMessage(run_.control, ZVEM_FILTER, 0, 0);
     if (window()) pzvtShowReady(run_);
-    pzvtRowsReordered(run_);
 }
 
 // Those that came with the design, or else the database's are still to come.

@@ -219,7 +219,9 @@ HRESULT CKXWS_PreviewView::Notify(unsigned event, WPARAM wParam, LPARAM lParam) 
             if (!design_.isBehind() && showsRows()) *answer = reinterpret_cast<PZV_ANSWER>(run_.control);
             break;
         case PZVE_ARRANGEROWS:
-            if (!design_.isBehind() && showsRows() && pzvtAcceptEdit(run_)) arrangeRows();
+            if (design_.isBehind() || !showsRows() || !pzvtAcceptEdit(run_)) break;
+            arrangeRows();
+            pzvtRowsReordered(run_);
             break;
         case PZVE_QUERYKEPTROWS:
             if (design_.isBehind()) refresh();

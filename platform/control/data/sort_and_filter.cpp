@@ -68,14 +68,17 @@ ShownRows::ShownRows(std::shared_ptr<zve::Rows> rows)
       resets_(rows_->resets()),
       unarranged_(rows_->unarranged),
       shown_(IdsIn(*rows_)),
-      hidden_(IdsIn(*rows_, zve::Buffer::Filtered)) {}
+      hidden_(IdsIn(*rows_, zve::Buffer::Filtered)),
+      deleted_(IdsIn(*rows_, zve::Buffer::Deleted)) {}
 
-void ShownRows::showAgain() const {
-    if (rows_->resets() != resets_) return;  // these are gone
+bool ShownRows::showAgain() const {
+    if (rows_->resets() != resets_) return false;  // these are gone
     const std::unordered_set<zve::RowId> hidden(hidden_.begin(), hidden_.end());
     rows_->filter([&](zve::RowId row) { return !hidden.contains(row); });
     rows_->arrange(shown_);
     rows_->unarranged = unarranged_;
+    return IdsIn(*rows_) == shown_ && rows_->count(zve::Buffer::Filtered) == std::ssize(hidden_) &&
+           IdsIn(*rows_, zve::Buffer::Deleted) == deleted_;
 }
 
 bool IsSort(const Report& report, std::string_view text) {

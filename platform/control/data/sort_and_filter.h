@@ -17,17 +17,18 @@ bool FilterRows(Report& report, std::string_view condition, const MayGoOn& goesO
 void ArrangeRows(Report& report, const MayGoOn& goesOn);  // as its object says
 void ArrangeAsArrived(zve::Rows& rows);
 
-// How rows show now, for whoever cancels what comes next.
+// How rows show now, for whoever cancels what comes next, or takes it back later.
 class ShownRows {
   public:
     explicit ShownRows(std::shared_ptr<zve::Rows> rows);
-    void showAgain() const;  // with those that came since behind them
+    bool areOf(const std::shared_ptr<zve::Rows>& rows) const { return rows == rows_; }
+    bool showAgain() const;  // with those that came since behind them; false: they aren't the same ones
 
   private:
     std::shared_ptr<zve::Rows> rows_;
     unsigned resets_;
     std::string unarranged_;
-    std::vector<zve::RowId> shown_, hidden_;
+    std::vector<zve::RowId> shown_, hidden_, deleted_;
 };
 
 }  // namespace control

@@ -144,6 +144,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long find(std::string_view condition, long first, long last);
     long sort();
     long filter();
+    bool showAgain(const ShownRows& rows);  // false: they aren't the same ones any more, or it was cancelled
     void selectRows(long first, long last, bool select);
     void selectByMouse(long row);
     // The cells of a crosstab are totals; in query mode nobody sees the rows.

@@ -140,6 +140,16 @@ std::vector<ZVE_SORTKEY> zveOrderOfRows(HWND window) {
     return control ? control->query.order() : std::vector<ZVE_SORTKEY>();
 }
 
+std::function<bool()> zveWayBack(HWND window) {
+    const auto control = ControlWindow::of(window);
+    if (!control) return [] { return false; };
+    control->fetchWaiting(true);
+    return [window, rows = control::ShownRows(control->report.rows)] {
+        const auto now = ControlWindow::of(window);
+        return now && now->showAgain(rows);
+    };
+}
+
 bool zveIsAsRetrieved(HWND window) {
     const auto control = ControlWindow::of(window);
     if (!control || control->isBusy()) return false;

@@ -129,4 +129,12 @@ long ControlWindow::filter() {
     return settleOrder(result, "filter", formerFilter);
 }
 
+bool ControlWindow::showAgain(const ShownRows& rows) {
+    const long result = order("Sort", "Sorting the rows...", [&](const MayGoOn&) {
+        reportsWithin.need(NestedRetrieval::Since::AllRows);
+        return rows.areOf(report.rows) && rows.showAgain();
+    });
+    return result == 0;
+}
+
 }  // namespace control
