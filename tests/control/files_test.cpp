@@ -492,6 +492,8 @@ TEST(Files, OfOtherProgramsComeInAsTheirCountryWritesThem) {
         {"he_IL", "price,who\n5,\xf9\xec\xe5\xed", "שלום 5 "},
         {"de_DE", "who;price\nM\xfcller;5", "Müller 5 "},
         {"ja_JP", "who,price\nM\xfc,5", "Mü 5 "},
+        {"en_US", "who\tprice\n\"Basic\" shelf, white\t5", "\"Basic\" shelf, white 5 "},
+        {"en_US", "who,price\n\"Say \"\"no\"\", twice\" ,5", "Say \"no\", twice 5 "},
         {"en_IN", "who\tprice\nO’Brien\t₹12,34,567.50", "O’Brien 1234567.50 "},
         {"ar_EG", "who;price;day\nx;١٢٫٥;٣/٤/٢٠٢٤", "x 12.5 2024-04-03"},
     };

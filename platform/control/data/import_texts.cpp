@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "ascii/ascii.h"
 #include "control/data/records.h"
 
 namespace control {
@@ -71,6 +72,7 @@ class Reader {
 
     std::optional<std::string> cell() {
         std::string content;
+        const std::size_t first = at_;
         const bool quoted = take('"');
         bool isOpen = quoted;
         const long begin = nextLine_;
@@ -86,9 +88,12 @@ class Reader {
             }
         }
         if (isOpen) openQuote_ = begin;
-        // Also what a careless program puts behind the closing quote.
+        const std::size_t closed = at_;
         while (at_ < text_.size() && text_[at_] != separator_ && text_[at_] != '\r' && text_[at_] != '\n')
-            content += text_[at_++];
+            ++at_;
+        const std::string_view rest = text_.substr(closed, at_ - closed);
+        // Where the text goes on behind its closing quote, the quotes are its own, as in a title.
+        if (!quoted || !ascii::trimmed(rest).empty()) content = text_.substr(first, at_ - first);
         return quoted || !content.empty() ? std::optional(content) : std::nullopt;
     }
 
