@@ -19,18 +19,18 @@ void RowSteps::rowsReordered() {
     clearAll();
 }
 
-void RowSteps::arrange(const preview::DesignedRows& before, const preview::DesignedRows& now,
-                       const std::function<void()>& arrangeRows) {
+void RowSteps::arrange(const preview::DesignedRows& before, const preview::DesignedRows& now) {
     follow(isText_);
     const bool leadsBack = isOrderTakenBack();
     while (isOrderTakenBack()) {
         const FormerOrder former = std::move(formerOrders_.back());
         formerOrders_.pop_back();
+        reachRows();  // what was done to them in between counts as done since
         if (now.areArrangedLike(former.designed) && former.showAgain()) return reachRows();
     }
     if (leadsBack) rowsReordered();
     FormerOrder former{stepOfDesign(), before, zveWayBack(control())};
-    arrangeRows();
+    zveSendMessage(control(), ZVEM_FILTER, 0, 0);
     if (StepToUndo() > former.step) return rowsReordered();  // it changed rows that stood otherwise
     formerOrders_.push_back(std::move(former));
     reachRows();

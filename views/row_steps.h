@@ -18,8 +18,7 @@ class RowSteps final : public OwnSteps {
     void rowsReordered();
     // As the design says now. Once that is taken back the rows stand as before, and older steps mean them
     // again.
-    void arrange(const preview::DesignedRows& before, const preview::DesignedRows& now,
-                 const std::function<void()>& arrangeRows);
+    void arrange(const preview::DesignedRows& before, const preview::DesignedRows& now);
     bool isOrderTakenBack() const;  // the last one, and all that was done since
     // The last step deletes a row, the only one that is gone here and not in the database.
     void onlyOneDeleted() { onlyDeletion_ = StepToUndo(); }

@@ -9,6 +9,7 @@
 #include "generate/save.h"
 #include "host/commands.h"
 #include "host/database_session.h"
+#include "host/frame/program.h"
 #include "painter/editing/edit.h"
 #include "painter/editing/erase.h"
 #include "painter/editing/groups.h"
@@ -180,9 +181,24 @@ TEST_F(PreviewTest, TellsWhenItCannotSort) {
     ASSERT_TRUE(preview(*painter));
     EXPECT_EQ(zveStatusText(preview(*painter)), "");
     const auto invalid = "Sort or GroupSort is invalid. The rows are not sorted by it.";
-    pzvEditDesign(*painter, PZVSTEP_CHANGE,
-                  [](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", "gone A "); });
-    EXPECT_EQ(zveStatusText(preview(*painter)), invalid) << "of the rows that were there";
+    const auto sortBy = [&](const char* order) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", order); });
+        return zveStatusText(preview(*painter));
+    };
+    const auto statusBar = [] {
+        const std::string picture = GetTempPath() + "status.png";
+        EXPECT_TRUE(SaveWindowPicture(host::TheProgram()->statusBar, picture));
+        return ContentOf(picture);
+    };
+    EXPECT_EQ(sortBy("emp_name A "), "");
+    const std::string sorted = statusBar();
+    EXPECT_EQ(sortBy("gone A "), invalid) << "of the rows that were there";
+    EXPECT_NE(statusBar(), sorted);
+    painter->undoStack->Undo();
+    EXPECT_EQ(zveStatusText(preview(*painter)), "");
+    EXPECT_EQ(statusBar(), sorted);
+    EXPECT_EQ(sortBy("gone A "), invalid);
     command(IDM_RETRIEVE);
     EXPECT_EQ(zveStatusText(preview(*painter)), invalid) << "of those that came";
     painter->undoStack->Undo();

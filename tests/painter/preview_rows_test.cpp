@@ -235,6 +235,43 @@ TEST_F(PreviewTest, TakesBackWhatWasDoneToRowsBeforeTheyWereOrdered) {
     EXPECT_TRUE(close());
 }
 
+// As when somebody takes steps of the design back faster than the preview follows.
+TEST_F(PreviewTest, TakesNothingBackInOtherRowsOnceTwoOrdersAreGoneAtOnce) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    const HWND control = preview(*painter);
+    ASSERT_TRUE(control);
+    const auto sortBy = [&](const char* order) {
+        pzvEditDesign(*painter, PZVSTEP_CHANGE,
+                      [&](zve::Object& object) { object.need(zve::Section::TABLE).set("sort", order); });
+        PumpMessages();
+        EXPECT_EQ(preview(*painter), control);
+    };
+    const auto names = [&] {
+        std::string all, name;
+        preview(*painter);
+        for (long row = 1; row <= RowsOf(control); ++row)
+            zveGetItemString(control, row, 2, &name), all += name + '\n';
+        return all;
+    };
+    SetFocus(control);
+    sortBy("#1 D ");
+    sortBy("#1 A ");
+    zveSetCurrentCell(control, 1, 2);
+    KeyPress('A', MK_CONTROL);
+    TypeText("Aaron");
+    zveSendMessage(control, ZVEM_ACCEPT_EDIT, 0, 0);
+    sortBy("#2 A ");
+    for (int step = 0; step < 2; ++step) painter->undoStack->Undo();
+    const std::string shown = names();
+    SetFocus(control);
+    command(IDM_UNDO);
+    EXPECT_EQ(names(), shown);
+    const MessageBoxAnswers no({IDNO, IDNO});
+    EXPECT_TRUE(close());
+}
+
 TEST_F(PreviewTest, TakesChangesBackAlsoAfterAButtonThatMovesNoRows) {
     PZV_PAINTER* painter = open("employee_list");
     ASSERT_TRUE(painter);

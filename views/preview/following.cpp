@@ -101,10 +101,12 @@ bool CKXWS_PreviewView::showDesign(PZV_PAINTER& shown) {
     }
     if (!window()) return false;
     design_.show();
-    if (!keepsRows)
+    if (!keepsRows) {
         showOtherRows(before, row, column, !designed.areArrangedLike({}));
-    else if (!designed.areArrangedLike(designed_))
-        run_.steps->arrange(designed_, designed, [this] { arrangeRows(); });
+    } else if (!designed.areArrangedLike(designed_)) {
+        run_.steps->arrange(designed_, designed);
+        if (window()) pzvtShowReady(run_);
+    }
     if (!window()) return false;
     if (lacksReports) zveNeedReports(run_.control);
     designed_ = std::move(designed);
