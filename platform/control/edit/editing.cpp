@@ -312,13 +312,24 @@ void Editing::gainedFocus(HWND from) {
     if (isNew && !telling_) control_.notify(ZVEN_FOCUS_GAINED);
 }
 
+namespace {
+
+// A document that is being opened takes the focus while no window is active.
+HWND FrameOf(HWND window) {
+    if (const HWND active = GetActiveWindow()) return active;
+    while (const HWND parent = GetParent(window)) window = parent;
+    return window;
+}
+
+}  // namespace
+
 void Editing::lostFocus(HWND to) {
     const bool staysInside = to == control_.window || (to && IsChild(control_.window, to));
     if (staysInside || settling_ || control_.listOf) return;
     finishWord();
     // A dialog only covers the text. Whoever was elsewhere in the window comes to the cell anew, but not who
     // types and gives the document another size.
-    const HWND frame = GetActiveWindow();
+    const HWND frame = FrameOf(control_.window);
     const bool isElsewhere = IsChild(frame, to) && !IsChild(to, control_.window);
     if (isElsewhere) beside_.clear();
     if (IsChild(frame, control_.window))
