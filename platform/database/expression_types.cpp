@@ -26,12 +26,14 @@ void TakeType(KX_DBCOLUMN& column, const KX_DBCOLUMN& source) {
     column.decimals = source.decimals;
 }
 
-// Among whole numbers others may follow, and among days moments.
+// Among whole numbers others may follow, among those with decimals more exact ones, and among days moments.
 void Widen(KX_DBCOLUMN& column, const KX_DBCOLUMN& other) {
     const bool isWhole = column.type == KXDB_LONG || column.type == KXDB_ULONG;
     const bool isFraction =
         other.type == KXDB_DECIMAL || other.type == KXDB_DOUBLE || other.type == KXDB_REAL;
-    if ((isWhole && isFraction) || (column.type == KXDB_DATE && other.type == KXDB_DATETIME))
+    const bool isMoreExact =
+        column.type == KXDB_DECIMAL && other.type == KXDB_DECIMAL && other.decimals > column.decimals;
+    if ((isWhole && isFraction) || isMoreExact || (column.type == KXDB_DATE && other.type == KXDB_DATETIME))
         TakeType(column, other);
 }
 

@@ -186,6 +186,8 @@ TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
         {"avg(dose) / 3", KXDB_DOUBLE, 0},
         {"sum(morning)", KXDB_DECIMAL, 1},
         {"cast(dose AS decimal)", KXDB_DECIMAL, 2},
+        {"dose FROM milk UNION ALL SELECT avg(dose)", KXDB_DECIMAL, 6},
+        {"cast(dose AS decimal(8, 1)) FROM milk UNION SELECT dose", KXDB_DECIMAL, 2},
     };
     for (const auto& [expression, type, decimals] : cases) {
         const std::string sql = std::string("SELECT ") + expression + " AS a FROM milk";
