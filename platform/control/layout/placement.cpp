@@ -194,7 +194,7 @@ void Placement::takeInBegun() {
 
 void Placement::exchangeFilled() {
     rows_->exchangeShown(filled_->rows);
-    std::swap(static_cast<Slots&>(*this), filled_->slots);
+    std::swap(static_cast<Slots&>(*this), filled_->places);
     isFilled_ = !isFilled_;
     plan_.rowsChanged();
 }
@@ -204,7 +204,7 @@ bool Placement::leavesOut() const {
 }
 
 const Slots& Placement::onPaper() const {
-    return leavesOut() ? filled_->slots : *this;
+    return leavesOut() ? filled_->places : *this;
 }
 
 long Placement::numberOnPaper(long row) const {

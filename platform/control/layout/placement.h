@@ -211,7 +211,7 @@ class Placement final : public zve::RowSource, public zve::RowsListener, private
         unsigned changes;
         std::vector<long> begun;       // the rows that are left out
         std::vector<zve::RowId> rows;  // the others, or all while these are left out
-        Slots slots;                   // likewise
+        Slots places;                  // likewise
     };
     std::optional<Filled> filled_;  // once they were asked for
     bool isFilled_ = false;
