@@ -329,7 +329,7 @@ void Editing::lostFocus(HWND to) {
     finishWord();
     // A dialog only covers the text. Whoever was elsewhere in the window comes to the cell anew, but not who
     // types and gives the document another size.
-    const HWND frame = FrameOf(control_.window);
+    const HWND frame = to ? FrameOf(control_.window) : GetActiveWindow();  // nobody: another program has it
     const bool isElsewhere = IsChild(frame, to) && !IsChild(to, control_.window);
     if (isElsewhere) beside_.clear();
     if (IsChild(frame, control_.window))
