@@ -76,9 +76,7 @@ long ControlWindow::update() {
         return ZVE_UNSURE;
     }
     long refused = 0;
-    if (updated.refused) {
-        refused = showRefused(*updated.refused);
-    }
+    if (updated.refused) refused = showRefused(*updated.refused);
     const int reason = missing ? missing->column : ColumnNamedIn(updated.error, *report.object);
     Item* const toMend = ItemOf(report, {refused, reason});
     const bool canMend = toMend && CanEnter(report, *toMend, refused);
