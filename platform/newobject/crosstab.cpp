@@ -228,7 +228,9 @@ class CrosstabLayout {
         std::string levels;
         for (std::size_t i = 0; i < levels_.count; ++i)
             levels += (i ? " / " : "") + column(levels_.first + i).label;
-        const Place& below = middle_.front();  // narrowed with it, a shorter text would soon be cut off
+        // Over all that repeats, it stands on each sheet. Narrowed with that, a shorter text would soon be
+        // cut off.
+        const Box below = boxOver(middle_, y);
         const int width = std::max(draft_.texts().width(levels) + kSlack, below.width);
         if (hasOneValue()) {
             const std::string& label = column(values_.first).label;

@@ -98,6 +98,21 @@ TEST(Crosstab, HasARuleOverAllItsTotals) {
                 std::stoi(zveDescribe(running.control, "all_sum_quantity_total.x")), kGap);
 }
 
+// So it stands on each sheet.
+TEST(Crosstab, HasANameOverAllItsColumns) {
+    for (const char* values :
+         {"sum(quantity for crosstab)", "sum(quantity for crosstab), count(quantity for crosstab)"}) {
+        const Running running(SourceOf({kSales, "country", "category", values}));
+        ASSERT_GT(running.retrieve(), 0);
+        const auto place = [&](const char* property) {
+            return std::stoi(zveDescribe(running.control, property));
+        };
+        constexpr int kGap = 50;
+        EXPECT_NEAR(place("columns_t.x") + place("columns_t.width"), place("sum_quantity_total.x"), kGap)
+            << values;
+    }
+}
+
 TEST(Crosstab, TakesNoSheetForTheEmptyEndOfAHeading) {
     for (const char* place : {"x=\"18\" width=\"5000\"", "x=\"400\" width=\"4450\""}) {
         const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}) +
