@@ -91,3 +91,35 @@ TEST_F(PreviewTest, SharesRowsWithTheDataView) {
     painter->undoStack->MarkSaved();
     EXPECT_TRUE(close());
 }
+
+// The one behind the last cell waits for typing. Who makes an empty row by command wants it.
+TEST_F(PreviewTest, KeepsNoRowThatOnlyBeganByItself) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    command(IDM_APPEND_ROW);
+    const HWND grid = GetParent(GetFocus());
+    const auto beginRow = [&] {
+        const long before = RowsOf(grid);
+        while (RowsOf(grid) == before && zveSendMessage(grid, ZVEM_CURRENT_ROW, 0, 0) == before)
+            KeyPress(VK_TAB);
+        EXPECT_EQ(RowsOf(grid), before + 1);
+    };
+    TypeText("1");
+    beginRow();
+    const std::string one = "data(1,null,null,null,null,null, )";
+    EXPECT_EQ(painter->object->table.savedRows, one);
+    TypeText("2");
+    beginRow();
+    EXPECT_EQ(painter->object->table.savedRows,
+              "data(1,null,null,null,null,null, 2,null,null,null,null,null, )");
+    command(IDM_UNDO);
+    EXPECT_EQ(painter->object->table.savedRows, one);
+    EXPECT_EQ(RowsOf(grid), 1);
+    command(IDM_APPEND_ROW);
+    EXPECT_EQ(painter->object->table.savedRows,
+              "data(1,null,null,null,null,null, null,null,null,null,null,null, )");
+    painter->undoStack->MarkSaved();
+    EXPECT_TRUE(close());
+}

@@ -360,7 +360,8 @@ std::optional<std::string> ControlWindow::describe(std::string_view path) const 
     if (path == "selected") return !selected_.count() ? std::string() : std::to_string(selected_.count());
     if (path == "data" || path == "syntax.data")
         if (const auto self = of(window); self && !self->fetchRows()) return "!";
-    if (path == "syntax.data") return savedRows(Which::Shown);
+    if (path == "syntax.data")
+        if (const auto self = of(window)) return self->savedRows(Which::Shown);
     if (path == "data" || path == "selected.data")
         if (const auto self = of(window)) return self->rowsAsText(path == "selected.data");
     return std::nullopt;

@@ -127,7 +127,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     void addSavedRows(std::string rows);
     std::string rowsAsText(bool onlySelected);  // for other programs
     enum class Which { Shown, All };
-    std::string savedRows(Which which) const;  // as the source writes them
+    std::string savedRows(Which which);  // as the source writes them
 
     // ---- Rows
     long currentRow() const;

@@ -72,9 +72,10 @@ bool ControlWindow::giveReports(zve::Object& object) {
 }
 
 // Who asks in the middle of other work gets them at once. "!" is the answer to somebody who cancelled.
-std::string ControlWindow::savedRows(Which which) const {
+std::string ControlWindow::savedRows(Which which) {
     const auto write = which == Which::All ? AllSavedRows : SavedRows;
     const zve::Object& object = report.object->object;
+    const FilledRows filled(report.placement);
     if (isBusy()) return write(object, *report.rows, [] { return true; });
     const auto lasting = work.begin();
     Progress progress(window, "Rows", "Reading the rows...");
@@ -87,6 +88,7 @@ std::string ControlWindow::savedRows(Which which) const {
 std::vector<long> zveKeepRows(HWND window, ZVE_ROWS which) {
     const auto control = control::ControlWindow::of(window);
     if (!control) return {};
+    const control::FilledRows filled(control->report.placement);
     zve::Rows& rows = *control->report.rows;
     std::vector<zve::RowId> order;
     if (which == ZVE_ROWS::ALL) order = control::KeptOrder(rows);
