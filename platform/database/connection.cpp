@@ -55,7 +55,7 @@ KX_DBERROR SetUp(KX_DBCONNECTION& connection, const KX_DBLOGIN& login) {
 // SQLite first looks into its file when a statement needs it.
 KX_DBERROR CheckFile(const KX_DBCONNECTION& connection) {
     kxdbRefuseHarm(connection);
-    kxdbAddWidest(connection);
+    kxdbAddUnconditional(connection);
     QSqlQuery query(connection.database);
     for (const char* statement : {"PRAGMA schema_version", "PRAGMA foreign_keys = ON"})
         if (!query.exec(QLatin1String(statement))) return kxdbErrorOf(query.lastError());

@@ -1,5 +1,6 @@
 // The types of computed columns in SQLite, which has types for values only.
 #include "connection.h"
+#include "database/first_rows.h"
 #include "sql_text.h"
 #include "types.h"
 #include "unconditional.h"
@@ -7,6 +8,8 @@
 #include <QSqlDriver>
 
 #include <algorithm>
+#include <cmath>
+#include <random>
 #include <set>
 
 namespace {
@@ -62,9 +65,36 @@ void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBC
     query.finish();
 }
 
-// Columns of one type are alike where something joins them. Elsewhere they differ, so that a difference of
-// two can divide something.
+// Columns of one type are alike where something joins them. Elsewhere they differ, so that NULLIF leaves
+// something. Those with decimals always do.
 enum class Samples { ALIKE, DIFFERENT };
+
+bool IsFraction(const KX_DBCOLUMN& column) {
+    return column.type == KXDB_DECIMAL || column.type == KXDB_DOUBLE || column.type == KXDB_REAL;
+}
+
+// Each run of a SELECT has others, so that in one of them at least no decimals of a result are noughts only
+// by chance.
+constexpr std::size_t kRuns = 16;
+
+// With all decimals that the column can have: floating numbers have no end.
+double FractionOf(const KX_DBCOLUMN& column, std::size_t number, std::size_t run) {
+    std::mt19937 random(std::uint32_t(number * kRuns + run));
+    const double any = 20 + 70 * (double(random()) / double(std::mt19937::max()));
+    if (column.type != KXDB_DECIMAL || column.decimals > kDbMostDecimals) return any;
+    // The sum of two odd ones is even, and half of it has a decimal less than it could.
+    const std::string_view last = run ? "12346789" : "1379";
+    const double scale = std::pow(10, column.decimals);
+    return (std::floor(any * scale / 10) * 10 + (last[random() % last.size()] - '0')) / scale;
+}
+
+// Those of a result in all runs. None where they don't come from fractions, such as those of a moment.
+std::uint32_t DecimalsOf(const std::vector<double>& results) {
+    if (std::ranges::adjacent_find(results, std::not_equal_to()) == results.end()) return 0;
+    std::uint32_t most = 0;
+    for (const double result : results) most = std::max(most, kxdbDecimalsIn(result));
+    return most > kDbMostDecimals ? 0 : most;
+}
 
 // A value that columns of other types don't have, so that a result that is equal to it tells its type.
 KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number, Samples samples) {
@@ -77,7 +107,7 @@ KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number, Samples sampl
         case KXDB_DOUBLE:
         case KXDB_REAL:
         case KXDB_DECIMAL:
-            return 100003.25 + double(kStep * number);
+            return FractionOf(column, number, 0);
         case KXDB_DATE:
             return "2024-05-" + moment;
         case KXDB_TIME:
@@ -114,15 +144,18 @@ class SampleTables {
         QSqlQuery query = kxdbNewQuery(connection_);
         const std::string sql = tables_ + "SELECT * FROM (" + select + "\n)";
         if (!query.prepare(QString::fromStdString(sql))) return false;
-        // Arguments have no types: this one is a text, and a number with decimals where one is needed.
-        for (std::size_t i = kxdbPlaceholderCount(sql, kRead); i > 0; --i) query.addBindValue("1.5");
         // Unions have several rows, each with the types of one SELECT.
-        constexpr int kRows = 100;
+        std::vector<std::vector<QVariant>> runs{results(query, place, 0)};
         bool isKnown = false;
-        if (!query.exec()) return false;
-        for (int row = 0; row < kRows && query.next(); ++row) {
-            if (query.isNull(int(place))) continue;
-            const KX_DBCOLUMN found = typeOf(query.value(int(place)));
+        for (std::size_t row = 0; row < runs[0].size(); ++row) {
+            if (runs[0][row].isNull()) continue;
+            KX_DBCOLUMN found = typeOf(runs[0][row]);
+            const bool mayHaveEnd =
+                found.type == KXDB_DOUBLE && kxdbDecimalsIn(runs[0][row].toDouble()) <= kDbMostDecimals;
+            if (mayHaveEnd) {
+                while (runs.size() < kRuns) runs.push_back(results(query, place, runs.size()));
+                applyDecimals(runs, row, found);
+            }
             isKnown ? Widen(column, found) : TakeType(column, found);
             isKnown = true;
         }
@@ -134,6 +167,31 @@ class SampleTables {
         KX_DBCOLUMN column;
         KX_DBVALUE value;
     };
+
+    std::vector<QVariant> results(QSqlQuery& query, std::size_t place, std::size_t run) const {
+        constexpr std::size_t kRows = 100;
+        int next = 0;
+        for (const std::size_t number : fractions_)
+            query.bindValue(next++, FractionOf(samples_[number].column, number, run));
+        // Arguments have no types: this one is a text, and a number with decimals where one is needed.
+        const int all = int(kxdbPlaceholderCount(query.lastQuery().toStdString(), kRead));
+        while (next < all) query.bindValue(next++, "1.6180339887498948");
+        std::vector<QVariant> results;
+        if (!query.exec()) return results;
+        while (results.size() < kRows && query.next()) results.push_back(query.value(int(place)));
+        return results;
+    }
+
+    static void applyDecimals(const std::vector<std::vector<QVariant>>& runs, std::size_t row,
+                              KX_DBCOLUMN& column) {
+        std::vector<double> results;
+        for (const std::vector<QVariant>& run : runs)
+            if (row < run.size()) results.push_back(run[row].toDouble());
+        const std::uint32_t decimals = DecimalsOf(results);
+        if (!decimals) return;
+        column.type = KXDB_DECIMAL;
+        column.decimals = decimals;
+    }
 
     KX_DBCOLUMN typeOf(const QVariant& value) const {
         const auto source = std::ranges::find(samples_, kxdbFromVariant(value), &Sample::value);
@@ -170,7 +228,7 @@ class SampleTables {
         if (view.empty()) typeTable(quoted, columns);
         for (const KX_DBCOLUMN& column : columns) {
             names += (names.empty() ? "" : ", ") + kxdbQuoted(connection_, column.name);
-            if (view.empty()) values += (values.empty() ? "" : ", ") + kxdbLiteral(sampleOf(column), kRead);
+            if (view.empty()) values += (values.empty() ? "" : ", ") + sampleOf(column);
         }
         const std::string read =
             view.empty() ? "SELECT " + values : kxdbWithoutConditions(kxdbReadOfView(view, kRead));
@@ -191,13 +249,19 @@ class SampleTables {
         TypeByValues(query, 0, columns, untyped);
     }
 
-    KX_DBVALUE sampleOf(const KX_DBCOLUMN& column) {
-        const auto known = std::ranges::find_if(samples_, [&](const Sample& other) {
+    // As it stands in the statement.
+    std::string sampleOf(const KX_DBCOLUMN& column) {
+        const auto isAlike = [&](const Sample& other) {
             return other.column.type == column.type && other.column.length == column.length &&
                    other.column.decimals == column.decimals;
-        });
-        if (kind_ == Samples::ALIKE && known != samples_.end()) return known->value;
-        return samples_.emplace_back(column, SampleOf(column, samples_.size(), kind_)).value;
+        };
+        const bool mayBeAlike = kind_ == Samples::ALIKE && !(IsFraction(column) && column.decimals);
+        auto sample = mayBeAlike ? std::ranges::find_if(samples_, isAlike) : samples_.end();
+        if (sample == samples_.end())
+            sample = samples_.insert(sample, {column, SampleOf(column, samples_.size(), kind_)});
+        if (!IsFraction(column)) return kxdbLiteral(sample->value, kRead);
+        fractions_.push_back(std::size_t(sample - samples_.begin()));
+        return "?";
     }
 
     const KX_DBCONNECTION& connection_;
@@ -205,6 +269,7 @@ class SampleTables {
     std::set<std::string> names_;
     std::string tables_;
     std::vector<Sample> samples_;
+    std::vector<std::size_t> fractions_;  // the samples that are bound, in the order of their places
 };
 
 }  // namespace

@@ -257,6 +257,15 @@ std::string kxdbDecimalText(double number) {
     return {digits.data(), end.ptr};
 }
 
+std::uint32_t kxdbDecimalsIn(double number) {
+    constexpr double kMostDigits = 1e12;
+    constexpr double kNoise = 1e-14;  // of reckoning, for each one
+    std::uint32_t decimals = 0;
+    for (double whole = std::abs(number); whole < kMostDigits; whole *= 10, ++decimals)
+        if (std::abs(whole - std::round(whole)) <= whole * kNoise) return decimals;
+    return kDbAnyDecimals;
+}
+
 KX_DBVALUE kxdbFromVariant(const QVariant& value) {
     if (value.isNull()) return {};
     switch (value.typeId()) {

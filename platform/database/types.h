@@ -31,6 +31,8 @@ KX_DBFORM kxdbFormOf(const QSqlField& field, QSqlDriver::DbmsType database, KX_D
 KX_DBVALUE kxdbFromServer(std::string_view text, KX_DBFORM form);
 
 std::string kxdbDecimalText(double number);
+// As many as a number of some digits has; kDbAnyDecimals when it has no end.
+std::uint32_t kxdbDecimalsIn(double number);
 KX_DBVALUE kxdbFromVariant(const QVariant& value);
 // A column of the type; drivers give some texts in a form that only their database reads.
 KX_DBVALUE kxdbFromVariant(const QVariant& value, KX_DBTYPE type);

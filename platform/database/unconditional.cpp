@@ -1,6 +1,8 @@
 #include "unconditional.h"
 
+#include "ascii/ascii.h"
 #include "connection.h"
+#include "types.h"
 #include "words.h"
 
 #include <sqlite3.h>
@@ -36,7 +38,22 @@ class Writer {
     bool isBeforeRealTable() const {
         return words_[at_ + 1] == "." && kxdbIsSameWord(kxdbNameIn(words_[at_], kSqlite), "main");
     }
-    bool isBehindCall() const { return at_ > 0 && words_[at_ - 1] == ")"; }
+    bool isBehind(std::initializer_list<std::string_view> words) const {
+        return at_ > 0 && kxdbIsOneOf(words_[at_ - 1], words);
+    }
+    bool isBehindCall() const { return isBehind({")"}); }
+    static bool isNumber(std::string_view word) {
+        return !word.empty() && (ascii::isDigit(word[0]) || (word[0] == '.' && word.size() > 1));
+    }
+    bool isAtDifference() const {
+        if (!isAt({"-"}) || words_[at_ + 1] == ">" || at_ == 0 || isBehind({"(", ","})) return false;
+        const std::string_view before = words_[at_ - 1];
+        return !isNumber(before) || ascii::isDigit(before.back());  // and not within "1e-5"
+    }
+    bool isAtFactor() const {
+        const std::string_view word = words_[at_];
+        return isNumber(word) && ascii::isDigit(word.back()) && (isBehind({"*"}) || words_[at_ + 1] == "*");
+    }
 
     // The name before a bracket: it stands there as "name AS (" or "name (columns) AS (".
     std::string nameBefore(std::size_t at) const {
@@ -99,8 +116,16 @@ class Writer {
             std::string text = word();
             text += word();
             text += upTo({});
-            return text += " + " + std::to_string(kDbAboveValue) + word();
+            return text += " + " + kxdbDecimalText(kDbAboveValue) + word();
         }
+        if (isAtCall({"max", "min"})) return extreme();
+        // A value less itself would be nothing, which has no decimals.
+        if (isAtDifference()) return word() + " - ";
+        if (isAt({"/"})) {
+            const std::string sign = word();
+            return sign + "kx_divisor(" + operand() + ") ";
+        }
+        if (isAtFactor()) return factor();
         if (isBehindCall() && isAtCall({"filter"})) {
             word();
             piece();
@@ -124,6 +149,38 @@ class Writer {
         return {};
     }
 
+    // Of several values it is a choice, and of one the most among the rows.
+    std::string extreme() {
+        std::string call = word();
+        call += word();
+        std::string values = upTo({","});
+        if (isAt({","})) call = "kx_widest(";
+        values += upTo({});
+        return call + values + word();
+    }
+
+    // What stands behind a sign that binds as closely as any between two values.
+    std::string operand() {
+        std::string text;
+        while (isAt({"+", "-", "~"}) || isBeforeRealTable()) text += isBeforeRealTable() ? piece() : word();
+        text += piece();
+        while (isAt({".", "("}) || (isBehindCall() && isAt({"filter", "over"}))) {
+            const bool isName = isAt({"."});
+            text += piece();
+            if (isName) text += piece();
+        }
+        return text;
+    }
+
+    // Ten times an amount has as many decimals as the amount, though the last is a nought.
+    std::string factor() {
+        constexpr char kNeverEndsInNought = '7';
+        const std::size_t last = words_[at_].size() - 1;
+        std::string text = word();
+        text[last] = kNeverEndsInNought;
+        return text;
+    }
+
     std::string choice() {
         std::string values;
         drop({"when"});
@@ -145,18 +202,18 @@ class Writer {
 };
 
 // An empty text stands for no value also among numbers.
-int WidthOf(sqlite3_value* value) {
+std::pair<int, std::uint32_t> WidthOf(sqlite3_value* value) {
     switch (sqlite3_value_type(value)) {
         case SQLITE_NULL:
-            return 0;
+            return {0, 0};
         case SQLITE_INTEGER:
-            return 2;
+            return {2, 0};
         case SQLITE_FLOAT:
-            return 3;
+            return {3, kxdbDecimalsIn(sqlite3_value_double(value))};
         case SQLITE_TEXT:
-            return sqlite3_value_bytes(value) ? 4 : 1;
+            return {sqlite3_value_bytes(value) ? 4 : 1, 0};
         default:
-            return 5;
+            return {5, 0};
     }
 }
 
@@ -165,14 +222,26 @@ void Widest(sqlite3_context* context, int count, sqlite3_value** values) {
         sqlite3_result_value(context, *std::ranges::max_element(values, values + count, {}, WidthOf));
 }
 
+// What it divides has no end of decimals, unless both are whole.
+void Divisor(sqlite3_context* context, int, sqlite3_value** values) {
+    constexpr int kPrime = 9973;
+    const int type = sqlite3_value_numeric_type(*values);
+    if (type == SQLITE_INTEGER)
+        sqlite3_result_int(context, kPrime);
+    else if (type != SQLITE_NULL)
+        sqlite3_result_double(context, kPrime);
+}
+
 }  // namespace
 
 std::string kxdbWithoutConditions(std::string_view select) {
     return Writer(select).upTo({});
 }
 
-void kxdbAddWidest(const KX_DBCONNECTION& connection) {
+void kxdbAddUnconditional(const KX_DBCONNECTION& connection) {
     constexpr int kAnyArguments = -1;
-    sqlite3_create_function(kxdbEmbeddedDatabase(connection), "kx_widest", kAnyArguments,
-                            SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Widest, nullptr, nullptr);
+    constexpr int kKind = SQLITE_UTF8 | SQLITE_DETERMINISTIC;
+    sqlite3* const database = kxdbEmbeddedDatabase(connection);
+    sqlite3_create_function(database, "kx_widest", kAnyArguments, kKind, nullptr, Widest, nullptr, nullptr);
+    sqlite3_create_function(database, "kx_divisor", 1, kKind, nullptr, Divisor, nullptr, nullptr);
 }

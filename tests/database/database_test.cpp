@@ -111,10 +111,10 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
         std::vector<KX_DBTYPE> types;
     } cases[] = {
         {"SELECT sum(amount), sum(amount) * 2, avg(id), count(*) FROM pay WHERE id > ?",
-         {KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DOUBLE, KXDB_LONG}},
+         {KXDB_DECIMAL, KXDB_DECIMAL, KXDB_DOUBLE, KXDB_LONG}},
         {"SELECT p.name || ', ' || l.pieces, l.pieces * l.price AS total, max(l.made)"
          " FROM pay p LEFT JOIN line AS l ON l.pay_id = p.id WHERE p.due = ? GROUP BY p.id, p.name",
-         {KXDB_VARCHAR, KXDB_DOUBLE, KXDB_DATETIME}},
+         {KXDB_VARCHAR, KXDB_DECIMAL, KXDB_DATETIME}},
         {"SELECT upper(name) AS big, pay.*, amount + ? AS more FROM pay -- from line",
          {KXDB_VARCHAR, KXDB_LONG, KXDB_VARCHAR, KXDB_DECIMAL, KXDB_DOUBLE, KXDB_DATE, KXDB_BLOB,
           KXDB_DOUBLE}},
@@ -123,7 +123,7 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
          {KXDB_DATE, KXDB_LONG, KXDB_LONG}},
         {"SELECT 1.5, 'it''s, from', scan, price FROM line",
          {KXDB_DOUBLE, KXDB_VARCHAR, KXDB_BLOB, KXDB_DECIMAL}},
-        {"SELECT * FROM (SELECT sum(amount) + 1 AS s, 2 AS two FROM pay)", {KXDB_DOUBLE, KXDB_LONG}},
+        {"SELECT * FROM (SELECT sum(amount) + 1 AS s, 2 AS two FROM pay)", {KXDB_DECIMAL, KXDB_LONG}},
         {"SELECT m, total FROM months m, line WHERE total > ?", {KXDB_DATE, KXDB_DECIMAL}},
         {"SELECT max(CASE WHEN name = 'NO3' THEN rate END) / 2, sum(CASE name WHEN 'a' THEN 0 ELSE amount"
          " END), avg(rate) FILTER (WHERE name = 'b'), iif(name = 'c', 1, 0.5), CASE WHEN id > ? THEN due ELSE"
@@ -165,7 +165,7 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
 }
 
 TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
-    run("CREATE TABLE milk (morning DECIMAL(5,1), dose DECIMAL(7,2), pieces INT)");
+    run("CREATE TABLE milk (morning DECIMAL(5,1), dose DECIMAL(7,2), pieces INT, weight DOUBLE, day DATE)");
     const struct {
         const char* expression;
         KX_DBTYPE type;
@@ -188,6 +188,36 @@ TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
         {"cast(dose AS decimal)", KXDB_DECIMAL, 2},
         {"dose FROM milk UNION ALL SELECT avg(dose)", KXDB_DECIMAL, 6},
         {"cast(dose AS decimal(8, 1)) FROM milk UNION SELECT dose", KXDB_DECIMAL, 2},
+        {"dose - morning", KXDB_DECIMAL, 2},
+        {"-morning - (morning - 3)", KXDB_DECIMAL, 1},
+        {"morning - 100.125", KXDB_DECIMAL, 3},
+        {"dose - lag(dose) OVER (ORDER BY pieces)", KXDB_DECIMAL, 2},
+        {"max(dose) - min(dose)", KXDB_DECIMAL, 2},
+        {"max(0, dose - morning)", KXDB_DECIMAL, 2},
+        {"min(morning, 10)", KXDB_DECIMAL, 1},
+        {"coalesce(sum(dose), 0) - coalesce(sum(morning), 0)", KXDB_DECIMAL, 2},
+        {"CASE WHEN pieces > 1 THEN dose - 1 WHEN pieces < 0 THEN 0.5 ELSE -morning END", KXDB_DECIMAL, 2},
+        {"(SELECT dose - m FROM (SELECT sum(morning) AS m FROM milk))", KXDB_DECIMAL, 2},
+        {"a.dose - b.dose FROM milk a JOIN milk b ON a.pieces = b.pieces + 1 UNION SELECT 0", KXDB_DECIMAL,
+         2},
+        {"dose * morning", KXDB_DECIMAL, 3},
+        {"10 * dose", KXDB_DECIMAL, 2},
+        {"pieces * dose * 1.25", KXDB_DECIMAL, 4},
+        {"(dose + morning) * 0.5", KXDB_DECIMAL, 3},
+        {"sum(dose) / count(*)", KXDB_DOUBLE, 0},
+        {"dose * 100 / morning - dose", KXDB_DOUBLE, 0},
+        {"dose / 2", KXDB_DOUBLE, 0},
+        {"pieces / 2", KXDB_LONG, 0},
+        {"dose - weight", KXDB_DOUBLE, 0},
+        {"CASE WHEN pieces > 1 THEN dose ELSE weight END", KXDB_DOUBLE, 0},
+        {"round(weight, 2) - dose", KXDB_DECIMAL, 2},
+        {"dose - ?", KXDB_DOUBLE, 0},
+        {"julianday(day) - julianday(day, '-1 day')", KXDB_DOUBLE, 0},
+        {"julianday(day)", KXDB_DOUBLE, 0},
+        {"pieces * 1.5", KXDB_DOUBLE, 0},
+        {"pieces - 1e-5", KXDB_DOUBLE, 0},
+        {"dose - morning || ' l'", KXDB_DECIMAL, 2},
+        {"(dose - morning) || ' l'", KXDB_VARCHAR, 0},
     };
     for (const auto& [expression, type, decimals] : cases) {
         const std::string sql = std::string("SELECT ") + expression + " AS a FROM milk";
