@@ -10,8 +10,6 @@ namespace {
 
 constexpr int kLeastCharacters = 12;
 
-constexpr int kLandscape = 960;  // the same as kPortrait across
-
 // Broken at the blank that leaves the longer line shortest.
 std::string InTwoLines(const std::string& label) {
     std::size_t best = std::string::npos;

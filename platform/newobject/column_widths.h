@@ -21,6 +21,7 @@ constexpr Spread kTabular{kMargin, 14};
 
 // What a page has room for between margins of half an inch, on A4 and on Letter.
 constexpr int kPortrait = 698;
+constexpr int kLandscape = 960;
 
 // Side by side from the margin on. What fits its page turns to landscape first, then its texts shrink
 // together, or share the room that is left; so does every report. `blocks`: how often the whole is repeated

@@ -83,41 +83,83 @@ std::string ListOf(const Draft& draft, const std::vector<std::size_t>& columns) 
     return zve::textList(names);
 }
 
-// What the rows of a group share stands above them, each value behind its label. Texts have all the
-// room of the page, as far as they can need it.
-void LayGroupHeader(Draft& draft, const Grouping& grouping, const std::string& band, int top, int right) {
-    constexpr int kLabelGap = 8;
-    const auto boldWidth = [](int width) { return width * 11 / 10; };
-    const auto labelWidth = [&](const Column& column) { return draft.texts().width(column.label) + kSlack; };
-    const auto usualWidth = [&](const Column& column) { return boldWidth(draft.usualWidth(column)); };
-    int spare = std::max(right, kPortrait) - kMargin;
-    for (const std::size_t number : grouping.columns) {
-        const Column& column = draft.columns()[number];
-        spare -= labelWidth(column) + kLabelGap + usualWidth(column) + kTabular.gap;
-    }
+constexpr int kLabelGap = 8;  // of a group's header
+
+int Bold(int width) {
+    return width * 11 / 10;
+}
+
+int LabelWidth(const Draft& draft, const Column& column) {
+    return draft.texts().width(column.label) + kSlack;
+}
+
+// Of a value behind its label.
+int UsualWidth(const Draft& draft, const Column& column) {
+    return LabelWidth(draft, column) + kLabelGap + Bold(draft.usualWidth(column));
+}
+
+// What doesn't fit on the sheet any more goes on below.
+std::vector<std::vector<std::size_t>> InRows(const Draft& draft, const std::vector<std::size_t>& columns,
+                                             int page) {
+    std::vector<std::vector<std::size_t>> rows(1);
     int x = kMargin;
-    for (const std::size_t number : grouping.columns) {
+    for (const std::size_t number : columns) {
+        const int width = UsualWidth(draft, draft.columns()[number]);
+        if (x + width > page && !rows.back().empty()) {
+            rows.emplace_back();
+            x = kMargin;
+        }
+        rows.back().push_back(number);
+        x += width + kTabular.gap;
+    }
+    return rows;
+}
+
+// Each value behind its label. Texts have all the room of the page, as far as they can need it. What stands
+// below others makes room for their long texts.
+void LayGroupRow(Draft& draft, const std::vector<std::size_t>& columns, const std::string& band, int top,
+                 int right, bool isBelow) {
+    int spare = std::max(right, kPortrait) - kMargin;
+    for (const std::size_t number : columns)
+        spare -= UsualWidth(draft, draft.columns()[number]) + kTabular.gap;
+    int x = kMargin;
+    for (const std::size_t number : columns) {
         const Column& column = draft.columns()[number];
-        const int label = labelWidth(column);
-        draft.text(band, column.name + "_t", column.label, {x, top, label, draft.line()}, Align::Left);
-        x += label + kLabelGap;
-        int width = usualWidth(column);
+        const int labelWidth = LabelWidth(draft, column);
+        zve::Element& label = draft.text(band, column.name + "_t", column.label,
+                                         {x, top, labelWidth, draft.line()}, Align::Left);
+        x += labelWidth + kLabelGap;
+        int width = Bold(draft.usualWidth(column));
         if (IsText(column)) {
-            const int more = std::clamp(boldWidth(draft.widthOfAll(column)) - width, 0, std::max(spare, 0));
+            const int more = std::clamp(Bold(draft.widthOfAll(column)) - width, 0, std::max(spare, 0));
             width += more;
             spare -= more;
         }
         zve::Element& field = draft.column(band, number, {x, top, width, draft.line()}, Align::Left);
         field.set("font.weight", kBold);
         if (IsText(column)) field.set("height.autosize", "yes");
+        if (isBelow)
+            for (zve::Element* const control : {&label, &field}) control->set("slideup", "allabove");
         x += width + kTabular.gap;
     }
+}
+
+// What the rows of a group share stands above them. Answers the height that it needs.
+int LayGroupHeader(Draft& draft, const std::vector<std::size_t>& columns, const std::string& band,
+                   int right) {
+    constexpr int kAbove = 8;
+    const bool isLandscape = draft.header().value("print.orientation") == "1";
+    int bottom = kAbove;
+    for (const auto& row : InRows(draft, columns, isLandscape ? kLandscape : kPortrait)) {
+        LayGroupRow(draft, row, band, bottom, right, bottom > kAbove);
+        bottom += draft.line() + kAir;
+    }
+    return bottom;
 }
 
 }  // namespace
 
 void LayGroup(Draft& draft) {
-    constexpr int kAbove = 8;
     std::vector<Grouping> groupings;
     for (const zve::Element* asked : draft.allAsked(Section::GROUP)) {
         groupings.push_back(ReadGrouping(draft, *asked));
@@ -133,9 +175,9 @@ void LayGroup(Draft& draft) {
     std::string sort;
     for (std::size_t i = 0; i < groupings.size(); ++i) {
         const std::string level = std::to_string(i + 1);
-        LayGroupHeader(draft, groupings[i], "header." + level, kAbove, RightOf(stands));
+        const int header = LayGroupHeader(draft, groupings[i].columns, "header." + level, RightOf(stands));
         const int sums = LaySums(draft, "trailer." + level, "group " + level, stands);
-        zve::Element& group = draft.group(kAbove + draft.line() + kAir, sums);
+        zve::Element& group = draft.group(header, sums);
         group.set("by", ListOf(draft, groupings[i].columns));
         if (groupings[i].newPage) group.set("newpage", "yes");
         if (groupings[i].resetsPageCount) group.set("resetpagecount", "yes");

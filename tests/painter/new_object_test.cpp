@@ -534,6 +534,50 @@ TEST_F(NewObject, ShowsLongNamesOfGroupsWhole) {
     EXPECT_GT(width("dept_name"), 3 * width("hire_date")) << "there is room on the page";
 }
 
+TEST_F(NewObject, GoesOnBelowWhereAGroupIsWiderThanItsSheet) {
+    const struct {
+        const char* groups;
+        std::vector<std::string> below;  // the first of each further row
+    } cases[] = {{"group( 1 2 3 4 5 6)", {"street"}}, {"group( 1 2) group( 3 5 4 6)", {}}};
+    std::vector<ZVE_NEWCOLUMN> columns;
+    for (const auto& [name, length] : {std::pair("order_no", 8),
+                                       {"company", 60},
+                                       {"street", 50},
+                                       {"city", 30},
+                                       {"state", 2},
+                                       {"zip", 5},
+                                       {"plant", 60}})
+        columns.push_back({.name = name, .type = int(zve::Type::String), .length = std::uint32_t(length)});
+    columns.push_back({.name = "quantity", .type = int(zve::Type::Long)});
+    for (const auto& [groups, below] : cases) {
+        std::string error;
+        const PZV_COMPILED made(zveCompile(zveSyntaxFromDescription(
+            columns, {}, {}, std::string("zevoform(units=1) style(type=group report=yes) ") + groups,
+            error)));
+        ASSERT_TRUE(made) << error;
+        std::vector<std::string> found;
+        std::string band;
+        double top = 0, bottom = 0;
+        for (const ZVE_CONTROL& field : made->object.elements) {
+            if (field.section != zve::Section::COLUMN || !field.value("band").starts_with("header."))
+                continue;
+            const std::string name(field.value("name"));
+            const bool isBelow = field.value("band") == band && field.number("y") >= bottom;
+            if (isBelow) found.push_back(name);
+            if (field.value("band") != band || isBelow) top = field.number("y");
+            band = field.value("band");
+            bottom = top + field.number("height");
+            EXPECT_EQ(field.number("y"), top) << name;
+            EXPECT_EQ(made->object.control(name + "_t")->number("y"), top) << name;
+            EXPECT_LE(field.number("x") + field.number("width"), 698) << name;
+            EXPECT_EQ(field.has("slideup"), !found.empty()) << name << " makes room for long texts above";
+        }
+        const zve::Element& group = *made->object.first(zve::Section::GROUP);
+        EXPECT_GE(group.number("header.height"), below.empty() ? 0 : bottom) << groups;
+        EXPECT_EQ(found, below) << groups;
+    }
+}
+
 TEST_F(NewObject, ShowsMeasuredValuesWhole) {
     const ZVE_NEWCOLUMN measured{.name = "value", .type = int(zve::Type::Number)};
     for (const char* style : {"tabular", "grid", "form"}) {
