@@ -76,7 +76,7 @@ bool Editing::paste() {
     if (hasLines && editor_) picked_ = {editor_->text(), {value, {}}};
     if (isWhole && editor_ && editor_->text() == copied->shown) {
         picked_ = {copied->shown, {value, {}}};
-        if (list_.isOpen()) openList(false);
+        if (list_.isOpen()) openList(Opening::Arrival);
     }
     return true;
 }

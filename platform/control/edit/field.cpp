@@ -135,7 +135,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
     arrive();
     next.reset();
     control_.repaint();
-    if (focused && editor_ && editor_->kind().terms.opensList) openList(false);
+    if (focused && editor_ && editor_->kind().terms.opensList) openList(Opening::Arrival);
 }
 
 // Not that of the value behind the name of an entry, when only those are taken.
@@ -238,7 +238,7 @@ void Editing::renewField() {
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
-    if (hadList && isChanged) openList(true);
+    if (hadList && isChanged) openList(Opening::Typing);
 }
 
 // Nobody types into pages, or into what is only to be read.
