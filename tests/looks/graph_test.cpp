@@ -449,11 +449,31 @@ TEST(Graph, LargeLettersBecomeSmallerBeforeTheyVanish) {
     EXPECT_EQ(TextsOf(drawing, kGraphLegend), std::vector<std::string>{"x"});
 }
 
+TEST(Graph, LongNamesBesideSlicesGoOnInFurtherLines) {
+    ZVE_GRAPH graph = GraphOf(kPie);
+    graph.legend = 0;
+    const std::vector<DataPoint> points{
+        {{}, std::string("Labour and Social Union"), 29.0},
+        {{}, std::string("Conservative People's List"), 27.0},
+        {{}, std::string("Liberal Democrats"), 11.0},
+        {{}, std::string("Green & Independent"), 14.0},
+        {{}, std::string("Regional Alliance of the Northern Marches and Islands"), 19.0}};
+    for (const SIZE size : {SIZE{698, 1000}, SIZE{960, 640}, SIZE{500, 350}}) {
+        const Drawing drawing = LayOut(graph, points, size);
+        std::string all;
+        for (const std::string& text : TextsOf(drawing, kGraphPieLabels)) all += text + ' ';
+        for (const DataPoint& point : points)
+            EXPECT_NE(all.find(std::get<std::string>(point.category)), all.npos) << all;
+        EXPECT_EQ(std::ranges::count(all, '%'), 5) << all;
+        ExpectSound(drawing, size);
+    }
+}
+
 TEST(Graph, ALongNameBesideASliceGivesWayToTheShare) {
     ZVE_GRAPH graph = GraphOf(kPie);
     graph.legend = 0;
     std::vector<DataPoint> points;
-    for (const char* name : {"Northern territories", "Southern territories"})
+    for (const char* name : {"Northernmost-territories", "Southernmost-territories"})
         points.push_back({{}, std::string(name), 5.0});
     const std::vector<std::string> texts = TextsOf(LayOut(graph, points, {400, 400}), kGraphPieLabels);
     ASSERT_EQ(texts.size(), 2u);

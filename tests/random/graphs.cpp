@@ -386,20 +386,42 @@ class Check {
     }
     // Lines lead from the slices to their texts.
     void checkSlices(double whole) const {
-        for (const Text* text : textsOf(kPieText)) {
-            if (text->text.starts_with("Left out")) continue;
-            const vector<const Shape*> lines = linesTo(*text);
-            if (lines.empty()) return differs("a slice's text has no line", text->text);
+        for (const Text& text : labels()) {
+            if (text.text.starts_with("Left out")) continue;
+            const vector<const Shape*> lines = linesTo(text);
+            if (lines.empty()) return differs("a slice's text has no line", text.text);
             string others;
             const bool isNamed = std::any_of(lines.begin(), lines.end(), [&](const Shape* line) {
                 const vector<size_t> slices = slicesAt(line->points[0]);
                 if (!slices.empty()) others = " for " + categories_[slices[0]];
                 return std::any_of(slices.begin(), slices.end(),
-                                   [&](size_t slice) { return names(text->text, slice, whole); });
+                                   [&](size_t slice) { return names(text.text, slice, whole); });
             });
-            if (!isNamed) differs("the text of a slice has no name or another share", text->text + others);
-            if (hasRoomForMore(*text)) differs("the name of a slice is cut beside empty paper", text->text);
+            if (!isNamed) differs("the text of a slice has no name or another share", text.text + others);
+            if (hasRoomForMore(text)) differs("the name of a slice is cut beside empty paper", text.text);
         }
+    }
+    // A long name has several lines, which touch each other.
+    vector<Text> labels() const {
+        vector<Text> labels;
+        for (const Text* text : textsOf(kPieText)) {
+            const double top = text->middle.y - text->size.cy / 2.0;
+            const bool goesOn = !labels.empty() && text->font.lfEscapement == 0 &&
+                                std::abs(labels.back().middle.y + labels.back().size.cy / 2.0 - top) < 0.01;
+            if (!goesOn) {
+                labels.push_back(*text);
+                continue;
+            }
+            Text& label = labels.back();
+            const auto edge = [](const Text& of, int side) { return of.middle.x + side * of.size.cx / 2.0; };
+            const double left = std::min(edge(label, -1), edge(*text, -1));
+            const double right = std::max(edge(label, 1), edge(*text, 1));
+            const bool isShare = text->text.find(' ') == string::npos && text->text.ends_with('%');
+            label.text += (isShare ? "  " : " ") + text->text;
+            label.middle = {(left + right) / 2, label.middle.y + text->size.cy / 2.0};
+            label.size = {int(std::lround(right - left)), label.size.cy + text->size.cy};
+        }
+        return labels;
     }
     // Letters are narrower than they are high.
     bool hasRoomForMore(const Text& text) const {

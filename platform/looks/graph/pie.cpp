@@ -14,6 +14,11 @@ constexpr double kTurn = 2 * std::numbers::pi;
 constexpr double kGap = 6;      // between the slices and their texts
 constexpr double kLeader = 10;  // from a slice to its text
 
+struct Label {
+    std::vector<std::string> lines{};
+    bool isCut = false;
+};
+
 struct Slice {
     std::size_t category = 0;
     double share = 0;
@@ -22,9 +27,13 @@ struct Slice {
     double value = 0;
     std::string name{};    // unless the legend has it
     std::string amount{};  // the share, or the value
-    std::string label{};   // as much of both as there is room for
+    Label label{};         // as much of both as there is room for
     double middle() const { return (from + to) / 2; }
 };
+
+bool IsOnTheRight(const Slice& slice) {
+    return std::cos(slice.middle()) >= 0;
+}
 
 class Pie {
   public:
@@ -104,8 +113,32 @@ class Pie {
                                                slice.share < 0.01 ? "0.0%" : "0%");
     }
 
+    Label labelOf(const Slice& slice, double longest) {
+        const std::string gap = slice.name.empty() || slice.amount.empty() ? "" : "  ";
+        const std::string whole = slice.name + gap + slice.amount;
+        if (whole.empty()) return {};
+        if (texts_.width(kGraphPieLabels, whole) <= longest) return {{whole}};
+        if (const std::vector<std::string> lines = inLines(slice, longest); !lines.empty()) return {lines};
+        const std::string cut = withCutName(slice, longest);
+        return {cut.empty() ? std::vector<std::string>() : std::vector{cut}, true};
+    }
+
+    // None where the lines don't hold all.
+    std::vector<std::string> inLines(const Slice& slice, double longest) {
+        if (mostLines_ == 1) return {};
+        std::vector<std::string> lines =
+            texts_.broken(kGraphPieLabels, slice.name, longest, static_cast<int>(mostLines_) + 1);
+        if (lines.empty()) return {};
+        const std::string last = lines.back() + "  " + slice.amount;
+        if (!slice.amount.empty() && texts_.width(kGraphPieLabels, last) <= longest)
+            lines.back() = last;
+        else if (!slice.amount.empty())
+            lines.push_back(slice.amount);
+        return lines.size() <= mostLines_ ? lines : std::vector<std::string>();
+    }
+
     // The name gives way.
-    std::string labelOf(const Slice& slice, double longest) {
+    std::string withCutName(const Slice& slice, double longest) {
         if (slice.amount.empty()) return texts_.shortened(kGraphPieLabels, slice.name, longest);
         const std::string amount = (slice.name.empty() ? "" : "  ") + slice.amount;
         const double room = longest - texts_.width(kGraphPieLabels, amount);
@@ -113,10 +146,37 @@ class Pie {
         return name.empty() ? slice.amount : name + amount;
     }
 
-    // Where the texts would leave too little of the pie they are shortened, and at last left out.
+    // Names go on in further lines where that leaves more of them whole.
     void size() {
-        constexpr double kLeastShare = 0.25, kMostAside = 0.3, kLess = 0.85;
+        constexpr std::size_t kMostLines = 4;
         for (Slice& slice : slices_) describe(slice);
+        std::size_t best = 1;
+        std::ptrdiff_t fewest = std::ssize(slices_) + 1;
+        for (mostLines_ = 1; fewest > 0 && mostLines_ <= kMostLines && haveRoomFor(mostLines_);
+             ++mostLines_) {
+            sizeWithLines();
+            const std::ptrdiff_t cut =
+                std::ranges::count_if(slices_, [](const Slice& slice) { return slice.label.isCut; });
+            if (cut >= fewest) continue;
+            fewest = cut;
+            best = mostLines_;
+        }
+        const bool isSized = mostLines_ == best + 1;
+        mostLines_ = best;
+        if (!isSized) sizeWithLines();
+    }
+
+    bool haveRoomFor(std::size_t lines) {
+        if (lines == 1) return true;
+        const auto onTheRight = std::ranges::count_if(slices_, IsOnTheRight);
+        const auto most = static_cast<double>(std::max(onTheRight, std::ssize(slices_) - onTheRight));
+        const double line = texts_.lineHeight(kGraphPieLabels);
+        return turn_.angle() == 0 && most * (line * static_cast<double>(lines) + 1) <= room_.height();
+    }
+
+    // Where the texts would leave too little of the pie they are shortened, and at last left out.
+    void sizeWithLines() {
+        constexpr double kLeastShare = 0.25, kMostAside = 0.3, kLess = 0.85;
         const double line = texts_.lineHeight(kGraphPieLabels);
         const Box aside{0, 0, room_.width() * kMostAside, std::max(room_.height() * kMostAside, line)};
         for (double longest = turn_.longest(aside, line); longest >= line; longest *= kLess) {
@@ -124,18 +184,22 @@ class Pie {
             sizeWithTexts();
             if (radius_ >= kLeastShare * std::min(room_.width(), room_.height() / flat_)) return;
         }
-        for (Slice& slice : slices_) slice.label.clear();
+        for (Slice& slice : slices_) slice.label = {{}, true};
         sizeWithTexts();
     }
 
     void sizeWithTexts() {
         constexpr double kLeast = 8;
-        std::vector<std::string> labels;
-        for (const Slice& slice : slices_) labels.push_back(slice.label);
-        const double line = texts_.lineHeight(kGraphPieLabels),
-                     widest = texts_.widest(kGraphPieLabels, labels);
-        labelHeight_ = turn_.height(widest + 2, line);
-        const double beside = widest > 0 ? turn_.width(widest + 2, line) + kGap + kLeader : 0;
+        std::vector<std::string> texts;
+        std::size_t lines = 1;
+        for (const Slice& slice : slices_) {
+            texts.insert(texts.end(), slice.label.lines.begin(), slice.label.lines.end());
+            lines = std::max(lines, slice.label.lines.size());
+        }
+        const double height = texts_.lineHeight(kGraphPieLabels) * static_cast<double>(lines),
+                     widest = texts_.widest(kGraphPieLabels, texts);
+        labelHeight_ = turn_.height(widest + 2, height);
+        const double beside = widest > 0 ? turn_.width(widest + 2, height) + kGap + kLeader : 0;
         const double above = widest > 0 ? labelHeight_ * 0.8 + kLeader : 0;
         radius_ = std::max(room_.width() / 2 - beside, kLeast);
         const double high = std::max(room_.height() / 2 - above, kLeast);
@@ -195,32 +259,39 @@ class Pie {
         shapes_.push_back({.points = std::move(circle), .color = colors_.faint, .width = 1});
     }
 
+    double heightOf(const Label& label) {
+        const double line = texts_.lineHeight(kGraphPieLabels);
+        return turn_.isLevel() ? line * static_cast<double>(label.lines.size()) : labelHeight_;
+    }
+
     // One below the other, each as near to its slice as the others let it. The smallest give way.
     void labelSide(bool isRight) {
-        const double height = labelHeight_ + 1;
         std::vector<const Slice*> side;
         for (const Slice& slice : slices_)
-            if (!slice.label.empty() && (std::cos(slice.middle()) >= 0) == isRight) side.push_back(&slice);
-        const auto most = static_cast<std::size_t>(std::max(room_.height() / height, 0.0));
+            if (!slice.label.lines.empty() && IsOnTheRight(slice) == isRight) side.push_back(&slice);
         std::ranges::stable_sort(side, std::greater(), &Slice::share);
-        if (side.size() > most) side.resize(most);
+        const auto halfOf = [&](const Slice* slice) { return (heightOf(slice->label) + 1) / 2; };
+        double left = room_.height();
+        side.erase(
+            std::ranges::find_if(side, [&](const Slice* slice) { return (left -= 2 * halfOf(slice)) < 0; }),
+            side.end());
         std::ranges::stable_sort(side, {}, [&](const Slice* slice) { return at(slice->middle(), 1).y; });
         std::vector<double> places;
+        double top = room_.top;
         for (const Slice* slice : side) {
             const double wanted = wallBelow(*slice) + at(slice->middle(), radius_ + kLeader).y;
-            const double least = places.empty() ? room_.top + height / 2 : places.back() + height;
-            places.push_back(std::max(wanted, least));
+            places.push_back(std::max(wanted, top + halfOf(slice)));
+            top = places.back() + halfOf(slice);
         }
-        double last = room_.bottom - height / 2;
-        for (std::size_t i = places.size(); i-- > 0; last = places[i] - height)
-            places[i] = std::min(places[i], last);
+        double bottom = room_.bottom;
+        for (std::size_t i = places.size(); i-- > 0; bottom = places[i] - halfOf(side[i]))
+            places[i] = std::min(places[i], bottom - halfOf(side[i]));
         for (std::size_t i = 0; i < side.size(); ++i) label(*side[i], isRight, places[i]);
     }
 
-    // How far the slices reach to the side of a text in that height, with a little air.
-    double reachAt(double y) const {
+    // How far the slices reach to the side of a text in that place, with a little air.
+    double reachAt(double y, double half) const {
         const double reach = radius_ + kLeader * 0.7;
-        const double half = labelHeight_ / 2;
         const double top = middle_.y, bottom = middle_.y + thick_;
         const double away = std::max({y - half - bottom, top - y - half, 0.0}) / (reach * flat_);
         return away < 1 ? reach * std::sqrt(1 - away * away) : 0;
@@ -232,13 +303,21 @@ class Pie {
         const POINTF edge = at(slice.middle(), radius_ + 1);
         const double from = edge.y + wallBelow(slice);
         const double sign = isRight ? 1 : -1;
-        const double end = middle_.x + sign * reachAt(y);
+        const double end = middle_.x + sign * reachAt(y, heightOf(slice.label) / 2);
         // Above and below its middle the pie leaves more room than the labels were measured for.
         const double room = (isRight ? room_.right - end : end - room_.left) - kGap / 2;
         const double line = texts_.lineHeight(kGraphPieLabels);
-        const std::string text = labelOf(slice, turn_.longest({0, 0, room, labelHeight_}, line));
-        const double half = turn_.width(texts_.width(kGraphPieLabels, text), line) / 2;
-        if (texts_.put(kGraphPieLabels, text, {end + sign * (kGap / 2 + half), y}, turn_) && !text.empty())
+        const std::vector<std::string> lines =
+            labelOf(slice, turn_.longest({0, 0, room, labelHeight_}, line)).lines;
+        double down = -line * static_cast<double>(lines.size() - 1) / 2;
+        bool isShown = false;
+        for (const std::string& text : lines) {
+            const double half = turn_.width(texts_.width(kGraphPieLabels, text), line) / 2;
+            const POINTF middle{end + sign * (kGap / 2 + half), y + down};
+            isShown |= texts_.put(kGraphPieLabels, text, middle, turn_) && !text.empty();
+            down += line;
+        }
+        if (isShown)
             shapes_.push_back({.points = {{edge.x, from}, {end, y}}, .color = colors_.line, .width = 1});
     }
 
@@ -255,9 +334,10 @@ class Pie {
     std::string negative_;  // categories
     POINTF middle_;
     double radius_ = 0;
-    double flat_ = 1;   // height of the ellipse for its width
-    double thick_ = 0;  // of the disc, in pixels
-    double labelHeight_ = 0;
+    double flat_ = 1;         // height of the ellipse for its width
+    double thick_ = 0;        // of the disc, in pixels
+    double labelHeight_ = 0;  // of the highest
+    std::size_t mostLines_ = 1;
 };
 
 }  // namespace
