@@ -467,6 +467,49 @@ TEST_F(Update, TellsWhichValuesOfNewRowsTheObjectDoesNotSave) {
     }
 }
 
+// Typed rows as well as those of a file.
+TEST_F(Update, SavesABoxWithoutATickAsPeopleSeeIt) {
+    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN NOT NULL DEFAULT 1)");
+    const auto stored = [&](const std::string& box, const std::string& column) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
+            "name=id dbname=\"book.id\")column=(type=char(40) update=yes name=title dbname=\"book.title\")"
+            "column=(type=long name=lent dbname=\"book.lent\" " +
+            column + ") retrieve=\"SELECT id, title, lent FROM book\" update=\"book\" updatewhere=0)\r\n" +
+            "column(band=detail id=3 name=lent x=\"4\" y=\"2\" height=\"16\" width=\"90\" " + box + ")\r\n");
+        EXPECT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        EXPECT_EQ(running.retrieve(), 0) << zveLastMessage(running.control);
+        const long typed = running.send(ZVEM_INSERT_ROW);
+        running.send(ZVEM_INSERT_ROW);  // in which nobody types
+        zveSetItemString(running.control, typed, 2, "typed");
+        const std::string rows = folder / "rows.txt";
+        std::ofstream(rows) << "\timported\t\n";
+        EXPECT_EQ(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(rows.c_str())), 1);
+        // What fails leaves the rows as they were.
+        run("CREATE TRIGGER full BEFORE INSERT ON book WHEN new.title = 'imported' BEGIN "
+            "SELECT raise(ABORT, 'full'); END");
+        EXPECT_EQ(running.send(ZVEM_UPDATE), -1);
+        EXPECT_EQ(running.text(typed, 3), "");
+        run("DROP TRIGGER full");
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 2) << zveLastMessage(running.control);
+        const std::string shown = running.text(typed, 3) + running.text(3, 3);
+        run("DELETE FROM book");
+        return shown;
+    };
+    const std::string states = "checkbox.on=\"1\" checkbox.off=\"0\" ";
+    for (const auto& [box, column, shown] : std::initializer_list<std::array<const char*, 3>>{
+             {"tabsequence=10", "update=yes", "00"},
+             {"tabsequence=10 checkbox.other=\"2\" checkbox.threestates=yes", "update=yes", "00"},
+             // Nothing is an answer of its own there.
+             {"tabsequence=10 checkbox.other=\"\" checkbox.threestates=yes", "update=yes", "11"},
+             // Nobody can answer.
+             {"tabsequence=0", "update=yes", "11"},
+             {"tabsequence=10 protect=\"1\"", "update=yes", "11"},
+             {"tabsequence=10 visible=\"0\"", "update=yes", "11"},
+             {"tabsequence=10", "update=no", "11"}})
+        EXPECT_EQ(stored(states + box, column), shown) << box << ' ' << column;
+}
+
 // A refusal that names nothing would come again with each later update.
 TEST_F(Update, ShowsARefusedRowThatAFilterHides) {
     const auto running = open("updatewhere=0");

@@ -287,6 +287,20 @@ TEST_P(Servers, LoseNothingWhereTextsAsKeysCantChangePlaces) {
     run("DROP TABLE kx_shift");
 }
 
+TEST_P(Servers, KeepABoxWithoutATickAsPeopleSeeIt) {
+    run("DROP TABLE IF EXISTS kx_book");
+    run("CREATE TABLE kx_book (id int PRIMARY KEY, lent boolean NOT NULL DEFAULT true)");
+    const auto running = openTable("SELECT id, lent FROM kx_book");
+    const int lent = column(*running, "lent");
+    EXPECT_EQ(zveModify(running->control, "lent.checkbox.on='1' lent.checkbox.off='0'"), "");
+    const long row = running->send(ZVEM_INSERT_ROW);
+    zveSetItemString(running->control, row, column(*running, "id"), "1");
+    EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    EXPECT_EQ(running->text(row, lent), "0");
+    EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_book WHERE NOT lent"), "1");
+    run("DROP TABLE kx_book");
+}
+
 TEST_P(Servers, KeepWhatWasTypedAndFindTheRowAgain) {
     const auto running = open();
     EXPECT_EQ(RowOf(*running, 1).substr(0, 87),

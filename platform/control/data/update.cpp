@@ -13,6 +13,7 @@
 #include "control/data/update_procedure.h"
 #include "control/edit/tab_order.h"
 #include "control/edit/typed_value.h"
+#include "control/edit/unticked_box.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
 #include "engine/format/written_value.h"
@@ -77,6 +78,7 @@ class RowWriter {
     bool takeOut(zve::RowId row);
     bool readUnchanged(zve::RowId row);
     bool write(zve::RowId row, long shown);
+    void fillUntickedBoxes(zve::RowId row, long shown);
     bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
     bool fail(zve::RowId row);    // always false: the transaction tells why
@@ -324,7 +326,20 @@ bool RowWriter::readUnchanged(zve::RowId row) {
     return true;
 }
 
+// What people saw is what they save, whatever the table puts where nobody gives a value.
+void RowWriter::fillUntickedBoxes(zve::RowId row, long shown) {
+    const bool hasProcedure = !table_.header.insertMethod.procedure.empty();
+    for (const Column& column : table_.columns) {
+        const ZVE_COLUMN& attributes = column.attributes;
+        const bool isSaved = (attributes.update || hasProcedure) && !attributes.key && !attributes.identity;
+        if (!isSaved || !rows_.column(attributes.number).isNull(row)) continue;
+        const zve::Value value = ValueOfUntickedBox(report_, {shown, attributes.number});
+        if (!zve::isNull(value)) rows_.answered(row, attributes.number, value);
+    }
+}
+
 bool RowWriter::write(zve::RowId row, long shown) {
+    if (table_.isNew(row)) fillUntickedBoxes(row, shown);
     const ZVE_UPDATEMETHOD& method =
         table_.isNew(row) ? table_.header.insertMethod : table_.header.updateMethod;
     if (!method.procedure.empty())
