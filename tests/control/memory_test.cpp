@@ -1,4 +1,5 @@
 // What becomes of rows that the memory has no room for.
+#include <malloc.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -6,6 +7,7 @@
 #include <fstream>
 
 #include "control/all_rows.h"
+#include "control/data/memory_room.h"
 #include "database/cursor.h"
 #include "running.h"
 #include "tests/temporary_folder.h"
@@ -15,7 +17,9 @@ namespace {
 // As `ulimit -v` does, for as long as it lives.
 class FewMegabytes {
   public:
-    explicit FewMegabytes(rlim_t more) {
+    enum class Heap : std::uint8_t { Full, AsItIs };
+    explicit FewMegabytes(rlim_t more, Heap heap = Heap::Full) {
+        if (heap == Heap::Full) takeWhatIsFree();
         getrlimit(RLIMIT_AS, &before_);
         rlim_t pages = 0;
         std::ifstream("/proc/self/statm") >> pages;
@@ -27,6 +31,22 @@ class FewMegabytes {
     FewMegabytes& operator=(const FewMegabytes&) = delete;
 
   private:
+    // What earlier tests gave back stays with the program, and no limit counts it again.
+    void takeWhatIsFree() {
+        constexpr std::size_t kMost = std::size_t{1} << 28, kLeast = std::size_t{1} << 16;
+        for (std::size_t size = kMost; size >= kLeast; size /= 2)
+            for (const std::size_t had = ownedByHeap();;) {
+                auto block = std::make_unique_for_overwrite<char[]>(size);
+                if (ownedByHeap() != had) break;
+                taken_.push_back(std::move(block));
+            }
+    }
+    static std::size_t ownedByHeap() {
+        const struct mallinfo2 heap = mallinfo2();
+        return heap.arena + heap.hblkhd;
+    }
+
+    std::vector<std::unique_ptr<char[]>> taken_;
     rlimit before_{};
 };
 
@@ -66,6 +86,24 @@ TEST_F(Memory, EndsARetrievalThatFindsNoMoreWithAMessage) {
         EXPECT_EQ(running.text(added, 1), "");
         EXPECT_EQ(running.send(ZVEM_ROW_COUNT), rows + 1);
     }
+}
+
+// Who inserted a row or filtered then ended the program.
+TEST_F(Memory, IsShortAlsoWhereRowsFillWhatWasGivenBack) {
+    std::vector<std::unique_ptr<char[]>> blocks;
+    const auto take = [&](int megabytes) {
+        for (int i = 0; i < megabytes * 10; ++i)
+            blocks.push_back(std::make_unique_for_overwrite<char[]>(100'000));
+    };
+    take(300);
+    const std::unique_ptr<char[]> last = std::move(blocks.back());  // keeps the place of the others
+    blocks.clear();
+    const FewMegabytes few(200, FewMegabytes::Heap::AsItIs);
+    control::MemoryRoom room;
+    EXPECT_FALSE(room.isShort());
+    take(250);
+    usleep(50'000);  // it looks now and then
+    EXPECT_TRUE(room.isShort());
 }
 
 TEST_F(Memory, EndsAnImportThatFindsNoMoreWithAMessage) {

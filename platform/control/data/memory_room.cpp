@@ -1,5 +1,6 @@
 #include "control/data/memory_room.h"
 
+#include <malloc.h>
 #include <sys/resource.h>
 #include <time.h>
 #include <unistd.h>
@@ -14,19 +15,26 @@ namespace {
 
 constexpr std::int64_t kNoLimit = std::numeric_limits<std::int64_t>::max();
 
+std::int64_t LimitOf(decltype(RLIMIT_AS) resource) {
+    rlimit limit{};
+    const bool isLimited = !getrlimit(resource, &limit) && limit.rlim_cur != RLIM_INFINITY;
+    return isLimited ? static_cast<std::int64_t>(limit.rlim_cur) : kNoLimit;
+}
+
+// What was given back stays with the program, and is filled again without new addresses. To count it can take
+// as long as the rows themselves: nobody does so without need.
+std::int64_t FreeInHeap() {
+    const bool isLimited = LimitOf(RLIMIT_AS) != kNoLimit || LimitOf(RLIMIT_DATA) != kNoLimit;
+    return isLimited ? static_cast<std::int64_t>(mallinfo2().fordblks) : 0;
+}
+
 OwnMemory OwnNow() {
     std::ifstream file("/proc/self/statm");
     std::int64_t shared = 0, code = 0, libraries = 0;
     OwnMemory own;
     file >> own.addresses >> own.resident >> shared >> code >> libraries >> own.data;
-    const std::int64_t page = sysconf(_SC_PAGESIZE);
-    return {own.addresses * page, own.data * page, own.resident * page};
-}
-
-std::int64_t LeftOf(decltype(RLIMIT_AS) resource, std::int64_t used) {
-    rlimit limit{};
-    const bool isLimited = !getrlimit(resource, &limit) && limit.rlim_cur != RLIM_INFINITY;
-    return isLimited ? static_cast<std::int64_t>(limit.rlim_cur) - used : kNoLimit;
+    const std::int64_t page = sysconf(_SC_PAGESIZE), free = FreeInHeap();
+    return {own.addresses * page - free, own.data * page - free, own.resident * page};
 }
 
 std::int64_t LeftOnMachine() {
@@ -55,8 +63,8 @@ bool MemoryRoom::isShort() {
     if (!last_) before_ = own;
     last_ = now;
     const auto isTight = [](std::int64_t left, std::int64_t taken) { return left / 2 < taken; };
-    isShort_ = isTight(LeftOf(RLIMIT_AS, own.addresses), own.addresses - before_.addresses) ||
-               isTight(LeftOf(RLIMIT_DATA, own.data), own.data - before_.data) ||
+    isShort_ = isTight(LimitOf(RLIMIT_AS) - own.addresses, own.addresses - before_.addresses) ||
+               isTight(LimitOf(RLIMIT_DATA) - own.data, own.data - before_.data) ||
                isTight(LeftOnMachine(), own.resident - before_.resident);
     return isShort_;
 }
