@@ -71,7 +71,61 @@ TEST(Editing, TellsWhenAPastedTextIsTooLong) {
     EXPECT_EQ(told.shown()[0].text, "Code takes only 5 characters. The rest was left out.");
     EXPECT_EQ(zveGetEditText(running.control), "2026/");
     TypeText("x");
-    EXPECT_EQ(told.shown().size(), 1u) << "who types sees it";
+    EXPECT_EQ(told.shown().size(), 1u) << "only when he leaves the cell";
+}
+
+TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
+    const std::string told = "Code takes only 5 characters. The rest was left out.";
+    const auto typing = [](const char* text) { return [text] { TypeText(text); }; };
+    const auto back = [](int times) {
+        return [times] {
+            for (int i = 0; i < times; ++i) KeyPress(VK_BACK);
+        };
+    };
+    const auto all = [] { KeyPress('A', MK_CONTROL); };
+    const struct {
+        const char* what;
+        std::vector<std::function<void()>> steps;
+        int limit;
+        std::string code;
+        bool isTold;
+    } cases[] = {
+        {"all that fits", {typing("2026/")}, 5, "2026/", false},
+        {"too much", {typing("2026/003")}, 5, "2026/", true},
+        {"begun anew", {typing("2026/003"), all, typing("26/03")}, 5, "26/03", false},
+        {"taken back and written shorter", {typing("2026/003"), back(2), typing("7")}, 5, "2027", false},
+        {"a slip at the end, by who doesn't look",
+         {typing("2026/003"), back(1), typing("4")},
+         5,
+         "20264",
+         true},
+        {"only the letter too much taken back", {typing("2026/0"), back(1)}, 5, "2026", true},
+        {"a blank behind it", {typing("2026/ ")}, 5, "2026/", false},
+        {"a key pressed twice", {typing("JJ")}, 1, "J", false},
+        {"another letter instead", {typing("JK"), back(1), typing("K")}, 1, "K", false},
+        {"two letters", {typing("JK")}, 1, "J", true},
+    };
+    for (const auto& [what, steps, limit, code, isTold] : cases) {
+        SCOPED_TRACE(what);
+        std::string source = kSmall;
+        source.replace(source.find("edit.case=upper"), 15, "edit.limit=" + std::to_string(limit));
+        source.erase(source.find("validation="), source.find(")\n column") - source.find("validation="));
+        const Running running(source);
+        GoTo(running, running.send(ZVEM_INSERT_ROW), 1);
+        const MessageBoxAnswers answers({IDOK});
+        for (const auto& step : steps) step();
+        EXPECT_TRUE(answers.shown().empty()) << "not while he types";
+        KeyPress(VK_TAB);
+        ASSERT_EQ(answers.shown().size(), isTold);
+        if (isTold && limit == 5) {
+            EXPECT_EQ(answers.shown()[0].text, told);
+        }
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), isTold ? 1 : 2) << "there he can mend it";
+        if (isTold) KeyPress(VK_TAB);
+        EXPECT_EQ(answers.shown().size(), isTold) << "once";
+        EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
+        EXPECT_EQ(running.text(running.send(ZVEM_ROW_COUNT), 1), code);
+    }
 }
 
 // A blank separates thousands there, and would make one number of several cells.

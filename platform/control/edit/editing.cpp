@@ -10,6 +10,7 @@
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
 #include "scope/raised.h"
+#include "win32/left_out.h"
 
 namespace control {
 namespace {
@@ -64,6 +65,7 @@ bool Editing::accept() {
     if (offered_ || telling_) return false;
     if (!editor_) return true;
     finishWord();
+    if (SendMessage(field(), EM_GETLEFTOUT, 0, 0) > 0) return tellLeftOut();
     const std::string text = editor_->text();
     const bool wasPicked = picked_ && picked_->text == text;
     if (!wasPicked && !editor_->isChanged()) return true;
@@ -209,13 +211,28 @@ bool Editing::refuse(const std::string& problem) {
         drop();
         return true;
     }
+    if (tellInside(problem)) selectAll();
+    return false;
+}
+
+// False: the control is gone.
+bool Editing::tellInside(const std::string& problem) {
+    const auto self = control_.shared_from_this();
     focusInside();  // so that the owner sees the box take it
     tell(problem);
     if (control_.window) control_.notify(ZVEN_FOCUS_WANTED);  // else whatever was clicked would keep it
     if (!control_.window) return false;
     focusInside();
-    selectAll();
     control_.repaint();  // with the frame around the cell again
+    return true;
+}
+
+// Who types from paper doesn't see it. He stays, and may leave the text so when he goes again; what he typed
+// on meanwhile finds no room either, and harms nothing.
+bool Editing::tellLeftOut() {
+    if (looking_) return false;
+    SendMessage(field(), EM_SETLEFTOUT, 0, 0);
+    tellInside(leftOut());
     return false;
 }
 
@@ -363,8 +380,12 @@ bool Editing::hasTypedText() const {
 void Editing::tellLimit() {
     if (!editor_) return;
     const auto self = control_.shared_from_this();
+    tell(leftOut());
+}
+
+std::string Editing::leftOut() const {
     const CellKind& kind = editor_->kind();
-    tell(TakesOnly(kind.terms.limit, kind.name) + " The rest was left out.");
+    return TakesOnly(kind.terms.limit, kind.name) + " The rest was left out.";
 }
 
 }  // namespace control

@@ -107,6 +107,9 @@ class Editing {
     Typed read() const;
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);
+    bool tellInside(const std::string& problem);
+    bool tellLeftOut();  // a part of what was typed is missing
+    std::string leftOut() const;
     void tell(const std::string& problem);
 
     // Why there is a list. Whoever asked for it, by a key or its button, looks at it.

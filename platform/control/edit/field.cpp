@@ -7,6 +7,7 @@
 #include "scope/raised.h"
 #include "win32/accessible.h"
 #include "win32/input_method.h"
+#include "win32/left_out.h"
 
 namespace control {
 namespace {
@@ -231,6 +232,7 @@ void Editing::renewField() {
     const bool isChanged = editor_->isChanged();
     const bool hadList = list_.isOpen();
     const Arrival arrival = arrival_;
+    const LRESULT leftOut = SendMessage(field(), EM_GETLEFTOUT, 0, 0);
     int first = 0, last = 0;
     SendMessage(field(), EM_GETSEL, reinterpret_cast<WPARAM>(&first), reinterpret_cast<LPARAM>(&last));
     refresh();
@@ -238,6 +240,7 @@ void Editing::renewField() {
     if (!editor_ || editor_->text() != text) return;
     arrival_ = arrival;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
+    SendMessage(field(), EM_SETLEFTOUT, static_cast<WPARAM>(leftOut), 0);
     if (hadList && isChanged) openList(Opening::Typing);
 }
 

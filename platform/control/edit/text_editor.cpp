@@ -2,6 +2,7 @@
 
 #include "control/edit/cell_editor.h"
 #include "engine/expression/text_functions.h"
+#include "win32/left_out.h"
 #include "win32/one_value.h"
 
 namespace control {
@@ -49,6 +50,7 @@ class TextEditor final : public CellEditor {
         limit(0);  // an entry of a list may be longer than what a person may type
         SendMessage(window(), EM_SETSEL, 0, -1);
         SendMessage(window(), EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.c_str()));
+        SendMessage(window(), EM_SETLEFTOUT, 0, 0);
         limit(kind().terms.limit);
     }
     Typed read() const override { return kind().read(text()); }
@@ -78,6 +80,7 @@ class TextEditor final : public CellEditor {
         const std::string text = kind().textOf(value);
         breaksWithReturn_ = text.find('\r') != std::string::npos;
         if (text != this->text()) SetWindowText(window(), text);
+        SendMessage(window(), EM_SETLEFTOUT, 0, 0);
     }
 
   private:

@@ -6,6 +6,7 @@
 #include "win32/controls/parent_colors.h"
 #include "win32/core/qt_values.h"
 #include "win32/gdi/qt_bridge.h"
+#include "win32/left_out.h"
 #include "win32/text_case.h"
 
 namespace win32 {
@@ -91,6 +92,11 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
             return TRUE;
         case EM_GETLIMITTEXT:
             return limit();
+        case EM_GETLEFTOUT:
+            return missing();
+        case EM_SETLEFTOUT:
+            leftOut_ = static_cast<int>(wParam);
+            return TRUE;
         case EM_GETMODIFY:
             return isModifiedField();
         case EM_SETMODIFY:
@@ -194,8 +200,23 @@ void EditControl::focusChanged(bool gained) {
     reportCommand(gained ? EN_SETFOCUS : EN_KILLFOCUS);
 }
 
-void EditControl::reportChange() const {
+void EditControl::reportChange() {
+    if (leftOut_ && content().size() <= 1) leftOut_ = 0;  // the person begins anew
     if (handle()) SendCommand(handle(), EN_CHANGE);
+}
+
+// Neither a blank behind the text nor a key that was pressed twice for a code of one letter is a loss.
+void EditControl::leaveOut(const QString& typed) {
+    if (!typed.trimmed().isEmpty() && InCase(typed, style_) != content())
+        leftOut_ += static_cast<int>(typed.size());
+}
+
+// Whoever makes room has seen what he typed. But who only takes back what had no room doesn't look: the
+// field has lost as many of the letters before.
+int EditControl::missing() const {
+    if (!leftOut_) return 0;
+    const int room = limit() - static_cast<int>(content().size());
+    return room <= 0 || room == leftOut_ ? leftOut_ : 0;
 }
 
 void EditControl::reportCut() const {

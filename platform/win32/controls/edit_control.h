@@ -46,8 +46,9 @@ class EditControl : public Control {
 
     std::optional<LRESULT> answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void focusChanged(bool gained) override;
-    void reportChange() const;
-    void reportCut() const;  // a part of what the person put in is missing
+    void reportChange();
+    void reportCut() const;               // a part of what the person put in is missing
+    void leaveOut(const QString& typed);  // as there is no room for it
     // The parent's colours, or grey for a field that only shows.
     void useColors(QWidget& field, bool readOnly) const;
     bool hasStyle(DWORD bits) const { return (style_ & bits) == bits; }
@@ -69,8 +70,10 @@ class EditControl : public Control {
     QString content() const;  // as Qt counts it
     LRESULT giveSelection(WPARAM from, LPARAM to) const;
     void selectText(std::intptr_t from, std::intptr_t to);
+    int missing() const;
 
     DWORD style_;
+    int leftOut_ = 0;      // letters
     bool isPart_ = false;  // of another control
 };
 

@@ -136,10 +136,11 @@ QString EditLine::admitted(const QString& text) const {
 }
 
 void EditLine::type(const QString& text) {
-    const QString taken = admitted(text);
-    if (taken.isEmpty() || isReadOnly()) return;
+    if (isReadOnly()) return;
+    const QString line = OneLine(text, hasStyle(ES_ONEVALUE)), taken = admitted(text);
+    if (taken.isEmpty()) return leaveOut(line);
     insert(taken);
-    if (taken.size() < OneLine(text, hasStyle(ES_ONEVALUE)).size()) reportCut();
+    if (taken.size() < line.size()) reportCut();
 }
 
 void EditLine::pasteClipboard() {
@@ -160,9 +161,10 @@ void EditLine::keyPressEvent(QKeyEvent* event) {
 }
 
 void EditLine::inputMethodEvent(QInputMethodEvent* event) {
-    event->setCommitString(event->commitString().isEmpty() ? QString() : admitted(event->commitString()),
-                           event->replacementStart(), event->replacementLength());
+    const QString typed = event->commitString(), taken = typed.isEmpty() ? QString() : admitted(typed);
+    event->setCommitString(taken, event->replacementStart(), event->replacementLength());
     QLineEdit::inputMethodEvent(event);
+    leaveOut(typed.mid(taken.size()));
 }
 
 void EditLine::focusInEvent(QFocusEvent* event) {

@@ -163,7 +163,7 @@ void EditText::keyPressEvent(QKeyEvent* event) {
     if (sendsClipboardKey(*event)) return;
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool hasLetters = !enter && types(*event);
-    if ((enter || hasLetters) && room() == 0) return;
+    if ((enter || hasLetters) && room() == 0) return isReadOnly() ? void() : leaveOut(event->text());
     const QString cased = hasLetters ? admitted(event->text(), room()) : QString();
     if (enter && !isReadOnly())
         textCursor().insertText(QStringLiteral("\n"));
@@ -174,9 +174,10 @@ void EditText::keyPressEvent(QKeyEvent* event) {
 }
 
 void EditText::inputMethodEvent(QInputMethodEvent* event) {
-    event->setCommitString(admitted(event->commitString(), room()), event->replacementStart(),
-                           event->replacementLength());
+    const QString typed = event->commitString(), taken = admitted(typed, room());
+    event->setCommitString(taken, event->replacementStart(), event->replacementLength());
     QPlainTextEdit::inputMethodEvent(event);
+    leaveOut(typed.mid(taken.size()));
 }
 
 void EditText::pasteClipboard() {
