@@ -166,6 +166,32 @@ TEST(MaskEntry, PointsPutTheDayFirst) {
     setFormatSettings({});
 }
 
+TEST(MaskEntry, GoesOnWithAFractionBehindItsZeros) {
+    const auto end = [](MaskEntry& field) {
+        const std::size_t place = field.placeFor(field.field().text.size());
+        field.select(place, place);
+    };
+    for (const char* mask : {"#,##0.00", "#,##0.00 €"}) {
+        SCOPED_TRACE(mask);
+        MaskEntry shown = Entry(mask, Number, numberFromPlainText("12.8"));
+        shown.select(4, 4);
+        shown.erase(false);
+        end(shown);
+        Type(shown, "50");
+        EXPECT_EQ(plainText(shown.value()), "12.50");
+    }
+    MaskEntry cents = Entry("#,##0.00", Number);
+    Type(cents, "12.5");
+    end(cents);
+    cents.erase(false);
+    Type(cents, "5");
+    EXPECT_EQ(plainText(cents.value()), "12.55") << "of the zero that he saw last";
+    MaskEntry whole = Entry("#,##0.00", Number, numberFromPlainText("12"));
+    end(whole);
+    Type(whole, "5");
+    EXPECT_EQ(plainText(whole.value()), "12.00") << "which nobody has typed into";
+}
+
 TEST(MaskEntry, KeepsWhatTheMaskDoesNotShow) {
     MaskEntry birthday = Entry("mm/dd/yy", Day, Date{1945, 3, 7});
     birthday.select(3, 3);

@@ -26,6 +26,7 @@ void MaskEntry::show(const Value& value) {
     select(std::min(caret, field_.text.size()), std::min(caret, field_.text.size()));
     before_ = complete_ = value;
     keys_.clear();
+    changedAt_.reset();
 }
 
 void MaskEntry::select(std::size_t anchor, std::size_t caret) {
@@ -87,8 +88,19 @@ void MaskEntry::stand(MaskedText written) {
 }
 
 void MaskEntry::remember() {
+    changedAt_ = field_.caret;
     const Value now = value();
     if (!isNull(now)) complete_ = now;
+}
+
+// Whoever made sure with the End key that he is behind what he typed may find himself behind zeros that the
+// mask has put there: he goes on with his fraction.
+void MaskEntry::goOnBeforeZeros() {
+    const std::size_t at = changedAt_.value_or(field_.text.size());
+    if (at >= field_.caret || field_.anchor != field_.caret || field_.text[at] != U'0') return;
+    MaskedText typed{field_.text, at, field_.text.size()};
+    mask_->erase(typed, true);
+    if (typed.text == field_.text) select(at, at);
 }
 
 bool MaskEntry::type(char32_t character) {
@@ -101,6 +113,7 @@ bool MaskEntry::type(char32_t character) {
         return true;
     }
     if (keys_.empty()) {
+        goOnBeforeZeros();
         start_ = field_;
         if (field_.anchor == field_.caret && firstPlace() == field_.caret)
             start_.anchor = 0, start_.caret = field_.text.size();

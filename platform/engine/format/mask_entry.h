@@ -39,6 +39,7 @@ class MaskEntry {
     void stand(MaskedText written);
     void returnToMask();
     void takeBackKey();
+    void goOnBeforeZeros();
     void remember();
 
     std::shared_ptr<const EditMask> mask_;
@@ -49,6 +50,7 @@ class MaskEntry {
     bool isWider_ = false;  // and it did so before anybody typed
     MaskedText start_;      // where the keys were typed, one after the other
     std::u32string keys_;
+    std::optional<std::size_t> changedAt_;  // where the last key left the caret
 };
 
 }  // namespace zve
