@@ -385,6 +385,32 @@ TEST(Editing, ACellIsReadAsItIsShown) {
     EXPECT_EQ(running.text(2, 3), "2024-06-05 07:00:00");
 }
 
+TEST(Editing, ADateKeepsTheCenturyThatNobodySees) {
+    const struct {
+        const char *style, *typed, *value;
+    } cases[] = {
+        {"format=\"mm/dd/yy\"", "11/05/46", "1946-11-05"},
+        {"edit.format=\"mm/dd/yy\"", "11/5/46", "1946-11-05"},
+        {"format=\"mm/dd/yy\"", "11/04/47", "2047-11-04"},
+        {"format=\"mm/dd/yy\"", "11/05/2046", "2046-11-05"},
+        {"editmask.mask=\"mm/dd/yy\"", "110546", "1946-11-05"},
+        {"format=\"mm/dd/yyyy\"", "11/04/46", "2046-11-04"},  // there he sees it
+    };
+    for (const auto& [style, typed, value] : cases) {
+        SCOPED_TRACE(std::string(style) + ' ' + typed);
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=date name=day))\n"
+            "data(1946-11-04,)\ncolumn(band=detail id=1 name=day tabsequence=1 x=\"1\" y=\"1\" height=\"16\" "
+            "width=\"90\" " +
+            std::string(style) + ")\n");
+        GoTo(running, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        TypeText(typed);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(1, 1), value);
+    }
+}
+
 // All that a person does, with somebody listening who ends the control or its parent at the first chance.
 TEST(Editing, EndsCleanlyWhoeverGoesAwayMeanwhile) {
     constexpr int kCodes[] = {ZVEN_FOCUS_GAINED, ZVEN_ITEM_CHANGING, ZVEN_OWN_DIALOG,  ZVEN_ITEM_CHANGED,

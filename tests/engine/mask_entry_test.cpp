@@ -199,6 +199,11 @@ TEST(MaskEntry, KeepsWhatTheMaskDoesNotShow) {
     EXPECT_EQ(plainText(birthday.value()), "1945-03-08");
     Type(birthday, "46");
     EXPECT_EQ(plainText(birthday.value()), "2046-03-08");
+    MaskEntry anew = Entry("mm/dd/yy", Day, Date{1946, 11, 4});
+    for (const char* typed : {"11/05/46", "11-5-46"}) {
+        anew.write(decodeText(typed));
+        EXPECT_EQ(plainText(anew.value()), "1946-11-05") << typed;
+    }
     EXPECT_EQ(encodeText(Entry("mm/dd/yy", Day, Date{1945, 3, 7}).copied()), "03/07/1945");
     EXPECT_EQ(encodeText(Entry("mm/dd/yy", Day, Date{2015, 3, 7}).copied()), "03/07/15");
     EXPECT_EQ(encodeText(Entry("XXXXXXXXXX", String, std::string("Miller")).copied()), "Miller");

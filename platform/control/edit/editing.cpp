@@ -5,6 +5,7 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
+#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
 #include "engine/property/letter_case.h"
@@ -80,11 +81,15 @@ bool Editing::accept() {
 Typed Editing::read() const {
     Typed typed = editor_->read();
     const CellKind& kind = editor_->kind();
+    const auto [row, column] = cell();
+    const zve::Value former = control_.report.rows->value(row, column);
+    const std::string& picture = kind.terms.format.empty() ? kind.format : kind.terms.format;
+    if (!kind.terms.usesCodes && !(kind.terms.style & kEditMaskStyle))
+        typed.value = zve::inFormerCentury(std::move(typed.value), editor_->text(), former,
+                                           zve::show(former, picture, kind.type).text);
     const bool isMasked = kind.terms.style & kEditMaskStyle && !kind.terms.usesCodes;
     const auto mask = isMasked ? zve::readEditMask(kind.terms.mask, zve::maskKindOf(kind.type)) : nullptr;
     if (!mask || !mask->tellsSigns(typed.value)) return typed;
-    const auto [row, column] = cell();
-    const zve::Value former = control_.report.rows->value(row, column);
     const bool isKnown = mask->tellsSigns(former);
     const zve::Value alike = isKnown ? former : TextThatTellsSigns(*control_.report.rows, column, *mask);
     typed.value = zve::storedLike(*mask, typed.value, alike);
