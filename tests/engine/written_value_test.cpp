@@ -151,6 +151,22 @@ TEST(WrittenValue, AnHourIsEnoughWhereTheColumnShowsNoMinutes) {
             {Type::Time, "14", "hh:mm", ""}});
 }
 
+TEST(WrittenValue, AnHourIsEnoughWithTheWordThatTheCountryHasForIt) {
+    FormatSettings canadian;
+    canadian.shortDate = "yyyy-mm-dd";
+    canadian.time = "hh \"h\" mm \"min\" ss \"s\"";
+    setFormatSettings(canadian);
+    Expect({{Type::Time, "8h", "", "08:00:00"},
+            {Type::Time, "8 h", "", "08:00:00"},
+            {Type::Time, "8 h 30", "", "08:30:00"},
+            {Type::Time, "8", "", ""},
+            {Type::Time, "25 h", "", ""},
+            {Type::Time, "8 x", "", ""},
+            {Type::DateTime, "2026-12-05 8h", "", "2026-12-05 08:00:00"}});
+    setFormatSettings({});
+    Expect({{Type::Time, "8h", "", ""}});
+}
+
 TEST(WrittenValue, AListKeepsTheCommasWithinItsValues) {
     const struct {
         Type type;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <optional>
 #include <span>
 #include <unordered_map>
@@ -203,6 +204,12 @@ class ShownMoment {
         return found;
     }
 
+    // As in "8 h": the number before it says all.
+    bool endsWithWord() const {
+        const std::string_view text = ascii::trimmed(kept_);
+        return !text.empty() && (text.back() & 0x80 || std::isalpha(static_cast<unsigned char>(text.back())));
+    }
+
     std::string_view readDigits(std::size_t most) {
         if (atEnd()) return {};
         const auto end = std::find_if_not(rest_.begin(), rest_.end(), ascii::isDigit);
@@ -229,7 +236,9 @@ std::size_t mostDigits(Field field) {
 
 bool readNumber(ShownMoment& text, const Token& token, bool isBeforeNumber, MomentParts& parts) {
     const std::string_view digits = text.readDigits(isBeforeNumber ? token.length : mostDigits(token.field));
-    if (digits.empty()) return token.field == Field::Second || token.field == Field::Fraction;
+    if (digits.empty())
+        return token.field == Field::Second || token.field == Field::Fraction ||
+               (token.field == Field::Minute && text.endsWithWord());
     parts[token.field] = numberIn(token.field, digits);
     return true;
 }
