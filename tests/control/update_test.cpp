@@ -510,6 +510,34 @@ TEST_F(Update, SavesABoxWithoutATickAsPeopleSeeIt) {
         EXPECT_EQ(stored(states + box, column), shown) << box << ' ' << column;
 }
 
+TEST_F(Update, AsksNothingOfHiddenRowsThatNobodyCanAnswer) {
+    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN DEFAULT 1)");
+    for (const auto& [field, shown] : {std::pair("checkbox.on=\"1\" checkbox.off=\"0\"", "0"),
+                                       {"checkbox.on=\"1\" checkbox.off=\"0\" protect=\"1\"", "1"},
+                                       {"checkbox.on=\"1\" checkbox.off=\"0\" visible=\"0\"", "1"},
+                                       {"edit.required=yes protect=\"1\"", "1"}}) {
+        SCOPED_TRACE(field);
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes name=id "
+            "dbname=\"book.id\")column=(type=char(40) update=yes name=title dbname=\"book.title\")"
+            "column=(type=long update=yes name=lent dbname=\"book.lent\")"
+            "retrieve=\"SELECT id, title, lent FROM book\" update=\"book\" updatewhere=0)\r\n"
+            "column(band=detail id=3 name=lent tabsequence=10 x=\"4\" y=\"2\" height=\"16\" width=\"90\" " +
+            std::string(field) + ")\r\n");
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        ASSERT_EQ(running.retrieve(), 0);
+        zveSetItemString(running.control, running.send(ZVEM_INSERT_ROW), 2, "new");
+        running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>("title = 'old'"));
+        EXPECT_EQ(running.send(ZVEM_FILTER), 0);
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+        running.send(ZVEM_SET_FILTER, reinterpret_cast<LPARAM>(""));
+        running.send(ZVEM_FILTER);
+        EXPECT_EQ(running.retrieve(), 1);
+        EXPECT_EQ(running.text(1, 3), shown);
+        run("DELETE FROM book");
+    }
+}
+
 // A refusal that names nothing would come again with each later update.
 TEST_F(Update, ShowsARefusedRowThatAFilterHides) {
     const auto running = open("updatewhere=0");

@@ -31,8 +31,9 @@ std::optional<MissingValue> FindMissingValue(Report& report) {
             if (report.rows->state(row) != zve::RowState::NewModified) continue;
             for (Item* item : required) {
                 // Nobody can fill what he can't enter.
-                const bool isClosed = buffer == zve::Buffer::Primary && !CanEnter(report, *item, i);
-                if (isClosed || !IsEmpty(report, *item, row)) continue;
+                const bool isHidden = buffer == zve::Buffer::Filtered;
+                const bool isOpen = isHidden ? CanEnterHidden(report, *item) : CanEnter(report, *item, i);
+                if (!isOpen || !IsEmpty(report, *item, row)) continue;
                 return MissingValue{row, item->column,
                                     MustHaveValue(LabelOf(report.object->object, item->name))};
             }

@@ -19,6 +19,14 @@ bool IsField(const Item& item) {
     return item.column && item.tabSequence > 0;
 }
 
+bool TakesValues(const Report& report, const Item& item) {
+    return IsField(item) && !item.showsPicture && !report.plan.columns.contains(item.column);
+}
+
+bool IsOpen(const Form& form) {
+    return form.visible && !form.isProtected;
+}
+
 // Those that Tab passes over come last.
 std::vector<Item*> Fields(Report& report) {
     std::vector<Item*> found;
@@ -74,10 +82,11 @@ std::string LabelOf(const zve::Object& object, const std::string& column) {
 }
 
 bool CanEnter(Report& report, Item& item, long row) {
-    if (!item.column || item.tabSequence <= 0 || item.showsPicture) return false;
-    if (report.plan.columns.contains(item.column)) return false;
-    const Form& form = item.in(row);
-    return form.visible && !form.isProtected;
+    return TakesValues(report, item) && IsOpen(item.in(row));
+}
+
+bool CanEnterHidden(const Report& report, const Item& item) {
+    return TakesValues(report, item) && IsOpen(item.usual());
 }
 
 std::optional<Cell> NextCell(Report& report, long row, const Item* from, bool forward) {

@@ -20,6 +20,8 @@ const Item* ItemOf(const Report& report, int column);
 std::string LabelOf(const zve::Object& object, const std::string& column);
 // Whether a person may type there, or at least go there to copy.
 bool CanEnter(Report& report, Item& item, long row);
+// The same in a row that a filter hides: expressions can't ask for it.
+bool CanEnterHidden(const Report& report, const Item& item);
 
 // In the order of their tab sequences, then on to the next row; nothing behind the last one. From a cell
 // outside of the order, or another control, it leads to one that stands behind it, or before it.

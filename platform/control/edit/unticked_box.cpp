@@ -11,7 +11,8 @@ namespace {
 const Item* BoxOf(Report& report, Cell cell) {
     const Item* const usual = ItemOf(std::as_const(report), cell.column);
     const bool isBox = usual && usual->codes && usual->editStyle & kCheckBoxStyle && usual->tabSequence > 0;
-    if (!isBox || !cell.row) return isBox ? usual : nullptr;
+    if (!isBox) return nullptr;
+    if (!cell.row) return CanEnterHidden(report, *usual) ? usual : nullptr;
     Item* const shown = ItemOf(report, cell);
     return shown && CanEnter(report, *shown, cell.row) ? shown : nullptr;
 }
