@@ -76,6 +76,16 @@ constexpr TableQuestion kAreComputed{
         "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
         " AND table_schema = ? AND generation_expression <> ''"};
 
+constexpr TableQuestion kAreClosed{
+    .embedded = kAreComputed.embedded,
+    .postgres =
+        "SELECT attname FROM pg_attribute WHERE attrelid = to_regclass(CAST(? AS text)) AND attnum > 0"
+        " AND (attgenerated <> '' OR attidentity = 'a' OR NOT has_column_privilege(attrelid, attnum, "
+        "'INSERT'))",
+    .mySql =
+        "SELECT column_name FROM information_schema.columns WHERE table_name = ?"
+        " AND table_schema = ? AND (generation_expression <> '' OR privileges NOT LIKE '%insert%')"};
+
 std::vector<std::string> ColumnsThat(KX_TRANSACTION& transaction, const TableQuestion& question,
                                      const KX_DBTABLE& table) {
     std::vector<std::string> names;
@@ -126,6 +136,10 @@ std::vector<std::string> kxvmDbPrimaryKeys(KX_TRANSACTION& transaction, const KX
 
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
     return ColumnsThat(transaction, kAreComputed, table);
+}
+
+std::vector<std::string> kxvmDbClosedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    return ColumnsThat(transaction, kAreClosed, table);
 }
 
 std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {

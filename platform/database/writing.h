@@ -41,6 +41,8 @@ void kxvmDbWhenEnded(KX_TRANSACTION& transaction, std::function<void(bool commit
 
 // The columns that the database itself computes: nobody can write them.
 std::vector<std::string> kxvmDbComputedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+// The same, and those to which the login has no right in a new row.
+std::vector<std::string> kxvmDbClosedColumns(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
 // The columns that take no empty text, such as those of an enum: whoever empties a cell there means no value.
 std::vector<std::string> kxvmDbNeverEmpty(KX_TRANSACTION& transaction, const KX_DBTABLE& table);

@@ -1305,6 +1305,32 @@ TEST_P(Servers, SaveANewRowAlsoOfWhoMayNotWriteItsKey) {
     run("DROP TABLE kx_made");
 }
 
+TEST_P(Servers, SaveANewRowAlsoOfWhoMayNotTickItsBox) {
+    const bool isPostgres = GetParam().isPostgres();
+    run("DROP TABLE IF EXISTS kx_book");
+    run("CREATE TABLE kx_book (id int PRIMARY KEY, lent boolean DEFAULT true, isFirst boolean GENERATED "
+        "ALWAYS AS (id = 1) STORED)");
+    run(isPostgres ? "CREATE ROLE kx_clerk LOGIN" : "CREATE OR REPLACE USER kx_clerk IDENTIFIED BY 'clerk'");
+    run("GRANT SELECT, INSERT (id) ON kx_book TO kx_clerk");
+    const auto running = openTable("SELECT id, lent, isFirst FROM kx_book");
+    for (const char* box : {"lent", "isFirst"})
+        for (const char* property : {".update=yes", ".tabsequence=9", ".checkbox.on=1", ".checkbox.off=0"})
+            EXPECT_EQ(zveModify(running->control, std::string(box) + property), "");
+    const auto add = [&](const char* id) {
+        const long row = running->send(ZVEM_INSERT_ROW);
+        zveSetItemString(running->control, row, column(*running, "id"), id);
+        EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
+    };
+    add("1");
+    KX_DBLOGIN clerk = GetParam().login;
+    clerk.user = "kx_clerk";
+    ASSERT_TRUE(kxvmDbConnect(*running->db, clerk, "clerk")) << running->db->errorText;
+    add("2");
+    EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_book WHERE lent = (id = 2)"), "2");
+    run("DROP TABLE kx_book");
+    run(isPostgres ? "DROP ROLE kx_clerk" : "DROP USER kx_clerk");
+}
+
 TEST_P(Servers, TakeAnEmptiedCellForNoValueWhereTheyHaveNoEmptyText) {
     const bool isPostgres = GetParam().isPostgres();
     run("DROP TABLE IF EXISTS kx_emptied");

@@ -79,6 +79,7 @@ class RowWriter {
     bool readUnchanged(zve::RowId row);
     bool write(zve::RowId row, long shown);
     void fillUntickedBoxes(zve::RowId row, long shown);
+    bool isClosed(const Column& column);
     bool settle(zve::RowId row);  // always true
     bool finish(zve::RowId row);  // always true
     bool fail(zve::RowId row);    // always false: the transaction tells why
@@ -122,8 +123,9 @@ class RowWriter {
     long& rowCount_;          // that were written
     std::size_t wanted_ = 0;  // how many should be
     TableRows table_;
-    std::map<std::string, std::string> filledIn_;  // see kxvmDbFilledIn
-    std::optional<bool> isRewritten_;              // see kxvmDbRewrites; asked for when needed
+    std::map<std::string, std::string> filledIn_;     // see kxvmDbFilledIn
+    std::optional<bool> isRewritten_;                 // see kxvmDbRewrites; asked for when needed
+    std::optional<std::vector<std::string>> closed_;  // see kxvmDbClosedColumns; the same
     const bool keepsRows_;  // the table keeps what is written, whatever becomes of the transaction
     StatementQueue queue_;
     std::vector<std::pair<std::string, KX_DBVALUE>> unchanged_;  // see readUnchanged
@@ -326,16 +328,28 @@ bool RowWriter::readUnchanged(zve::RowId row) {
     return true;
 }
 
-// What people saw is what they save, whatever the table puts where nobody gives a value.
+// What people saw is what they save, whatever the table puts where nobody gives a value. Who may not write
+// such a column can still add rows.
 void RowWriter::fillUntickedBoxes(zve::RowId row, long shown) {
     const bool hasProcedure = !table_.header.insertMethod.procedure.empty();
+    if (!hasProcedure && table_.name.empty()) return;
     for (const Column& column : table_.columns) {
         const ZVE_COLUMN& attributes = column.attributes;
         const bool isSaved = (attributes.update || hasProcedure) && !attributes.key && !attributes.identity;
         if (!isSaved || !rows_.column(attributes.number).isNull(row)) continue;
         const zve::Value value = ValueOfUntickedBox(report_, {shown, attributes.number});
-        if (!zve::isNull(value)) rows_.answered(row, attributes.number, value);
+        if (!zve::isNull(value) && (hasProcedure || !isClosed(column)))
+            rows_.answered(row, attributes.number, value);
     }
+}
+
+bool RowWriter::isClosed(const Column& column) {
+    if (!closed_) {
+        closed_ = kxvmDbClosedColumns(transaction_, table_.id);
+        queue_.otherRan();
+    }
+    return std::ranges::any_of(*closed_,
+                               [&](const std::string& name) { return ascii::sameName(name, column.own); });
 }
 
 bool RowWriter::write(zve::RowId row, long shown) {
