@@ -228,23 +228,22 @@ class CrosstabLayout {
         std::string levels;
         for (std::size_t i = 0; i < levels_.count; ++i)
             levels += (i ? " / " : "") + column(levels_.first + i).label;
-        // Over all that repeats, it stands on each sheet. Narrowed with that, a shorter text would soon be
-        // cut off.
-        const Box below = boxOver(middle_, y);
-        const int width = std::max(draft_.texts().width(levels) + kSlack, below.width);
         if (hasOneValue()) {
             const std::string& label = column(values_.first).label;
             Box box = boxOver(left_, y);
             const int needed = draft_.boldTexts().width(label) + kSlack;
-            // Whoever makes a column narrower moves what reaches beyond it to the left.
-            if (needed > box.width || width > below.width) y += line;
+            if (needed > box.width) y += line;
             box.width = std::max(box.width, needed);
             heading("values_t", label, box, Align::Left);
         }
-        draft_.text("header", "columns_t", levels, {below.x, y, width, line}, Align::Left);
+        // Whoever makes a column narrower moves what reaches beyond it to the left. Once there are rows,
+        // these reach over all columns that belong to them.
+        Box first{middle_.front().x, y, middle_.front().width, line};
+        draft_.text("header", "columns_t", levels, first, Align::Left);
         for (std::size_t i = 0; i < levels_.count; ++i) {
             const bool isInnermost = i + 1 == levels_.count;  // others are found where their columns begin
-            Element& level = draft_.column("header", levels_.first + i, boxOver(middle_, y += line),
+            first.y = y += line;
+            Element& level = draft_.column("header", levels_.first + i, first,
                                            isInnermost ? alignmentOver(middle_.front()) : Align::Left);
             level.set("font.weight", kBold);
             repeat(level);

@@ -100,17 +100,29 @@ TEST(Crosstab, HasARuleOverAllItsTotals) {
 
 // So it stands on each sheet.
 TEST(Crosstab, HasANameOverAllItsColumns) {
-    for (const char* values :
-         {"sum(quantity for crosstab)", "sum(quantity for crosstab), count(quantity for crosstab)"}) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"sum(quantity for crosstab)", "sum_quantity"},
+        {"sum(quantity for crosstab), count(quantity for crosstab)", "count_quantity"}};
+    for (const auto& [values, last] : cases) {
         const Running running(SourceOf({kSales, "country", "category", values}));
         ASSERT_GT(running.retrieve(), 0);
-        const auto place = [&](const char* property) {
-            return std::stoi(zveDescribe(running.control, property));
+        const auto endOf = [&](const std::string& control) {
+            return std::stoi(zveDescribe(running.control, control + ".x")) +
+                   std::stoi(zveDescribe(running.control, control + ".width"));
         };
-        constexpr int kGap = 50;
-        EXPECT_NEAR(place("columns_t.x") + place("columns_t.width"), place("sum_quantity_total.x"), kGap)
+        constexpr int kGap = 50, kRounding = 2;
+        EXPECT_NEAR(endOf("columns_t"), std::stoi(zveDescribe(running.control, "sum_quantity_total.x")), kGap)
             << values;
+        EXPECT_NEAR(endOf("category"), endOf(last), kRounding) << "a value over all that belongs to it";
     }
+}
+
+TEST(Crosstab, HasAWholeNameAlsoOverASingleColumn) {
+    const Running running(SourceOf(
+        {kSales, "country", "if(quantity > 0, 'sold', 'returned')", "count(quantity for crosstab)"}));
+    ASSERT_GT(running.retrieve(), 0);
+    EXPECT_GT(std::stoi(zveDescribe(running.control, "columns_t.width")),
+              std::stoi(zveDescribe(running.control, "count_quantity.width")));
 }
 
 TEST(Crosstab, TakesNoSheetForTheEmptyEndOfAHeading) {

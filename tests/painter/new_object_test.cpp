@@ -209,18 +209,21 @@ TEST_F(NewObject, ShowsDescribedColumnsWhole) {
     }
 }
 
-TEST_F(NewObject, KeepsTheHeadingsOfACrosstabApartWhenAColumnIsNarrowed) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"max(salary for crosstab)", "hire_date"},
-        {"count(sex for crosstab)", "string(hire_date, \"yyyy-mm\")"}};
-    for (const auto& [value, columns] : cases) {
-        SCOPED_TRACE(value);
+TEST_F(NewObject, KeepsTheHeadingsOfACrosstabWhenAColumnIsNarrowed) {
+    const struct {
+        const char *values, *columns, *level;
+    } cases[] = {
+        {"max(salary for crosstab)", "hire_date", "hire_date"},
+        {"count(sex for crosstab)", "dayName(hire_date)", "dayname_hire_date"},
+        {"count(sex for crosstab), sum(salary for crosstab)", "dayName(hire_date)", "dayname_hire_date"}};
+    for (const auto& [values, columns, level] : cases) {
+        SCOPED_TRACE(values);
         std::string error;
         const std::string base =
             zveSyntaxFromSQL(transaction, "SELECT dept_id, sex, salary, hire_date FROM employee", {},
                              StyleText("type=crosstab"), error) +
             " crosstab(band=foreground rows=\"dept_id\" columns=\"" + zveEscapeText(columns) +
-            "\" values=\"" + value + "\")";
+            "\" values=\"" + values + "\")";
         const PZV_COMPILED described(zveCompile(base));
         ASSERT_TRUE(described) << zveLastError().text;
         const PZV_COMPILED object(zveBuildCrosstab(*described, nullptr, error));
@@ -230,14 +233,21 @@ TEST_F(NewObject, KeepsTheHeadingsOfACrosstabApartWhenAColumnIsNarrowed) {
         const auto place = [&](const char* name) {
             return kxDrawGetGobPlace(surface, opened.control(name)->gob).rect;
         };
-        const int before = kxDrawGetColumns(surface)[1].separator;
-        MouseMove(surface, before, 2);
-        MousePress(surface, before, 2);
-        MouseMove(surface, before - 30, 2, MK_LBUTTON);
-        MouseRelease(surface, before - 30, 2);
-        EXPECT_EQ(kxDrawGetColumns(surface)[1].separator, before - 30);
+        const auto left = place("columns_t").left;
+        EXPECT_EQ(place(level).left, left);
+        for (const std::size_t column : {1, 2}) {
+            const int before = kxDrawGetColumns(surface)[column].separator;
+            MouseMove(surface, before, 2);
+            MousePress(surface, before, 2);
+            MouseMove(surface, before - 30, 2, MK_LBUTTON);
+            MouseRelease(surface, before - 30, 2);
+            EXPECT_EQ(kxDrawGetColumns(surface)[column].separator, before - 30);
+        }
+        EXPECT_EQ(place("columns_t").left, left);
+        EXPECT_EQ(place(level).left, left);
         RECT common{};
-        EXPECT_FALSE(IntersectRect(&common, place("values_t"), place("columns_t")));
+        const bool hasOneValue = opened.control("values_t");
+        EXPECT_FALSE(hasOneValue && IntersectRect(&common, place("values_t"), place("columns_t")));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "control/crosstab/repeated_columns.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <optional>
 #include <set>
@@ -138,8 +139,12 @@ class Expansion {
         const auto add = [&](const Span& span) {
             block = block ? Span{std::min(block->left, span.left), std::max(block->right, span.right)} : span;
         };
-        for (const Element& element : design_.object.elements)
-            if (Repeats(element) && element.section == Section::COLUMN) add(SpanOf(element));
+        for (const Element& element : design_.object.elements) {
+            if (!Repeats(element) || element.section != Section::COLUMN) continue;
+            const Span span = SpanOf(element);
+            add(span);
+            if (element.number("id") == results_.value(1)) first_ = span;
+        }
         // A field that stands somewhere else repeats there.
         for (const Element& element : design_.object.elements) {
             const Span span = SpanOf(element);
@@ -186,14 +191,14 @@ class Expansion {
         constexpr int kWidest = 3;  // times as in the design
         const int designed = std::max(block_.right - block_.left, 0);
         const int pixels = std::max<int>(form.place.right - form.place.left, 1);
-        const Span own = SpanOf(column);
+        const Span own = SpanOf(column), reach = reachOf(column);
         for (std::size_t first = 0, last = 0; first < across_.size(); first = last + 1) {
             last = lastBelow(first, levelOf(column));
             form.look.text = shown(column, across_[first]);
             const std::int64_t needed =
                 std::int64_t{widthOf(form.look) + kSlack} * (own.right - own.left) / pixels;
             const auto count = static_cast<std::int64_t>(last - first + 1);
-            std::int64_t missing = needed - (own.right - own.left) + designed - (count - 1) * gap_;
+            std::int64_t missing = needed - (reach.right - reach.left) + designed - (count - 1) * gap_;
             for (std::size_t i = first; i <= last; ++i) missing -= occurrences_[i].width;
             if (missing <= 0) continue;
             for (std::size_t i = first; i <= last; ++i) {
@@ -347,7 +352,7 @@ class Expansion {
         // In what an expression says a "&" marks no letter.
         const bool isExpression = value.find('&') != std::string::npos;
         text.set("text", value, isExpression ? Literal(value, zve::Type::String) : std::string());
-        const Span end = placeIn(occurrences_[last], SpanOf(column));
+        const Span end = placeIn(occurrences_[last], reachOf(column));
         MoveTo(text, {SpanOf(moved).left, end.right});
         return text;
     }
@@ -355,13 +360,50 @@ class Expansion {
     // What stands behind the block moves on, and what lies around it grows. Places and widths are rounded
     // each by itself: a line over all of the block may end a unit before it.
     void makeRoom(Element& element) const {
-        constexpr int kRounding = 1;
         Span span = SpanOf(element);
         const bool isWithin = span.left > block_.left + kRounding && span.left < block_.right;
         if (span.right <= block_.left || isWithin) return;
-        if (span.left >= block_.right) span.left += grown_;
-        if (span.right >= block_.right - kRounding) span.right += grown_;
+        if (namesAll(element)) {
+            span.right = std::max(block_.right + grown_, span.left + widthOfLetters(element));
+        } else {
+            if (span.left >= block_.right) span.left += grown_;
+            if (span.right >= block_.right - kRounding) span.right += grown_;
+        }
         MoveTo(element, span);
+    }
+
+    bool isOverFirst(const Span& span) const {
+        return std::abs(span.left - first_.left) <= kRounding &&
+               std::abs(span.right - first_.right) <= kRounding;
+    }
+
+    // A value stands over all that belongs to it, also where it is narrowed with the first column.
+    Span reachOf(const Element& value) const {
+        const Span own = SpanOf(value);
+        return isOverFirst(own) ? block_ : own;
+    }
+
+    // A heading that is narrowed with the first column, but is alone above them.
+    bool namesAll(const Element& heading) const {
+        const Span span = SpanOf(heading);
+        const auto isBeside = [&](const Element& other) {
+            const long top = heading.number("y"), otherTop = other.number("y");
+            return zve::isControl(other.section) && other.value("band") == heading.value("band") &&
+                   SpanOf(other).right > span.right && otherTop < top + heading.number("height") &&
+                   top < otherTop + other.number("height");
+        };
+        return heading.section == Section::TEXT && heading.value("band").starts_with("header") &&
+               !heading.number("alignment") && isOverFirst(span) &&
+               std::ranges::none_of(design_.object.elements, isBeside);
+    }
+
+    int widthOfLetters(const Element& text) const {
+        looks::AttributeSet attributes;
+        Form form = FormReader(design_, attributes).read(text);
+        const int pixels = std::max<int>(form.place.right - form.place.left, 1);
+        const int letters = TextBreaker(ScreenResolution().cy).textSize(Measuring(), form.look, kAnyWidth).cx;
+        const Span own = SpanOf(text);
+        return static_cast<int>(std::int64_t{letters + kSlack} * (own.right - own.left) / pixels);
     }
 
     // ---- XML templates
@@ -448,11 +490,13 @@ class Expansion {
 
     static constexpr int kAnyWidth = 100000;
     static constexpr int kSlack = 4;
+    static constexpr int kRounding = 1;
 
     ZVE_OBJECT& design_;
     const ResultColumns& results_;
     const std::vector<Combination>& across_;
     Span block_;
+    Span first_;  // of the columns in it
     int gap_ = 0;
     int grown_ = 0;  // how much wider all occurrences are than the one of the design
     std::vector<Occurrence> occurrences_;
