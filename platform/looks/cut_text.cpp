@@ -1,8 +1,10 @@
 #include "looks/cut_text.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "ascii/ascii.h"
+#include "ascii/utf8.h"
 #include "engine/format/display_format.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
@@ -13,18 +15,24 @@ namespace looks {
 
 namespace {
 
-// Answers whether there was one.
-bool HideNumberThatIsCutAt(std::size_t cut, std::string& line) {
+struct Number {
+    std::size_t begin, end;
+};
+std::optional<Number> NumberCutAt(std::size_t cut, std::string_view line) {
     constexpr std::string_view kDigits = "0123456789";
     const std::string inNumbers = std::string("0123456789.,:/'-") + zve::formatSettings().thousandsSeparator;
     const std::size_t begin = cut ? line.find_last_not_of(inNumbers, cut - 1) + 1 : 0;
     const std::size_t end = std::min(line.find_first_not_of(inNumbers, cut), line.size());
-    const std::string_view number = std::string_view(line).substr(begin, end - begin);
+    const std::string_view number = line.substr(begin, end - begin);
     if (number.find_first_of(kDigits) >= cut - begin || number.find_last_of(kDigits) < cut - begin)
-        return false;
-    std::replace_if(line.begin() + static_cast<std::ptrdiff_t>(begin),
-                    line.begin() + static_cast<std::ptrdiff_t>(end), ascii::isDigit, '#');
-    return true;
+        return std::nullopt;
+    return Number{begin, end};
+}
+
+bool HasWords(std::string_view text) {
+    while (!text.empty())
+        if (zve::isLetter(ascii::readCharacter(text))) return true;
+    return false;
 }
 
 // How much of a line shows from that end on.
@@ -61,18 +69,18 @@ bool MissesHardlyAnything(HDC dc, std::string_view line, int width) {
 }
 
 // With the sign that more follows; empty where it would leave no letter.
-std::string Marked(HDC dc, std::string line, int width, UINT textFlags) {
+std::string Marked(HDC dc, std::string_view line, int width, UINT textFlags) {
     constexpr std::string_view kSign = "...", kFromRight = "\u200F";
     std::string shown =
-        BreakText(dc, line + std::string(kSign), width, DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS)
+        BreakText(dc, std::string(line).append(kSign), width, DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS)
             .front();
     constexpr int kRounding = 1;
     if (GetTextExtent(dc, shown).cx > width + kRounding) return "";
     const std::size_t cut = shown.size() - kSign.size();
-    if (textFlags & kComputedText) HideNumberThatIsCutAt(cut, line);
-    const std::size_t end = std::string_view(line).substr(0, cut).find_last_not_of(" .") + 1;
-    if (!end && !line.empty()) return "";
-    shown = line.substr(0, end).append(kSign);
+    const auto number = textFlags & kComputedText ? NumberCutAt(cut, line) : std::nullopt;
+    const std::size_t end = line.substr(0, number ? number->begin : cut).find_last_not_of(" .") + 1;
+    if (!end && !line.empty() && !number) return "";
+    shown = std::string(line.substr(0, end)).append(kSign);
     return zve::endsFromRight(shown) ? shown.append(kFromRight) : shown;
 }
 
@@ -101,11 +109,16 @@ std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags) {
     if (isMarked && MissesHardlyAnything(dc, letters, width)) return std::string(letters);
     const std::size_t shown = BytesWithin(dc, line, width, isRightEnd);
     if (shown == line.size()) return line;
-    if (isMarked && OnlyGoesOn(line, shown)) return line.substr(0, shown);
-    const bool hidesNumber = textFlags & kComputedText && HideNumberThatIsCutAt(shown, line);
-    if (isMarked && !hidesNumber)
-        if (std::string marked = Marked(dc, line, width, textFlags); !marked.empty()) return marked;
-    return isRightEnd ? line.substr(line.size() - shown) : line.substr(0, shown);
+    if (!isMarked) return isRightEnd ? line.substr(line.size() - shown) : line.substr(0, shown);
+    if (OnlyGoesOn(line, shown)) return line.substr(0, shown);
+    const auto number = textFlags & kComputedText ? NumberCutAt(shown, line) : std::nullopt;
+    if (number && !HasWords(line)) {
+        std::replace_if(line.begin() + static_cast<std::ptrdiff_t>(number->begin),
+                        line.begin() + static_cast<std::ptrdiff_t>(number->end), ascii::isDigit, '#');
+        return line.substr(0, shown);
+    }
+    if (std::string marked = Marked(dc, line, width, textFlags); !marked.empty()) return marked;
+    return line.substr(0, number ? number->begin : shown);
 }
 
 std::vector<std::string> LinesWithin(HDC dc, std::string_view text, const SIZE& place, UINT textFlags) {
@@ -132,7 +145,8 @@ std::vector<std::string> LinesWithin(HDC dc, std::string_view text, const SIZE& 
     lines.resize(static_cast<std::size_t>(std::min(whole, room)));
     std::string& last = lines.back();
     const bool endsParagraph = last.ends_with('\n');
-    std::string marked = Marked(dc, last.substr(0, last.size() - endsParagraph), place.cx, textFlags);
+    std::string marked =
+        Marked(dc, std::string_view(last).substr(0, last.size() - endsParagraph), place.cx, textFlags);
     if (!marked.empty()) last = std::move(marked) + (endsParagraph ? "\n" : "");
     return lines;
 }

@@ -10,8 +10,8 @@
 
 namespace looks {
 
-// What shows of a line, in the context's font: the outermost letter may stand out by half of it. Of a
-// computed text a number that would lose digits has signs instead.
+// What shows of a line, in the context's font: the outermost letter may stand out by half of it. A computed
+// text ends before a number that would lose digits, or has signs for it where it has no words.
 std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags);
 
 // The lines that show of a text. Of a justified one those that end a paragraph end with "\n".

@@ -63,7 +63,7 @@ TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
     const struct {
         const char *format, *width, *shown;
     } cases[] = {
-        {"yyyy-mm-dd", "20", "##"}, {"d. mmmm yyyy", "95", "31. December ##"}, {"mmmm", "30", "De..."}};
+        {"yyyy-mm-dd", "20", "##"}, {"d. mmmm yyyy", "95", "31. December..."}, {"mmmm", "30", "De..."}};
     for (const auto& [format, width, shown] : cases) {
         Report report(compiled(
             "detail(height=20)\r\ntable(column=(type=date name=day))\r\ndata(2026-12-31,)\r\n"

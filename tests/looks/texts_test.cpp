@@ -85,14 +85,20 @@ TEST(Texts, ANumberALittleWiderThanItsPlaceShowsAllItsDigits) {
     DeleteObject(screen);
 }
 
-TEST(Texts, NumbersWithinAreWholeOrSigns) {
+TEST(Texts, LoseNoDigitsOfANumber) {
     const HDC dc = CreateCompatibleDC(nullptr);
+    constexpr UINT kComputed = kComputedText | DT_END_ELLIPSIS;
     const struct {
         const char *text, *room, *shown;
-        UINT flags;
-    } cases[] = {{"Pupils: 21", "Pupils: 2", "Pupils: #", kComputedText},
-                 {"Printed on 29.12.2026", "Printed on 29.12.20", "Printed on ##.##.##", kComputedText},
-                 {"21 pupils", "21 pup", "21 pup", kComputedText},
+        UINT flags = kComputed;
+    } cases[] = {{"Wednesday, 30 December 2026", "Wednesday, 30 December 20", "Wednesday, 30 December..."},
+                 {"Printed on 29.12.2026", "Printed on 29.12.20", "Printed on..."},
+                 {"Pupils: 21345", "Pupils: 2134", "Pupils:..."},
+                 {"21345 pupils", "2134", "..."},
+                 {"21345 pupils", "2", ""},
+                 {"21 pupils", "21 pup", "21 p..."},
+                 {"29.12.2026", "29.12.20", "##.##.##"},
+                 {"€ 12,345", "€ 12,3", "€ ##,#"},
                  {"Main street 12", "Main street 1", "Main street 1", 0}};
     for (const auto& [text, room, shown, flags] : cases)
         EXPECT_EQ(LineWithin(dc, text, GetTextExtent(dc, room).cx, flags), shown) << text;
@@ -128,7 +134,7 @@ TEST(Texts, EndInASignWhereMoreFollows) {
         {"Ring        ", "Ring ", 1, {"Ring"}},
         {"Ring        ", "Ring ", 1, {"Ring"}, kPlain | DT_RIGHT},
         {"Name: ____________", "Name: ____", 1, {"Name: ____"}},  // to write on
-        {"12 pupils of 345 in all", "12 pupils of 345", 1, {"12 pupils of #..."}, kPlain | kComputedText},
+        {"12 pupils of 345 in all", "12 pupils of 345", 1, {"12 pupils of..."}, kPlain | kComputedText},
         {"שלום לכולם בעיר", "שלום לכולם", 1, {"שלום לכו...\u200F"}}};
     for (const auto& [text, widest, lines, shown, flags] : cases) {
         const SIZE place{GetTextExtent(dc, widest).cx, static_cast<int>(lines * metrics.tmHeight)};

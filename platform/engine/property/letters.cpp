@@ -45,6 +45,10 @@ char32_t capitalLetter(char32_t letter) {
     return static_cast<char32_t>(u_toupper(static_cast<UChar32>(letter)));
 }
 
+bool isLetter(char32_t character) {
+    return u_isalpha(static_cast<UChar32>(character));
+}
+
 int digitOf(char32_t character) {
     return u_charDigitValue(static_cast<UChar32>(character));
 }

@@ -24,6 +24,7 @@ std::string inSmallLetters(std::string_view text);
 // what Greek makes of a letter at the end.
 std::string asLookedFor(std::string_view text);
 
+bool isLetter(char32_t character);
 int digitOf(char32_t character);  // of any script; -1 when it is none
 bool isBlankOfAnyWidth(char32_t character);
 bool isUnseen(char32_t character);  // as marks of direction, and of places where a line may break
