@@ -2,6 +2,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/property/letters.h"
 #include "looks/cut_text.h"
 #include "looks/look.h"
 #include "looks/number_text.h"
@@ -35,10 +36,18 @@ struct Lines {
     AxisScale scale{};  // of the layout that broke them
 };
 
+// A value that misses a pixel or two shows whole: they are cut off its end, and not off its first letter.
+UINT FormatOfLine(HDC dc, std::string_view line, const RECT& place, UINT format) {
+    constexpr UINT kAligned = DT_CENTER | DT_RIGHT;
+    if (!(format & DT_END_ELLIPSIS) || !(format & kAligned) || format & DT_NOCLIP) return format;
+    const bool isWhole = GetTextExtent(dc, line).cx <= place.right - place.left;
+    return isWhole || zve::endsFromRight(line) ? format : format & ~kAligned;
+}
+
 // A layout counts in whole pixels: so a line may stand out by a hair, unless the look wants it cut.
 void DrawLines(Canvas& canvas, const Lines& lines, const RECT& rect, UINT textFlags) {
-    const UINT format =
-        (textFlags & (DT_CENTER | DT_RIGHT | DT_NOCLIP | DT_RTLREADING)) | DT_SINGLELINE | DT_NOPREFIX;
+    constexpr UINT kTaken = DT_CENTER | DT_RIGHT | DT_NOCLIP | DT_RTLREADING | DT_END_ELLIPSIS;
+    const UINT format = (textFlags & kTaken) | DT_SINGLELINE | DT_NOPREFIX;
     const int height = lines.scale.length(lines.height);
     for (std::size_t i = 0; i < lines.texts.size(); ++i) {
         const int top = rect.top + lines.scale.length(lines.height * static_cast<int>(i));
@@ -53,7 +62,7 @@ void DrawLines(Canvas& canvas, const Lines& lines, const RECT& rect, UINT textFl
                 place.right = std::min(place.right, place.left + GetTextExtent(canvas.dc(), line).cx);
             DrawSpreadLine(canvas.dc(), line, place);
         } else {
-            canvas.drawText(line, place, format);
+            canvas.drawText(line, place, FormatOfLine(canvas.dc(), line, place, format) & ~DT_END_ELLIPSIS);
         }
     }
 }

@@ -145,36 +145,60 @@ TEST(Texts, EndInASignWhereMoreFollows) {
     DeleteDC(dc);
 }
 
-TEST(Texts, LookAsInTheirLayoutWhereNoneBrokeThem) {
-    constexpr int kWidth = 90, kHeight = 40;
-    AttributeSet attributes;
-    Look look;
-    look.font = attributes.font({.height = -9, .face = "Arial"});
-    look.background = attributes.background({.mode = TRANSPARENT});
-    look.text = "Historical Society of the Greater Antilles\nin Port Royal";
-    const auto pixels = [&](bool isBroken) {
+class PaintedTexts : public testing::Test {
+  protected:
+    PaintedTexts() {
+        look.font = attributes.font({.height = -9, .face = "Arial"});
+        look.background = attributes.background({.mode = TRANSPARENT});
+    }
+
+    std::vector<COLORREF> pixels(SIZE size, bool isBroken = false) {
         const HDC dc = CreateCompatibleDC(nullptr);
-        const HBITMAP screen = CreateCompatibleBitmap(dc, kWidth, kHeight);
+        const HBITMAP screen = CreateCompatibleBitmap(dc, size.cx, size.cy);
         SelectObject(dc, screen);
         std::vector<COLORREF> found;
         {
             Canvas canvas({.dpiY = 96, .running = true}, dc, Canvas::Device::Screen, {}, {},
-                          {0, 0, kWidth, kHeight});
-            canvas.fill({0, 0, kWidth, kHeight}, RGB(255, 255, 255));
+                          {0, 0, size.cx, size.cy});
+            canvas.fill({0, 0, size.cx, size.cy}, RGB(255, 255, 255));
             look.lineHeight = canvas.useFont(*look.font).tmHeight;
             look.lines.clear();
-            if (isBroken) look.lines = LinesWithin(dc, look.text, {kWidth, kHeight}, look.textFlags);
-            DrawTextBox(canvas, look, {0, 0, kWidth, kHeight});
+            if (isBroken) look.lines = LinesWithin(dc, look.text, size, look.textFlags);
+            DrawTextBox(canvas, look, {0, 0, size.cx, size.cy});
         }
-        for (int y = 0; y < kHeight; ++y)
-            for (int x = 0; x < kWidth; ++x) found.push_back(GetPixel(dc, x, y));
+        for (int y = 0; y < size.cy; ++y)
+            for (int x = 0; x < size.cx; ++x) found.push_back(GetPixel(dc, x, y));
         DeleteDC(dc);
         DeleteObject(screen);
         return found;
-    };
+    }
+
+    AttributeSet attributes;
+    Look look;
+};
+
+TEST_F(PaintedTexts, LookAsInTheirLayoutWhereNoneBrokeThem) {
+    look.text = "Historical Society of the Greater Antilles\nin Port Royal";
     for (const UINT alignment : {UINT{DT_LEFT}, UINT{DT_RIGHT}, UINT{DT_CENTER}, UINT{kJustifiedText}}) {
         look.textFlags = DT_WORDBREAK | DT_NOPREFIX | DT_END_ELLIPSIS | alignment;
-        EXPECT_EQ(pixels(false), pixels(true)) << alignment;
+        EXPECT_EQ(pixels({90, 40}), pixels({90, 40}, true)) << alignment;
+    }
+}
+
+TEST_F(PaintedTexts, KeepTheirFirstLetterWhereTheyMissAPixelOrTwo) {
+    look.text = "Harvey's";
+    const HDC dc = CreateCompatibleDC(nullptr);
+    const win32::Owned<HFONT> font(CreateAttributeFont(look.font->font, 96, 1));
+    SelectObject(dc, font);
+    const int width = GetTextExtent(dc, look.text).cx;
+    DeleteDC(dc);
+    for (const int missing : {1, 2}) {
+        look.textFlags = DT_NOPREFIX | DT_END_ELLIPSIS;
+        const auto asUsual = pixels({width - missing, 16});
+        for (const UINT alignment : {DT_RIGHT, DT_CENTER}) {
+            look.textFlags = DT_NOPREFIX | DT_END_ELLIPSIS | alignment;
+            EXPECT_TRUE(pixels({width - missing, 16}) == asUsual) << missing << ", " << alignment;
+        }
     }
 }
 
