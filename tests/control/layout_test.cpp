@@ -59,6 +59,34 @@ TEST_F(Layout, TheRowsOfANewFormStandStillBesideEmptyFields) {
     for (const auto& [name, found] : tops) EXPECT_EQ(found.size(), 1U) << name;
 }
 
+// Wherever it stands: fields of the other column may end a little lower.
+TEST_F(Layout, TheRowsOfANewFormKeepTheirDistanceFromALongText) {
+    constexpr int kColumns = 14;
+    for (int notes = 0; notes < kColumns / 2 - 1; ++notes) {
+        std::vector<ZVE_NEWCOLUMN> columns;
+        std::string error, values;
+        for (int i = 0; i < kColumns; ++i)
+            columns.push_back({"c" + std::to_string(i), 0, std::uint16_t(i == notes ? 0 : 20)});
+        const std::string source = zveSyntaxFromDescription(columns, {}, {}, "style(type=form)", error);
+        for (const char* text : {"Hi", "1~n2~n3~n4~n5~n6~n7"})
+            for (int i = 0; i < kColumns; ++i) values += '"' + std::string(i == notes ? text : "a") + "\",";
+        Report report{Report::Object(zveCompile(source + "data(" + values + ")\r\n"))};
+        std::set<int> distances;
+        for (const long row : {0, 1}) {
+            std::vector<Placed> placed;
+            report.placement.place(dc, row, 0, placed);
+            const auto rect = [&](int column) {
+                const std::string name = "c" + std::to_string(column);
+                return std::ranges::find_if(
+                           placed, [&](const Placed& one) { return one.item && one.item->name == name; })
+                    ->rect;
+            };
+            distances.insert(rect(notes + 1).top - rect(notes).bottom);
+        }
+        EXPECT_EQ(distances.size(), 1U) << notes;
+    }
+}
+
 TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
     const struct {
         const char *format, *width, *shown;

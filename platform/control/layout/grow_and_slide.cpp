@@ -137,16 +137,26 @@ class Flowing {
     void slideUp(std::size_t moving) {
         const RECT own = OrderedRect(designed_[moving]);  // lines may begin below their end
         const bool all = placed_[moving].item->slidesUp == SlideUp::AllAbove;
+        const auto isAbove = [&](std::size_t i) {
+            return i != moving && designed_[i].bottom <= own.top && (all || OverlapAcross(designed_[i], own));
+        };
         Ahead above;
+        int lastRow = std::numeric_limits<int>::min();
         for (std::size_t i = 0; i < placed_.size(); ++i) {
-            if (i == moving || designed_[i].bottom > own.top) continue;
-            if (!all && !OverlapAcross(designed_[i], own)) continue;
+            if (!isAbove(i)) continue;
+            lastRow = std::max<int>(lastRow, designed_[i].top);
             if (vanished(i))
                 above.addGone(designed_[i].bottom, placed_[i].rect.top);
             else
                 above.add(designed_[i].bottom, placed_[i].rect.bottom);
         }
-        OffsetRect(&placed_[moving].rect, 0, above.placeFor(own.top) - own.top);
+        int top = above.placeFor(own.top);
+        // What has grown keeps its own distance, though something beside it was nearer.
+        for (std::size_t i = 0; i < placed_.size(); ++i)
+            if (const int grown = placed_[i].rect.bottom - designed_[i].bottom;
+                grown > 0 && isAbove(i) && designed_[i].bottom > lastRow)
+                top = std::max<int>(top, own.top + grown);
+        OffsetRect(&placed_[moving].rect, 0, top - own.top);
     }
 
     // To where the texts on the left end.
