@@ -191,6 +191,11 @@ TEST(EditMask, StoresATextWithItsSignsAsAnotherOne) {
                  {"!!-####", "XY0100", "none", ""},
                  {"!!-####", "none", "AB-0099", "none"},
                  {"(###) ###", "555123", "(508) 5", "(555) 123"},
+                 {"###.###-##", "1234", "719.574-31", "123.4"},
+                 {"###.###-##", "12", "719.574-31", "12"},
+                 {"###.###-##", "12345678", "719.5", "123.456-78"},
+                 {"(###-##)", "1", "(123-45)", "(1"},
+                 {"##%", "12", "15%", "12%"},
                  {"(###) ###", "555123", "508-555", ""},
                  {"xxxxxx", "Miller", "Smith", ""}};
     for (const auto& [text, typed, other, stored] : cases) {
@@ -201,6 +206,9 @@ TEST(EditMask, StoresATextWithItsSignsAsAnotherOne) {
             EXPECT_EQ(plainText(storedLike(*mask, std::string(typed), known)), stored) << text;
         }
     }
+    const auto mask = readEditMask("###.###.###-##", String);
+    const Value whole = std::string("719.574.944-31");
+    EXPECT_EQ(plainText(mask->value(Typed(*mask, "12").text, whole)), "12") << "without the free places";
     EXPECT_EQ(Seen(readEditMask("!!-####", String)->show(std::string("XY-01"))).substr(0, 6), "|XY-01");
 }
 

@@ -75,7 +75,7 @@ class TextMask final : public SlotMask {
         for (const char32_t character : text)
             if (!isOtherSign(field.caret, character) && !type(field, character)) return {};
         // A sign that leads on leaves places free, where nobody could tell what isn't there.
-        const std::u32string typed = field.text.substr(0, field.text.find_last_not_of(kUntyped) + 1);
+        const std::u32string typed = field.text.substr(0, field.caret);
         return typed.find(kUntyped) == std::u32string::npos ? value(field.text, before) : Value();
     }
     // More than there is room for: letter by letter, only the rest of it would be missing.
@@ -104,9 +104,9 @@ class TextMask final : public SlotMask {
     }
     // Signs that only lead on from there don't count.
     std::size_t endOfTyped(const std::u32string& text) const {
-        std::size_t end = text.find_last_not_of(kUntyped) + 1;
-        while (end > 0 && end < text.size() && isSign(end - 1)) --end;
-        return end;
+        std::size_t end = text.size();
+        while (end > 0 && (isSign(end - 1) || text[end - 1] == kUntyped)) --end;
+        return text.find(kUntyped, end) == text.npos ? text.size() : end;
     }
     // Some values were stored with the mask's signs. So was the beginning of one, but a letter or digit there
     // may be its own.
