@@ -290,6 +290,22 @@ TEST(Editing, AnAmountHasTheDecimalsOfItsColumn) {
     EXPECT_EQ(running.text(1, salary), "1234.56");
 }
 
+TEST(Editing, ABirthdayIsOfNoYearToCome) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=date name=born))\r\n"
+        "column(band=detail id=1 name=born tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"90\")");
+    running.send(ZVEM_INSERT_ROW);
+    GoTo(running, 1, 1);
+    const MessageBoxAnswers told({IDOK});
+    TypeText("3/12/49");
+    EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "\"3/12/49\" can't be a value of born. Write the year with four digits.");
+    TypeText("3/12/1949");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "1949-03-12");
+}
+
 TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
@@ -391,10 +407,11 @@ TEST(Editing, ADateKeepsTheCenturyThatNobodySees) {
     } cases[] = {
         {"format=\"mm/dd/yy\"", "11/05/46", "1946-11-05"},
         {"edit.format=\"mm/dd/yy\"", "11/5/46", "1946-11-05"},
-        {"format=\"mm/dd/yy\"", "11/04/47", "2047-11-04"},
+        {"format=\"mm/dd/yy\"", "11/04/27", "2027-11-04"},
+        {"format=\"mm/dd/yy\"", "11/04/49", ""},
         {"format=\"mm/dd/yy\"", "11/05/2046", "2046-11-05"},
         {"editmask.mask=\"mm/dd/yy\"", "110546", "1946-11-05"},
-        {"format=\"mm/dd/yyyy\"", "11/04/46", "2046-11-04"},  // there he sees it
+        {"format=\"mm/dd/yyyy\"", "11/04/46", ""},  // there he sees it
     };
     for (const auto& [style, typed, value] : cases) {
         SCOPED_TRACE(std::string(style) + ' ' + typed);
@@ -406,8 +423,9 @@ TEST(Editing, ADateKeepsTheCenturyThatNobodySees) {
         GoTo(running, 1, 1);
         KeyPress('A', MK_CONTROL);
         TypeText(typed);
-        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
-        EXPECT_EQ(running.text(1, 1), value);
+        const MessageBoxAnswers told({IDOK});
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT) < 0, !*value);
+        EXPECT_EQ(running.text(1, 1), *value ? value : "1946-11-04");
     }
 }
 

@@ -49,6 +49,8 @@ TEST(MaskEntry, SeveralPastedCellsAreNoValue) {
 
 TEST(MaskEntry, TakesWhatIsMeantOrNothing) {
     const Case both[] = {{"mm/dd/yy", Day, "12/28/2024", "2024-12-28"},
+                         {"mm/dd/yy", Day, "49-03-12", ""},
+                         {"mm/dd/yy", Day, "1949-03-12", "1949-03-12"},
                          {"#,##0", Number, "(5)", "-5"},
                          {"(###) ###-####", String, "(555) 123-4567", "5551234567"},
                          {"yyyy-mm-dd", Day, "31.12.2011", "2011-12-31"},

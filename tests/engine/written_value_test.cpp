@@ -67,6 +67,48 @@ TEST(WrittenValue, ASlipInTheMonthMakesNoDateOfAnotherMonth) {
             {Type::Date, "13.03.2026", "", "2026-03-13"}});
 }
 
+// Birthdays became days of the next century.
+TEST(WrittenValue, ADateThatLiesFarAheadSaysItsCentury) {
+    FormatSettings german, swedish;
+    german.shortDate = "dd.mm.yyyy";
+    swedish.shortDate = "yyyy-mm-dd";
+    const struct {
+        FormatSettings country;
+        Type type;
+        const char *text, *picture, *value;
+        bool needsYear;
+    } cases[] = {{{}, Type::Date, "3/12/49", "", "", true},
+                 {{}, Type::Date, "49-03-12", "", "", true},
+                 {{}, Type::Date, "3/12/2049", "", "2049-03-12", false},
+                 {{}, Type::Date, "3/12/50", "", "1950-03-12", false},
+                 {{}, Type::Date, "3/12/27", "", "2027-03-12", false},
+                 {{}, Type::Date, "yesterday", "", "", false},
+                 {{}, Type::Date, "2/30/49", "", "", false},
+                 {{}, Type::Date, "4/31/26", "", "", false},
+                 {{}, Type::DateTime, "12 Mar 49 10:30", "", "", true},
+                 {{}, Type::DateTime, "12 Mar 2049 10:30", "", "2049-03-12 10:30:00", false},
+                 {{}, Type::Long, "49", "", "49", false},
+                 {german, Type::Date, "12.3.49", "dd.mm.yy", "", true},
+                 {german, Type::Date, "12.3.1949", "dd.mm.yy", "1949-03-12", false},
+                 {german, Type::Date, "31-12-26", "yyyy-mm-dd", "", true},
+                 {swedish, Type::Date, "49-03-12", "", "", true},
+                 {swedish, Type::Date, "12.3.49", "", "", true},
+                 {swedish, Type::Date, "1949-03-12", "", "1949-03-12", false}};
+    for (const auto& [country, type, text, picture, value, needsYear] : cases) {
+        SCOPED_TRACE(std::string(text) + " where " + country.shortDate);
+        setFormatSettings(country);
+        EXPECT_EQ(plainText(writtenValue(text, type, picture)), value);
+        EXPECT_EQ(needsWholeYear(text, type, picture), needsYear);
+    }
+    // What objects hold goes through dialogs as it is.
+    german.shortDate = "dd.mm.yy";
+    setFormatSettings(german);
+    EXPECT_EQ(localText("2049-03-12", Type::Date), "2049-03-12");
+    EXPECT_EQ(storedText("12.03.49", Type::Date), "2049-03-12");
+    EXPECT_EQ(plainText(storedValue("49-03-12", Type::Date)), "");
+    setFormatSettings({});
+}
+
 TEST(WrittenValue, DatesWithPointsHaveTheDayFirst) {
     Expect({{Type::Date, "03/04/2024", "dd.mm.yyyy", "2024-04-03"},
             {Type::Date, "03.04.2024", "", "2024-04-03"},

@@ -4,6 +4,7 @@
 
 #include "control/criteria/star_columns.h"
 #include "control/edit/terms.h"
+#include "control/edit/typed_value.h"
 #include "database/comparing.h"
 #include "database/quoting.h"
 #include "database/sql_text.h"
@@ -199,7 +200,7 @@ TypedConditions ReadConditions(const AskedColumn& column, std::string_view text,
         else if (TakesValue(condition.comparison))
             condition.value = ValueOf(column, condition.comparison, WithoutQuotes(typed), false);
         if (TakesValue(condition.comparison) && condition.name.empty() && zve::isNull(condition.value))
-            return {{}, "\"" + std::string(typed) + "\" can't be a value of " + column.name + "."};
+            return {{}, CannotBe(typed, column.name, column.type, column.picture)};
         read.conditions.push_back(std::move(condition));
     }
     return read;

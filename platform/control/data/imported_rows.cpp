@@ -80,7 +80,8 @@ bool ImportedRows::add(const Texts& texts, long place) {
         if (value) continue;
         const zve::Object& object = report_.object->object;
         const std::string name(object.tableColumn(column)->value("name"));
-        error_ = "Row " + std::to_string(place) + ": " + CannotBe(*text, LabelOf(object, name));
+        error_ = "Row " + std::to_string(place) + ": " +
+                 CannotBe(*text, LabelOf(object, name), rows.column(column).type());
         break;
     }
     rows_.push_back(rows.arrivedUnseen(zve::RowState::NewModified));

@@ -4,6 +4,7 @@
 
 #include "control/control.h"
 #include "control/dialogs/question.h"
+#include "control/edit/typed_value.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
 #include "engine/source/scanner.h"
@@ -83,8 +84,8 @@ void ArgumentsQuestion::accept(HWND dialog) {
         const std::string text = GetDlgItemText(dialog, field);
         auto value = kind.isList ? ReadList(text, kind.type) : ReadValue(text, kind.type);
         if (!value) {
-            MessageBox(dialog, "\"" + text + "\" can't be a value of " + argument.name + ".",
-                       "Retrieval Arguments", MB_OK | MB_ICONEXCLAMATION);
+            MessageBox(dialog, CannotBe(text, argument.name, kind.type), "Retrieval Arguments",
+                       MB_OK | MB_ICONEXCLAMATION);
             SetFocus(GetDlgItem(dialog, field));
             return;
         }

@@ -107,7 +107,8 @@ bool AddPart(HWND dialog, const Report& report, std::string_view join) {
     const zve::Code* code = comparison.ofTexts ? nullptr : zve::codeShownAs(CodesIn(report, name), typed);
     if (code && code->hasData) value = zve::storedValue(code->data, type);
     if (takesValue && zve::isNull(value)) {
-        MessageBox(dialog, CannotBe(typed, name), kLayout.title, MB_OK | MB_ICONEXCLAMATION);
+        MessageBox(dialog, CannotBe(typed, name, type, PictureIn(report, name)), kLayout.title,
+                   MB_OK | MB_ICONEXCLAMATION);
         return false;
     }
     std::string part;

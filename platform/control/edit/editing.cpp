@@ -5,9 +5,9 @@
 
 #include "control/edit/validation_rule.h"
 #include "control/window/control_window.h"
-#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
 #include "engine/format/edit_mask.h"
+#include "engine/format/written_value.h"
 #include "engine/property/letter_case.h"
 #include "engine/property/letters.h"
 #include "scope/raised.h"
@@ -84,9 +84,12 @@ Typed Editing::read() const {
     const auto [row, column] = cell();
     const zve::Value former = control_.report.rows->value(row, column);
     const std::string& picture = kind.terms.format.empty() ? kind.format : kind.terms.format;
-    if (!kind.terms.usesCodes && !(kind.terms.style & kEditMaskStyle))
-        typed.value = zve::inFormerCentury(std::move(typed.value), editor_->text(), former,
-                                           zve::show(former, picture, kind.type).text);
+    const bool isPlain =
+        !kind.terms.usesCodes && !kind.terms.onlyCodes && !(kind.terms.style & kEditMaskStyle);
+    zve::Value corrected = isPlain ? zve::inFormerCentury(editor_->text(), kind.type, picture, former,
+                                                          zve::show(former, picture, kind.type).text)
+                                   : zve::Value();
+    if (!zve::isNull(corrected)) return {std::move(corrected), {}};
     const bool isMasked = kind.terms.style & kEditMaskStyle && !kind.terms.usesCodes;
     const auto mask = isMasked ? zve::readEditMask(kind.terms.mask, zve::maskKindOf(kind.type)) : nullptr;
     if (!mask || !mask->tellsSigns(typed.value)) return typed;

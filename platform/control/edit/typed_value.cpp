@@ -14,6 +14,12 @@ std::string CannotBe(std::string_view text, std::string_view column) {
     return '"' + std::string(text) + "\" can't be a value of " + std::string(column) + '.';
 }
 
+std::string CannotBe(std::string_view text, std::string_view column, zve::Type type,
+                     std::string_view picture) {
+    const bool needsYear = zve::needsWholeYear(text, type, picture);
+    return CannotBe(text, column) + (needsYear ? " Write the year with four digits." : "");
+}
+
 std::string MustHaveValue(const std::string& column) {
     return column + " must have a value.";
 }
@@ -48,7 +54,8 @@ CellKind CellKindOf(const Report& report, const Item& item, const std::string& f
 std::string CellKind::hasNoRoomFor(const std::string& text) const {
     const bool isNumber =
         zve::isNumeric(type) && !terms.usesCodes && !zve::isNull(zve::writtenValue(text, zve::Type::Decimal));
-    return CannotBe(text, isNumber ? name + ", which has room for " + terms.mask : name);
+    return isNumber ? CannotBe(text, name + ", which has room for " + terms.mask)
+                    : CannotBe(text, name, type, terms.mask);
 }
 
 std::string CellKind::outOfRange(const zve::Value& value) const {
@@ -105,7 +112,7 @@ Typed CellKind::read(const std::string& text) const {
     }
     if (terms.onlyCodes) return {{}, IsNotAmong(text, name)};
     zve::Value value = zve::writtenValue(text, type, picture());
-    if (zve::isNull(value)) return {{}, CannotBe(text, name)};
+    if (zve::isNull(value)) return {{}, CannotBe(text, name, type, picture())};
     return {std::move(value), {}};
 }
 

@@ -213,23 +213,6 @@ int fullYear(int year, std::size_t digits) {
     return year < 50 ? 2000 + year : 1900 + year;
 }
 
-Value inFormerCentury(Value typed, std::string_view text, const Value& former, std::string_view shown) {
-    const auto dateIn = [](auto& value) {
-        auto* const moment = std::get_if<DateTime>(&value);
-        return moment ? &moment->date : std::get_if<Date>(&value);
-    };
-    auto* const date = dateIn(typed);
-    const auto* const known = dateIn(former);
-    constexpr int kCentury = 100;
-    if (!date || !known || date->year % kCentury != known->year % kCentury) return typed;
-    const auto tellsYear = [](std::string_view written, int year) {
-        return withPlainSigns(written).find(std::to_string(year)) != std::string::npos;
-    };
-    if (!tellsYear(text, date->year) && !tellsYear(shown, known->year))
-        makeDate(known->year, date->month, date->day, *date);  // no 29th of February in some
-    return typed;
-}
-
 DateTimeError parseDateTime(std::string_view text, DateTimeKind kind, DateTime& result,
                             std::string_view picture) {
     DateTimeError fault = readPlainly(text, kind, result, picture);

@@ -11,10 +11,6 @@ namespace zve {
 // What a person means who types a year with so many digits.
 int fullYear(int year, std::size_t digits);
 
-// The date that was typed over a former one. Where people see that without its century, it keeps it as long
-// as they leave the year.
-Value inFormerCentury(Value typed, std::string_view text, const Value& former, std::string_view shown);
-
 // Reads year-month-day, the user's own order of day, month and year, names of months, times with or without
 // seconds, fractions and am or pm, and whatever the user's country shows. The parts that the kind leaves out
 // keep their defaults. A picture that has a day, a month and a year comes before the user's own order.

@@ -5,7 +5,6 @@
 #include "engine/format/calendar.h"
 #include "engine/format/date_order.h"
 #include "engine/format/date_picture.h"
-#include "engine/format/date_reading.h"
 #include "engine/format/display_format.h"
 #include "engine/format/mask_kinds.h"
 #include "engine/format/moment_parts.h"
@@ -383,8 +382,9 @@ Value MomentMask::read(const std::u32string& text, const Value& before) const {
     if (isDivided && typeText(*this, field, text) && !strayed({}, text))
         if (Value typed = value(field.text, before); !isNull(typed)) return typed;
     const std::string own = encodeText(text);
-    Value written = inFormerCentury(writtenValue(own, zve::typeOf(kind_), picture_), own, before,
-                                    encodeText(show(before).text));
+    const Type type = zve::typeOf(kind_);
+    Value written = inFormerCentury(own, type, picture_, before, encodeText(show(before).text));
+    if (isNull(written)) written = writtenValue(own, type, picture_);
     if (auto* moment = std::get_if<DateTime>(&written); moment && !asksForTime() && moment->time == Time())
         moment->time = momentOf(before).time;
     return isNull(written) && kind_ == MaskKind::DateTime && asksForTime() ? readBehindDate(text) : written;

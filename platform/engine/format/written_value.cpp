@@ -146,12 +146,64 @@ Value exactly(const Value& number, Type type) {
     return compare(whole, number) == std::strong_ordering::equal ? whole : Value();
 }
 
-Value writtenValue(std::string_view text, Type type, std::string_view picture) {
+namespace {
+
+// Whatever its century.
+Value meantValue(std::string_view text, Type type, std::string_view picture) {
     const bool isOfSeveralCells = ascii::trimmed(text).find_first_of("\t\r\n") != text.npos;
     if (type != Type::String && isOfSeveralCells) return {};
     if (isNumeric(type)) return exactly(writtenNumber(text), type);
     if (type == Type::Date || type == Type::DateTime) return writtenDate(withPlainSigns(text), type, picture);
     return parseValue(type == Type::Time ? withPlainSigns(text) : std::string(text), type, picture);
+}
+
+// Null: the value has none.
+auto dateIn(auto& value) {
+    auto* const moment = std::get_if<DateTime>(&value);
+    return moment ? &moment->date : std::get_if<Date>(&value);
+}
+
+}  // namespace
+
+Value writtenValue(std::string_view text, Type type, std::string_view picture) {
+    Value value = meantValue(text, type, picture);
+    return isCenturyUnsure(text, value) ? Value() : value;
+}
+
+Value inFormerCentury(std::string_view text, Type type, std::string_view picture, const Value& former,
+                      std::string_view shown) {
+    constexpr int kCentury = 100;
+    Value typed = meantValue(text, type, picture);
+    auto* const date = dateIn(typed);
+    const auto* const known = dateIn(former);
+    if (!date || !known || date->year % kCentury != known->year % kCentury) return {};
+    const auto tellsYear = [](std::string_view written, int year) {
+        return withPlainSigns(written).find(std::to_string(year)) != std::string::npos;
+    };
+    if (tellsYear(text, date->year) || tellsYear(shown, known->year)) return {};
+    const bool isDay = makeDate(known->year, date->month, date->day, *date) == DateTimeError::None;
+    return isDay ? typed : Value();  // no 29th of February in some
+}
+
+// Nobody writes birthdays of people who aren't born yet, and few what lies so far ahead.
+bool isCenturyUnsure(std::string_view text, const Value& date) {
+    constexpr int kFewYears = 10;
+    const Date* const day = dateIn(date);
+    return day && day->year > currentDateTime().date.year + kFewYears &&
+           yearIn(withPlainSigns(text)) == Year::Short;
+}
+
+bool needsWholeYear(std::string_view written, Type type, std::string_view picture) {
+    if (type != Type::Date && type != Type::DateTime) return false;
+    const std::string text = withPlainSigns(written);
+    if (yearIn(text) != Year::Short) return false;
+    DateTime moment;
+    const DateTimeKind kind = type == Type::Date ? DateTimeKind::Date : DateTimeKind::DateTime;
+    constexpr std::string_view kOrders[] = {"ymd", "mdy", "dmy"};
+    return parseDateTime(text, kind, moment, picture) == DateTimeError::Year ||
+           std::ranges::any_of(kOrders, [&](std::string_view order) {
+               return isCenturyUnsure(text, parseValue(text, type, pictureInOrder(order, text)));
+           });
 }
 
 std::optional<Date> writtenDay(std::string_view text, std::string_view picture) {
@@ -264,12 +316,13 @@ std::string localText(std::string_view stored, Type type) {
     if (isNull(value)) return text;
     // The user's way can leave out the century or the seconds.
     std::string shown = displayText(value);
-    return compare(parseValue(shown, type), value) == std::strong_ordering::equal ? shown : plainText(value);
+    return compare(writtenValue(shown, type), value) == std::strong_ordering::equal ? shown
+                                                                                    : plainText(value);
 }
 
 std::string storedText(std::string_view typed, Type type) {
     // With the decimals that were typed.
-    const Value value = writtenValue(typed, isNumeric(type) ? Type::Decimal : type);
+    const Value value = meantValue(typed, isNumeric(type) ? Type::Decimal : type, {});
     return isNull(value) ? std::string(typed) : plainText(value);
 }
 

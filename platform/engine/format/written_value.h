@@ -16,6 +16,16 @@ namespace zve {
 // the picture, else as the user writes them: a month that there isn't is never taken for the day.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
+// Whether the date was read from a year of two digits that may as well be one of the century before.
+bool isCenturyUnsure(std::string_view text, const Value& date);
+// Whether a text that is refused lacks nothing but its century, or at least that.
+bool needsWholeYear(std::string_view text, Type type, std::string_view picture = {});
+
+// The date that was typed over a former one: where people see that without its century, it keeps it as long
+// as they leave the year. Null: they don't, or have its century before them.
+Value inFormerCentury(std::string_view text, Type type, std::string_view picture, const Value& former,
+                      std::string_view shown);
+
 // A date without a time: among moments the whole day is meant.
 std::optional<Date> writtenDay(std::string_view text, std::string_view picture = {});
 
