@@ -131,13 +131,20 @@ TEST(Files, TellWhichRulesTheirRowsBreak) {
         "validation=\"n > 0\"))\r\ndata(99,1,)\r\n");
     for (const auto& [rows, told] :
          {std::pair("7,1\n,2\n", ""),
-          {"7,1\n70.5,0\n", "A new row breaks a rule, row 2 of the file: No pH: 70.5"},
+          {"7,1\n70.5,0\n",
+           "A new row breaks a rule, row 2 of the file: No pH: 70.5\n"
+           "\"0\" breaks the validation rule of n."},
           {"7,0\n8,1\n80,1\n",
-           "2 new rows break a rule, first row 1 of the file: \"0\" breaks the validation rule of n."}}) {
+           "2 new rows break a rule.\nRow 1 of the file: \"0\" breaks the validation rule of n.\n"
+           "Row 3 of the file: No pH: 80"}}) {
         std::ofstream(path) << rows;
         EXPECT_GT(Import(running, path), 1);
         EXPECT_EQ(zveLastMessage(running.control), told);
     }
+    std::ofstream(path) << "20,1\n21,1\n22,1\n23,1\n24,1\n25,1\n26,1\n27,1\n28,1\n29,1\n30,1\n31,1\n32,1\n";
+    EXPECT_EQ(Import(running, path), 13);
+    const std::string told = zveLastMessage(running.control);
+    EXPECT_TRUE(told.ends_with("\nRow 12 of the file: No pH: 31\nAnd 1 more.")) << told;
 }
 
 // As if somebody had typed them.

@@ -197,10 +197,13 @@ class Ways {
                 !isSame(is, wanted[at]) && wanted[at] != kRefused)
                 differs("another value from " + form, texts[at], is + ", and pasted " + wanted[at]);
         const auto first = std::ranges::find(wanted, kRefused) - wanted.begin();
-        const long place = refused ? places[size_t(first)] - (form == kXml) : 0;
-        const string row = "row " + std::to_string(place) + " of the file: ";
         const string rows = refused == 1 ? "A new row breaks" : std::to_string(refused) + " new rows break";
-        const bool isTold = told.find(row) != string::npos && told.starts_with(rows);
+        bool isTold = told.starts_with(rows);
+        for (size_t at = 0; at < texts.size(); ++at) {
+            const string place = std::to_string(places[at] - (form == kXml)) + " of the file: ";
+            const bool isNamed = told.find((refused == 1 ? " row " : "\nRow ") + place) != string::npos;
+            isTold = isTold && isNamed == (wanted[at] == kRefused);
+        }
         if (refused ? !isTold : told.find("of the file") != string::npos)
             differs("other refusals from " + form, texts[refused ? size_t(first) : 0],
                     (refused ? "refused when pasted, and the import says: " : "taken when pasted: ") + told);

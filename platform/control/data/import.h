@@ -2,6 +2,7 @@
 // UTF-8 by now.
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "control/data/may_go_on.h"
@@ -19,9 +20,10 @@ class Refusals {
     std::string told() const;                                            // empty: there are none
 
   private:
+    static constexpr std::size_t kMostTold = 12;  // what fits on any screen
     std::vector<long> places_;
     std::set<long> rows_;
-    std::string why_;  // the first one
+    std::map<long, std::string> whys_;  // of the first rows
 };
 
 struct Imported {

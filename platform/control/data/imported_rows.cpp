@@ -33,16 +33,24 @@ bool IsBeyondDay(std::string_view text) {
 }  // namespace
 
 void Refusals::add(long row, const std::string& why) {
-    if (rows_.empty() || row < *rows_.begin()) why_ = why;
     rows_.insert(rows_.end(), row);
+    std::string& told = whys_[row];
+    told += (told.empty() ? "" : "\n") + why;
+    if (whys_.size() > kMostTold) whys_.erase(std::prev(whys_.end()));
 }
 
+// Each with its place: Update saves them all, and nobody finds them later.
 std::string Refusals::told() const {
     if (rows_.empty()) return {};
-    const std::string first = "row " + std::to_string(places_[static_cast<std::size_t>(*rows_.begin()) - 1]) +
-                              " of the file: " + why_;
-    return rows_.size() == 1 ? "A new row breaks a rule, " + first
-                             : std::to_string(rows_.size()) + " new rows break a rule, first " + first;
+    const auto told = [&](const auto& refusal) {
+        const long place = places_[static_cast<std::size_t>(refusal.first) - 1];
+        return std::to_string(place) + " of the file: " + refusal.second;
+    };
+    if (rows_.size() == 1) return "A new row breaks a rule, row " + told(*whys_.begin());
+    std::string all = std::to_string(rows_.size()) + " new rows break a rule.";
+    for (const auto& refusal : whys_) all += "\nRow " + told(refusal);
+    const std::size_t others = rows_.size() - whys_.size();
+    return others ? all + "\nAnd " + std::to_string(others) + " more." : all;
 }
 
 ImportedRows::ImportedRows(Report& report) : report_(report), resets_(report.rows->resets()) {

@@ -103,8 +103,8 @@ long RowFiles::importRows(std::string path) {
         control_.tell(imported.error + (unread.empty() ? "" : ' ' + unread));
         return kFailed;
     }
-    check(imported);
     if (imported.rows && !unread.empty()) imported.add(unread);
+    check(imported);
     if (!imported.remark.empty()) control_.tell(imported.remark);
     return imported.rows;
 }
