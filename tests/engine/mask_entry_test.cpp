@@ -188,6 +188,12 @@ TEST(MaskEntry, GoesOnWithAFractionBehindItsZeros) {
     cents.erase(false);
     Type(cents, "5");
     EXPECT_EQ(plainText(cents.value()), "12.55") << "of the zero that he saw last";
+    MaskEntry passed = Entry("#,##0.00", Number);
+    Type(passed, "12.");
+    const std::size_t behindZero = passed.beside(true);
+    passed.select(behindZero, behindZero);
+    Type(passed, "5");
+    EXPECT_EQ(plainText(passed.value()), "12.05") << "by the Right key";
     MaskEntry whole = Entry("#,##0.00", Number, numberFromPlainText("12"));
     end(whole);
     Type(whole, "5");

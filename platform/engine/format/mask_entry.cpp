@@ -94,8 +94,9 @@ void MaskEntry::remember() {
 }
 
 // Whoever made sure with the End key that he is behind what he typed may find himself behind zeros that the
-// mask has put there: he goes on with his fraction.
+// mask has put there: he goes on with his fraction. Who stands among them has passed some on purpose.
 void MaskEntry::goOnBeforeZeros() {
+    if (std::ranges::any_of(field_.text.substr(field_.caret), isDigit)) return;
     const std::size_t at = changedAt_.value_or(field_.text.size());
     if (at >= field_.caret || field_.anchor != field_.caret || field_.text[at] != U'0') return;
     MaskedText typed{field_.text, at, field_.text.size()};
@@ -113,7 +114,7 @@ bool MaskEntry::type(char32_t character) {
         return true;
     }
     if (keys_.empty()) {
-        goOnBeforeZeros();
+        if (isDigit(character)) goOnBeforeZeros();
         start_ = field_;
         if (field_.anchor == field_.caret && firstPlace() == field_.caret)
             start_.anchor = 0, start_.caret = field_.text.size();
