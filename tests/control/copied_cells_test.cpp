@@ -93,6 +93,17 @@ TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
         {"all that fits", {typing("2026/")}, 5, "2026/", false},
         {"too much", {typing("2026/003")}, 5, "2026/", true},
         {"begun anew", {typing("2026/003"), all, typing("26/03")}, 5, "26/03", false},
+        {"mended further in front",
+         {typing("2026/03"), [] { KeyPress(VK_HOME); }, [] { KeyPress(VK_DELETE); },
+          [] { KeyPress(VK_DELETE); }, [] { KeyPress(VK_END); }, typing("03")},
+         5,
+         "26/03",
+         false},
+        {"taken back by Undo",
+         {typing("ABCDE"), all, typing("2026/003"), [] { KeyPress('Z', MK_CONTROL); }},
+         5,
+         "ABCDE",
+         false},
         {"taken back and written shorter", {typing("2026/003"), back(2), typing("7")}, 5, "2027", false},
         {"a slip at the end, by who doesn't look",
          {typing("2026/003"), back(1), typing("4")},
@@ -105,9 +116,12 @@ TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
         {"another letter instead", {typing("JK"), back(1), typing("K")}, 1, "K", false},
         {"two letters", {typing("JK")}, 1, "J", true},
     };
-    for (const auto& [what, steps, limit, code, isTold] : cases) {
-        SCOPED_TRACE(what);
+    const auto expect = [&](const auto& each, bool severalLines) {
+        const auto& [what, steps, limit, code, isTold] = each;
+        SCOPED_TRACE(std::string(what) + (severalLines ? ", in a field of several lines" : ""));
         std::string source = kSmall;
+        if (severalLines)
+            source.replace(source.find("height=\"16\" width=\"100\" resize"), 11, "height=\"40\"");
         source.replace(source.find("edit.case=upper"), 15, "edit.limit=" + std::to_string(limit));
         source.erase(source.find("validation="), source.find(")\n column") - source.find("validation="));
         const Running running(source);
@@ -125,7 +139,9 @@ TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
         EXPECT_EQ(answers.shown().size(), isTold) << "once";
         EXPECT_EQ(running.send(ZVEM_CURRENT_COLUMN), 2);
         EXPECT_EQ(running.text(running.send(ZVEM_ROW_COUNT), 1), code);
-    }
+    };
+    for (const auto& each : cases)
+        for (const bool severalLines : {false, true}) expect(each, severalLines);
 }
 
 // A blank separates thousands there, and would make one number of several cells.

@@ -201,7 +201,9 @@ void EditControl::focusChanged(bool gained) {
 }
 
 void EditControl::reportChange() {
-    if (leftOut_ && content().size() <= 1) leftOut_ = 0;  // the person begins anew
+    // Who begins anew, takes back what he typed or mends what stands further in front has seen it.
+    const int length = static_cast<int>(content().size());
+    if (leftOut_ && (length <= 1 || canRedoField() || selection().first < length)) leftOut_ = 0;
     if (handle()) SendCommand(handle(), EN_CHANGE);
 }
 
