@@ -144,6 +144,25 @@ TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
         for (const bool severalLines : {false, true}) expect(each, severalLines);
 }
 
+TEST(Editing, WhatHasRoomIsKeptWhenTheFieldGoes) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\nheader(height=30)\ndetail(height=20)\n"
+        "table(column=(type=char(20) name=code dbname=\"code\") retrieve=\"SELECT 'A' AS code\")\n"
+        "button(band=header name=b_search text=\"Search\" enabled=yes action=\"18\" x=\"200\" y=\"4\" "
+        "height=\"20\" width=\"80\")\n"
+        "column(band=detail id=1 name=code tabsequence=1 x=\"1\" y=\"1\" height=\"16\" width=\"90\" "
+        "edit.limit=5)\n");
+    running.retrieve();
+    GoTo(running, 1, 1);
+    KeyPress('A', MK_CONTROL);
+    TypeText("2026/003");
+    const MessageBoxAnswers told({IDOK});
+    MouseClick(running.control, 220, 10);  // query mode lies over the rows
+    EXPECT_EQ(running.text(1, 1), "2026/");
+    ASSERT_EQ(told.shown().size(), 1u);
+    EXPECT_EQ(told.shown()[0].text, "code takes only 5 characters. The rest was left out.");
+}
+
 // A blank separates thousands there, and would make one number of several cells.
 TEST(Editing, SeveralPastedCellsAreNoValue) {
     zve::FormatSettings french;

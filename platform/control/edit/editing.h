@@ -109,6 +109,7 @@ class Editing {
     bool refuse(const std::string& problem);
     bool tellInside(const std::string& problem);
     bool tellLeftOut();  // a part of what was typed is missing
+    void acceptForGood();
     std::string leftOut() const;
     void tell(const std::string& problem);
 

@@ -247,8 +247,16 @@ void Editing::renewField() {
 // Nobody types into pages, or into what is only to be read.
 void Editing::viewChanged() {
     const bool canType = !control_.isPreview() && !control_.readOnly();
-    if (editor_ && !canType) accept();
+    if (editor_ && !canType) acceptForGood();
     if (canType ? !editor_ : editor_ != nullptr) refresh();
+}
+
+// The field goes, and nobody can mend its text there: what it has is kept.
+void Editing::acceptForGood() {
+    finishWord();
+    const bool lacksSome = SendMessage(field(), EM_GETLEFTOUT, 0, 0) > 0;
+    SendMessage(field(), EM_SETLEFTOUT, 0, 0);
+    if (accept() && lacksSome) tellLimit();
 }
 
 void Editing::cellChanged(long row, int column) {
