@@ -111,6 +111,7 @@ TEST(Editing, TellsWhoLeavesTheCellWhenHeTypedTooMuch) {
          "20264",
          true},
         {"only the letter too much taken back", {typing("2026/0"), back(1)}, 5, "2026", true},
+        {"a command's key", {typing("2026/"), [] { KeyPress('1', MK_CONTROL); }}, 5, "2026/", false},
         {"a blank behind it", {typing("2026/ ")}, 5, "2026/", false},
         {"a key pressed twice", {typing("JJ")}, 1, "J", false},
         {"another letter instead", {typing("JK"), back(1), typing("K")}, 1, "K", false},

@@ -139,6 +139,8 @@ std::optional<LRESULT> EditControl::answer(UINT message, WPARAM wParam, LPARAM l
 }
 
 bool EditControl::types(const QKeyEvent& event) {
+    const auto held = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (held == Qt::ControlModifier) return false;  // a command; many of these keys have a text nevertheless
     const QList<uint> letters = event.text().toUcs4();
     return !letters.isEmpty() && QChar::isPrint(letters[0]);
 }
