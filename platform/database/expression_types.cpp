@@ -6,6 +6,7 @@
 #include "unconditional.h"
 
 #include <QSqlDriver>
+#include <QSqlRecord>
 
 #include <algorithm>
 #include <cmath>
@@ -29,14 +30,17 @@ void TakeType(KX_DBCOLUMN& column, const KX_DBCOLUMN& source) {
     column.decimals = source.decimals;
 }
 
+bool IsFraction(const KX_DBCOLUMN& column) {
+    return column.type == KXDB_DECIMAL || column.type == KXDB_DOUBLE || column.type == KXDB_REAL;
+}
+
 // Among whole numbers others may follow, among those with decimals more exact ones, and among days moments.
 void Widen(KX_DBCOLUMN& column, const KX_DBCOLUMN& other) {
     const bool isWhole = column.type == KXDB_LONG || column.type == KXDB_ULONG;
-    const bool isFraction =
-        other.type == KXDB_DECIMAL || other.type == KXDB_DOUBLE || other.type == KXDB_REAL;
     const bool isMoreExact =
         column.type == KXDB_DECIMAL && other.type == KXDB_DECIMAL && other.decimals > column.decimals;
-    if ((isWhole && isFraction) || isMoreExact || (column.type == KXDB_DATE && other.type == KXDB_DATETIME))
+    if ((isWhole && IsFraction(other)) || isMoreExact ||
+        (column.type == KXDB_DATE && other.type == KXDB_DATETIME))
         TakeType(column, other);
 }
 
@@ -69,10 +73,6 @@ void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBC
 // something. Those with decimals always do.
 enum class Samples { ALIKE, DIFFERENT };
 
-bool IsFraction(const KX_DBCOLUMN& column) {
-    return column.type == KXDB_DECIMAL || column.type == KXDB_DOUBLE || column.type == KXDB_REAL;
-}
-
 // Each run of a SELECT has others, so that in one of them at least no decimals of a result are noughts only
 // by chance.
 constexpr std::size_t kRuns = 16;
@@ -86,14 +86,6 @@ double FractionOf(const KX_DBCOLUMN& column, std::size_t number, std::size_t run
     const std::string_view last = run ? "12346789" : "1379";
     const double scale = std::pow(10, column.decimals);
     return (std::floor(any * scale / 10) * 10 + (last[random() % last.size()] - '0')) / scale;
-}
-
-// Those of a result in all runs. None where they don't come from fractions, such as those of a moment.
-std::uint32_t DecimalsOf(const std::vector<double>& results) {
-    if (std::ranges::adjacent_find(results, std::not_equal_to()) == results.end()) return 0;
-    std::uint32_t most = 0;
-    for (const double result : results) most = std::max(most, kxdbDecimalsIn(result));
-    return most > kDbMostDecimals ? 0 : most;
 }
 
 // A value that columns of other types don't have, so that a result that is equal to it tells its type.
@@ -139,22 +131,40 @@ class SampleTables {
         addThoseIn(select);
     }
 
-    // The one of the result's columns gets the type of its value; false when it has none.
-    bool applyType(const std::string& select, std::size_t place, KX_DBCOLUMN& column) const {
-        QSqlQuery query = kxdbNewQuery(connection_);
+    // A SELECT whose results are kept for all that ask.
+    struct Runs {
+        QSqlQuery query;
+        bool isReady = false;
+        std::vector<std::vector<std::vector<QVariant>>> columns{};  // of each run, with their rows
+    };
+
+    Runs runsOf(const std::string& select) const {
+        Runs runs{kxdbNewQuery(connection_)};
         const std::string sql = tables_ + "SELECT * FROM (" + select + "\n)";
-        if (!query.prepare(QString::fromStdString(sql))) return false;
+        runs.isReady = runs.query.prepare(QString::fromStdString(sql));
+        return runs;
+    }
+
+    // The one of the result's columns gets the type of its value; false when it has none. `others` has it at
+    // `otherPlace`, and needn't run for each column anew.
+    bool applyType(Runs& runs, std::size_t place, Runs& others, std::size_t otherPlace,
+                   KX_DBCOLUMN& column) const {
         // Unions have several rows, each with the types of one SELECT.
-        std::vector<std::vector<QVariant>> runs{results(query, place, 0)};
+        const std::vector<QVariant> values = results(runs, place, 0);
         bool isKnown = false;
-        for (std::size_t row = 0; row < runs[0].size(); ++row) {
-            if (runs[0][row].isNull()) continue;
-            KX_DBCOLUMN found = typeOf(runs[0][row]);
-            const bool mayHaveEnd =
-                found.type == KXDB_DOUBLE && kxdbDecimalsIn(runs[0][row].toDouble()) <= kDbMostDecimals;
-            if (mayHaveEnd) {
-                while (runs.size() < kRuns) runs.push_back(results(query, place, runs.size()));
-                applyDecimals(runs, row, found);
+        for (std::size_t row = 0; row < values.size(); ++row) {
+            if (values[row].isNull()) continue;
+            KX_DBCOLUMN found = typeOf(values[row]);
+            if (found.type == KXDB_DOUBLE) {
+                const bool hasEnd = kxdbDecimalsIn(values[row].toDouble()) <= kDbMostDecimals;
+                const bool areSame = hasEnd && results(others, otherPlace, 0) == values;
+                std::set<double> all{values[row].toDouble()};
+                for (std::size_t run = 1; hasEnd && run < kRuns; ++run) {
+                    const std::vector<QVariant> next =
+                        areSame ? results(others, otherPlace, run) : results(runs, place, run);
+                    if (row < next.size()) all.insert(next[row].toDouble());
+                }
+                applyDecimals(all, found);
             }
             isKnown ? Widen(column, found) : TakeType(column, found);
             isKnown = true;
@@ -166,29 +176,36 @@ class SampleTables {
     struct Sample {
         KX_DBCOLUMN column;
         KX_DBVALUE value;
+        std::vector<double> fractions{};  // for each run
     };
 
-    std::vector<QVariant> results(QSqlQuery& query, std::size_t place, std::size_t run) const {
+    std::vector<QVariant> results(Runs& runs, std::size_t place, std::size_t run) const {
+        while (runs.isReady && runs.columns.size() <= run) runNext(runs);
+        return runs.isReady && place < runs.columns[run].size() ? runs.columns[run][place]
+                                                                : std::vector<QVariant>();
+    }
+
+    void runNext(Runs& runs) const {
         constexpr std::size_t kRows = 100;
+        QSqlQuery& query = runs.query;
         int next = 0;
         for (const std::size_t number : fractions_)
-            query.bindValue(next++, FractionOf(samples_[number].column, number, run));
+            query.bindValue(next++, samples_[number].fractions[runs.columns.size()]);
         // Arguments have no types: this one is a text, and a number with decimals where one is needed.
         const int all = int(kxdbPlaceholderCount(query.lastQuery().toStdString(), kRead));
         while (next < all) query.bindValue(next++, "1.6180339887498948");
-        std::vector<QVariant> results;
-        if (!query.exec()) return results;
-        while (results.size() < kRows && query.next()) results.push_back(query.value(int(place)));
-        return results;
+        auto& columns = runs.columns.emplace_back();
+        if (!query.exec()) return;
+        columns.resize(std::size_t(query.record().count()));
+        for (std::size_t row = 0; row < kRows && query.next(); ++row)
+            for (std::size_t i = 0; i < columns.size(); ++i) columns[i].push_back(query.value(int(i)));
     }
 
-    static void applyDecimals(const std::vector<std::vector<QVariant>>& runs, std::size_t row,
-                              KX_DBCOLUMN& column) {
-        std::vector<double> results;
-        for (const std::vector<QVariant>& run : runs)
-            if (row < run.size()) results.push_back(run[row].toDouble());
-        const std::uint32_t decimals = DecimalsOf(results);
-        if (!decimals) return;
+    // What is the same in all runs doesn't come from fractions, such as a moment.
+    static void applyDecimals(const std::set<double>& results, KX_DBCOLUMN& column) {
+        std::uint32_t decimals = 0;
+        for (const double result : results) decimals = std::max(decimals, kxdbDecimalsIn(result));
+        if (results.size() < 2 || !decimals || decimals > kDbMostDecimals) return;
         column.type = KXDB_DECIMAL;
         column.decimals = decimals;
     }
@@ -260,7 +277,10 @@ class SampleTables {
         if (sample == samples_.end())
             sample = samples_.insert(sample, {column, SampleOf(column, samples_.size(), kind_)});
         if (!IsFraction(column)) return kxdbLiteral(sample->value, kRead);
-        fractions_.push_back(std::size_t(sample - samples_.begin()));
+        const std::size_t number = std::size_t(sample - samples_.begin());
+        while (sample->fractions.size() < kRuns)
+            sample->fractions.push_back(FractionOf(column, number, sample->fractions.size()));
+        fractions_.push_back(number);
         return "?";
     }
 
@@ -287,11 +307,13 @@ static void TypeFirst(const KX_DBCONNECTION& connection, QSqlQuery& query, std::
     for (const Samples samples : {Samples::ALIKE, Samples::DIFFERENT}) {
         if (open.empty()) break;
         const SampleTables tables(connection, all, samples);
+        SampleTables::Runs together = tables.runsOf(all);
         std::erase_if(open, [&](std::size_t i) {
-            if (items[i].empty()) return tables.applyType(all, i, columns[i]);
+            if (items[i].empty()) return tables.applyType(together, i, together, i, columns[i]);
             // What can't be computed here leaves the others their types.
-            const std::string own = std::string(select.with) + "SELECT " + std::string(items[i]) + from;
-            return tables.applyType(own, 0, columns[i]);
+            SampleTables::Runs own =
+                tables.runsOf(std::string(select.with) + "SELECT " + std::string(items[i]) + from);
+            return tables.applyType(own, 0, together, i, columns[i]);
         });
     }
     TypeByValues(query, placeholders, columns, open);
