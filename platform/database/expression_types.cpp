@@ -34,11 +34,18 @@ bool IsFraction(const KX_DBCOLUMN& column) {
     return column.type == KXDB_DECIMAL || column.type == KXDB_DOUBLE || column.type == KXDB_REAL;
 }
 
+// While a SELECT is typed, a floating number says how many decimals it has where it was reckoned.
+std::uint32_t MostDecimals(const KX_DBCOLUMN& column) {
+    const bool isFloating = column.type == KXDB_DOUBLE || column.type == KXDB_REAL;
+    return isFloating && !column.expression ? kDbAnyDecimals : column.decimals;
+}
+
 // Among whole numbers others may follow, among those with decimals more exact ones, and among days moments.
 void Widen(KX_DBCOLUMN& column, const KX_DBCOLUMN& other) {
     const bool isWhole = column.type == KXDB_LONG || column.type == KXDB_ULONG;
-    const bool isMoreExact =
-        column.type == KXDB_DECIMAL && other.type == KXDB_DECIMAL && other.decimals > column.decimals;
+    // Only a reckoned amount says no length. It gives way to a share or an average.
+    const bool givesWay = column.type == KXDB_DECIMAL && (other.type == KXDB_DECIMAL || !column.length);
+    const bool isMoreExact = givesWay && IsFraction(other) && MostDecimals(other) > column.decimals;
     if ((isWhole && IsFraction(other)) || isMoreExact ||
         (column.type == KXDB_DATE && other.type == KXDB_DATETIME))
         TakeType(column, other);
@@ -110,7 +117,8 @@ KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number, Samples sampl
             return KX_DBBYTES{"bytes " + std::to_string(number)};
         default:
             // SQLite also counts with it and takes it for a day, but not for JSON, which could hold anything.
-            return '+' + std::to_string(2460000.5 + double(number));
+            // As a number it could have any decimals.
+            return '+' + std::to_string(2460000.618034 + double(number));
     }
 }
 
@@ -203,11 +211,12 @@ class SampleTables {
 
     // What is the same in all runs doesn't come from fractions, such as a moment.
     static void applyDecimals(const std::set<double>& results, KX_DBCOLUMN& column) {
-        std::uint32_t decimals = 0;
-        for (const double result : results) decimals = std::max(decimals, kxdbDecimalsIn(result));
-        if (results.size() < 2 || !decimals || decimals > kDbMostDecimals) return;
-        column.type = KXDB_DECIMAL;
-        column.decimals = decimals;
+        column.decimals = 0;
+        for (const double result : results)
+            column.decimals = std::max(column.decimals, kxdbDecimalsIn(result));
+        const bool isAmount =
+            results.size() > 1 && column.decimals && column.decimals <= std::uint32_t(kDbMostDecimals);
+        if (isAmount) column.type = KXDB_DECIMAL;
     }
 
     KX_DBCOLUMN typeOf(const QVariant& value) const {
@@ -219,6 +228,7 @@ class SampleTables {
         });
         if (averaged != samples_.end()) return AverageOf(averaged->column);
         KX_DBCOLUMN column;
+        column.expression = true;
         kxdbApplyValueType(value, column);
         return column;
     }
@@ -332,4 +342,6 @@ void kxdbTypeExpressions(const KX_DBCONNECTION& connection, QSqlQuery& query, st
         for (std::size_t i = 0; i < std::min(columns.size(), others.size()); ++i)
             Widen(columns[i], others[i]);
     }
+    for (KX_DBCOLUMN& column : columns)
+        if (column.expression && column.type == KXDB_DOUBLE) column.decimals = 0;
 }

@@ -165,7 +165,8 @@ TEST_F(DatabaseTest, ComputedColumnsHaveTheirTypesWithoutRowsAndArguments) {
 }
 
 TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
-    run("CREATE TABLE milk (morning DECIMAL(5,1), dose DECIMAL(7,2), pieces INT, weight DOUBLE, day DATE)");
+    run("CREATE TABLE milk (morning DECIMAL(5,1), dose DECIMAL(7,2), pieces INT, weight DOUBLE, day DATE,"
+        " note TEXT)");
     const struct {
         const char* expression;
         KX_DBTYPE type;
@@ -218,6 +219,14 @@ TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
         {"pieces - 1e-5", KXDB_DOUBLE, 0},
         {"dose - morning || ' l'", KXDB_DECIMAL, 2},
         {"(dose - morning) || ' l'", KXDB_VARCHAR, 0},
+        {"dose - morning FROM milk UNION ALL SELECT dose / morning", KXDB_DOUBLE, 0},
+        {"dose - morning FROM milk UNION ALL SELECT weight", KXDB_DOUBLE, 0},
+        {"dose - morning FROM milk UNION ALL SELECT 0.5", KXDB_DECIMAL, 2},
+        {"dose - morning FROM milk UNION ALL SELECT 0.125", KXDB_DOUBLE, 0},
+        {"d FROM (SELECT dose - morning AS d FROM milk UNION ALL SELECT dose / 3 FROM milk), milk UNION ALL "
+         "SELECT 0",
+         KXDB_DOUBLE, 0},
+        {"note + dose", KXDB_DOUBLE, 0},
     };
     for (const auto& [expression, type, decimals] : cases) {
         const std::string sql = std::string("SELECT ") + expression + " AS a FROM milk";
