@@ -27,6 +27,8 @@ void zveFollowKeptRows(const ZVE_OBJECT& before, const std::vector<long>& places
 // Answers the places of those that it kept before.
 enum class ZVE_ROWS { SHOWN, ALL };
 std::vector<long> zveKeepRows(HWND control, ZVE_ROWS which);
+// The object has a row for each that shows, also for those that only began by themselves here.
+void zveWantAllRows(HWND control);
 
 // Gives an object that keeps a control's rows those within them that it lacks. False: not all have come, and
 // zveLastMessage tells why.

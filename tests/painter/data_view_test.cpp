@@ -123,3 +123,26 @@ TEST_F(PreviewTest, KeepsNoRowThatOnlyBeganByItself) {
     painter->undoStack->MarkSaved();
     EXPECT_TRUE(close());
 }
+
+// The row that began by itself stands where the one made by command comes back.
+TEST_F(PreviewTest, KeepsAnEmptyRowThatCameBack) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    painter->registry->QueryService<IVS_PaneManager>()->ShowView(PZVIEW_DATA);
+    PumpMessages();
+    command(IDM_APPEND_ROW);
+    const HWND grid = GetParent(GetFocus());
+    TypeText("1");
+    command(IDM_APPEND_ROW);
+    command(IDM_UNDO);
+    while (RowsOf(grid) == 1) KeyPress(VK_TAB);
+    command(IDM_REDO);
+    EXPECT_EQ(RowsOf(grid), 2);
+    zveSetCurrentCell(grid, 1, 1);
+    TypeText("2");
+    KeyPress(VK_TAB);
+    EXPECT_EQ(painter->object->table.savedRows,
+              "data(2,null,null,null,null,null, null,null,null,null,null,null, )");
+    painter->undoStack->MarkSaved();
+    EXPECT_TRUE(close());
+}

@@ -98,6 +98,7 @@ void pzvShowDataRows(HWND grid, const PZV_DATAGRID& description, const std::stri
         CopyRows(grid, source);
     else
         zveShareData(source, grid);
+    zveWantAllRows(grid);
     zveKeepRows(grid, ZVE_ROWS::SHOWN);
 }
 

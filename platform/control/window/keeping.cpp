@@ -104,6 +104,10 @@ std::vector<long> zveKeepRows(HWND window, ZVE_ROWS which) {
     return places;
 }
 
+void zveWantAllRows(HWND window) {
+    if (const auto control = control::ControlWindow::of(window)) control->report.rows->wantUntouched();
+}
+
 bool zveKeepReports(HWND window, ZVE_OBJECT* object) {
     const auto control = control::ControlWindow::of(window);
     return control && control->giveReports(object->object);

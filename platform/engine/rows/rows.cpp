@@ -68,6 +68,12 @@ std::vector<long> Rows::untouched() const {
     return found;
 }
 
+void Rows::wantUntouched() {
+    const std::vector<long> rows = untouched();
+    begun_.clear();
+    for (const long row : rows) tell(&RowsListener::cellChanged, row, 1);
+}
+
 Value Rows::original(RowId row, int column) const {
     const auto changed = originals_.find(cellKey(row, column));
     return changed == originals_.end() ? this->column(column).value(row) : changed->second;

@@ -96,6 +96,7 @@ class Rows {
     void setState(long row, RowState state);
     long insert(long before);  // 0 or past the end appends; answers the new row's number
     void beganByItself(long row) { begun_.insert(id(row)); }  // nobody asked for the new row
+    void wantUntouched();                                     // somebody asks for those that began so
     void remove(long first, long last);                       // into the deleted buffer; new rows vanish
     void removeAll();
     void move(long first, long last, long before);  // past the end: behind the last one
