@@ -115,10 +115,23 @@ bool hasNoise(double number) {
                                         isDigit) > std::numeric_limits<double>::digits10;
 }
 
+Value decimalFrom(std::int64_t units, int decimals) {
+    while (decimals && units % 10 == 0) {
+        units /= 10;
+        --decimals;
+    }
+    return decimals ? Value(Decimal{units, static_cast<std::uint8_t>(decimals)}) : Value(units);
+}
+
 // The decimal that a database keeps as a double. Of a long number the last digits may be the column's own.
 Value withDecimals(double number, int decimals) {
-    const double clean = withoutNoise(number);
     const bool takesAny = decimals > std::numeric_limits<double>::digits10;
+    // Most numbers are short, and far from the middle between two others: their noise doesn't matter.
+    constexpr double kShort = 1e10, kMiddle = 0.49;
+    const double units = number * std::pow(10.0, decimals), whole = std::round(units);
+    if (!takesAny && std::fabs(units) < kShort && std::fabs(units - whole) < kMiddle)
+        return decimalFrom(static_cast<std::int64_t>(whole), decimals);
+    const double clean = withoutNoise(number);
     const bool areOwn =
         takesAny ? !isMuchShorter(clean, number) : std::fabs(clean - number) >= std::pow(10.0, -decimals) / 2;
     return decimalOf(toDouble(roundTo(areOwn ? decimalOf(number) : Value(clean), decimals)).value_or(0));
