@@ -80,9 +80,14 @@ void TypeByValues(QSqlQuery& query, std::size_t placeholders, std::vector<KX_DBC
 // something. Those with decimals always do.
 enum class Samples { ALIKE, DIFFERENT };
 
-// Each run of a SELECT has others, so that in one of them at least no decimals of a result are noughts only
-// by chance.
-constexpr std::size_t kRuns = 16;
+// Each run of a SELECT has other numbers, so that in one of them at least no decimals of a result are noughts
+// only by chance. Whole ones are the same in the first runs: what differs there comes from fractions.
+constexpr std::size_t kRuns = 16, kRunsWithSameWholes = 4;
+
+std::int64_t WholeOf(std::size_t number, std::size_t run) {
+    constexpr std::size_t kFirst = 100003, kStep = 1009, kStepOfRuns = 1007;
+    return std::int64_t(kFirst + kStep * number + (run < kRunsWithSameWholes ? 0 : kStepOfRuns * run));
+}
 
 // With all decimals that the column can have: floating numbers have no end.
 double FractionOf(const KX_DBCOLUMN& column, std::size_t number, std::size_t run) {
@@ -97,12 +102,11 @@ double FractionOf(const KX_DBCOLUMN& column, std::size_t number, std::size_t run
 
 // A value that columns of other types don't have, so that a result that is equal to it tells its type.
 KX_DBVALUE SampleOf(const KX_DBCOLUMN& column, std::size_t number, Samples samples) {
-    constexpr std::size_t kStep = 1009;
-    const std::string moment = std::to_string(10 + (samples == Samples::DIFFERENT ? number % 14 : 0));
+    const std::string moment = std::to_string(11 + (samples == Samples::DIFFERENT ? number % 13 : 0));
     switch (column.type) {
         case KXDB_LONG:
         case KXDB_ULONG:
-            return std::int64_t(100003 + kStep * number);
+            return WholeOf(number, 0);
         case KXDB_DOUBLE:
         case KXDB_REAL:
         case KXDB_DECIMAL:
@@ -164,15 +168,9 @@ class SampleTables {
             if (values[row].isNull()) continue;
             KX_DBCOLUMN found = typeOf(values[row]);
             if (found.type == KXDB_DOUBLE) {
-                const bool hasEnd = kxdbDecimalsIn(values[row].toDouble()) <= kDbMostDecimals;
-                const bool areSame = hasEnd && results(others, otherPlace, 0) == values;
-                std::set<double> all{values[row].toDouble()};
-                for (std::size_t run = 1; hasEnd && run < kRuns; ++run) {
-                    const std::vector<QVariant> next =
-                        areSame ? results(others, otherPlace, run) : results(runs, place, run);
-                    if (row < next.size()) all.insert(next[row].toDouble());
-                }
-                applyDecimals(all, found);
+                const bool areSame = results(others, otherPlace, 0) == values;
+                areSame ? applyDecimals(others, otherPlace, row, found)
+                        : applyDecimals(runs, place, row, found);
             }
             isKnown ? Widen(column, found) : TakeType(column, found);
             isKnown = true;
@@ -184,7 +182,7 @@ class SampleTables {
     struct Sample {
         KX_DBCOLUMN column;
         KX_DBVALUE value;
-        std::vector<double> fractions{};  // for each run
+        std::vector<QVariant> numbers{};  // for each run
     };
 
     std::vector<QVariant> results(Runs& runs, std::size_t place, std::size_t run) const {
@@ -197,8 +195,8 @@ class SampleTables {
         constexpr std::size_t kRows = 100;
         QSqlQuery& query = runs.query;
         int next = 0;
-        for (const std::size_t number : fractions_)
-            query.bindValue(next++, samples_[number].fractions[runs.columns.size()]);
+        for (const std::size_t number : bound_)
+            query.bindValue(next++, samples_[number].numbers[runs.columns.size()]);
         // Arguments have no types: this one is a text, and a number with decimals where one is needed.
         const int all = int(kxdbPlaceholderCount(query.lastQuery().toStdString(), kRead));
         while (next < all) query.bindValue(next++, "1.6180339887498948");
@@ -209,14 +207,18 @@ class SampleTables {
             for (std::size_t i = 0; i < columns.size(); ++i) columns[i].push_back(query.value(int(i)));
     }
 
-    // What is the same in all runs doesn't come from fractions, such as a moment.
-    static void applyDecimals(const std::set<double>& results, KX_DBCOLUMN& column) {
-        column.decimals = 0;
-        for (const double result : results)
-            column.decimals = std::max(column.decimals, kxdbDecimalsIn(result));
-        const bool isAmount =
-            results.size() > 1 && column.decimals && column.decimals <= std::uint32_t(kDbMostDecimals);
-        if (isAmount) column.type = KXDB_DECIMAL;
+    void applyDecimals(Runs& runs, std::size_t place, std::size_t row, KX_DBCOLUMN& column) const {
+        const double first = results(runs, place, 0)[row].toDouble();
+        column.decimals = kxdbDecimalsIn(first);
+        bool isAmount = false;  // and no moment, nor only whole numbers
+        for (std::size_t run = 1; run < kRuns && column.decimals <= kDbMostDecimals; ++run) {
+            const std::vector<QVariant> values = results(runs, place, run);
+            if (row >= values.size()) continue;
+            const double next = values[row].toDouble();
+            isAmount |= run < kRunsWithSameWholes && next != first;
+            column.decimals = std::max(column.decimals, kxdbDecimalsIn(next));
+        }
+        if (isAmount && column.decimals && column.decimals <= kDbMostDecimals) column.type = KXDB_DECIMAL;
     }
 
     KX_DBCOLUMN typeOf(const QVariant& value) const {
@@ -286,11 +288,13 @@ class SampleTables {
         auto sample = mayBeAlike ? std::ranges::find_if(samples_, isAlike) : samples_.end();
         if (sample == samples_.end())
             sample = samples_.insert(sample, {column, SampleOf(column, samples_.size(), kind_)});
-        if (!IsFraction(column)) return kxdbLiteral(sample->value, kRead);
+        const bool isWhole = column.type == KXDB_LONG || column.type == KXDB_ULONG;
+        if (!isWhole && !IsFraction(column)) return kxdbLiteral(sample->value, kRead);
         const std::size_t number = std::size_t(sample - samples_.begin());
-        while (sample->fractions.size() < kRuns)
-            sample->fractions.push_back(FractionOf(column, number, sample->fractions.size()));
-        fractions_.push_back(number);
+        for (std::size_t run = sample->numbers.size(); run < kRuns; ++run)
+            sample->numbers.push_back(isWhole ? QVariant(qlonglong(WholeOf(number, run)))
+                                              : QVariant(FractionOf(column, number, run)));
+        bound_.push_back(number);
         return "?";
     }
 
@@ -299,7 +303,7 @@ class SampleTables {
     std::set<std::string> names_;
     std::string tables_;
     std::vector<Sample> samples_;
-    std::vector<std::size_t> fractions_;  // the samples that are bound, in the order of their places
+    std::vector<std::size_t> bound_;  // the samples that are bound, in the order of their places
 };
 
 }  // namespace

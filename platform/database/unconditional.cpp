@@ -52,7 +52,8 @@ class Writer {
     }
     bool isAtFactor() const {
         const std::string_view word = words_[at_];
-        return isNumber(word) && ascii::isDigit(word.back()) && (isBehind({"*"}) || words_[at_ + 1] == "*");
+        const bool isSecond = isBehind({"*"}) || (isBehind({"-", "+"}) && at_ > 1 && words_[at_ - 2] == "*");
+        return isNumber(word) && ascii::isDigit(word.back()) && (isSecond || words_[at_ + 1] == "*");
     }
 
     // The name before a bracket: it stands there as "name AS (" or "name (columns) AS (".

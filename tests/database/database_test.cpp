@@ -227,12 +227,27 @@ TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
          "SELECT 0",
          KXDB_DOUBLE, 0},
         {"note + dose", KXDB_DOUBLE, 0},
+        {"pieces / 2 * dose", KXDB_DECIMAL, 2},
+        {"(pieces + 7) * dose", KXDB_DECIMAL, 2},
+        {"dose * -10", KXDB_DECIMAL, 2},
     };
     for (const auto& [expression, type, decimals] : cases) {
         const std::string sql = std::string("SELECT ") + expression + " AS a FROM milk";
         ASSERT_TRUE(kxvmDbPrepare(db, sql) && kxvmDbDescribe(db)) << sql << db.errorText;
         EXPECT_EQ(db.columns.at(0).type, type) << sql;
         EXPECT_EQ(db.columns.at(0).decimals, decimals) << sql;
+    }
+}
+
+TEST_F(DatabaseTest, AmountsHaveTheirDecimalsWhateverStandsBesideThem) {
+    std::string before;
+    for (const char* other :
+         {"a VARCHAR(9)", "b DATE", "c TIME", "d BLOB", "e DATETIME", "f DECIMAL(7,3)", "g DOUBLE"}) {
+        before += std::string(other) + ", ";
+        run("CREATE TABLE line (" + before + "price DECIMAL(9,2), pieces INT)");
+        ASSERT_TRUE(kxvmDbPrepare(db, "SELECT price * pieces FROM line") && kxvmDbDescribe(db));
+        EXPECT_EQ(db.columns.at(0).decimals, 2u) << before;
+        run("DROP TABLE line");
     }
 }
 
