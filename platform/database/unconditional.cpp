@@ -202,13 +202,13 @@ class Writer {
     std::size_t at_ = 0;
 };
 
-// An empty text stands for no value also among numbers.
+// An empty text stands for no value also among numbers. Ten times an amount could have fewer decimals.
 std::pair<int, std::uint32_t> WidthOf(sqlite3_value* value) {
     switch (sqlite3_value_type(value)) {
         case SQLITE_NULL:
             return {0, 0};
         case SQLITE_INTEGER:
-            return {2, 0};
+            return {2, sqlite3_value_int64(value) % 10 != 0};
         case SQLITE_FLOAT:
             return {3, kxdbDecimalsIn(sqlite3_value_double(value))};
         case SQLITE_TEXT:
@@ -225,7 +225,7 @@ void Widest(sqlite3_context* context, int count, sqlite3_value** values) {
 
 // What it divides has no end of decimals, unless both are whole.
 void Divisor(sqlite3_context* context, int, sqlite3_value** values) {
-    constexpr int kPrime = 9973;
+    constexpr int kPrime = 97;
     const int type = sqlite3_value_numeric_type(*values);
     if (type == SQLITE_INTEGER)
         sqlite3_result_int(context, kPrime);

@@ -230,6 +230,8 @@ TEST_F(DatabaseTest, ComputedNumbersHaveTheDecimalsThatTheyAreAskedFor) {
         {"pieces / 2 * dose", KXDB_DECIMAL, 2},
         {"(pieces + 7) * dose", KXDB_DECIMAL, 2},
         {"dose * -10", KXDB_DECIMAL, 2},
+        {"dose * CASE WHEN pieces > 1 THEN 10 ELSE 1 END", KXDB_DECIMAL, 2},
+        {"pieces * dose - 2 / dose / dose", KXDB_DOUBLE, 0},
     };
     for (const auto& [expression, type, decimals] : cases) {
         const std::string sql = std::string("SELECT ") + expression + " AS a FROM milk";
