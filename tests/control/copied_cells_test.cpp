@@ -164,6 +164,25 @@ TEST(Editing, WhatHasRoomIsKeptWhenTheFieldGoes) {
     EXPECT_EQ(told.shown()[0].text, "code takes only 5 characters. The rest was left out.");
 }
 
+TEST(Editing, ACopiedDateKeepsItsCentury) {
+    const Running running(
+        "release 9;\nzevoform(units=1)\ndetail(height=20)\ntable(column=(type=date name=day))\n"
+        "data(1946-11-04,2046-12-05,2046-12-06,)\ncolumn(band=detail id=1 name=day tabsequence=1 x=\"1\" "
+        "y=\"1\" height=\"16\" width=\"90\" format=\"mm/dd/yy\")\n");
+    const auto copy = [&](long from, long to) {
+        GoTo(running, from, 1);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('C', MK_CONTROL);
+        GoTo(running, to, 1);
+        KeyPress('A', MK_CONTROL);
+        KeyPress('V', MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+        EXPECT_EQ(running.text(to, 1), running.text(from, 1));
+    };
+    copy(1, 2);
+    copy(3, 1);
+}
+
 // A blank separates thousands there, and would make one number of several cells.
 TEST(Editing, SeveralPastedCellsAreNoValue) {
     zve::FormatSettings french;

@@ -71,9 +71,11 @@ bool Editing::paste() {
     const bool isWhole =
         kind.terms.dropsDown() && (isOfList || zve::isSame(kind.read(copied->shown).value, value));
     const bool hasLines = copied->shown.find('\n') != std::string::npos;  // a field may end them otherwise
+    const bool isDay = kind.type == zve::Type::Date || kind.type == zve::Type::DateTime;
     const auto self = control_.shared_from_this();  // whoever hears of the change may end all this
     if (!editor_->paste(value)) return false;
-    if (hasLines && editor_) picked_ = {editor_->text(), {value, {}}};
+    const bool saysLess = isDay && editor_ && !zve::isSame(read().value, value);  // as without its century
+    if ((hasLines || saysLess) && editor_) picked_ = {editor_->text(), {value, {}}};
     if (isWhole && editor_ && editor_->text() == copied->shown) {
         picked_ = {copied->shown, {value, {}}};
         if (list_.isOpen()) openList(Opening::Arrival);

@@ -178,7 +178,7 @@ zve::Value Editing::value() const {
 zve::Value Editing::fieldValue() const {
     if (picked_ && picked_->text == editor_->text()) return picked_->typed.value;
     if (!editor_->isChanged()) return value();
-    const Typed typed = editor_->read();
+    const Typed typed = read();
     return typed.problem.empty() ? typed.value : zve::Value();
 }
 
