@@ -14,6 +14,18 @@ namespace {
 using zve::Reference;
 using zve::Type;
 
+// The one with the longest names: what people make in May has to have room in September, too.
+zve::DateTime LongestMoment() {
+    const zve::DateNames& names = zve::formatSettings().names;
+    const auto longest = [](const auto& all) {
+        return std::ranges::max_element(all, {}, &std::string::size) - all.begin();
+    };
+    const auto month = static_cast<std::uint8_t>(longest(names.months) + 1);
+    zve::Date date{zve::currentDateTime().date.year, month, 22};
+    while (zve::dayOfWeek(date) != longest(names.days) + 1) ++date.day;
+    return {date, {22, 50, 50}};
+}
+
 // Rows of an ordinary object: their values are as long as most people's. No column has those of another one,
 // as their difference would be short.
 class OrdinaryRows : public zve::RowSource {
@@ -29,12 +41,12 @@ class OrdinaryRows : public zve::RowSource {
             case Type::String:
                 return std::string(std::min(length, kUsualLength), 'n');
             case Type::Date:
-                return zve::currentDateTime().date;
+                return moment_.date;
             case Type::Time:
-                return zve::currentDateTime().time;
+                return moment_.time;
             case Type::DateTime:
             case Type::Timestamp:
-                return zve::currentDateTime();
+                return moment_;
             case Type::Long:
             case Type::UnsignedLong:
                 return std::int64_t{123'456 - 1'234LL * reference.index};
@@ -45,10 +57,12 @@ class OrdinaryRows : public zve::RowSource {
         }
     }
     zve::PagePosition pagePosition(long) const override { return {999, 999, 1, 1}; }
+    zve::DateTime now() const override { return moment_; }
 
   private:
     const PZV_TABLEDEF& table_;
     const long count_;
+    const zve::DateTime moment_ = LongestMoment();
 };
 
 constexpr std::size_t kMostChoices = 100;

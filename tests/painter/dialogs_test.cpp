@@ -607,6 +607,7 @@ TEST_F(ProgramTest, GivesComputedTextsRoomForTheirLongestResult) {
         {"'Grade: ' + case(dept_id when 1 then 'good' when 2 then 'satisfactory')", "Grade: satisfactory"},
         {"if(salary < 0, 'has been active', 'no')", "has been active"},
         {"'Difference: ' + string(emp_id - dept_id)", "Difference: 100"},
+        {"string(today(), 'dddd, d mmmm yyyy')", "Wednesday, 22 September 2026"},
         {"'Status: ' + if(status = 'A', 'has been active', 'gone') + '.'", "Status: has been active."}};
     for (const auto& [expression, longest] : fields) {
         SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);

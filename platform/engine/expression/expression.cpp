@@ -3,6 +3,7 @@
 #include "ascii/ascii.h"
 #include "engine/expression/functions.h"
 #include "engine/expression/parser.h"
+#include "engine/format/calendar.h"
 
 namespace zve {
 namespace {
@@ -25,6 +26,9 @@ PagePosition RowSource::pagePosition(long) const {
 }
 std::string RowSource::editText() const {
     return {};
+}
+DateTime RowSource::now() const {
+    return currentDateTime();
 }
 
 Type Expression::type() const {

@@ -59,6 +59,7 @@ class RowSource {
     virtual RowRange pageRows(long row) const;              // the rows on the row's page; all by default
     virtual PagePosition pagePosition(long row) const;
     virtual std::string editText() const;  // what the user has typed into the cell being validated
+    virtual DateTime now() const;
     // Whether if() and case() take what stands behind a condition.
     virtual bool isChosen(bool isTrue) const { return isTrue; }
 };

@@ -198,7 +198,7 @@ constexpr Function kFunctions[] = {
     {"minute", "t", Long, "time", [](Call c) { return integer(time(c.arguments[0]).minute); }},
     {"mod", "nn", None, "number,divisor", [](Call c) { return remainder(c.arguments[0], c.arguments[1]); }},
     {"month", "d", Long, "date", [](Call c) { return integer(date(c.arguments[0]).month); }},
-    {"now", "", Time, "", [](Call) { return Value(currentDateTime().time); }, kChanges},
+    {"now", "", Time, "", [](Call c) { return Value(c.rows.now().time); }, kChanges},
     {"number", "s", Number, "text", [](Call c) { return parseNumber(text(c, 0)); }},
     {"number", "n", None, "", [](Call c) { return convert(c, Number); }},
     // Says how a graph shows its argument, and changes nothing.
@@ -234,7 +234,7 @@ constexpr Function kFunctions[] = {
     {"time", "s", Time, "text", [](Call c) { return convert(c, Time); }},
     {"time", "t", Time, "", [](Call c) { return convert(c, Time); }},
     {"time", "nnn", Time, "", makeTime},
-    {"today", "", Date, "", [](Call) { return Value(currentDateTime().date); }, kChanges},
+    {"today", "", Date, "", [](Call c) { return Value(c.rows.now().date); }, kChanges},
     {"trim", "s", String, "text", [](Call c) { return Value(std::string(trimmed(text(c, 0), true, true))); }},
     {"truncate", "nn", None, "number,digits", [](Call c) { return truncateTo(c.arguments[0], digits(c)); }},
     {"upper", "s", String, "text", [](Call c) { return Value(upperCase(text(c, 0))); }},
