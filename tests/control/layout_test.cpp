@@ -87,6 +87,26 @@ TEST_F(Layout, TheRowsOfANewFormKeepTheirDistanceFromALongText) {
     }
 }
 
+// A field beside it that is empty leaves its place also there.
+TEST_F(Layout, WhatSlidesStandsAsNearToALongTextAsToAShortOne) {
+    std::set<int> distances;
+    for (const std::string remark : {"1", "1~n2", "1~n2~n3"}) {
+        const std::string growing = "column(band=detail height.autosize=yes width=\"80\"";
+        Report report(
+            compiled("detail(height=90 height.autosize=yes)\r\ntable(column=(type=char(9) name=a)"
+                     "column=(type=char(9) name=b)column=(type=char(9) name=c))\r\ndata(\"" +
+                     remark + "\",\"\",\"c\",)\r\n" + growing + " id=1 x=\"2\" y=\"2\" height=\"16\")\r\n" +
+                     growing + " id=2 x=\"90\" y=\"2\" height=\"60\")\r\n" + growing +
+                     " id=3 x=\"2\" y=\"64\" height=\"16\" slideup=allabove)\r\n"));
+        std::vector<Placed> placed;
+        report.placement.place(dc, 0, 0, placed);
+        std::erase_if(placed, [](const Placed& one) { return !one.item; });
+        ASSERT_EQ(placed.size(), 3U);
+        distances.insert(placed[2].rect.top - placed[0].rect.bottom);
+    }
+    EXPECT_EQ(distances.size(), 1U);
+}
+
 TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
     const struct {
         const char *format, *width, *shown;

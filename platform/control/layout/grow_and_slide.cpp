@@ -16,6 +16,10 @@ bool OverlapDown(const RECT& a, const RECT& b) {
     return a.top < b.bottom && b.top < a.bottom;
 }
 
+int HeightOf(const RECT& rect) {
+    return rect.bottom - rect.top;
+}
+
 bool HoldsText(const Placed& placed) {
     return placed.item->kind == ZVE_CONTROLKIND::TEXT || placed.item->kind == ZVE_CONTROLKIND::COMPUTE ||
            (placed.item->kind == ZVE_CONTROLKIND::COLUMN && !placed.item->showsPicture &&
@@ -141,21 +145,24 @@ class Flowing {
             return i != moving && designed_[i].bottom <= own.top && (all || OverlapAcross(designed_[i], own));
         };
         Ahead above;
-        int lastRow = std::numeric_limits<int>::min();
+        int lastRow = std::numeric_limits<int>::min(), freed = lastRow;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             if (!isAbove(i)) continue;
             lastRow = std::max<int>(lastRow, designed_[i].top);
+            if (HeightOf(placed_[i].rect) < HeightOf(designed_[i]))
+                freed = std::max<int>(freed, designed_[i].bottom);
             if (vanished(i))
                 above.addGone(designed_[i].bottom, placed_[i].rect.top);
             else
                 above.add(designed_[i].bottom, placed_[i].rect.bottom);
         }
         int top = above.placeFor(own.top);
-        // What has grown keeps its own distance, though something beside it was nearer.
+        // What has grown keeps its own distance, though something beside it was nearer, unless that left
+        // room.
         for (std::size_t i = 0; i < placed_.size(); ++i)
-            if (const int grown = placed_[i].rect.bottom - designed_[i].bottom;
-                grown > 0 && isAbove(i) && designed_[i].bottom > lastRow)
-                top = std::max<int>(top, own.top + grown);
+            if (isAbove(i) && designed_[i].bottom > lastRow && placed_[i].rect.bottom > designed_[i].bottom)
+                top = std::max<int>(
+                    top, placed_[i].rect.bottom + own.top - std::max<int>(designed_[i].bottom, freed));
         OffsetRect(&placed_[moving].rect, 0, top - own.top);
     }
 
