@@ -106,19 +106,21 @@ std::string LineWithin(HDC dc, std::string line, int width, UINT textFlags) {
     if (GetTextExtent(dc, line).cx <= width) return line;
     const bool isMarked = textFlags & DT_END_ELLIPSIS, isRightEnd = textFlags & DT_RIGHT && !isMarked;
     const std::string_view letters = std::string_view(line).substr(0, line.find_last_not_of(' ') + 1);
-    if (isMarked && MissesHardlyAnything(dc, letters, width)) return std::string(letters);
-    const std::size_t shown = BytesWithin(dc, line, width, isRightEnd);
+    const bool losesDigit = isMarked && EndsInDigit(letters) && !FitsWithCloserDigits(dc, letters, width);
+    if (isMarked && !losesDigit && MissesHardlyAnything(dc, letters, width)) return std::string(letters);
+    std::size_t shown = BytesWithin(dc, line, width, isRightEnd);
+    if (losesDigit) shown = std::min(shown, letters.size() - 1);
     if (shown == line.size()) return line;
     if (!isMarked) return isRightEnd ? line.substr(line.size() - shown) : line.substr(0, shown);
     if (OnlyGoesOn(line, shown)) return line.substr(0, shown);
-    const auto number = textFlags & kComputedText ? NumberCutAt(shown, line) : std::nullopt;
-    if (number && !HasWords(line)) {
+    const auto number = NumberCutAt(shown, line);
+    const bool isNumber = number && textFlags & kComputedText && !HasWords(line);
+    if (!isNumber)
+        if (std::string marked = Marked(dc, line, width, textFlags); !marked.empty()) return marked;
+    if (number)
         std::replace_if(line.begin() + static_cast<std::ptrdiff_t>(number->begin),
                         line.begin() + static_cast<std::ptrdiff_t>(number->end), ascii::isDigit, '#');
-        return line.substr(0, shown);
-    }
-    if (std::string marked = Marked(dc, line, width, textFlags); !marked.empty()) return marked;
-    return line.substr(0, number ? number->begin : shown);
+    return line.substr(0, shown);
 }
 
 std::vector<std::string> LinesWithin(HDC dc, std::string_view text, const SIZE& place, UINT textFlags) {

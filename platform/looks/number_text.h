@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "win32/win32.h"
 
@@ -12,6 +13,10 @@ namespace looks {
 constexpr UINT kNumberText = 0x4000;
 // Likewise: it is put together of values.
 constexpr UINT kComputedText = 0x2000;
+
+bool FitsWithCloserDigits(HDC dc, std::string_view text, int width);
+// Half a letter can be read. Half a digit may be another one: an "8" looks like a "6".
+bool EndsInDigit(std::string_view text);
 
 // The number as it shows there, in the context's font.
 std::string NumberWithin(HDC dc, const std::string& number, int width);

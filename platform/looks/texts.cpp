@@ -36,12 +36,24 @@ struct Lines {
     AxisScale scale{};  // of the layout that broke them
 };
 
-// A value that misses a pixel or two shows whole: they are cut off its end, and not off its first letter.
-UINT FormatOfLine(HDC dc, std::string_view line, const RECT& place, UINT format) {
+// A value that misses a pixel or two shows whole: its digits stand closer. Letters are cut off its end, and
+// not off its first one.
+void DrawLine(Canvas& canvas, std::string_view line, const RECT& place, UINT format) {
     constexpr UINT kAligned = DT_CENTER | DT_RIGHT;
-    if (!(format & DT_END_ELLIPSIS) || !(format & kAligned) || format & DT_NOCLIP) return format;
-    const bool isWhole = GetTextExtent(dc, line).cx <= place.right - place.left;
-    return isWhole || zve::endsFromRight(line) ? format : format & ~kAligned;
+    const bool isValue = format & DT_END_ELLIPSIS && !(format & DT_NOCLIP);
+    const bool hasDigit = EndsInDigit(line);
+    format &= ~DT_END_ELLIPSIS;
+    if (isValue && (hasDigit || format & kAligned) &&
+        GetTextExtent(canvas.dc(), line).cx > place.right - place.left) {
+        if (hasDigit)
+            return canvas.lend([&] {
+                IntersectClipRect(canvas.dc(), place.left, place.top, place.right, place.bottom);
+                SetBkMode(canvas.dc(), TRANSPARENT);
+                DrawSpreadLine(canvas.dc(), line, place);
+            });
+        if (!zve::endsFromRight(line)) format &= ~kAligned;
+    }
+    canvas.drawText(line, place, format);
 }
 
 // A layout counts in whole pixels: so a line may stand out by a hair, unless the look wants it cut.
@@ -62,7 +74,7 @@ void DrawLines(Canvas& canvas, const Lines& lines, const RECT& rect, UINT textFl
                 place.right = std::min(place.right, place.left + GetTextExtent(canvas.dc(), line).cx);
             DrawSpreadLine(canvas.dc(), line, place);
         } else {
-            canvas.drawText(line, place, FormatOfLine(canvas.dc(), line, place, format) & ~DT_END_ELLIPSIS);
+            DrawLine(canvas, line, place, format);
         }
     }
 }

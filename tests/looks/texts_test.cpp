@@ -95,10 +95,12 @@ TEST(Texts, LoseNoDigitsOfANumber) {
                  {"Printed on 29.12.2026", "Printed on 29.12.20", "Printed on..."},
                  {"Pupils: 21345", "Pupils: 2134", "Pupils:..."},
                  {"21345 pupils", "2134", "..."},
-                 {"21345 pupils", "2", ""},
+                 {"21345 pupils", "2", "#"},
                  {"21 pupils", "21 pup", "21 p..."},
                  {"29.12.2026", "29.12.20", "##.##.##"},
                  {"€ 12,345", "€ 12,3", "€ ##,#"},
+                 {"42", "4", "#", DT_END_ELLIPSIS},
+                 {"42", "4r", "#", DT_END_ELLIPSIS},  // half of the last digit
                  {"Main street 12", "Main street 1", "Main street 1", 0}};
     for (const auto& [text, room, shown, flags] : cases)
         EXPECT_EQ(LineWithin(dc, text, GetTextExtent(dc, room).cx, flags), shown) << text;
@@ -185,19 +187,24 @@ TEST_F(PaintedTexts, LookAsInTheirLayoutWhereNoneBrokeThem) {
     }
 }
 
-TEST_F(PaintedTexts, KeepTheirFirstLetterWhereTheyMissAPixelOrTwo) {
-    look.text = "Harvey's";
-    const HDC dc = CreateCompatibleDC(nullptr);
-    const win32::Owned<HFONT> font(CreateAttributeFont(look.font->font, 96, 1));
-    SelectObject(dc, font);
-    const int width = GetTextExtent(dc, look.text).cx;
-    DeleteDC(dc);
-    for (const int missing : {1, 2}) {
-        look.textFlags = DT_NOPREFIX | DT_END_ELLIPSIS;
-        const auto asUsual = pixels({width - missing, 16});
-        for (const UINT alignment : {DT_RIGHT, DT_CENTER}) {
-            look.textFlags = DT_NOPREFIX | DT_END_ELLIPSIS | alignment;
-            EXPECT_TRUE(pixels({width - missing, 16}) == asUsual) << missing << ", " << alignment;
+TEST_F(PaintedTexts, MissAPixelOrTwoAtTheEndOrBetweenDigits) {
+    const std::pair<const char*, UINT> cases[] = {{"Harvey's", DT_END_ELLIPSIS},
+                                                  {"030 1234568", kNumberText}};
+    for (const auto& [text, usual] : cases) {
+        look.text = text;
+        const HDC dc = CreateCompatibleDC(nullptr);
+        const win32::Owned<HFONT> font(CreateAttributeFont(look.font->font, 96, 1));
+        SelectObject(dc, font);
+        const int width = GetTextExtent(dc, look.text).cx;
+        DeleteDC(dc);
+        for (const int missing : {1, 2}) {
+            look.textFlags = DT_NOPREFIX | usual;
+            const auto asUsual = pixels({width - missing, 16});
+            for (const UINT alignment : {DT_LEFT, DT_RIGHT, DT_CENTER}) {
+                look.textFlags = DT_NOPREFIX | DT_END_ELLIPSIS | alignment;
+                EXPECT_TRUE(pixels({width - missing, 16}) == asUsual)
+                    << text << ", " << missing << ", " << alignment;
+            }
         }
     }
 }
