@@ -125,6 +125,27 @@ TEST(Crosstab, HasAWholeNameAlsoOverASingleColumn) {
               std::stoi(zveDescribe(running.control, "count_quantity.width")));
 }
 
+TEST(Crosstab, HasANameOverAllItsColumnsWhateverStandsBesideIt) {
+    const std::string source = SourceOf({kSales, "country", "year(order_date), category",
+                                         "sum(quantity for crosstab), count(quantity for crosstab)"});
+    const std::string beside = "text(band=header text=\"Sales\" y=\"16\" height=\"56\" name=title ";
+    std::string centred = source;
+    const std::size_t name = centred.find("name=columns_t");
+    centred.replace(centred.rfind("alignment=\"0\"", name), 13, "alignment=\"2\"");
+    for (const std::string& changed : {source, source + beside + "x=\"3000\" width=\"400\")",
+                                       source + beside + "x=\"0\" width=\"3000\")", centred}) {
+        const Running running(changed);
+        ASSERT_GT(running.retrieve(), 0);
+        const auto number = [&](const char* property) {
+            return std::stoi(zveDescribe(running.control, property));
+        };
+        EXPECT_GT(number("columns_t.width"), 10 * number("sum_quantity.width"));
+    }
+    const Running running(source + beside + "x=\"1170\" width=\"352\")");
+    ASSERT_GT(running.retrieve(), 0);
+    EXPECT_LE(std::stoi(zveDescribe(running.control, "columns_t.width")), 1170 - 782);
+}
+
 TEST(Crosstab, TakesNoSheetForTheEmptyEndOfAHeading) {
     for (const char* place : {"x=\"18\" width=\"5000\"", "x=\"400\" width=\"4450\""}) {
         const Running running(SourceOf({kSales, "country", "category", "sum(quantity for crosstab)"}) +

@@ -364,7 +364,7 @@ class Expansion {
         const bool isWithin = span.left > block_.left + kRounding && span.left < block_.right;
         if (span.right <= block_.left || isWithin) return;
         if (namesAll(element)) {
-            span.right = std::max(block_.right + grown_, span.left + widthOfLetters(element));
+            span.right = endOver(element);
         } else {
             if (span.left >= block_.right) span.left += grown_;
             if (span.right >= block_.right - kRounding) span.right += grown_;
@@ -383,18 +383,26 @@ class Expansion {
         return isOverFirst(own) ? block_ : own;
     }
 
-    // A heading that is narrowed with the first column, but is alone above them.
+    // A heading that is narrowed with the first column, but tells what all of them are.
     bool namesAll(const Element& heading) const {
-        const Span span = SpanOf(heading);
-        const auto isBeside = [&](const Element& other) {
-            const long top = heading.number("y"), otherTop = other.number("y");
-            return zve::isControl(other.section) && other.value("band") == heading.value("band") &&
-                   SpanOf(other).right > span.right && otherTop < top + heading.number("height") &&
-                   top < otherTop + other.number("height");
-        };
         return heading.section == Section::TEXT && heading.value("band").starts_with("header") &&
-               !heading.number("alignment") && isOverFirst(span) &&
-               std::ranges::none_of(design_.object.elements, isBeside);
+               isOverFirst(SpanOf(heading));
+    }
+
+    // It ends with the columns, or with its letters, but before what stands beside it.
+    int endOver(const Element& heading) const {
+        const Span span = SpanOf(heading);
+        const long top = heading.number("y"), bottom = top + heading.number("height");
+        int end = std::max(block_.right + grown_, span.left + widthOfLetters(heading));
+        for (const Element& other : design_.object.elements) {
+            const long otherTop = other.number("y");
+            if (!zve::isControl(other.section) || other.value("band") != heading.value("band") ||
+                otherTop >= bottom || otherTop + other.number("height") <= top)
+                continue;
+            const int left = SpanOf(other).left;
+            if (left >= span.right) end = std::min(end, left >= block_.right ? left + grown_ : left);
+        }
+        return end;
     }
 
     int widthOfLetters(const Element& text) const {
