@@ -140,18 +140,18 @@ std::string ConditionFor(HWND control, const Search& search) {
     if (type == zve::Type::String) return ConditionForText(mask.get(), search);
     const zve::Value masked = mask ? zve::maskedValue(*mask, search.text) : zve::Value();
     const std::string& picture = look.picture();
-    const zve::Value value =
+    const std::vector<zve::Value> values =
         zve::isNull(masked)
-            ? zve::writtenValue(search.text, zve::isNumeric(type) ? zve::Type::Decimal : type, picture)
-            : masked;
-    const std::string condition = zve::isNull(value)
+            ? zve::soughtValues(search.text, zve::isNumeric(type) ? zve::Type::Decimal : type, picture)
+            : std::vector{masked};
+    const std::string condition = values.empty()
                                       ? pzvtFindCondition(column, false, search.text, search.matchCase)
-                                      : IsValue(column, value, type);
+                                      : IsOneOf(column, values, type);
     if (picture.empty()) return condition;
     const std::string shown =
         "string(" + column + ", \"" + zveEscapeText(picture) + "\") = \"" + zveEscapeText(search.text) + '"';
     // "12.5%" is no number, but what stands there.
-    if (zve::isNull(value)) return zveFind(control, condition, 1, 1) < 0 ? shown : condition;
+    if (values.empty()) return zveFind(control, condition, 1, 1) < 0 ? shown : condition;
     return condition + " or " + shown;
 }
 

@@ -212,6 +212,8 @@ TEST(Expression, SaysWhatIsWrong) {
            {"id > 1000,5", "error: In an expression decimals stand behind a point: 1000.5"},
            {"(id * 1,19)", "error: In an expression decimals stand behind a point: 1.19"},
            {"hired < 24.12.2026", "error: In an expression a date begins with its year: 2026-12-24"},
+           {"hired < 24.12.49",
+            "error: In an expression a date begins with its year: 1949-12-24 or 2049-12-24"},
            {"id, 5", "error: ',' is not expected here."},
            {"'open", "error: A text is not closed with its quotation mark."},
            {"1 /* open", "error: A comment is not closed with */."},

@@ -102,3 +102,24 @@ TEST(FindingTest, LooksInTheColumnOfTheLastTime) {
     ASSERT_EQ(zveSetCurrentCell(batches.control, 1, 2), 0);
     EXPECT_FALSE(finds("56", "counted"));
 }
+
+TEST(FindingTest, TakesADateOfEitherCentury) {
+    const Running people(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=date name=born))\r\n"
+        "data(2010-01-02,1949-06-12,2049-07-13)\r\n"
+        "column(band=detail id=1 name=born tabsequence=1 x=\"0\" y=\"0\" height=\"16\" width=\"99\")\r\n");
+    for (const auto& [text, row] : {std::pair("6/12/49", 2), {"7/13/49", 3}, {"7/13/2049", 3}}) {
+        PZVT_FINDREQUEST request;
+        SetFocus(people.control);
+        EXPECT_EQ(zveSetCurrentCell(people.control, 1, 1), 0);
+        const MessageBoxAnswers boxes;
+        EXPECT_TRUE(During([&] { return zvFindIt(people.control, people.control, request, PZVT_FIND::ASK); },
+                           [&, text = text](HWND dialog) {
+                               SetWindowText(GetDlgItem(dialog, finding::kText), text);
+                               Press(dialog, IDOK);
+                               if (!boxes.shown().empty()) Press(dialog, IDCANCEL);
+                           }))
+            << text;
+        EXPECT_EQ(people.send(ZVEM_CURRENT_ROW), row) << text;
+    }
+}

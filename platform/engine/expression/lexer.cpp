@@ -197,9 +197,10 @@ void Lexer::refuseDateWithPoints() const {
     if (at_ == text_.size() || text_[at_] != '.') return;
     const auto end = std::min(text_.find_first_not_of("0123456789.", at_), text_.size());
     const auto written = text_.substr(token_.begin, end - token_.begin);
-    const Value date = writtenValue(written, Type::Date);
-    if (!isNull(date))
-        throw ExpressionError{"In an expression a date begins with its year: " + plainText(date)};
+    std::string dates;
+    for (const Value& date : soughtValues(written, Type::Date))
+        dates += (dates.empty() ? "" : " or ") + plainText(date);
+    if (!dates.empty()) throw ExpressionError{"In an expression a date begins with its year: " + dates};
 }
 
 void Lexer::refuseDecimalComma() const {

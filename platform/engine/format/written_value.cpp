@@ -157,6 +157,8 @@ Value meantValue(std::string_view text, Type type, std::string_view picture) {
     return parseValue(type == Type::Time ? withPlainSigns(text) : std::string(text), type, picture);
 }
 
+constexpr int kCentury = 100;
+
 // Null: the value has none.
 auto dateIn(auto& value) {
     auto* const moment = std::get_if<DateTime>(&value);
@@ -172,7 +174,6 @@ Value writtenValue(std::string_view text, Type type, std::string_view picture) {
 
 Value inFormerCentury(std::string_view text, Type type, std::string_view picture, const Value& former,
                       std::string_view shown) {
-    constexpr int kCentury = 100;
     Value typed = meantValue(text, type, picture);
     auto* const date = dateIn(typed);
     const auto* const known = dateIn(former);
@@ -185,12 +186,24 @@ Value inFormerCentury(std::string_view text, Type type, std::string_view picture
     return isDay ? typed : Value();  // no 29th of February in some
 }
 
+std::vector<Value> soughtValues(std::string_view text, Type type, std::string_view picture) {
+    Value value = meantValue(text, type, picture);
+    if (isNull(value)) return {};
+    if (!isCenturyUnsure(text, value)) return {std::move(value)};
+    Value former = value;
+    dateIn(former)->year -= kCentury;
+    return {std::move(former), std::move(value)};
+}
+
 // Nobody writes birthdays of people who aren't born yet, and few what lies so far ahead.
-bool isCenturyUnsure(std::string_view text, const Value& date) {
+bool isFarAhead(int year) {
     constexpr int kFewYears = 10;
+    return year > currentDateTime().date.year + kFewYears;
+}
+
+bool isCenturyUnsure(std::string_view text, const Value& date) {
     const Date* const day = dateIn(date);
-    return day && day->year > currentDateTime().date.year + kFewYears &&
-           yearIn(withPlainSigns(text)) == Year::Short;
+    return day && isFarAhead(day->year) && yearIn(withPlainSigns(text)) == Year::Short;
 }
 
 bool needsWholeYear(std::string_view written, Type type, std::string_view picture) {

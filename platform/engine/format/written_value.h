@@ -16,10 +16,16 @@ namespace zve {
 // the picture, else as the user writes them: a month that there isn't is never taken for the day.
 Value writtenValue(std::string_view text, Type type, std::string_view picture = {});
 
+// What somebody looks for who wrote that: a date of either century where it doesn't say which.
+std::vector<Value> soughtValues(std::string_view text, Type type, std::string_view picture = {});
+
+// Whether a year that was made of two digits may as well be one of the century before.
+bool isFarAhead(int year);
 // Whether the date was read from a year of two digits that may as well be one of the century before.
 bool isCenturyUnsure(std::string_view text, const Value& date);
 // Whether a text that is refused lacks nothing but its century, or at least that.
 bool needsWholeYear(std::string_view text, Type type, std::string_view picture = {});
+constexpr std::string_view kAskForYear = " Write the year with four digits.";  // behind what refuses it
 
 // The date that was typed over a former one: where people see that without its century, it keeps it as long
 // as they leave the year. Null: they don't, or have its century before them.
