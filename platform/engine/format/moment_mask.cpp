@@ -57,6 +57,11 @@ std::string wholeYear(const std::string& digits) {
     return std::to_string(numberIn(Field::Year, digits));
 }
 
+// Where four digits have room, and two don't tell the century.
+bool lacksCentury(const Part& part, std::string_view digits) {
+    return isShortYear(part, digits) && isFarAhead(numberIn(Field::Year, digits));
+}
+
 bool isLatin(char32_t character) {
     return (character | 0x20) >= U'a' && (character | 0x20) <= U'z';
 }
@@ -299,6 +304,7 @@ void MomentMask::leave(std::u32string& text, std::size_t place) const {
     const Part& part = partAt(place);
     std::string digits = typed(text, part);
     if (isName(part) || part.field == Field::Half || part.field == Field::Fraction || digits.empty()) return;
+    if (lacksCentury(part, digits)) return;
     if (isShortYear(part, digits)) digits = wholeYear(digits);
     const std::u32string padded =
         decodeText(std::string(part.length - std::min(part.length, digits.size()), '0') + digits);
@@ -329,7 +335,7 @@ std::optional<std::string> MomentMask::entryOf(const std::u32string& text, const
     if (entry.empty()) return mayMiss(part) ? std::optional(entry) : std::nullopt;
     const bool isWhole = part.field == Field::Year ? entry.size() == 2 || entry.size() == part.length
                                                    : !isName(part) || entry.size() == part.length;
-    return isWhole ? std::optional(entry) : std::nullopt;
+    return isWhole && !lacksCentury(part, entry) ? std::optional(entry) : std::nullopt;
 }
 
 std::optional<int> MomentMask::partIn(const std::string& entry, const Part& part, int knownYear) const {
