@@ -306,6 +306,19 @@ TEST(Editing, ABirthdayIsOfNoYearToCome) {
     EXPECT_EQ(running.text(1, 1), "1949-03-12");
 }
 
+// Also where the limit was made for a format without it.
+TEST(Editing, ADateHasRoomForItsCentury) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=date name=born))\r\n"
+        "column(band=detail id=1 name=born tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"90\" "
+        "format=\"mm/dd/yy\" edit.limit=8)");
+    running.send(ZVEM_INSERT_ROW);
+    GoTo(running, 1, 1);
+    TypeText("03/12/1949");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1), "1949-03-12");
+}
+
 TEST(Editing, ANumberIsKeptAsItWasTypedOrRefused) {
     const Running running(
         "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"

@@ -17,7 +17,7 @@ std::string CannotBe(std::string_view text, std::string_view column) {
 std::string CannotBe(std::string_view text, std::string_view column, zve::Type type,
                      std::string_view picture) {
     const bool needsYear = zve::needsWholeYear(text, type, picture);
-    return CannotBe(text, column) + (needsYear ? " Write the year with four digits." : "");
+    return CannotBe(text, column) + std::string(needsYear ? zve::kAskForYear : "");
 }
 
 std::string MustHaveValue(const std::string& column) {
@@ -47,8 +47,12 @@ CellKind CellKindOf(const Report& report, const Item& item, const std::string& f
     zve::Type type = report.rows->column(item.column).type();
     if (type == zve::Type::Timestamp || type == zve::Type::Blob || type == zve::Type::None)
         type = zve::Type::String;
-    return {TermsOf(*report.object, item.control()), type, LabelOf(report.object->object, item.name), format,
-            item.codes};
+    Terms terms = TermsOf(*report.object, item.control());
+    // A limit that fits a format without the century leaves room to write it all the same.
+    constexpr int kCentury = 2;
+    const bool isDay = type == zve::Type::Date || type == zve::Type::DateTime;
+    if (isDay && terms.limit > 0) terms.limit += kCentury;
+    return {std::move(terms), type, LabelOf(report.object->object, item.name), format, item.codes};
 }
 
 std::string CellKind::hasNoRoomFor(const std::string& text) const {
