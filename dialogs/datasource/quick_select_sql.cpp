@@ -113,7 +113,7 @@ bool AddCriteria(const KX_TRANSACTION& transaction, const PZV_QUICKSELECT& selec
         const auto condition =
             pzvConditionInSql(transaction, {*place.column, name, criterion.comparison}, criterion.value);
         if (!condition) {
-            reason = pzvFormatFromId(texts::kNoValue, {criterion.value, place.column->name});
+            reason = pzvNoValueInSql(criterion.value, place.column->name, place.column->type);
             return false;
         }
         conditions.push_back(*condition);

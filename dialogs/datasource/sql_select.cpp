@@ -307,7 +307,7 @@ class Selecting final : public forms::Talk {
         wasExpression_ = column == 4 && pzvIsExpression(row[3], kxvmDbDialect(transaction_));
         const std::string typed = zveGetEditText(gridOf(tab_));
         if (column != 4 || row[1].empty() || inSql(row, typed)) return true;
-        MessageBox(dialog_, pzvFormatFromId(texts::kNoValue, {typed, row[1]}), kLayout.title,
+        MessageBox(dialog_, pzvNoValueInSql(typed, row[1], editing_.typeOf(row[1]).type), kLayout.title,
                    MB_ICONEXCLAMATION);
         return false;
     }

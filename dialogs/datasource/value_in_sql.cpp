@@ -10,6 +10,8 @@
 #include "dialogs/datasource/arguments.h"
 #include "engine/engine.h"
 #include "engine/format/written_value.h"
+#include "painter/object/messages.h"
+#include "resources/texts.h"
 
 namespace {
 
@@ -110,6 +112,19 @@ static bool AreValues(const KX_TRANSACTION& transaction, const PZV_COMPARED& wit
            });
 }
 
+// SQL would reckon with 12/31/49, or compare it as a text.
+static bool LacksCentury(const PZV_COMPARED& with, std::string_view typed) {
+    return !with.comparison.ends_with("LIKE") &&
+           std::ranges::any_of(PartsOf(typed, with.comparison, TypeOf(with.type)), [&](auto part) {
+               return zve::needsWholeYear(Bare(std::string(ascii::trimmed(part))), TypeOf(with.type));
+           });
+}
+
+std::string pzvNoValueInSql(const std::string& text, const std::string& column, KX_DBTYPE type) {
+    const bool needsYear = zve::needsWholeYear(Bare(std::string(ascii::trimmed(text))), TypeOf(type));
+    return pzvFormatFromId(texts::kNoValue, {text, column}) + std::string(needsYear ? zve::kAskForYear : "");
+}
+
 std::optional<std::string> pzvConditionInSql(const KX_TRANSACTION& transaction, KX_DBASKED asked,
                                              const std::string& text) {
     const bool isPattern = asked.comparison.ends_with("LIKE");
@@ -161,6 +176,7 @@ std::optional<std::string> pzvComparedInSql(const KX_TRANSACTION& transaction, c
     const std::string typed(ascii::trimmed(text));
     const bool isBetween = with.comparison == "BETWEEN", isList = with.comparison.ends_with("IN");
     if (typed.empty() || typed[0] == ':' || (typed[0] == '(' && !isList)) return typed;
+    if (LacksCentury(with, typed)) return std::nullopt;
     if (with.wasExpression && !AreValues(transaction, with, typed)) return typed;
     if (isBetween || isList) {
         const std::string inner(WithoutBrackets(typed));

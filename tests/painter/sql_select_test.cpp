@@ -228,6 +228,29 @@ TEST_F(SqlSelect, LeavesEditedExpressionsAsTheyAre) {
     EXPECT_TRUE(boxes.shown().empty()) << boxes.shown()[0].text;
 }
 
+// SQL would reckon with 12/31/49, or compare it as a text.
+TEST_F(SqlSelect, AsksForTheCenturyOfADate) {
+    for (const char* typed : {"12/31/49", "'12/31/49'"}) {
+        select = {"SELECT emp_id FROM employee WHERE hire_date > cast('2010-01-01' AS date)", {}};
+        during([&] {
+            turnTo(kWhere);
+            SetFocus(GetDlgItem(dialog, kWhere));
+            zveSetCurrentCell(GetDlgItem(dialog, kWhere), 1, 4);
+            KeyPress('A', MK_CONTROL);
+            TypeText(typed);
+            KeyPress(VK_TAB);
+            ASSERT_FALSE(boxes.shown().empty());
+            EXPECT_EQ(boxes.shown().back().text, "'" + std::string(typed) +
+                                                     "' can't be a value of hire_date. Write the year with "
+                                                     "four digits.");
+            KeyPress('A', MK_CONTROL);
+            TypeText("12/31/1949");
+            KeyPress(VK_TAB);
+        });
+        EXPECT_TRUE(select.sql.ends_with("hire_date > '1949-12-31'")) << select.sql;
+    }
+}
+
 // Each step leaves what the rest of the statement says.
 TEST_F(SqlSelect, ChangesOnlyWhatIsMeant) {
     using Editing = PZV_SELECTEDITING;

@@ -24,7 +24,8 @@ std::vector<ReadText> readTextsOf(std::string_view text, const Scope& scope) {
 std::string ownMoment(const std::string& written, Type type) {
     const Value value = writtenValue(written, type);
     if (isNull(value))
-        throw ExpressionError{quotedForMessage(written) + " is not " + std::string(typeName(type)) + "."};
+        throw ExpressionError{quotedForMessage(written) + " is not " + std::string(typeName(type)) + '.' +
+                              std::string(needsWholeYear(written, type) ? kAskForYear : "")};
     return plainText(value);
 }
 
