@@ -63,7 +63,11 @@ void DrawLines(Canvas& canvas, const Lines& lines, const RECT& rect, UINT textFl
     const int height = lines.scale.length(lines.height);
     for (std::size_t i = 0; i < lines.texts.size(); ++i) {
         const int top = rect.top + lines.scale.length(lines.height * static_cast<int>(i));
-        const int bottom = format & DT_NOCLIP ? top + height : std::min(top + height, rect.bottom);
+        // The last one may reach below its height, which is rounded.
+        const bool isLast = i + 1 == lines.texts.size();
+        const int bottom = format & DT_NOCLIP ? top + height
+                           : isLast           ? rect.bottom
+                                              : std::min(top + height, rect.bottom);
         RECT place{rect.left, top, rect.right, bottom};
         std::string_view line = lines.texts[i];
         const bool endsParagraph = line.ends_with('\n');

@@ -375,6 +375,26 @@ TEST(Showing, AZoomReachesTheReportsWithin) {
     EXPECT_TRUE(picture(true) == picture(false));
 }
 
+TEST(Showing, ValuesOnTheRightBeginWithTheirFirstLetterAtEachZoom) {
+    const TemporaryFolder folder;
+    const auto picture = [&](const std::string& name, int zoom) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=char(1) name=a values=\"" +
+                name +
+                "\tb/\"))\r\ndata(\"b\",)\r\ncolumn(band=detail id=1 name=a alignment=\"1\" "
+                "x=\"10\" y=\"0\" width=\"94\" height=\"16\" font.face=\"Arial\" "
+                "font.height=\"-9\" ddlb.limit=0 ddlb.useasborder=yes)",
+            {300, 100});
+        zveModify(running.control, "zevoform.zoom=" + std::to_string(zoom));
+        const std::string path = folder / "picture.png";
+        EXPECT_TRUE(SaveWindowPicture(running.parent(), path));
+        return ContentOf(path);
+    };
+    for (const int zoom : {65, 100, 150})
+        EXPECT_TRUE(picture("Brazil and others", zoom) != picture("Prazil and others", zoom)) << zoom;
+}
+
 TEST(Showing, OnlyRepeatedValuesAreLeftOut) {
     const TemporaryFolder folder;
     const std::string file = folder / "page.html";

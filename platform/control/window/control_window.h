@@ -293,6 +293,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     long showRefused(zve::RowId refused);  // answers where it stands
     void paint(HDC dc, const RECT& place);
     void draw(looks::Canvas& canvas);
+    void breakUnzoomed(const looks::Canvas& canvas, Placed& value);
     void drawPageBreaks(looks::Canvas& canvas, const std::vector<Placed>& placed) const;
     looks::Canvas canvasOn(HDC dc, const RECT& area, int scroll) const;
     void markSelected(std::vector<Placed>& placed);

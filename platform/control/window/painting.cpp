@@ -115,15 +115,27 @@ void ControlWindow::drawPageBreaks(looks::Canvas& canvas, const std::vector<Plac
     }
 }
 
+// Letters don't shrink as evenly as their place: a value in one line shows what it shows unzoomed. Several
+// lines end where their entry field ends them, and have no sign where they have room unzoomed.
+void ControlWindow::breakUnzoomed(const looks::Canvas& canvas, Placed& value) {
+    std::vector<std::string>& lines = value.look.lines;
+    if (!lines.empty()) return;
+    const RECT place = canvas.toDevice(value.rect);
+    const int button = place.right - looks::BesideButton(canvas, place, value.look.border).right;
+    const scope::Meanwhile besideButton(value.rect.right, value.rect.right - FromScreen(button, zoom()));
+    report.placement.breakText(canvas.dc(), value);
+    if (lines.size() < 2) return;
+    lines.clear();
+    if (report.placement.hasRoomForText(canvas.dc(), value)) value.look.textFlags &= ~DT_END_ELLIPSIS;
+}
+
 void ControlWindow::draw(looks::Canvas& canvas) {
     const ScrolledRows::Room room = scrolled_.room();
     canvas.fill(canvas.area(), kxvmColorTranslate(canvas.view().ground));
     report.placement.display = displaySize();
     const auto drawAll = [&](std::vector<Placed>& placed) {
         for (Placed& one : placed) {
-            // Letters don't shrink as evenly as their place: what has room there stays as it is.
-            if (canvas.view().zoom && report.placement.hasRoomForText(canvas.dc(), one))
-                one.look.textFlags &= ~DT_END_ELLIPSIS;
+            if (canvas.view().zoom && one.look.textFlags & DT_END_ELLIPSIS) breakUnzoomed(canvas, one);
             Draw(canvas, one, pictures_);
         }
         buttons.draw(canvas, placed);
