@@ -41,12 +41,12 @@ class OrdinaryRows : public zve::RowSource {
             case Type::String:
                 return std::string(std::min(length, kUsualLength), 'n');
             case Type::Date:
-                return moment_.date;
+                return dateOf(reference.index);
             case Type::Time:
                 return moment_.time;
             case Type::DateTime:
             case Type::Timestamp:
-                return moment_;
+                return zve::DateTime{dateOf(reference.index), moment_.time};
             case Type::Long:
             case Type::UnsignedLong:
                 return std::int64_t{123'456 - 1'234LL * reference.index};
@@ -60,6 +60,14 @@ class OrdinaryRows : public zve::RowSource {
     zve::DateTime now() const override { return moment_; }
 
   private:
+    // Long ago, as the days since then have many digits. After as many years a date has its weekday again.
+    zve::Date dateOf(int column) const {
+        constexpr int kSameDays = 28;
+        zve::Date date = moment_.date;
+        date.year -= kSameDays * (1 + column % 2);
+        return date;
+    }
+
     const PZV_TABLEDEF& table_;
     const long count_;
     const zve::DateTime moment_ = LongestMoment();

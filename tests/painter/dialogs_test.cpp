@@ -608,6 +608,7 @@ TEST_F(ProgramTest, GivesComputedTextsRoomForTheirLongestResult) {
         {"if(salary < 0, 'has been active', 'no')", "has been active"},
         {"'Difference: ' + string(emp_id - dept_id)", "Difference: 100"},
         {"string(today(), 'dddd, d mmmm yyyy')", "Wednesday, 22 September 2026"},
+        {"'Days in this company: ' + string(daysAfter(hire_date, today()))", "Days in this company: 10000"},
         {"'Status: ' + if(status = 'A', 'has been active', 'gone') + '.'", "Status: has been active."}};
     for (const auto& [expression, longest] : fields) {
         SendMessage(document, WM_COMMAND, IDM_COMPUTED_FIELD, 0);
