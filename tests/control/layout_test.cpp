@@ -107,6 +107,20 @@ TEST_F(Layout, WhatSlidesStandsAsNearToALongTextAsToAShortOne) {
     EXPECT_EQ(distances.size(), 1U);
 }
 
+TEST_F(Layout, ALongTextGrowsIntoTheRoomBesideAPicture) {
+    constexpr int kBelow = 90;
+    Report report(compiled(
+        "detail(height=110 height.autosize=yes)\r\ntable(column=(type=char(9) name=a)column=(type=char(9) "
+        "name=b))\r\ndata(\"1~n2~n3\",\"b\",)\r\n"
+        "rectangle(band=detail x=\"90\" y=\"2\" width=\"80\" height=\"80\")\r\n"
+        "column(band=detail id=1 height.autosize=yes x=\"2\" y=\"2\" width=\"80\" height=\"16\")\r\n"
+        "column(band=detail id=2 x=\"2\" y=\"" +
+        std::to_string(kBelow) + "\" width=\"80\" height=\"16\" slideup=allabove)\r\n"));
+    std::vector<Placed> placed;
+    report.placement.place(dc, 0, 0, placed);
+    EXPECT_EQ(placed.back().rect.top, kBelow);
+}
+
 TEST_F(Layout, ADateThatHasNoRoomIsNoOther) {
     const struct {
         const char *format, *width, *shown;

@@ -144,25 +144,26 @@ class Flowing {
         const auto isAbove = [&](std::size_t i) {
             return i != moving && designed_[i].bottom <= own.top && (all || OverlapAcross(designed_[i], own));
         };
+        // What has grown keeps its own distance, though something beside it ended a little lower, unless that
+        // left room. Beside a picture it grows into the room that it has there.
+        constexpr int kLittle = 8;  // less than a line
         Ahead above;
-        int lastRow = std::numeric_limits<int>::min(), freed = lastRow;
+        int lastRow = std::numeric_limits<int>::min(), end = lastRow;
         for (std::size_t i = 0; i < placed_.size(); ++i) {
             if (!isAbove(i)) continue;
             lastRow = std::max<int>(lastRow, designed_[i].top);
-            if (HeightOf(placed_[i].rect) < HeightOf(designed_[i]))
-                freed = std::max<int>(freed, designed_[i].bottom);
+            const bool leftRoom = HeightOf(placed_[i].rect) < HeightOf(designed_[i]);
+            end = std::max<int>(end, designed_[i].bottom - (leftRoom ? 0 : kLittle));
             if (vanished(i))
                 above.addGone(designed_[i].bottom, placed_[i].rect.top);
             else
                 above.add(designed_[i].bottom, placed_[i].rect.bottom);
         }
         int top = above.placeFor(own.top);
-        // What has grown keeps its own distance, though something beside it was nearer, unless that left
-        // room.
         for (std::size_t i = 0; i < placed_.size(); ++i)
             if (isAbove(i) && designed_[i].bottom > lastRow && placed_[i].rect.bottom > designed_[i].bottom)
                 top = std::max<int>(
-                    top, placed_[i].rect.bottom + own.top - std::max<int>(designed_[i].bottom, freed));
+                    top, placed_[i].rect.bottom + own.top - std::max<int>(designed_[i].bottom, end));
         OffsetRect(&placed_[moving].rect, 0, top - own.top);
     }
 
