@@ -306,6 +306,23 @@ TEST(Editing, ABirthdayIsOfNoYearToCome) {
     EXPECT_EQ(running.text(1, 1), "1949-03-12");
 }
 
+TEST(Editing, AMaskSaysThatADateLacksItsCentury) {
+    const Running running(
+        "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=datetime name=seen))\r\n"
+        "column(band=detail id=1 name=seen tabsequence=10 x=\"0\" y=\"0\" height=\"16\" width=\"90\" "
+        "editmask.mask=\"dd.mm.yyyy hh:mm\")");
+    running.send(ZVEM_INSERT_ROW);
+    for (const char* typed : {"12.03.49", "130349", "14.03.49 8:30"}) {
+        GoTo(running, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        TypeText(typed);
+        const MessageBoxAnswers told({IDOK});
+        EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+        ASSERT_EQ(told.shown().size(), 1u);
+        EXPECT_TRUE(told.shown()[0].text.ends_with(" Write the year with four digits.")) << typed;
+    }
+}
+
 // Also where the limit was made for a format without it.
 TEST(Editing, ADateHasRoomForItsCentury) {
     const Running running(

@@ -58,8 +58,10 @@ CellKind CellKindOf(const Report& report, const Item& item, const std::string& f
 std::string CellKind::hasNoRoomFor(const std::string& text) const {
     const bool isNumber =
         zve::isNumeric(type) && !terms.usesCodes && !zve::isNull(zve::writtenValue(text, zve::Type::Decimal));
-    return isNumber ? CannotBe(text, name + ", which has room for " + terms.mask)
-                    : CannotBe(text, name, type, terms.mask);
+    if (isNumber) return CannotBe(text, name + ", which has room for " + terms.mask);
+    // Without the signs before a time that nobody typed.
+    const std::string date = text.substr(0, text.find_last_not_of(" :") + 1);
+    return CannotBe(zve::needsWholeYear(date, type, terms.mask) ? date : text, name, type, terms.mask);
 }
 
 std::string CellKind::outOfRange(const zve::Value& value) const {
