@@ -17,7 +17,7 @@ using namespace looks::graph;
 
 namespace {
 
-constexpr int kColumn = 6, kStacked = 9, kLine = 11, kPie = 12, kScatter = 13;
+constexpr int kColumn = 6, kStacked = 9, kLine = 11, kPie = 12, kScatter = 13, kPie3D = 14;
 constexpr int kTypes = 17;
 
 ZVE_GRAPH GraphOf(int type) {
@@ -467,6 +467,30 @@ TEST(Graph, LongNamesBesideSlicesGoOnInFurtherLines) {
         EXPECT_EQ(std::ranges::count(all, '%'), 5) << all;
         ExpectSound(drawing, size);
     }
+}
+
+TEST(Graph, NoNameBesideASliceLosesItsBeginning) {
+    const std::array names{"Labour and Social Union",  "Conservative People's List", "Liberal Democrats",
+                           "Green & Independent",      "Pensioners' Own Party",      "Alliance of the North",
+                           "Farmers with their Wives", "Friends of All Animals",     "Young Voters Ahead"};
+    for (const int type : {kPie, kPie3D})
+        for (SIZE size{160, 0}; size.cx <= 480; size.cx += 20)
+            for (size.cy = 200; size.cy <= 800; size.cy += 50) {
+                ZVE_GRAPH graph = GraphOf(type);
+                graph.legend = 0;
+                std::vector<DataPoint> points;
+                for (const std::string name : names)
+                    points.push_back({{}, name, 5.0 + static_cast<double>(points.size())});
+                std::string all;
+                for (const std::string& text : TextsOf(LayOut(graph, points, size), kGraphPieLabels))
+                    all += text + ' ';
+                for (const std::string name : names) {
+                    const std::string end = name.substr(name.rfind(' '));
+                    const bool isWhole = all.find(name) != all.npos;
+                    EXPECT_TRUE(isWhole || all.find(end) == all.npos)
+                        << name << " on " << size.cx << 'x' << size.cy << ": " << all;
+                }
+            }
 }
 
 TEST(Graph, ALongNameBesideASliceGivesWayToTheShare) {

@@ -299,6 +299,19 @@ class Pie {
 
     double wallBelow(const Slice& slice) const { return std::sin(slice.middle()) > 0 ? thick_ : 0; }
 
+    // Their middle is beside the end of the line that leads there.
+    bool putLines(const std::vector<std::string>& lines, POINTF end, double sign) {
+        const double line = texts_.lineHeight(kGraphPieLabels);
+        double y = end.y - line * static_cast<double>(lines.size() - 1) / 2;
+        std::vector<POINTF> middles;
+        for (const std::string& text : lines) {
+            const double half = turn_.width(texts_.width(kGraphPieLabels, text), line) / 2;
+            middles.push_back({end.x + sign * (kGap / 2 + half), y});
+            y += line;
+        }
+        return texts_.putAll(kGraphPieLabels, lines, middles, turn_);
+    }
+
     void label(const Slice& slice, bool isRight, double y) {
         const POINTF edge = at(slice.middle(), radius_ + 1);
         const double from = edge.y + wallBelow(slice);
@@ -307,17 +320,11 @@ class Pie {
         // Above and below its middle the pie leaves more room than the labels were measured for.
         const double room = (isRight ? room_.right - end : end - room_.left) - kGap / 2;
         const double line = texts_.lineHeight(kGraphPieLabels);
-        const std::vector<std::string> lines =
-            labelOf(slice, turn_.longest({0, 0, room, labelHeight_}, line)).lines;
-        double down = -line * static_cast<double>(lines.size() - 1) / 2;
-        bool isShown = false;
-        for (const std::string& text : lines) {
-            const double half = turn_.width(texts_.width(kGraphPieLabels, text), line) / 2;
-            const POINTF middle{end + sign * (kGap / 2 + half), y + down};
-            isShown |= texts_.put(kGraphPieLabels, text, middle, turn_) && !text.empty();
-            down += line;
-        }
-        if (isShown)
+        const Label longer = labelOf(slice, turn_.longest({0, 0, room, labelHeight_}, line));
+        const auto isShown = [&](const Label& label) {
+            return !label.lines.empty() && putLines(label.lines, {end, y}, sign);
+        };
+        if (isShown(longer) || isShown(slice.label))
             shapes_.push_back({.points = {{edge.x, from}, {end, y}}, .color = colors_.line, .width = 1});
     }
 

@@ -289,6 +289,17 @@ bool Texts::put(int part, const std::string& text, POINTF middle, const Turn& tu
     return true;
 }
 
+bool Texts::putAll(int part, std::span<const std::string> texts, std::span<const POINTF> middles,
+                   const Turn& turn) {
+    const std::ptrdiff_t before = std::ssize(placed_);
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        if (!put(part, texts[i], middles[i], turn)) {
+            placed_.erase(placed_.begin() + before, placed_.end());
+            return false;
+        }
+    return true;
+}
+
 double Texts::alignedMiddle(int part, double length, double begin, double end) const {
     enum { kLeft, kCentre, kRight };
     const double half = std::copysign(length / 2, end - begin);

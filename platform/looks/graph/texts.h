@@ -94,6 +94,9 @@ class Texts {
     // False: there is no room.
     bool put(int part, const std::string& text, POINTF middle, const Turn& turn = Turn(0),
              std::optional<DWORD> color = {});
+    // All or none. False: not all have room.
+    bool putAll(int part, std::span<const std::string> texts, std::span<const POINTF> middles,
+                const Turn& turn);
     // Of something so long that stands between the beginning and the end as the part is aligned.
     double alignedMiddle(int part, double length, double begin, double end) const;
 
