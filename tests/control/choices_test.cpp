@@ -29,14 +29,18 @@ TEST(Editing, ABoxWhoseStatesHaveNoValuesKeepsTheCell) {
     EXPECT_EQ(running.text(1, 1), "1");
 }
 
-TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndOn) {
+TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndNoFurther) {
     const Running running(kShown);
     GoTo(running, 1, 4);
-    KeyPress(VK_DOWN);
-    EXPECT_EQ(running.text(1, 4), "L");
+    const std::string below = running.text(2, 4);
+    for (int i = 0; i < 4; ++i) {
+        KeyPress(VK_DOWN);
+        EXPECT_EQ(running.text(1, 4), "L");
+    }
     EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 1);
-    KeyPress(VK_DOWN);
-    EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+    EXPECT_EQ(running.text(2, 4), below);
+    for (int i = 0; i < 4; ++i) KeyPress(VK_UP);
+    EXPECT_EQ(running.text(1, 4), "S");
 }
 
 TEST(Editing, AClickChoosesTheButtonUnderThePointerThoughItsRowScrolls) {

@@ -21,7 +21,8 @@ bool Editing::choiceKey(int key) {
     return true;
 }
 
-// Up and down lead through buttons that stand below each other, and at their ends on to the other rows.
+// Up and down lead through buttons that stand below each other. They end there: in the next row they would
+// change what nobody looks at.
 std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const bool isRadio = chosen.editStyle & kRadioButtonsStyle;
     if (key == VK_SPACE && (isRadio || chosen.editStyle & kCheckBoxStyle)) return kNext;
@@ -30,9 +31,9 @@ std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const auto [row, column] = cell();
     const int count = static_cast<int>(chosen.codes->entries().size());
     const int now = chosen.codes->find(control_.report.rows->value(row, column));
-    const int next = key == VK_UP ? now - 1 : key == VK_DOWN ? now + 1 : -1;
     const bool isBelowEachOther = count > chosen.in(row).look.columnsAcross;
-    return isBelowEachOther && next >= 0 && next < count ? std::optional(next) : std::nullopt;
+    if (!isBelowEachOther || (key != VK_UP && key != VK_DOWN)) return std::nullopt;
+    return std::clamp(key == VK_UP ? now - 1 : now + 1, 0, count - 1);
 }
 
 // The values of a check box follow each other: on, off, and perhaps a third one.
