@@ -181,57 +181,27 @@ TEST(Editing, HalfANameMeansTheFirstOneInTheList) {
     }
 }
 
-// Who reads from paper sees neither the list nor the cursor.
-TEST(Editing, EnterLeadsFromATypedEntryOnAsFromOtherValues) {
-    const auto object = [](const std::string& style, const char* labelTop) {
-        return "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
-               "table(column=(type=char(9) name=dept "
-               "values=\"Sales\t500/Finance\t700/Research\t100/\"))\ndata(\"\",\"\",\"\")\n"
-               "column(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"2\" width=\"200\" "
-               "height=\"16\" " +
-               style + ")\ntext(band=detail text=\"Department\" x=\"210\" width=\"60\" height=\"16\" y=\"" +
-               labelTop + "\")\n";
-    };
-    const std::string report =
-        "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ";
-    const std::string entries = "ddlb.limit=0 ";
-    const char *beside = "2", *below = "22";
-    const auto nothing = [](const Running&) {};
-    const auto clickOn = [](int x) {
-        return [x](const Running& running) { MouseClick(running.control, x, 10); };
-    };
-    const struct {
-        const char* name;
-        std::string style;
-        const char* labelTop;
-        std::function<void(const Running& running)> before;
-        const char* values;
-    } cases[] = {
-        {"entries", entries, beside, nothing, "500 700 100 "},
-        {"entries or others", entries + "ddlb.allowedit=yes", beside, nothing, "500 700 100 "},
-        {"a report", report, beside, nothing, "500 700 100 "},
-        {"a report or others", report + "ddzv.allowedit=yes", beside, nothing, "500 700 100 "},
-        {"a list that always shows", entries + "ddlb.showlist=yes", beside, nothing, "500 700 100 "},
-        {"after a click on the text", entries, beside, clickOn(20), "500 700 100 "},
-        {"after a click on the button", entries, beside, clickOn(195), "700 100  "},
-        {"after F4", entries, beside, [](const Running&) { KeyPress(VK_F4); }, "700 100  "},
-        {"in a form", entries, below, nothing, "100   "},
-    };
-    for (const auto& [name, style, labelTop, before, values] : cases) {
-        SCOPED_TRACE(name);
-        const Running running(object(style, labelTop));
-        GoTo(running, 1, 1);
-        before(running);
-        for (const char* typed : {"Sal", "fin", "Rese"}) {
-            TypeText(typed);
+TEST(Editing, EnterTakesAnEntryAndStaysInItsRow) {
+    for (const char* style : {"required=yes", "allowedit=yes"})
+        for (const int opens : {0, VK_F4}) {
+            SCOPED_TRACE(style + std::to_string(opens));
+            const Running running(
+                "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long name=article "
+                "values=\"Leek\t3/White cabbage\t7/\") column=(type=long name=pieces))\n"
+                "column(band=detail id=1 name=article tabsequence=10 x=\"0\" y=\"0\" height=\"16\" "
+                "width=\"100\" ddlb." +
+                std::string(style) +
+                ")\ncolumn(band=detail id=2 name=pieces tabsequence=20 x=\"100\" y=\"0\" height=\"16\" "
+                "width=\"50\")\ndata(null,1,null,2 )");
+            GoTo(running, 1, 1);
+            if (opens) KeyPress(opens);
+            TypeText("Whi");
             KeyPress(VK_RETURN);
+            KeyPress(VK_TAB);
+            TypeText("5");
+            EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+            EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2) + ' ' + running.text(2, 2), "7 5 2");
         }
-        std::string all;
-        for (long row = 1; row <= 3; ++row) all += running.text(row, 1) + ' ';
-        EXPECT_EQ(all, values);
-        TypeText("S");
-        EXPECT_EQ(zveGetEditText(running.control), "S") << "also where no other row follows";
-    }
 }
 
 TEST(Editing, AListTakesNoEntryThatNobodyMeant) {

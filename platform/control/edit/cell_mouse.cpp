@@ -22,7 +22,7 @@ void Editing::pressed(POINT point, POINT corner, bool hadList, bool twice) {
     const bool onButton = PtInRect(button_, point);
     if (terms.dropsDown() && (onButton || terms.onlyCodes)) {
         selectAll();
-        return hadList ? void() : openList(onButton ? Opening::Request : Opening::Arrival);
+        return hadList ? void() : openList(false);
     }
     if (onButton) return step(point.y < (button_.top + button_.bottom) / 2 ? 1 : -1, kBeforeRepeat);
     const bool selects = terms.selectsAll && !twice;
@@ -64,7 +64,7 @@ bool Editing::fieldPressed() {
     const bool isButton = terms.dropsDown() && terms.onlyCodes;
     if (!isButton && !pressSelects()) return false;
     selectAll();
-    if (isButton && !closeList()) openList(Opening::Arrival);
+    if (isButton && !closeList()) openList(false);
     return true;
 }
 

@@ -78,7 +78,7 @@ bool Editing::paste() {
     if ((hasLines || saysLess) && editor_) picked_ = {editor_->text(), {value, {}}};
     if (isWhole && editor_ && editor_->text() == copied->shown) {
         picked_ = {copied->shown, {value, {}}};
-        if (list_.isOpen()) openList(Opening::Arrival);
+        if (list_.isOpen()) openList(false);
     }
     return true;
 }

@@ -289,19 +289,12 @@ bool Editing::choosesAtOnce(int key) const {
            IsInForm(control_.report, *item());
 }
 
-// Who types down a column doesn't look whether a list opened meanwhile. In a form, and in a dialog that Enter
-// closes, he may only have chosen.
-bool Editing::entryLeadsOn() const {
-    return list_.isFiltered() && openedBy_ != Opening::Request && !control_.inDialog &&
-           !IsInForm(control_.report, *item());
-}
-
 bool Editing::listKey(int key) {
     const bool opens =
         key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0) || (key == VK_SPACE && spaceDropsDown());
     if (!list_.isOpen()) {
         if (!editor_ || !editor_->kind().terms.dropsDown() || !(opens || choosesAtOnce(key))) return false;
-        openList(Opening::Request);
+        openList(false);
         if (opens || !list_.isOpen()) return true;
     } else if (opens) {
         finishWord();
@@ -313,22 +306,18 @@ bool Editing::listKey(int key) {
         return true;
     }
     const bool isTyped = isWord() && isOther();
-    const bool isTaken = key == VK_RETURN && !isTyped;
-    if (isTaken && !entryLeadsOn()) {
+    if (key == VK_RETURN && !isTyped) {
         picked();
         return true;
     }
-    if (!isTaken && !list_.move(key)) return false;
+    if (!list_.move(key)) return false;
     acceptMarked();
     selectAll();
-    if (isTaken) enter();
     return true;
 }
 
-void Editing::openList(Opening by) {
+void Editing::openList(bool filtered) {
     if (!editor_ || lists.isFetching()) return;
-    if (!list_.isOpen()) openedBy_ = by;
-    bool filtered = by == Opening::Typing;
     const std::string before = editor_->text();
     if (!list_.isOpen() && !dropDown()) return;
     const std::string text = editor_->text();

@@ -372,7 +372,7 @@ void Editing::typed() {
     if (IsRectEmpty(place_)) control_.showRow(cell().row);
     // The window may have become smaller since.
     if (RECT seen; !IntersectRect(&seen, place_, room_) || seen != place_) reveal();
-    if (editor_->kind().terms.dropsDown()) openList(Opening::Typing);
+    if (editor_->kind().terms.dropsDown()) openList(true);
     control_.notify(ZVEN_EDIT_TYPED);
 }
 

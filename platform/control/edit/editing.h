@@ -113,9 +113,7 @@ class Editing {
     std::string leftOut() const;
     void tell(const std::string& problem);
 
-    // Why there is a list. Whoever asked for it, by a key or its button, looks at it.
-    enum class Opening : std::uint8_t { Typing, Arrival, Request };
-    void openList(Opening by);
+    void openList(bool filtered);
     bool dropDown();
     zve::Value markedValue() const;
     bool acceptMarked();
@@ -124,7 +122,6 @@ class Editing {
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool storesMarked() const;
     bool listKey(int key);
-    bool entryLeadsOn() const;          // as any other value that is typed and ends with Enter
     bool choosesAtOnce(int key) const;  // also while the list is closed
     void tab(bool forward);
     bool goToAccelerator(int key);
@@ -149,7 +146,6 @@ class Editing {
     std::optional<zve::RowId> begun_;  // which had nothing when the person came to it
     bool returnMoved_ = false;         // its character comes later, when another text may be selected
     DropList list_;
-    Opening openedBy_ = Opening::Typing;
     struct Picked {
         std::string text;
         Typed typed;

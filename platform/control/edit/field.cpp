@@ -136,7 +136,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
     arrive();
     next.reset();
     control_.repaint();
-    if (focused && editor_ && editor_->kind().terms.opensList) openList(Opening::Arrival);
+    if (focused && editor_ && editor_->kind().terms.opensList) openList(false);
 }
 
 // Not that of the value behind the name of an entry, when only those are taken.
@@ -241,7 +241,7 @@ void Editing::renewField() {
     arrival_ = arrival;
     SendMessage(field(), EM_SETSEL, static_cast<WPARAM>(first), last);
     SendMessage(field(), EM_SETLEFTOUT, static_cast<WPARAM>(leftOut), 0);
-    if (hadList && isChanged) openList(Opening::Typing);
+    if (hadList && isChanged) openList(true);
 }
 
 // Nobody types into pages, or into what is only to be read.

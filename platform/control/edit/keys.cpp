@@ -39,6 +39,7 @@ bool Editing::keyDown(int key) {
             if (!withControl) tab(GetKeyState(VK_SHIFT) >= 0);
             return !withControl;
         case VK_RETURN:
+            returnMoved_ = true;
             enter();
             return true;
         case VK_ESCAPE:
@@ -100,9 +101,8 @@ void Editing::tab(bool forward) {
 // new one begins. Where none does, the next letters follow what was typed.
 void Editing::enter() {
     const auto self = control_.shared_from_this();
-    returnMoved_ = true;
     const Cell left = cell();
-    const bool isTyped = hasTypedText() && !editor_->isWhollySelected();
+    const bool isTyped = hasTypedText();
     if (!accept() || control_.notify(ZVEN_ENTER).action == 1 || !control_.window || cell() != left) return;
     if (!endsHere()) goDown(1);
     if (!control_.window) return;
