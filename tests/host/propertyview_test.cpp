@@ -219,8 +219,10 @@ void TypeInDialog(std::string_view text, int lettersToErase = 0) {
         constexpr int kSettled = 5;
         if (GetFocus() || ++looks < kSettled) return;
         if (!typed.empty()) KeyPress(VK_END);
-        for (const char letter : typed)
-            letter == '\t' ? KeyPress(VK_TAB) : letter == '\n' ? KeyPress(VK_RETURN) : TypeText({&letter, 1});
+        for (const char letter : typed) {
+            const bool isKey = letter == VK_TAB || letter == VK_ESCAPE || letter == '\n';
+            isKey ? KeyPress(letter == '\n' ? VK_RETURN : letter) : TypeText({&letter, 1});
+        }
         for (; erased > 0; --erased) KeyPress(VK_BACK);
         if (AcceptChooser()) KillTimer(nullptr, id);
     });
@@ -249,6 +251,17 @@ TEST_F(PropertyViewTest, KeysLeadToTheNextCellOfAGridAndBeginNewRows) {
     TypeInDialog("\tX\tCheque\tQ\tPayPal\tP\nCard\tK\n");
     KeyPress(VK_F4);
     EXPECT_EQ((*column)["Values"].value, "Cash\tX/Cheque\tQ/PayPal\tP/Card\tK/");
+}
+
+TEST_F(PropertyViewTest, EscapeInAGridGivesUpTheCellOrTheNewRowOnly) {
+    const auto column = std::make_shared<MadeUpObject>("kind", log_);
+    column->add("Values", "Style=Grid\tStyles=EditText|EditText\tValues=EditMask\tHeaders=Display|Data",
+                "Cash\tC/Bill\tB/");
+    select({column});
+    click("Values");
+    TypeInDialog(", coins\tX\x1b\t\t\t\x1bPaper");
+    KeyPress(VK_F4);
+    EXPECT_EQ((*column)["Values"].value, "Cash, coins\tC/Paper\tB/");
 }
 
 TEST_F(PropertyViewTest, TheFontDialogLeavesWhatThePersonDoesNotChange) {

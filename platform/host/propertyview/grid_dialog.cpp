@@ -20,6 +20,31 @@
 namespace host {
 namespace {
 
+// Knows what it held when the person came.
+class CellLine final : public QLineEdit {
+  public:
+    using QLineEdit::QLineEdit;
+    bool giveUp() {
+        if (!isModified()) return false;
+        setText(before_);
+        selectAll();
+        return true;
+    }
+
+  protected:
+    void focusInEvent(QFocusEvent* event) override {
+        if (!isModified()) before_ = text();
+        QLineEdit::focusInEvent(event);
+    }
+    void focusOutEvent(QFocusEvent* event) override {
+        QLineEdit::focusOutEvent(event);
+        if (event->reason() != Qt::ActiveWindowFocusReason) setModified(false);
+    }
+
+  private:
+    QString before_;
+};
+
 class GridDialog final : public QDialog {
   public:
     GridDialog(QWidget* owner, PropertyEntry& entry, const PressCell& press, const AcceptGrid& take);
@@ -30,6 +55,7 @@ class GridDialog final : public QDialog {
     void keyPressEvent(QKeyEvent* event) override;
 
   private:
+    bool giveUpCell();
     GridRows rows() const;
     bool mayGrow() const { return !field_.fixedRows && entry_.canBeEdited(); }
     bool isBlank(int row) const;
@@ -107,8 +133,20 @@ bool GridDialog::focusNextPrevChild(bool next) {
     return QDialog::focusNextPrevChild(next);
 }
 
-// Enter leads from what is typed to the next row, and only then confirms.
+// What is typed in the cell, or the row that was just added.
+bool GridDialog::giveUpCell() {
+    if (auto* line = dynamic_cast<CellLine*>(focusWidget()); line && line->giveUp()) return true;
+    const int row = table_->currentRow();
+    if (!mayGrow() || row < 1 || !isBlank(row) || !table_->isAncestorOf(focusWidget())) return false;
+    table_->removeRow(row);
+    goTo(row - 1, 0);
+    return true;
+}
+
+// Enter leads from what is typed to the next row, and only then confirms. Escape gives up no more than the
+// cell before it leaves the dialog with all rows.
 void GridDialog::keyPressEvent(QKeyEvent* event) {
+    if (event->key() == Qt::Key_Escape && giveUpCell()) return;
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     auto* line = dynamic_cast<QLineEdit*>(focusWidget());
     const int next = table_->currentRow() + 1;
@@ -142,9 +180,8 @@ void GridDialog::addRowButtons(QBoxLayout& layout) {
         column->addWidget(button);
     };
     add(tr("&Add"), [this] {
-        const int row = table_->currentRow() < 0 ? table_->rowCount() : table_->currentRow() + 1;
-        addRow(row, {});
-        goTo(row, 0);
+        addRow(table_->rowCount(), {});
+        goTo(table_->rowCount() - 1, 0);
     });
     add(tr("&Delete"), [this] { table_->removeRow(table_->currentRow()); });
     add(tr("Move &Up"), [this] { moveRow(-1); });
@@ -184,7 +221,7 @@ QWidget* GridDialog::makeCell(const GridColumn& column, const std::string& value
         return box;
     }
     if (column.kind == FieldKind::Dialog) return makeDialogCell(value);
-    auto* line = new QLineEdit(QString::fromStdString(value));
+    auto* line = new CellLine(QString::fromStdString(value));
     line->setFrame(false);
     line->setReadOnly(column.kind == FieldKind::Static);
     // No name or text holds what separates them.
@@ -201,7 +238,7 @@ QWidget* GridDialog::makeDialogCell(const std::string& value) {
     auto* layout = new QHBoxLayout(cell);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setSpacing(0);
-    auto* line = new QLineEdit(QString::fromStdString(value));
+    auto* line = new CellLine(QString::fromStdString(value));
     line->setFrame(false);
     layout->addWidget(line);
     auto* dots = new QToolButton;
