@@ -43,6 +43,22 @@ TEST(Editing, ArrowsLeadThroughButtonsBelowEachOtherAndNoFurther) {
     EXPECT_EQ(running.text(1, 4), "S");
 }
 
+TEST(Editing, ArrowsStayInARecordWhereButtonsStandSideBySide) {
+    for (const bool isForm : {true, false}) {
+        const Running running(
+            "release 9;\nzevoform(units=1)\ndetail(height=50)\n"
+            "table(column=(type=char(1) name=kind values=\"Home\tH/Work\tW/Guest\tG/\"))\n"
+            "column(band=detail id=1 name=kind tabsequence=10 x=\"0\" y=\"2\" height=\"16\" width=\"200\" "
+            "radiobuttons.columns=3)\n"
+            "text(band=detail text=\"Plate\" x=\"0\" height=\"16\" width=\"80\" y=\"" +
+            std::string(isForm ? "22" : "2") + "\")\ndata(\"H\",\"H\",)\n");
+        GoTo(running, 1, 1);
+        KeyPress(VK_DOWN);
+        EXPECT_EQ(running.text(1, 1), isForm ? "W" : "H");
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), isForm ? 1 : 2);
+    }
+}
+
 TEST(Editing, AClickChoosesTheButtonUnderThePointerThoughItsRowScrolls) {
     const Running running(kShown, {400, 160});
     GoTo(running, 1, 1);

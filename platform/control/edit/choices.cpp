@@ -21,8 +21,8 @@ bool Editing::choiceKey(int key) {
     return true;
 }
 
-// Up and down lead through buttons that stand below each other. They end there: in the next row they would
-// change what nobody looks at.
+// Up and down lead through the buttons of a form, and through those that stand below each other. They end
+// there: in the next row they would change what nobody looks at.
 std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const bool isRadio = chosen.editStyle & kRadioButtonsStyle;
     if (key == VK_SPACE && (isRadio || chosen.editStyle & kCheckBoxStyle)) return kNext;
@@ -32,7 +32,8 @@ std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const int count = static_cast<int>(chosen.codes->entries().size());
     const int now = chosen.codes->find(control_.report.rows->value(row, column));
     const bool isBelowEachOther = count > chosen.in(row).look.columnsAcross;
-    if (!isBelowEachOther || (key != VK_UP && key != VK_DOWN)) return std::nullopt;
+    const bool leadsThrough = count && (isBelowEachOther || IsInForm(control_.report, chosen));
+    if (!leadsThrough || (key != VK_UP && key != VK_DOWN)) return std::nullopt;
     return std::clamp(key == VK_UP ? now - 1 : now + 1, 0, count - 1);
 }
 
