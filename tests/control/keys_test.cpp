@@ -109,7 +109,7 @@ TEST(Editing, PagesOfReportsWithinAnotherAreReadOneAfterTheOther) {
         }
 }
 
-TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
+TEST(Editing, DownOpensAListInAFormAndLeadsThroughTheRowsOfATable) {
     const std::string label = "text(band=detail text=\"Day\" x=\"0\" y=\"22\" height=\"16\" width=\"80\")\n";
     const std::pair<std::string, std::string> kRows[] = {{"2", ""}, {"22", ""}, {"22", label}};
     for (const auto& [place, texts] : kRows) {
@@ -128,8 +128,15 @@ TEST(Editing, DownChoosesFromAListInAFormAndLeadsThroughTheRowsOfATable) {
         KeyPress(VK_TAB);
         TypeText("May 4");
         running.send(ZVEM_ACCEPT_EDIT);
-        EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2), isForm ? "R May 4" : " ");
+        EXPECT_EQ(running.text(1, 1) + ' ' + running.text(1, 2), isForm ? " May 4" : " ");
         EXPECT_EQ(running.text(2, 2), isForm ? "" : "May 4");
+        if (!isForm) continue;
+        for (const int downs : {2, 1}) {
+            GoTo(running, 1, 1);
+            for (int i = 0; i < downs; ++i) KeyPress(VK_DOWN);
+            KeyPress(VK_TAB);
+            EXPECT_EQ(running.text(1, 1), "R") << "the key that opens the list chooses nothing";
+        }
     }
 }
 

@@ -284,7 +284,7 @@ bool Editing::spaceDropsDown() const {
 }
 
 // In a form the next row is another record, which nobody means there. Through a table people go row by row.
-bool Editing::choosesAtOnce(int key) const {
+bool Editing::opensInForm(int key) const {
     return (key == VK_UP || key == VK_DOWN) && GetKeyState(VK_CONTROL) >= 0 &&
            IsInForm(control_.report, *item());
 }
@@ -293,10 +293,11 @@ bool Editing::listKey(int key) {
     const bool opens =
         key == VK_F4 || (key == VK_DOWN && GetKeyState(VK_MENU) < 0) || (key == VK_SPACE && spaceDropsDown());
     if (!list_.isOpen()) {
-        if (!editor_ || !editor_->kind().terms.dropsDown() || !(opens || choosesAtOnce(key))) return false;
-        openList(false);
-        if (opens || !list_.isOpen()) return true;
-    } else if (opens) {
+        if (!editor_ || !editor_->kind().terms.dropsDown() || !(opens || opensInForm(key))) return false;
+        openList(false);  // and no more: people look first what there is
+        return true;
+    }
+    if (opens) {
         finishWord();
         return true;
     }

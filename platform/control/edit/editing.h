@@ -122,7 +122,7 @@ class Editing {
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
     bool storesMarked() const;
     bool listKey(int key);
-    bool choosesAtOnce(int key) const;  // also while the list is closed
+    bool opensInForm(int key) const;
     void tab(bool forward);
     bool goToAccelerator(int key);
     void enter();
