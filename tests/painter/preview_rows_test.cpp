@@ -5,6 +5,7 @@
 #include "control/control.h"
 #include "generate/save.h"
 #include "host/commands.h"
+#include "host/frame/program.h"
 #include "painter/editing/edit.h"
 #include "tests/painter/driven_dialogs.h"
 #include "tests/painter/preview.h"
@@ -490,6 +491,11 @@ TEST_F(PreviewTest, TakesNothingBackThatPeopleDidInTheDesign) {
     ASSERT_EQ(inDatabase("SELECT count(*) FROM employee WHERE emp_name = 'Anna'"), "1");
     command(IDM_UNDO);
     EXPECT_EQ(Written(*painter), design);
+
+    EXPECT_EQ(host::ActiveDocument()->message, "Rows saved: 1");
+    TypeText("Bea");
+    KeyPress(VK_RETURN);
+    EXPECT_NE(host::ActiveDocument()->message, "Rows saved: 1") << "these aren't";
 }
 
 TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {

@@ -568,6 +568,7 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             return 0;
         case ZVEN_ITEM_CHANGED:
             EndChange(run);
+            if (std::exchange(run.saysSaved, false)) pzvtShowReady(run);
             return 0;
         case ZVEN_BUTTON_CLICKED:
             ButtonClicked(run);

@@ -56,7 +56,8 @@ struct PZVT_RUNWINDOW {
     views::TypedText typed;
 
     // ---- What goes on
-    std::string told;  // by the control, the last time
+    std::string told;        // by the control, the last time
+    bool saysSaved = false;  // the status bar, of the rows
     host::Connected connected;
     bool retrieving = false;
     bool printing = false;

@@ -128,6 +128,7 @@ bool pzvtUpdate(PZVT_RUNWINDOW& run) {
     if (saved.rows < 0) return false;
     const std::string told[] = {std::to_string(saved.rows)};
     kxsysMessageById(run.app, zvResources(), texts::kRowsSaved, KXMSG_PLAIN, told);
+    run.saysSaved = true;
     return true;
 }
 
