@@ -224,6 +224,13 @@ class Ways : StockProgram {
         const auto hasDigit = [](const string& word) { return std::ranges::any_of(word, ascii::isDigit); };
         // Elsewhere there may be room for the number, and for what follows it.
         if (!more.empty() && std::erase_if(less, isSign)) std::erase_if(more, hasDigit);
+        // So it is with a day in words, which ends before the number that has no room.
+        const bool hasCutDays = std::erase_if(less, [&](const string& word) {
+            const auto whole =
+                word.ends_with("...") ? more.find(word.substr(0, word.size() - 3)) : more.end();
+            return whole != more.end() && (more.erase(whole), true);
+        });
+        if (hasCutDays) std::erase_if(more, hasDigit);
         const auto has = [&](const char* what) { return design_.source.find(what) != string::npos; };
         static const std::regex measured("[-0-9.,'%/:]+|AM|PM");
         // A graph tells as many numbers along its axis as there is room for, and shortens notes.
@@ -240,9 +247,9 @@ class Ways : StockProgram {
                 const bool isCut = other != more.end() && !std::regex_match(word, measured);
                 return isCut && (more.erase(other), true);
             });
-        // Of a long note a new grid shows the beginning: windows clip the rest, which is heard nevertheless.
+        // Of a long note a new grid shows the beginning, each way to another word.
         if (has("processing=1") && !has("height.autosize=yes"))
-            for (Words* const words : {&more, &less}) std::erase_if(*words, isOfNote);
+            for (Words* const words : {&more, &less}) std::erase_if(*words, isOfCutNote);
         // Browsers hide what a label has no room for, where windows say that more follows.
         if (way.starts_with("web") && has("label."))
             for (Words* const words : {&more, &less}) std::erase_if(*words, isOfCutNote);
