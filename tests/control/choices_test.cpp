@@ -59,6 +59,19 @@ TEST(Editing, ArrowsStayInARecordWhereButtonsStandSideBySide) {
     }
 }
 
+TEST(Editing, ArrowsLeadThroughTheRowsWithCtrlOrWhereNobodyCanChoose) {
+    for (const char* change : {"zevoform.readonly=yes", "zevoform.print.preview=yes", "size.protect=\"1\"",
+                               "size.protect=\"0~tif(getrow()=1,1,0)\"", ""}) {
+        SCOPED_TRACE(change);
+        const Running running(kShown);
+        GoTo(running, 1, 4);
+        zveModify(running.control, change);
+        KeyPress(VK_DOWN, *change ? 0 : MK_CONTROL);
+        EXPECT_EQ(running.send(ZVEM_CURRENT_ROW), 2);
+        EXPECT_EQ(running.text(1, 4), "S");
+    }
+}
+
 TEST(Editing, AClickChoosesTheButtonUnderThePointerThoughItsRowScrolls) {
     const Running running(kShown, {400, 160});
     GoTo(running, 1, 1);

@@ -22,7 +22,8 @@ bool Editing::choiceKey(int key) {
 }
 
 // Up and down lead through the buttons of a form, and through those that stand below each other. They end
-// there: in the next row they would change what nobody looks at.
+// there: in the next row they would change what nobody looks at. With Ctrl, and where nobody can choose, they
+// lead through the rows.
 std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const bool isRadio = chosen.editStyle & kRadioButtonsStyle;
     if (key == VK_SPACE && (isRadio || chosen.editStyle & kCheckBoxStyle)) return kNext;
@@ -33,16 +34,19 @@ std::optional<int> Editing::choiceBy(Item& chosen, int key) const {
     const int now = chosen.codes->find(control_.report.rows->value(row, column));
     const bool isBelowEachOther = count > chosen.in(row).look.columnsAcross;
     const bool leadsThrough = count && (isBelowEachOther || IsInForm(control_.report, chosen));
-    if (!leadsThrough || (key != VK_UP && key != VK_DOWN)) return std::nullopt;
+    const bool isMeant = (key == VK_UP || key == VK_DOWN) && GetKeyState(VK_CONTROL) >= 0;
+    if (!leadsThrough || !isMeant || !mayChoose(chosen)) return std::nullopt;
     return std::clamp(key == VK_UP ? now - 1 : now + 1, 0, count - 1);
+}
+
+bool Editing::mayChoose(Item& chosen) const {
+    return !control_.isPreview() && !control_.readOnly() && CanEnter(control_.report, chosen, cell().row);
 }
 
 // The values of a check box follow each other: on, off, and perhaps a third one.
 void Editing::choose(Item& chosen, int code) {
     const auto [row, column] = cell();
-    if (control_.isPreview() || control_.readOnly() || !chosen.codes || chosen.codes->entries().empty())
-        return;
-    if (!CanEnter(control_.report, *item(), row)) return;
+    if (!chosen.codes || chosen.codes->entries().empty() || !mayChoose(*item())) return;
     const std::vector<zve::Code>& codes = chosen.codes->entries();
     const auto valueOf = [](const zve::Code& each) { return each.hasData ? each.data : each.display; };
     const auto isLikeFirst = [&](const zve::Code& each) { return valueOf(each) == valueOf(codes.front()); };

@@ -133,6 +133,7 @@ class Editing {
     void goPage(int pages);
     bool choiceKey(int key);
     std::optional<int> choiceBy(Item& chosen, int key) const;
+    bool mayChoose(Item& chosen) const;
     static constexpr int kNext = -1, kPrevious = -2;  // instead of an entry's place
     void choose(Item& chosen, int code);
     std::optional<int> choiceAt(POINT point);
