@@ -38,7 +38,9 @@ class CellLine final : public QLineEdit {
     }
     void focusOutEvent(QFocusEvent* event) override {
         QLineEdit::focusOutEvent(event);
-        if (event->reason() != Qt::ActiveWindowFocusReason) setModified(false);
+        const bool comesBack =
+            event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason;
+        if (!comesBack) setModified(false);
     }
 
   private:
