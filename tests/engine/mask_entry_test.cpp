@@ -185,6 +185,12 @@ TEST(MaskEntry, GoesOnWithAFractionBehindItsZeros) {
         Type(shown, "50");
         EXPECT_EQ(plainText(shown.value()), "12.50");
     }
+    MaskEntry small = Entry("#,##0.00", Number);
+    Type(small, "0.5");
+    small.erase(false);
+    end(small);
+    Type(small, "25");
+    EXPECT_EQ(plainText(small.value()), "0.25");
     MaskEntry cents = Entry("#,##0.00", Number);
     Type(cents, "12.5");
     end(cents);

@@ -62,7 +62,9 @@ std::optional<std::size_t> MaskEntry::firstPlace() const {
 }
 
 std::size_t MaskEntry::placeFor(std::size_t caret) const {
-    if (const auto first = firstPlace()) return *first;
+    // What was typed may look like nothing, as "0." does.
+    const std::size_t typed = isEmpty() ? 0 : std::min(caret, changedAt_.value_or(0));
+    if (const auto first = firstPlace()) return std::max(*first, typed);
     const std::u32string untyped = mask_->show({}).text;
     if (isFree_ || untyped.size() != field_.text.size()) return caret;
     std::size_t end = untyped.size();
