@@ -226,6 +226,56 @@ TEST(FirstListOfADropDown, CanBeStoppedAndGoesOnTheNextTime) {
     EXPECT_GT(rows(), some);
 }
 
+constexpr const char* kNamesForCodes =
+    "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=char(9) name=dept) "
+    "column=(type=char(9) name=note))\r\ndata(\"\",\"\")\r\n"
+    "column(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" height=\"16\" "
+    "ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id ddzv.allowedit=yes)\r\n"
+    "column(band=detail id=2 name=note tabsequence=20 x=\"200\" y=\"0\" width=\"90\" height=\"16\")\r\n";
+
+// Whoever types doesn't wait for it.
+TEST(FirstListOfADropDown, SaysWhatHalfANameMeansBeforeThePersonGoesOn) {
+    const Running running(kNamesForCodes);
+    SetFocus(running.control);
+    const AtFirstLook look([&] {
+        TypeText("al");
+        EXPECT_EQ(GetWindowText(GetFocus()), "Sal");
+        KeyPress(VK_TAB);
+        TypeText("new");
+        EXPECT_EQ(running.text(1, 1), "");
+        EXPECT_LT(running.send(ZVEM_ACCEPT_EDIT), 0);
+        return true;
+    });
+    const Impatient impatient;
+    TypeText("S");
+    EXPECT_TRUE(look.happened());
+    PumpMessages();
+    EXPECT_EQ(running.text(1, 1), "500");
+    EXPECT_EQ(GetWindowText(GetFocus()), "new");
+}
+
+TEST(FirstListOfADropDown, LetsNobodyGoOnWhenItIsStopped) {
+    const Running running(kNamesForCodes);
+    SetFocus(running.control);
+    {
+        const AtFirstLook look([&] {
+            TypeText("al");
+            KeyPress(VK_TAB);
+            TypeText("new");
+            KeyPress(VK_ESCAPE);
+            return true;
+        });
+        const Impatient impatient;
+        TypeText("S");
+        EXPECT_TRUE(look.happened());
+    }
+    PumpMessages();
+    EXPECT_EQ(GetWindowText(GetFocus()), "Sal");
+    KeyPress(VK_BACK);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 1), "500") << "it comes the next time";
+}
+
 TEST(FirstListOfADropDown, EndsWithItsControl) {
     const Running running(kWithList);
     SetFocus(running.control);

@@ -583,7 +583,9 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             return 0;
         case ZVEN_MESSAGE_READY:
             run.told = zveLastMessage(report.control);
-            if (!run.told.empty())
+            if (run.told.empty())
+                pzvtShowReady(run);
+            else
                 kxsysMessageById(run.app, zvResources(), texts::kPlainText, KXMSG_PLAIN, {&run.told, 1});
             return 0;
         case ZVEN_RETRIEVE_END:  // also of rows that waited

@@ -3,6 +3,7 @@
 #include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
 #include "engine/iterator/edit_options.h"
+#include "win32/kept_input.h"
 
 namespace control {
 
@@ -27,7 +28,7 @@ class Lists::List final : public zve::RowsListener {
         made_ = std::move(made);
         rows().listen(this);
         if (const auto list = ControlWindow::of(window_)) list->share(made_.list->rows);
-        stale_ = false;
+        stale_ = broken_ = false;
     }
 
     HWND window() {
@@ -50,6 +51,9 @@ class Lists::List final : public zve::RowsListener {
     HWND shown() const { return window_; }  // null as long as nobody needed it
     KX_DBCURSOROWNER releaseCursor() { return std::exchange(made_.cursor, nullptr); }
     void keepCursor(KX_DBCURSOROWNER cursor) { made_.cursor = std::move(cursor); }
+    // A statement that was stopped before its first row can't go on, only begin anew.
+    void breakOff() { broken_ = true; }
+    bool isBroken() const { return broken_; }
     // Whether the cells show old texts.
     bool isStale() { return std::exchange(stale_, false); }
 
@@ -70,6 +74,7 @@ class Lists::List final : public zve::RowsListener {
     ControlWindow& control_;
     HWND window_ = nullptr;
     bool stale_;
+    bool broken_ = false;
 };
 
 Lists::Lists(ControlWindow& control) : control_(control) {}
@@ -119,26 +124,67 @@ HWND Lists::child(int column) {
     return list ? list->window() : nullptr;
 }
 
+namespace {
+
+// Whoever waits for a list learns why, and how to end that.
+class Waiting {
+  public:
+    explicit Waiting(ControlWindow& control) : control_(control) {}
+    ~Waiting() {
+        SetCursor(before_);
+        if (told_) control_.tell({});
+    }
+    Waiting(const Waiting&) = delete;
+    Waiting& operator=(const Waiting&) = delete;
+
+    void look() {
+        constexpr DWORD kUnnoticed = 500;  // milliseconds
+        if (!told_ && GetTickCount() - begun_ > kUnnoticed) {
+            told_ = true;
+            control_.tell("Waiting for the list of the column. Press Esc to go on without it.");
+        }
+        lookout_.lookIfDue();
+    }
+
+  private:
+    ControlWindow& control_;
+    const HCURSOR before_ = SetCursor(LoadCursor(nullptr, IDC_WAIT));
+    const DWORD begun_ = GetTickCount();
+    bool told_ = false;
+    Lookout lookout_;
+};
+
+}  // namespace
+
 // What was left in the database waits for the next time.
 void Lists::fetch(const ListSource& source) {
     List* list = find(source);
+    if (list && list->isBroken())
+        if (auto again = OpenDropDown(*control_.report.object, source, control_.transaction))
+            list->take(std::move(*again));
     const KX_DBCURSOROWNER cursor = list ? list->releaseCursor() : nullptr;
     if (!cursor) return;
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
     const std::shared_ptr<Report> rows = list->dropDown().list;
-    const HCURSOR before = SetCursor(LoadCursor(nullptr, IDC_WAIT));
-    Lookout lookout;
+    const KeptInput kept(control->window, [&] { return control->editing.needsList(); });
+    const auto goesOn = [&] { return fetching_ && control->window; };
     fetching_ = true;
-    const KX_DBFETCHED fetched = FetchDropDown(*cursor, *rows, [&] {
-        lookout.lookIfDue();
-        return fetching_ && control->window;
-    });
+    KX_DBFETCHED fetched;
+    {
+        Waiting waiting(*control);
+        fetched = FetchDropDown(*cursor, *rows, [&] { return waiting.look(), goesOn(); });
+    }
+    const bool isStopped = !goesOn();
     fetching_ = false;
-    SetCursor(before);
+    // Whoever went on meant an entry that hasn't come.
+    if (isStopped || fetched == KXDB_FAILED) KeptInput::forget();
     if (fetched == KXDB_FAILED) control->tell(kxvmDbCursorError(*cursor).text);
     const auto known = lists_.find(source);
-    if (fetched == KXDB_MORE && known != lists_.end() && known->second->dropDown().list == rows)
+    if (known == lists_.end() || known->second->dropDown().list != rows) return;
+    if (fetched == KXDB_MORE)
         known->second->keepCursor(cursor);
+    else if (isStopped)
+        known->second->breakOff();
 }
 
 DropList::Source Lists::sourceOf(const ListSource& source) {

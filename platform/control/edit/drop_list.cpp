@@ -349,7 +349,10 @@ bool Editing::dropDown() {
     DropList::Source source;
     if (isReport) {
         source = lists.sourceOf(ListSourceOf(zveGetColumnAttrs(item()->control())));
-        if (!editor_ || &editor_->kind() != &kind) return false;  // the person went on meanwhile
+        if (!editor_ || &editor_->kind() != &kind) {  // the person went on meanwhile
+            if (needsList()) openList(true);
+            return false;
+        }
     } else if (kind.codes) {
         source =
             MakeCodeList(control_.window, *kind.codes, item()->in(cell().row).look.font->font, terms.sorted);

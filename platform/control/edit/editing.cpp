@@ -65,6 +65,7 @@ Item* Editing::enterable() const {
 bool Editing::accept() {
     if (offered_ || telling_) return false;
     if (!editor_) return true;
+    if (lists.isFetching() && needsList()) return false;
     finishWord();
     if (SendMessage(field(), EM_GETLEFTOUT, 0, 0) > 0) return tellLeftOut();
     const std::string text = editor_->text();
@@ -383,6 +384,10 @@ bool Editing::isTyping() const {
 
 bool Editing::hasTypedText() const {
     return editor_ && editor_->isChanged();
+}
+
+bool Editing::needsList() const {
+    return hasTypedText() && editor_->kind().terms.dropsDown();
 }
 
 void Editing::tellLimit() {

@@ -75,7 +75,8 @@ class Editing {
     void typed();
     bool isTyping() const;  // right now
     bool hasTypedText() const;
-    void tellLimit();  // a part of what was pasted is missing
+    bool needsList() const;  // to tell what the typed text means
+    void tellLimit();        // a part of what was pasted is missing
     HBRUSH colorsOf(HDC dc) const;
 
     // ---- Painting

@@ -13,6 +13,8 @@
 #include <optional>
 
 #include "win32/controls/edit_control.h"
+#include "win32/core/kept_input.h"
+#include "win32/core/keys.h"
 #include "win32/core/window_object.h"
 #include "win32/testing_typing.h"
 #include "win32/window.h"
@@ -69,15 +71,10 @@ bool GoesToAnotherButton(const QEvent& press) {
     return std::ranges::count(kKeys, static_cast<const QKeyEvent&>(press).key()) > 0;
 }
 
-// Alt and the like only begin a key.
-bool IsModifier(const QEvent& press) {
-    constexpr int kKeys[] = {Qt::Key_Shift, Qt::Key_Control, Qt::Key_Alt, Qt::Key_AltGr, Qt::Key_Meta};
-    return std::ranges::count(kKeys, static_cast<const QKeyEvent&>(press).key()) > 0;
-}
-
 bool IsDropped(const EventUnderWay& event, const QEvent& key) {
     const bool isPress = event.type == QEvent::KeyPress;
-    if ((!isPress && event.type != QEvent::ShortcutOverride) || IsModifier(key)) return false;
+    const bool isKey = isPress || event.type == QEvent::ShortcutOverride;
+    if (!isKey || IsModifier(static_cast<const QKeyEvent&>(key).key())) return false;
     const bool isDropped = dropping && WasTyping(event.since) && !IsPartOfPress(event);
     if (isPress) typedAt = event.since;
     // Who goes to another button has seen the message, and means the next key, too.
@@ -116,6 +113,10 @@ void EndComposing(const QObject* receiver, QEvent::Type type) {
 
 bool Application::notify(QObject* receiver, QEvent* event) {
     if (QThread::currentThread() != thread()) return QApplication::notify(receiver, event);
+    if (KeepInput(receiver, *event)) {
+        event->accept();
+        return true;
+    }
     EventUnderWay now(receiver, event->type());
     EndComposing(receiver, event->type());
     const bool isDropped = IsDropped(now, *event) || PastesNothing(receiver, *event);

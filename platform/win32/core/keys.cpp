@@ -1,5 +1,6 @@
 #include "win32/core/keys.h"
 
+#include <algorithm>
 #include <bitset>
 
 #include "win32/window.h"
@@ -43,6 +44,11 @@ Qt::Key QtKeyOf(int virtualKey) {
     for (const KeyPair& pair : kKeys)
         if (pair.virtualKey == virtualKey) return pair.key;
     return static_cast<Qt::Key>(virtualKey);
+}
+
+bool IsModifier(int qtKey) {
+    constexpr int kModifiers[] = {Qt::Key_Shift, Qt::Key_Control, Qt::Key_Alt, Qt::Key_AltGr, Qt::Key_Meta};
+    return std::ranges::count(kModifiers, qtKey) > 0;
 }
 
 void NoteKey(int virtualKey, bool down) {

@@ -12,6 +12,7 @@ namespace win32 {
 // 0 for a key that has no virtual number.
 int VirtualKeyOf(int qtKey);
 Qt::Key QtKeyOf(int virtualKey);
+bool IsModifier(int qtKey);  // Alt and the like only begin a key
 
 // What GetKeyState answers, as of the latest event.
 void NoteKey(int virtualKey, bool down);

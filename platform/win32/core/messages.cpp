@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "win32/core/application.h"
+#include "win32/core/kept_input.h"
 #include "win32/core/painting.h"
 #include "win32/core/window_object.h"
 
@@ -135,7 +136,7 @@ void PumpMessages() {
     do {
         QCoreApplication::sendPostedEvents();
         QCoreApplication::processEvents();
-    } while (!MessageQueue::instance().isIdle());
+    } while (!MessageQueue::instance().isIdle() || IsKeptInputDue());
     // What was closed goes when the loop comes back that closed it. Tests have none.
     const bool isAtWork = sending > 0 || IsWithinEvent() || QThread::currentThread()->loopLevel() > 0;
     if (!isAtWork) QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);

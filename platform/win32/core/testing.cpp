@@ -12,7 +12,9 @@
 #include <QPointer>
 #include <QWheelEvent>
 #include <QWidget>
+#include <QWindow>
 
+#include "win32/core/kept_input.h"
 #include "win32/core/keys.h"
 #include "win32/core/qt_values.h"
 #include "win32/core/window_object.h"
@@ -81,7 +83,10 @@ void SendKey(QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const 
             widget = popup;
     }
     QKeyEvent event(type, key, modifiers, text);
-    QApplication::sendEvent(widget, &event);
+    // The desktop's window decides what waits.
+    QObject* receiver = widget;
+    if (IsInputKept()) receiver = widget->window()->windowHandle();
+    QApplication::sendEvent(receiver, &event);
 }
 
 QString TextOfKey(int virtualKey, Qt::KeyboardModifiers modifiers) {
