@@ -204,7 +204,11 @@ TEST(WrittenValue, AnHourIsEnoughWithTheWordThatTheCountryHasForIt) {
             {Type::Time, "8", "", ""},
             {Type::Time, "25 h", "", ""},
             {Type::Time, "8 x", "", ""},
-            {Type::DateTime, "2026-12-05 8h", "", "2026-12-05 08:00:00"}});
+            {Type::DateTime, "2026-12-05 8h", "", "2026-12-05 08:00:00"},
+            {Type::DateTime, "5.12.2026 8h", "", "2026-12-05 08:00:00"},
+            {Type::DateTime, "5 Dec 2026 8 h 30", "", "2026-12-05 08:30:00"},
+            {Type::DateTime, "5.12.2026 25h", "", ""},
+            {Type::DateTime, "5.12.2026 8", "", ""}});
     setFormatSettings({});
     Expect({{Type::Time, "8h", "", ""}});
 }

@@ -169,6 +169,19 @@ DateTimeError readTime(Reader& reader, Time& time) {
     return parts.makeTime(time);
 }
 
+// Also as the user's country has it, "8 h 30", whatever way of dates it stands behind.
+DateTimeError readWholeTime(std::string_view text, Time& time) {
+    Reader reader(text);
+    const DateTimeError fault = readTime(reader, time);
+    reader.skip(" \t\r\n");
+    const bool isWhole = fault != DateTimeError::None || reader.atEnd();
+    if (isWhole && fault != DateTimeError::Unspecified) return fault;
+    DateTime shown;
+    const DateTimeError error = readPicture(formatSettings().time).read(text, DateTimeKind::Time, shown);
+    if (error == DateTimeError::None) time = shown.time;
+    return error;
+}
+
 DateTimeError readPlainly(std::string_view text, DateTimeKind kind, DateTime& result,
                           std::string_view picture) {
     Reader reader(text);
@@ -180,10 +193,9 @@ DateTimeError readPlainly(std::string_view text, DateTimeKind kind, DateTime& re
     const bool hasTime = kind == DateTimeKind::Time || !reader.atEnd();
     if (hasTime) {
         if (kind != DateTimeKind::Time && reader.take('T')) reader.skip(" ");
-        if (const auto error = readTime(reader, read.time); error != DateTimeError::None) return error;
+        if (const auto error = readWholeTime(reader.rest(), read.time); error != DateTimeError::None)
+            return error;
     }
-    reader.skip(" \t\r\n");
-    if (!reader.atEnd()) return DateTimeError::Unspecified;
     if (kind != DateTimeKind::Time) result.date = read.date;
     if (kind != DateTimeKind::Date && hasTime) result.time = read.time;
     return DateTimeError::None;
@@ -195,10 +207,7 @@ std::vector<std::string> picturesOf(DateTimeKind kind, std::string_view picture)
     std::vector<std::string> pictures;
     if (!picture.empty())
         if (auto own = editablePicture(picture, Type::DateTime)) pictures.push_back(std::move(*own));
-    if (kind == DateTimeKind::Time) {
-        pictures.push_back(settings.time);
-        return pictures;
-    }
+    if (kind == DateTimeKind::Time) return pictures;
     for (const std::string& date : {settings.shortDate, settings.longDate}) {
         pictures.push_back(date);
         pictures.push_back(date + ' ' + settings.time);
