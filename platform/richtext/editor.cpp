@@ -273,9 +273,15 @@ void Editor::extend(QTextCursor::MoveOperation movement) {
     moveCursor(movement, QTextCursor::KeepAnchor);
 }
 
-void Editor::select(QTextCursor::SelectionType what) {
+void Editor::selectLine() {
     QTextCursor cursor = textCursor();
-    cursor.select(what);
+    cursor.select(QTextCursor::LineUnderCursor);
+    setTextCursor(cursor);
+}
+
+void Editor::selectWord() {
+    QTextCursor cursor = textCursor();
+    SelectWord(cursor);
     setTextCursor(cursor);
 }
 
@@ -378,6 +384,39 @@ void Editor::mousePressEvent(QMouseEvent* event) {
     const int place = pointed.position();
     if (place < now.selectionStart() || place > now.selectionEnd()) setTextCursor(pointed);
     event->accept();
+}
+
+// Before the letter under the pointer, where Qt knows the nearest place between two.
+QTextCursor Editor::letterAt(QPoint point) const {
+    const QTextCursor nearest = cursorForPosition(point);
+    QTextCursor letter = nearest, line = nearest;
+    line.movePosition(QTextCursor::StartOfLine);
+    const int end = cursorRect(nearest).left();
+    int begin = end;
+    while (begin == end && letter.position() > line.position()) {
+        letter.movePosition(QTextCursor::PreviousCharacter);
+        begin = cursorRect(letter).left();
+    }
+    return std::min(begin, end) <= point.x() && point.x() < std::max(begin, end) ? letter : nearest;
+}
+
+void Editor::selectWordAt(QPoint point) {
+    setTextCursor(letterAt(point));
+    selectWord();
+}
+
+void Editor::mouseDoubleClickEvent(QMouseEvent* event) {
+    QTextEdit::mouseDoubleClickEvent(event);
+    clickedWord_ = textCursor();
+    if (event->button() == Qt::LeftButton && clickedWord_.hasSelection())
+        selectWordAt(event->position().toPoint());
+}
+
+void Editor::mouseMoveEvent(QMouseEvent* event) {
+    QTextEdit::mouseMoveEvent(event);
+    const bool isWord = clickedWord_.hasSelection() && textCursor() == clickedWord_ &&
+                        textCursor().anchor() == clickedWord_.anchor();
+    if (isWord && event->buttons() & Qt::LeftButton) selectWordAt(event->position().toPoint());
 }
 
 void Editor::timerEvent(QTimerEvent* event) {

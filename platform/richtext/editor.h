@@ -37,7 +37,8 @@ class Editor final : public QTextEdit, public win32::Control {
     bool insertField(const QString& name);
     bool insertPicture(const QString& path);
     void extend(QTextCursor::MoveOperation movement);
-    void select(QTextCursor::SelectionType what);
+    void selectLine();
+    void selectWord();
     void setOption(WPARAM option, LPARAM value);
     void cutSelection();
     void removeSelection();
@@ -61,6 +62,8 @@ class Editor final : public QTextEdit, public win32::Control {
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
     void dragMoveEvent(QDragMoveEvent* event) override;
     void dropEvent(QDropEvent* event) override;
     void timerEvent(QTimerEvent* event) override;
@@ -86,6 +89,8 @@ class Editor final : public QTextEdit, public win32::Control {
     void pasteStep(const std::function<void()>& paste);
     bool mayDrop(const QDropEvent& event) const;
     void selectWhole();
+    QTextCursor letterAt(QPoint point) const;
+    void selectWordAt(QPoint point);
     Fields fields() const;  // and those that people copied or cut, with what they said
     void beginParagraph(bool onNewPage);
     bool removePageBreak();
@@ -100,6 +105,7 @@ class Editor final : public QTextEdit, public win32::Control {
     FillField fill_;
     mutable Fields copied_;            // all that the text had when people copied, cut or dragged some of it
     std::optional<int> composedOver_;  // the text's revision when something went for what is composed now
+    QTextCursor clickedWord_;          // as Qt selects it anew while the pointer moves within it
     Marks marks_;
     bool wrapsAtWindow_ = true;
     int paperWidth_ = 0;

@@ -247,6 +247,19 @@ void SelectFields(QTextCursor& cursor) {
     if (range.from < range.to) Select(cursor, range);
 }
 
+void SelectWord(QTextCursor& cursor) {
+    const QTextDocument& document = *cursor.document();
+    const int place = cursor.position();
+    cursor.select(QTextCursor::WordUnderCursor);
+    if (!cursor.hasSelection()) return;
+    const Range word{cursor.selectionStart(), cursor.selectionEnd()};
+    const int letter = std::clamp(place, word.from, word.to - 1), field = NumberAt(document, letter);
+    Range part{letter, letter + 1};
+    while (part.from > word.from && NumberAt(document, part.from - 1) == field) --part.from;
+    while (part.to < word.to && NumberAt(document, part.to) == field) ++part.to;
+    Select(cursor, part);
+}
+
 bool LeadsBack(QTextCursor::MoveOperation way) {
     return way == QTextCursor::PreviousCharacter || way == QTextCursor::PreviousWord;
 }

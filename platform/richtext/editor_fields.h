@@ -32,6 +32,7 @@ bool LeadsBack(QTextCursor::MoveOperation way);
 
 // ---- For an editor: each moves the cursor to what is really meant.
 void SelectFields(QTextCursor& cursor);  // all of those that it touches
+void SelectWord(QTextCursor& cursor);    // it ends with its field, and none begins in it
 // What is selected within one field leaves its ends, which go with all letters of a field that isn't alone.
 // Of locked fields all goes.
 void SelectWhole(QTextCursor& cursor);

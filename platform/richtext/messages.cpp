@@ -14,11 +14,6 @@ struct Message {
     LRESULT (*answer)(HWND window, Editor& editor, WPARAM wParam, LPARAM lParam);
 };
 
-template <QTextCursor::SelectionType what>
-LRESULT Select(HWND, Editor& editor, WPARAM, LPARAM) {
-    editor.select(what);
-    return 0;
-}
 template <QTextCursor::MoveOperation movement>
 LRESULT Extend(HWND, Editor& editor, WPARAM, LPARAM) {
     editor.extend(movement);
@@ -64,8 +59,8 @@ constexpr Message kMessages[] = {
      }},
     {RTCM_PASTE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.paste(), 0; }},
     {RTCM_SELECTALL, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.selectAll(), 0; }},
-    {RTCM_SELECTLINE, Select<QTextCursor::LineUnderCursor>},
-    {RTCM_SELECTWORD, Select<QTextCursor::WordUnderCursor>},
+    {RTCM_SELECTLINE, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.selectLine(), 0; }},
+    {RTCM_SELECTWORD, [](HWND, Editor& editor, WPARAM, LPARAM) -> LRESULT { return editor.selectWord(), 0; }},
     {RTCM_SELECTABOVE, Extend<QTextCursor::Up>},
     {RTCM_SELECTBELOW, Extend<QTextCursor::Down>},
     {RTCM_SELECTRIGHT, Extend<QTextCursor::Right>},

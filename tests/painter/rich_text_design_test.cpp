@@ -219,6 +219,28 @@ TEST_F(RichTextDesign, AFieldIsOnePiece) {
     EXPECT_EQ(GetWindowText(text()).substr(0, 8), "Dear Xy,");
 }
 
+// Beside other signs a field's brace looks like one word with them.
+TEST_F(RichTextDesign, AWordEndsWithItsField) {
+    const auto typedOver = [&](const auto& select) {
+        KeyPress('A', MK_CONTROL);
+        TypeText("({emp_name}).");
+        pzvPublisherOf(*painter).Publish(nullptr, PZVOC_FINISHEDITS, 0, 0);
+        select();
+        TypeText("x");
+        return GetWindowText(text());
+    };
+    const auto selectAt = [&](int place) {
+        KeyPress(VK_HOME, MK_CONTROL);
+        for (int i = 0; i < place; ++i) KeyPress(VK_RIGHT);
+        SendMessage(text(), RTCM_SELECTWORD, 0, 0);
+    };
+    const std::pair<int, const char*> cases[] = {
+        {0, "x{emp_name})."}, {1, "(x)."}, {10, "(x)."}, {11, "({emp_name}x"}};
+    for (const auto& [place, left] : cases) EXPECT_EQ(typedOver([&] { selectAt(place); }), left) << place;
+    // On the right half of the first letter
+    EXPECT_EQ(typedOver([&] { MouseDoubleClick(text(), 12, 15); }), "x{emp_name}).");
+}
+
 // What differs otherwise within the selection still does.
 TEST_F(RichTextDesign, ChangesOnlyWhatWasChosenOnTheToolbar) {
     SendMessage(text(), RTCM_SELECTWORD, 0, 0);

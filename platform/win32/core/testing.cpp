@@ -134,6 +134,8 @@ void MouseDoubleClick(HWND window, int x, int y, MouseButton button, WPARAM keys
     MouseClick(window, x, y, button, keys);
     SendMouse(window, {x, y}, QEvent::MouseButtonDblClick, QtButton(button), DownButtons() | QtButton(button),
               keys);
+    // No hand is quite still.
+    SendMouse(window, {x, y}, QEvent::MouseMove, Qt::NoButton, DownButtons() | QtButton(button), keys);
     MouseRelease(window, x, y, button, keys);
 }
 
