@@ -14,12 +14,20 @@
 
 namespace {
 
+using Blocks = std::vector<std::unique_ptr<char[]>>;
+
+void Take(int megabytes, Blocks& blocks) {
+    for (int i = 0; i < megabytes * 10; ++i)
+        blocks.push_back(std::make_unique_for_overwrite<char[]>(100'000));
+}
+
 // As `ulimit -v` does, for as long as it lives.
 class FewMegabytes {
   public:
-    enum class Heap : std::uint8_t { Full, AsItIs };
-    explicit FewMegabytes(rlim_t more, Heap heap = Heap::Full) {
-        if (heap == Heap::Full) takeWhatIsFree();
+    // Beside those, the program may fill again what it was given back, and nothing that earlier tests left.
+    explicit FewMegabytes(rlim_t more, int givenBack = 0) {
+        takeWhatIsFree();
+        if (givenBack) giveBack(givenBack);
         getrlimit(RLIMIT_AS, &before_);
         rlim_t pages = 0;
         std::ifstream("/proc/self/statm") >> pages;
@@ -41,12 +49,17 @@ class FewMegabytes {
                 taken_.push_back(std::move(block));
             }
     }
+    void giveBack(int megabytes) {
+        Blocks blocks;
+        Take(megabytes, blocks);
+        taken_.push_back(std::move(blocks.back()));  // keeps the place of the others
+    }
     static std::size_t ownedByHeap() {
         const struct mallinfo2 heap = mallinfo2();
         return heap.arena + heap.hblkhd;
     }
 
-    std::vector<std::unique_ptr<char[]>> taken_;
+    Blocks taken_;
     rlimit before_{};
 };
 
@@ -90,18 +103,11 @@ TEST_F(Memory, EndsARetrievalThatFindsNoMoreWithAMessage) {
 
 // Who inserted a row or filtered then ended the program.
 TEST_F(Memory, IsShortAlsoWhereRowsFillWhatWasGivenBack) {
-    std::vector<std::unique_ptr<char[]>> blocks;
-    const auto take = [&](int megabytes) {
-        for (int i = 0; i < megabytes * 10; ++i)
-            blocks.push_back(std::make_unique_for_overwrite<char[]>(100'000));
-    };
-    take(300);
-    const std::unique_ptr<char[]> last = std::move(blocks.back());  // keeps the place of the others
-    blocks.clear();
-    const FewMegabytes few(200, FewMegabytes::Heap::AsItIs);
+    const FewMegabytes few(200, 300);
     control::MemoryRoom room;
     EXPECT_FALSE(room.isShort());
-    take(250);
+    Blocks blocks;
+    Take(250, blocks);
     usleep(50'000);  // it looks now and then
     EXPECT_TRUE(room.isShort());
 }
