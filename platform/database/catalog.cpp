@@ -1,7 +1,9 @@
 #include "catalog.h"
 
+#include "ascii/ascii.h"
 #include "connection.h"
 #include "quoting.h"
+#include "words.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
@@ -213,6 +215,43 @@ std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, c
         for (const auto& row : AnswersOf(transaction, kFilledIn, table))
             values.emplace(kxvmDbQuoteName(transaction, row[0]), row[1]);
     return values;
+}
+
+namespace {
+
+// Nothing for what only the database can work out.
+std::optional<std::string> ConstantIn(std::string_view sql, KX_DBDIALECT dialect) {
+    const std::vector<std::string_view> words = kxdbWords(sql, dialect);
+    const bool isNegative = words.size() == 2 && words[0] == "-";
+    if (words.size() != 1 && !isNegative) return std::nullopt;
+    const std::string_view word = words.back();
+    if (std::ranges::all_of(word, [](char c) { return ascii::isDigit(c) || c == '.'; }))
+        return (isNegative ? "-" : "") + std::string(word);
+    if (isNegative) return std::nullopt;
+    if (kxdbIsSameWord(word, "true")) return "1";
+    if (kxdbIsSameWord(word, "false")) return "0";
+    return kxdbTextIn(word, dialect);
+}
+
+}  // namespace
+
+std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table) {
+    constexpr TableQuestion kDefaults{
+        .embedded = "SELECT name, dflt_value FROM pragma_table_info(?) WHERE dflt_value IS NOT NULL",
+        // Behind a text it names the column's type: 'Y'::bpchar.
+        .postgres =
+            "SELECT attname, regexp_replace(pg_get_expr(adbin, adrelid), '::[a-zA-Z0-9_. \"]+$', '')"
+            " FROM pg_attribute JOIN pg_attrdef ON adrelid = attrelid AND adnum = attnum"
+            " WHERE attrelid = to_regclass(CAST(? AS text)) AND attgenerated = ''"
+            " AND has_column_privilege(attrelid, attnum, 'INSERT')",
+        .mySql =
+            "SELECT column_name, column_default FROM information_schema.columns WHERE table_name = ?"
+            " AND table_schema = ? AND column_default IS NOT NULL AND privileges LIKE '%insert%'"};
+    std::map<std::string, std::string> defaults;
+    for (const auto& row : AnswersOf(transaction, kDefaults, table))
+        if (std::optional<std::string> constant = ConstantIn(row[1], kxvmDbDialect(transaction)))
+            defaults.emplace(row[0], std::move(*constant));
+    return defaults;
 }
 
 KX_DBVALUE kxvmDbDrawnId(KX_TRANSACTION& transaction, const KX_DBTABLE& table, const std::string& column) {

@@ -57,6 +57,10 @@ std::map<std::string, std::string> kxvmDbStoredTypes(KX_TRANSACTION& transaction
 // gives one: by the column's name, both as they stand in SQL. Empty for others.
 std::map<std::string, std::string> kxvmDbFilledIn(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 
+// What the table itself puts into a new row where nobody gives a value, by the column's name: as far as it is
+// a constant, and the login may give another one. True is 1.
+std::map<std::string, std::string> kxvmDbPlainDefaults(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
+
 // Whether a rollback takes back what is written into the table: some of MariaDB's keep it.
 bool kxvmDbRollsBack(KX_TRANSACTION& transaction, const KX_DBTABLE& table);
 

@@ -467,9 +467,51 @@ TEST_F(Update, TellsWhichValuesOfNewRowsTheObjectDoesNotSave) {
     }
 }
 
-// Typed rows as well as those of a file.
+TEST_F(Update, ShowsBoxesOfNewRowsFromTheStartAsTheTableHasThem) {
+    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN NOT NULL DEFAULT TRUE, "
+        "kind CHAR(4) DEFAULT 'it''s', code INT DEFAULT -1, far INT DEFAULT 5, made INT DEFAULT (0 + 1))");
+    struct {
+        const char *column, *type, *on, *off, *shown, *stored;
+    } const cases[] = {
+        {"lent", "long", "1", "0", "1", "1"},
+        {"lent", "long", "0", "1", "1", "1"},
+        {"lent", "long initial=\"0\"", "1", "0", "0", "0"},
+        {"lent", "long", nullptr, nullptr, "", "1"},  // no box: the table fills it in later
+        {"kind", "char(4)", "it's", "no", "it's", "it's"},
+        {"code", "long", "-1", "0", "-1", "-1"},
+        {"far", "long", "1", "0", "", "0"},
+        {"made", "long", "1", "0", "", "0"},
+    };
+    for (const auto& [column, type, on, off, shown, stored] : cases) {
+        SCOPED_TRACE(std::string(column) + ' ' + type);
+        const std::string name = column;
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
+            "name=id dbname=\"book.id\")column=(type=char(40) update=yes name=title dbname=\"book.title\")"
+            "column=(update=yes name=box dbname=\"book." +
+            name + "\" type=" + type + ") retrieve=\"SELECT id, title, " + name +
+            " FROM book\" update=\"book\" updatewhere=0)\r\ncolumn(band=detail id=3 name=box "
+            "tabsequence=10 x=\"4\" y=\"2\" height=\"16\" width=\"90\")\r\n");
+        ASSERT_TRUE(kxvmDbConnect(*running.db, {.database = file}));
+        ASSERT_EQ(running.retrieve(), 0);
+        const auto states = [&] {
+            return "box.checkbox.on=\"" + std::string(on) + "\" box.checkbox.off=\"" + off + '"';
+        };
+        ASSERT_EQ(zveModify(running.control, on ? states() : ""), "");
+        const long row = running.send(ZVEM_INSERT_ROW);
+        EXPECT_EQ(running.text(row, 3), shown);
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 0) << "nobody typed there";
+        zveSetItemString(running.control, row, 2, "typed");
+        EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
+        EXPECT_EQ(running.text(row, 3), stored);
+        run("DELETE FROM book");
+    }
+}
+
+// Typed rows as well as those of a file. Only the database knows what it would put there.
 TEST_F(Update, SavesABoxWithoutATickAsPeopleSeeIt) {
-    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN NOT NULL DEFAULT 1)");
+    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN NOT NULL DEFAULT (0 + "
+        "1))");
     const auto stored = [&](const std::string& box, const std::string& column) {
         const Running running(
             "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\ntable(column=(type=long key=yes "
@@ -511,7 +553,7 @@ TEST_F(Update, SavesABoxWithoutATickAsPeopleSeeIt) {
 }
 
 TEST_F(Update, AsksNothingOfHiddenRowsThatNobodyCanAnswer) {
-    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN DEFAULT 1)");
+    run("CREATE TABLE book (id INTEGER PRIMARY KEY, title VARCHAR(40), lent BOOLEAN DEFAULT (0 + 1))");
     for (const auto& [field, shown] : {std::pair("checkbox.on=\"1\" checkbox.off=\"0\"", "0"),
                                        {"checkbox.on=\"1\" checkbox.off=\"0\" protect=\"1\"", "1"},
                                        {"checkbox.on=\"1\" checkbox.off=\"0\" visible=\"0\"", "1"},

@@ -287,17 +287,34 @@ TEST_P(Servers, LoseNothingWhereTextsAsKeysCantChangePlaces) {
     run("DROP TABLE kx_shift");
 }
 
-TEST_P(Servers, KeepABoxWithoutATickAsPeopleSeeIt) {
+TEST_P(Servers, BeginNewRowsWithTheTicksOfTheirTableAndKeepWhatPeopleSee) {
     run("DROP TABLE IF EXISTS kx_book");
-    run("CREATE TABLE kx_book (id int PRIMARY KEY, lent boolean NOT NULL DEFAULT true)");
-    const auto running = openTable("SELECT id, lent FROM kx_book");
-    const int lent = column(*running, "lent");
-    EXPECT_EQ(zveModify(running->control, "lent.checkbox.on='1' lent.checkbox.off='0'"), "");
+    run("CREATE TABLE kx_book (id int PRIMARY KEY, lent boolean NOT NULL DEFAULT true, sold boolean NOT NULL "
+        "DEFAULT true, kind char(1) DEFAULT 'Y', word varchar(9) DEFAULT 'it''s', code smallint DEFAULT -1, "
+        "price decimal(5,2) DEFAULT 1.25, made varchar(9) DEFAULT (lower('YES')), made2 int DEFAULT (0 + "
+        "1))");
+    const auto running = openTable("SELECT * FROM kx_book");
+    const std::array<std::array<const char*, 4>, 8> boxes{{{"lent", "1", "0", "1"},
+                                                           {"sold", "1", "0", "1"},
+                                                           {"kind", "Y", "N", "Y"},
+                                                           {"word", "it's", "no", "it's"},
+                                                           {"code", "-1", "0", "-1"},
+                                                           {"price", "1.25", "0", "1.25"},
+                                                           {"made", "yes", "no", ""},
+                                                           {"made2", "1", "0", ""}}};
+    for (const auto& [name, on, off, shown] : boxes)
+        EXPECT_EQ(zveModify(running->control, std::string(name) + ".checkbox.on=\"" + on + "\" " + name +
+                                                  ".checkbox.off=\"" + off + '"'),
+                  "");
     const long row = running->send(ZVEM_INSERT_ROW);
+    for (const auto& [name, on, off, shown] : boxes)
+        EXPECT_EQ(running->text(row, column(*running, name)), shown) << name;
     zveSetItemString(running->control, row, column(*running, "id"), "1");
+    zveSetItemString(running->control, row, column(*running, "sold"), "0");
     EXPECT_EQ(running->send(ZVEM_UPDATE), 1) << zveLastMessage(running->control);
-    EXPECT_EQ(running->text(row, lent), "0");
-    EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_book WHERE NOT lent"), "1");
+    EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_book WHERE lent AND NOT sold AND kind = 'Y' AND "
+                     "made = 'no' AND made2 = 0"),
+              "1");
     run("DROP TABLE kx_book");
 }
 
@@ -1326,7 +1343,7 @@ TEST_P(Servers, SaveANewRowAlsoOfWhoMayNotTickItsBox) {
     clerk.user = "kx_clerk";
     ASSERT_TRUE(kxvmDbConnect(*running->db, clerk, "clerk")) << running->db->errorText;
     add("2");
-    EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_book WHERE lent = (id = 2)"), "2");
+    EXPECT_EQ(answer("SELECT concat(count(*), '') FROM kx_book WHERE lent"), "2");
     run("DROP TABLE kx_book");
     run(isPostgres ? "DROP ROLE kx_clerk" : "DROP USER kx_clerk");
 }

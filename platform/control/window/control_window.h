@@ -251,6 +251,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         Notification* outer = nullptr;
     };
 
+    void askForBoxes();  // of new rows
+    std::map<int, zve::Value> boxesOfTable() const;
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);
     void stayOnPage(long first, std::int64_t within);
@@ -318,9 +320,15 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     Clicked clicked_;
     ScrolledRows scrolled_{*this};
     bool showedPages_ = false;
-    long rowBeforePages_ = 0;          // the current one when they opened
-    long toldPage_ = 0;                // of the preview
-    mutable Preview preview_{report};  // makes its pages when they are first asked for
+    struct TableDefaults {
+        std::weak_ptr<KX_DBCONNECTION> connection;
+        std::string table;
+        std::map<std::string, std::string> values;  // see kxvmDbPlainDefaults
+    };
+    std::optional<TableDefaults> tableDefaults_;  // once a new row needs them, until the next retrieval
+    long rowBeforePages_ = 0;                     // the current one when they opened
+    long toldPage_ = 0;                           // of the preview
+    mutable Preview preview_{report};             // makes its pages when they are first asked for
 
     Notification* notification_ = nullptr;  // the innermost one
     HINSTANCE module_;

@@ -1,7 +1,11 @@
 // What a new row has in its columns.
 #include <algorithm>
 
+#include "ascii/ascii.h"
+#include "control/dialogs/progress.h"
 #include "control/window/control_window.h"
+#include "database/quoting.h"
+#include "database/writing.h"
 #include "engine/format/calendar.h"
 #include "engine/format/display_format.h"
 #include "engine/format/written_value.h"
@@ -19,10 +23,61 @@ zve::Value InitialValue(std::string_view text, zve::Type type) {
     return zve::storedValue(text, type);
 }
 
+// Those of which the object doesn't say how they begin.
+std::vector<const Item*> BoxesLeftToTable(const Report& report) {
+    const zve::Object& object = report.object->object;
+    std::vector<const Item*> boxes;
+    for (const Item& item : report.plan.detail.items) {
+        if (!item.codes || !(item.editStyle & kCheckBoxStyle)) continue;
+        const zve::Element* const column = object.tableColumn(item.column);
+        if (column && column->flag("update") && column->value("initial").empty()) boxes.push_back(&item);
+    }
+    return boxes;
+}
+
 }  // namespace
+
+// People take a box without a tick for their answer, and it is saved as one. So it has to show from the start
+// what the table would put there.
+void ControlWindow::askForBoxes() {
+    const std::string table = zveGetObjectHeader(report.object.get()).updateTable;
+    if (!transaction || table.empty()) return tableDefaults_.reset();
+    const std::shared_ptr<KX_DBCONNECTION> connection = transaction->connection;
+    if (tableDefaults_ && tableDefaults_->table == table && tableDefaults_->connection.lock() == connection)
+        return;
+    tableDefaults_.reset();
+    if (isBusy() || kxvmDbIsAtWork(*transaction)) return;
+    const auto lasting = work.beginKeepingPlaces();
+    LoneProgress progress(window, "Insert Row");
+    // Whoever uses the transaction still finds there what his own work told.
+    KX_DBWRITING asking(*transaction, [&] {
+        return progress.goesOn([] { return std::string("Waiting for the database..."); });
+    });
+    tableDefaults_ = {connection, table, kxvmDbPlainDefaults(asking.transaction, kxvmDbTableIn(table))};
+}
+
+// By column.
+std::map<int, zve::Value> ControlWindow::boxesOfTable() const {
+    std::map<int, zve::Value> values;
+    if (!tableDefaults_) return values;
+    const std::string table = kxvmDbTableIn(tableDefaults_->table).name;
+    for (const Item* box : BoxesLeftToTable(report)) {
+        const std::string full(report.object->object.tableColumn(box->column)->value("dbname"));
+        const std::string own = kxvmDbColumnIn(table, full);
+        const auto isMeant = [&](const auto& each) { return ascii::sameName(each.first, own); };
+        const auto found = std::ranges::find_if(tableDefaults_->values, isMeant);
+        if (found == tableDefaults_->values.end()) continue;
+        zve::Value value = zve::storedValue(found->second, report.rows->column(box->column).type());
+        if (box->codes->find(value) >= 0) values.emplace(box->column, std::move(value));
+    }
+    return values;
+}
 
 long ControlWindow::insertRow(long before) {
     if (readOnly() || work.keepsPlaces()) return 0;
+    const auto self = shared_from_this();
+    if (!BoxesLeftToTable(report).empty()) askForBoxes();
+    if (!window) return 0;
     const long row = report.rows->insert(before);
     const zve::Object& object = report.object->object;
     // Shared rows may have more columns than the object.
@@ -30,6 +85,7 @@ long ControlWindow::insertRow(long before) {
     for (int column = 1; column <= columns; ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
             report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
+    for (const auto& [column, value] : boxesOfTable()) report.rows->initialise(row, column, value);
     // Who goes on behind the last cell may want to type, or be done.
     if (notification_ && (notification_->code == ZVEN_TAB_OUT || notification_->code == ZVEN_PAST_END))
         report.rows->beganByItself(row);

@@ -178,6 +178,7 @@ ControlWindow::Came ControlWindow::bringRows(const PZVT_ARGVALUES* values, bool 
     }
     formerSort.reset();
     formerFilter.reset();
+    tableDefaults_.reset();
     scrolled_.goTo({});
     if (notify(ZVEN_RETRIEVE_START).action == 1) retrieval.stop();
     const std::string unread =
