@@ -491,11 +491,27 @@ TEST_F(PreviewTest, TakesNothingBackThatPeopleDidInTheDesign) {
     ASSERT_EQ(inDatabase("SELECT count(*) FROM employee WHERE emp_name = 'Anna'"), "1");
     command(IDM_UNDO);
     EXPECT_EQ(Written(*painter), design);
+}
 
-    EXPECT_EQ(host::ActiveDocument()->message, "Rows saved: 1");
-    TypeText("Bea");
-    KeyPress(VK_RETURN);
-    EXPECT_NE(host::ActiveDocument()->message, "Rows saved: 1") << "these aren't";
+TEST_F(PreviewTest, TellsThatRowsAreSavedUntilTheyDifferAgain) {
+    PZV_PAINTER* painter = open("employee_list");
+    ASSERT_TRUE(painter);
+    ASSERT_TRUE(ChooseMenuCommand(app->frameWindow, IDM_PREVIEW));
+    SetFocus(preview(*painter));
+    const auto type = [] {
+        TypeText("Bea");
+        KeyPress(VK_RETURN);
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"type", type}, {"insert", [&] { command(IDM_ROW); }}, {"delete", [&] { command(IDM_DELETE_ROW); }}};
+    type();
+    for (const auto& [name, change] : changes) {
+        SCOPED_TRACE(name);
+        command(IDM_UPDATE);
+        EXPECT_TRUE(host::ActiveDocument()->message.starts_with("Rows saved"));
+        change();
+        EXPECT_FALSE(host::ActiveDocument()->message.starts_with("Rows saved"));
+    }
 }
 
 TEST_F(PreviewTest, EachViewTakesBackWhatWasDoneThereToRowsThatTheDesignKeeps) {

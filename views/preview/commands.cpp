@@ -180,6 +180,7 @@ bool InsertBefore(PZVT_RUNWINDOW& run, long before) {
     if (!pzvtAcceptEdit(run)) return false;
     const long row = zveSendMessage(run.control, ZVEM_INSERT_ROW, 0, before);
     if (row < 1) return false;
+    pzvtRowsDiffer(run);
     if (run.steps)
         Keep(run, CKXWS_ZevoformUndoInsertRow::Create(run.steps->view(), row, texts::kPreviewInsertRowStep),
              texts::kPreviewInsertRowStep);
@@ -199,7 +200,9 @@ void Delete(PZVT_RUNWINDOW& run, long row, unsigned textId) {
     auto step = run.steps ? CKXWS_ZevoformUndoDeleteRow::Create(run.steps->view(), deleted, textId) : nullptr;
     const auto countDeleted = [&] { return zveSendMessage(run.control, ZVEM_DELETED_COUNT, 0, 0); };
     const bool wereNone = !countDeleted();
-    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) <= 0 || !step) return;
+    if (zveSendMessage(run.control, ZVEM_DELETE_ROW, 0, row) <= 0) return;
+    pzvtRowsDiffer(run);
+    if (!step) return;
     Keep(run, step, textId);
     if (wereNone && countDeleted()) run.steps->onlyOneDeleted();
 }
@@ -568,7 +571,7 @@ std::optional<LRESULT> pzvtNotified(PZVT_RUNWINDOW& run, const PZV_COMMANDRECORD
             return 0;
         case ZVEN_ITEM_CHANGED:
             EndChange(run);
-            if (std::exchange(run.saysSaved, false)) pzvtShowReady(run);
+            pzvtRowsDiffer(run);
             return 0;
         case ZVEN_BUTTON_CLICKED:
             ButtonClicked(run);

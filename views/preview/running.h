@@ -82,6 +82,7 @@ std::string pzvtPageShown(const PZVT_RUNWINDOW& run);
 // The status bar's layout for a window with two panes of its own beside the host's.
 PZV_STATUSLAYOUT pzvtStatusLayout(int width);
 void pzvtShowReady(const PZVT_RUNWINDOW& run);
+void pzvtRowsDiffer(PZVT_RUNWINDOW& run);  // from those that were saved
 void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId,
                   std::initializer_list<std::string> arguments = {});
 std::string pzvtDescribe(const PZVT_RUNWINDOW& run, std::string_view path);  // empty: there is no answer

@@ -132,6 +132,10 @@ void pzvtShowReady(const PZVT_RUNWINDOW& run) {
                      KXMSG_PLAIN, arguments);
 }
 
+void pzvtRowsDiffer(PZVT_RUNWINDOW& run) {
+    if (std::exchange(run.saysSaved, false)) pzvtShowReady(run);
+}
+
 void pzvtErrorBox(const PZVT_RUNWINDOW& run, unsigned textId, std::initializer_list<std::string> arguments) {
     MessageBox(run.window, pzvFormatFromId(textId, arguments), run.title, MB_ICONHAND);
 }
