@@ -145,6 +145,94 @@ TEST(Criteria, FindTextsWithTheSignsOfTheirMaskAndWithout) {
             << typed;
 }
 
+// Three departments are in Lyon. Their list shows also the number and the name of each.
+TEST(Criteria, MeanAllThatHaveTheNameTypedAndTheOneThatIsPicked) {
+    for (const char* const takesOthers : {"no", "yes"}) {
+        SCOPED_TRACE(takesOthers);
+        const Running running("find_employees");
+        ASSERT_EQ(zveModify(running.control,
+                            "emp_name.criteria.dialog=no salary.criteria.dialog=no "
+                            "dept_id.ddzv.name=department_grid dept_id.ddzv.displaycolumn=location "
+                            "dept_id.ddzv.allowedit=" +
+                                std::string(takesOthers)),
+                  "");
+        const auto found = [&](const std::function<void()>& type) {
+            return During([&] { return running.retrieve(); },
+                          [&](HWND dialog) {
+                              type();
+                              Press(dialog, IDOK);
+                          });
+        };
+        const auto typed = [](const char* text) {
+            KeyPress('A', MK_CONTROL);
+            TypeText(text);
+        };
+        const long inLyon = CountInSql(running, "dept_id IN (100, 500, 800)");
+        EXPECT_EQ(found([&] { typed("Lyon"); }), inLyon);
+        const auto look = [&](HWND dialog) {
+            EXPECT_EQ(GetWindowText(GetFocus()), "Lyon");
+            Press(dialog, IDOK);
+        };
+        EXPECT_EQ(During([&] { return running.retrieve(); }, look), inLyon) << "offered again";
+        EXPECT_EQ(found([&] {
+                      typed("lyo");
+                      KeyPress(VK_TAB);
+                  }),
+                  inLyon);
+        EXPECT_EQ(found([&] {
+                      typed("Lyon");
+                      KeyPress(VK_DOWN);
+                  }),
+                  CountInSql(running, "dept_id = 100"));
+        EXPECT_EQ(found([&] {
+                      typed("Por");
+                      KeyPress(VK_ESCAPE);  // the list
+                      KeyPress(VK_ESCAPE);
+                  }),
+                  CountInSql(running, "dept_id = 100"))
+            << "offered again";
+        EXPECT_EQ(found([&] { typed("Lyon"); }), inLyon) << "the same name as before";
+        EXPECT_EQ(found([&] {
+                      KeyPress(VK_TAB);
+                      typed("Porto");
+                  }),
+                  CountInSql(running, "dept_id IN (100, 400, 500, 800)"));
+        EXPECT_EQ(found([&] {
+                      typed("500");
+                      KeyPress(VK_TAB);
+                      typed("");
+                      KeyPress(VK_DELETE);
+                  }),
+                  CountInSql(running, "dept_id = 500"))
+            << "known by heart";
+        EXPECT_EQ(found([&] { typed("Porto"); }), CountInSql(running, "dept_id = 400"));
+    }
+}
+
+TEST(Criteria, MeanAllThatHaveTheNameInACodeTable) {
+    for (const char* const style : {"ddlb.limit=0 ddlb.allowedit=no", "ddlb.limit=0 ddlb.allowedit=yes",
+                                    "edit.limit=0 edit.codetable=yes"}) {
+        const Running running(
+            "release 9;\r\nzevoform(units=1)\r\ndetail(height=20)\r\n"
+            "table(column=(type=long name=person dbname=\"person\" criteria.dialog=yes "
+            "values=\"Ann\t1/Ann\t2/Bo\t3/2\t4/\") retrieve=\"SELECT 2 AS person "
+            "UNION ALL SELECT 3 UNION ALL SELECT 4\")\r\n"
+            "column(band=detail id=1 name=person tabsequence=10 x=\"10\" y=\"2\" width=\"100\" "
+            "height=\"16\" " +
+            std::string(style) + ")\r\n");
+        // A code that is also a name means the one who is called so.
+        for (const auto& [typed, person] : {std::pair("Ann", "2"), {"Bo", "3"}, {"3", "3"}, {"2", "4"}}) {
+            const auto type = [&](HWND dialog) {
+                KeyPress('A', MK_CONTROL);
+                TypeText(typed);
+                Press(dialog, IDOK);
+            };
+            EXPECT_EQ(During([&] { return running.retrieve(); }, type), 1) << style << typed;
+            EXPECT_EQ(running.text(1, 1), person) << style << typed;
+        }
+    }
+}
+
 TEST(Criteria, StayOpenUntilTheyCanBeReadAndCancelTheRetrieval) {
     const Running running("find_employees");
     const MessageBoxAnswers told;

@@ -281,6 +281,7 @@ namespace {
 
 // What the rows may have for the condition: behind a mask two texts may look the same.
 std::vector<zve::Value> ValuesFor(const Condition& condition, const std::vector<AskedColumn>& asked) {
+    if (!condition.namesakes.empty()) return condition.namesakes;
     const auto column = std::ranges::find(asked, condition.place, &AskedColumn::place);
     const auto* text = std::get_if<std::string>(&condition.value);
     const bool isMasked =

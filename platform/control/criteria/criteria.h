@@ -34,7 +34,8 @@ struct Condition {
     int place = 0;
     std::string comparison;  // in SQL
     zve::Value value{};
-    std::string name{};  // of the report around, which gives the value instead
+    std::string name{};                   // of the report around, which gives the value instead
+    std::vector<zve::Value> namesakes{};  // any of them will do: people see one name for all
 };
 // A row is wanted when it fulfils all of one line. No lines: every row is wanted.
 using Criteria = std::vector<std::vector<Condition>>;

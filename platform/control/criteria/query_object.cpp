@@ -109,8 +109,13 @@ TypedConditions ReadCell(const ControlWindow& control, long row, const AskedColu
                          const RefuseName& refuseName) {
     const std::string text = TextOf(control, row, column.number);
     if (text.empty()) return {};
-    if (column.entry == Entry::Chosen)
-        return {{{column.place, "=", zve::storedValue(text, column.type), {}}}, {}};
+    const auto named = control.askedNamesakes.find({row, column.number});
+    const bool isNamed = named != control.askedNamesakes.end();
+    if (column.entry == Entry::Chosen || isNamed) {
+        Condition chosen{column.place, "=", zve::storedValue(text, column.type)};
+        if (isNamed) chosen.namesakes = named->second;
+        return {{std::move(chosen)}, {}};
+    }
     TypedConditions read = ReadConditions(column, text, refuseName != nullptr);
     for (const Condition& condition : read.conditions)
         if (read.problem.empty() && !condition.name.empty()) read.problem = refuseName(condition.name);
@@ -218,6 +223,13 @@ void ShowCriteria(ControlWindow& control, const std::vector<AskedColumn>& column
         return cell && zve::editStyleOf(*cell) == kCheckBoxStyle;
     };
     for (const AskedColumn& column : columns) control.askedTypes[column.number] = column.type;
+    control.askedNamesakes.clear();
+    for (std::size_t line = 0; line < criteria.size(); ++line)
+        for (const Condition& condition : criteria[line]) {
+            const auto column = std::ranges::find(columns, condition.place, &AskedColumn::place);
+            if (column != columns.end() && !condition.namesakes.empty())
+                control.askedNamesakes[{static_cast<long>(line) + 1, column->number}] = condition.namesakes;
+        }
     Fill(control, static_cast<long>(count), [&](zve::Rows& rows) {
         for (std::size_t line = 0; line < count; ++line)
             for (const AskedColumn& column : columns) {

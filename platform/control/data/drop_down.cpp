@@ -98,7 +98,7 @@ std::string ShareDropDowns(const Report& from, Report& to, KX_TRANSACTION* trans
     for (const ListSource& source : ListSourcesOf(*to.object)) {
         const auto codes = from.plan.reportCodes.find(source);
         if (codes != from.plan.reportCodes.end() && !codes->second.entries().empty())
-            to.plan.reportCodes[source] = codes->second;
+            to.plan.reportCodes[source] = codes->second.as(to.rows->column(source.column).type(), goesOn);
         else if (auto made = OpenDropDown(*to.object, source, transaction))
             others.push_back(std::move(*made));
         else if (!source.report.empty() && missing.empty())

@@ -78,6 +78,7 @@ bool Editing::paste() {
     if ((hasLines || saysLess) && editor_) picked_ = {editor_->text(), {value, {}}};
     if (isWhole && editor_ && editor_->text() == copied->shown) {
         picked_ = {copied->shown, {value, {}}};
+        isName_ = false;
         if (list_.isOpen()) openList(false);
     }
     return true;

@@ -308,10 +308,11 @@ bool Editing::listKey(int key) {
     }
     const bool isTyped = isWord() && isOther();
     if (key == VK_RETURN && !isTyped) {
-        picked();
+        takeMarked();
         return true;
     }
     if (!list_.move(key)) return false;
+    isName_ = false;
     acceptMarked();
     selectAll();
     return true;
@@ -391,12 +392,19 @@ std::optional<Editing::Picked> Editing::marked() const {
 bool Editing::acceptMarked() {
     std::optional<Picked> entry = marked();
     if (!entry) return false;
+    const bool isCode = zve::sameName(editor_->text(), zve::displayText(entry->typed.value));
+    isName_ &= !isCode;
     picked_ = std::move(entry);
     setText(picked_->text);
     return true;
 }
 
 void Editing::picked() {
+    isName_ = false;
+    takeMarked();
+}
+
+void Editing::takeMarked() {
     const auto self = control_.shared_from_this();
     acceptMarked();
     accept();

@@ -70,7 +70,8 @@ bool Editing::accept() {
     if (SendMessage(field(), EM_GETLEFTOUT, 0, 0) > 0) return tellLeftOut();
     const std::string text = editor_->text();
     const bool wasPicked = picked_ && picked_->text == text;
-    if (!wasPicked && !editor_->isChanged()) return true;
+    const bool asksAnew = isName_ && !control_.askedTypes.empty();  // for all of a name, and not for one
+    if (!wasPicked && !editor_->isChanged() && !asksAnew) return true;
     // An entry of the code table without a value may have one that the column can't hold.
     const bool isEntry = !(editor_->kind().terms.style & kDropDownChildStyle);
     const bool isKnown = wasPicked && !(isEntry && zve::isNull(picked_->typed.value));
@@ -179,6 +180,22 @@ void Editing::drop() {
     showValue();
 }
 
+// Whoever asks for the rows of a name can't know which of those who have it comes first in the list.
+void Editing::noteNamesakes(Cell cell, const std::string& text) {
+    const auto asked = control_.askedTypes.find(cell.column);
+    if (asked == control_.askedTypes.end()) return;
+    control_.askedNamesakes.erase(cell);
+    const Codes* const codes = isName_ && editor_ ? editor_->kind().codes : nullptr;
+    const zve::Code* const named = codes ? zve::codeShownAs(codes->entries(), text) : nullptr;
+    if (!named) return;
+    std::vector<zve::Value> namesakes;
+    for (const zve::Code& code : codes->entries())
+        if (code.display == named->display)
+            namesakes.push_back(zve::storedValue(code.hasData ? code.data : code.display, asked->second));
+    std::erase_if(namesakes, zve::isNull);
+    if (namesakes.size() > 1) control_.askedNamesakes[cell] = std::move(namesakes);
+}
+
 // Asks the owner, then the rule. Any of them may take away the row, the object or the control.
 bool Editing::offer(Typed typed, const std::string& text) {
     const auto self = control_.shared_from_this();
@@ -200,7 +217,10 @@ bool Editing::offer(Typed typed, const std::string& text) {
         if (!now) return true;
         if (typed.problem.empty())
             typed.problem = BrokenRule(control_.report, now, column, typed.value, text);
-        if (typed.problem.empty()) rows->set(now, column, typed.value);
+        if (typed.problem.empty()) {
+            rows->set(now, column, typed.value);
+            noteNamesakes({now, column}, text);
+        }
     }
     if (!typed.problem.empty()) return refuse(typed.problem);
     showValue();
@@ -368,6 +388,7 @@ void Editing::typed() {
     if (showing_ || !editor_) return;
     typedAt_ = GetTickCount();
     arrival_ = Arrival::Done;
+    isName_ = editor_->kind().terms.usesCodes;
     if (picked_ && picked_->text != editor_->text()) picked_.reset();
     const auto self = control_.shared_from_this();
     if (IsRectEmpty(place_)) control_.showRow(cell().row);

@@ -69,7 +69,7 @@ class Editing {
     void moved(POINT point);
     void released(POINT point);
     bool closeList();  // whether one was open
-    void picked();     // from the list
+    void picked();     // a line of the list
 
     // ---- What the field tells and asks
     void typed();
@@ -106,6 +106,7 @@ class Editing {
 
     std::string labelOf(int column) const;  // as people read it beside the field
     Typed read() const;
+    void noteNamesakes(Cell cell, const std::string& text);
     bool offer(Typed typed, const std::string& text);
     bool refuse(const std::string& problem);
     bool tellInside(const std::string& problem);
@@ -118,6 +119,7 @@ class Editing {
     bool dropDown();
     zve::Value markedValue() const;
     bool acceptMarked();
+    void takeMarked();
     void finishWord();
     bool isWord() const;   // typed for the list to find, and not the entry that the cell has already
     bool isOther() const;  // what is typed doesn't mean the entry that the list has marked
@@ -154,6 +156,7 @@ class Editing {
     };
     std::optional<Picked> marked() const;
     std::optional<Picked> picked_;
+    bool isName_ = false;                 // a name was typed, and no line of the list chosen since
     std::string beside_;                  // what the person left the cell for
     std::optional<std::string> offered_;  // while somebody is asked whether he takes it
 

@@ -155,6 +155,7 @@ void Editing::showValue() {
     if (!editor_) return;
     const scope::Raised showing(showing_);
     picked_.reset();
+    isName_ = false;
     const std::string before = editor_->text();
     editor_->show(value());
     if (editor_->text() != before) arrive();  // where the caret stood means nothing in another text

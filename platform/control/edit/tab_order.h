@@ -8,7 +8,7 @@ namespace control {
 struct Cell {
     long row = 0;
     int column = 0;
-    bool operator==(const Cell&) const = default;
+    auto operator<=>(const Cell&) const = default;
 };
 
 // The control that shows the cell in the rows; null when none does. Of several it is the one that can be

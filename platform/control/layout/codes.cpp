@@ -8,6 +8,7 @@ Codes::Codes(std::vector<zve::Code> entries, zve::Type type, const std::function
     const auto made = std::make_shared<Table>();
     table_ = made;
     made->entries = std::move(entries);
+    made->type = type;
     made->byData.reserve(made->entries.size());
     // Read as the column reads it: the texts of codes may be written in other ways than its values.
     zve::Column column(type);
@@ -27,6 +28,10 @@ int Codes::find(const zve::Value& value) const {
     if (!table_ || zve::isNull(value)) return -1;
     const auto found = table_->byData.find(value);
     return found == table_->byData.end() ? -1 : found->second;
+}
+
+Codes Codes::as(zve::Type type, const std::function<bool()>& goesOn) const {
+    return !table_ || table_->type == type ? *this : Codes(table_->entries, type, goesOn);
 }
 
 ListSource ListSourceOf(const ZVE_COLUMNATTRS& column) {

@@ -25,10 +25,13 @@ class Codes {
         const std::function<bool()>& goesOn = [] { return true; });
     const std::vector<zve::Code>& entries() const;
     int find(const zve::Value& value) const;  // -1: the value has no code
+    // For a column of another type: where criteria are typed, that is a text.
+    Codes as(zve::Type type, const std::function<bool()>& goesOn) const;
 
   private:
     struct Table {
         std::vector<zve::Code> entries;
+        zve::Type type;
         std::unordered_map<zve::Value, int, zve::SameValue, zve::SameValue> byData;
     };
     std::shared_ptr<const Table> table_;

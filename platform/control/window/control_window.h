@@ -64,6 +64,8 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     HWND listOf = nullptr;
     // By column, where cells take criteria: those are texts about values of such a type.
     std::map<int, zve::Type> askedTypes;
+    // Where a name was typed there that several entries of the list have: the values of all of them.
+    std::map<Cell, std::vector<zve::Value>> askedNamesakes;
     int textSize = kUnzoomed;  // of the program's own lists: how large they are when nobody zooms
     bool inDialog = false;     // callers there use the cell's field before anybody types
     Editing editing{*this};
