@@ -80,9 +80,13 @@ void SetEntry(zve::Element& field, const Column& column, bool isTall) {
     }
     field.set("edit.limit", std::to_string(column.size));
     if (column.type == zve::Type::Decimal) field.set("edit.format", format);
-    field.set("edit.autoselect", "yes");
-    field.set(isTall ? zve::PropertyId("edit.autovscroll") : zve::PropertyId("edit.autohscroll"), "yes");
-    if (isTall) field.set("edit.vscrollbar", "yes");
+    if (isTall) {  // people add to such a text: a click that selects it would let the next letter replace it
+        field.set("edit.autovscroll", "yes");
+        field.set("edit.vscrollbar", "yes");
+    } else {
+        field.set("edit.autoselect", "yes");
+        field.set("edit.autohscroll", "yes");
+    }
 }
 
 // What a database only knows as numbers are amounts as a rule.

@@ -1,5 +1,6 @@
 // Texts of several lines, and those that grow.
 #include "editing.h"
+#include "newobject/newobject.h"
 
 namespace {
 
@@ -52,6 +53,23 @@ TEST(Editing, AFieldHasTheLinesToWhichItsTextHasGrown) {
     TypeText(", and more");  // where he was
     EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
     EXPECT_EQ(running.text(1, 1), "More words than one line has room for, and more");
+}
+
+TEST(Editing, AClickIntoARemarkOfANewFormReplacesNothing) {
+    const ZVE_NEWCOLUMN remark{"remark", std::uint8_t(zve::Type::String), 300};
+    std::string error;
+    const Running running(zveSyntaxFromDescription({&remark, 1}, {}, {}, "style(type=form)", error));
+    running.send(ZVEM_INSERT_ROW);
+    zveSetItemString(running.control, 1, 1, "Likes short lessons");
+    RECT field, room;
+    GoTo(running, 1, 1);
+    GetWindowRect(reinterpret_cast<HWND>(running.send(ZVEM_EDITOR)), &field);
+    GetWindowRect(running.control, &room);
+    SetFocus(running.parent());
+    MouseClick(running.control, field.left - room.left + 60, field.top - room.top + 6);
+    TypeText("!");
+    EXPECT_EQ(running.send(ZVEM_ACCEPT_EDIT), 0);
+    EXPECT_EQ(running.text(1, 1).size(), std::string("Likes short lessons!").size());
 }
 
 TEST(Editing, EnterBreaksTheLineOfALongFieldWithCtrlToo) {
