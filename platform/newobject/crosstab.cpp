@@ -178,13 +178,16 @@ class CrosstabLayout {
         int width = draft_.sumWidth(column(number));
         if (hasOneValue()) return width;
         std::istringstream words(column(number).label);
-        for (std::string word; words >> word;)
-            width = std::max(width, draft_.boldTexts().width(word) + kSlack);
-        while (linesOf(number, width) > kMostLines) width += kStep;
+        for (std::string word; words >> word;) width = std::max(width, draft_.texts().width(word) + kSlack);
+        while (linesOf(number, width) > kMostLines || nearlyFits(number, width)) width += kStep;
         return width;
     }
+    // Such a heading has a line less when it's shown, and would stand higher than those beside it.
+    bool nearlyFits(std::size_t number, int width) const {
+        return linesOf(number, width) != linesOf(number, width + kSlack);
+    }
     int linesOf(std::size_t number, int width) const {
-        return draft_.boldTexts().linesIn(column(number).label, width - kSlack);
+        return draft_.texts().linesIn(column(number).label, width - kSlack);
     }
 
     void placeAcross() {

@@ -172,6 +172,14 @@ TEST(Crosstab, KeepsTheFilterOfAPersonUntilHeChangesIt) {
 }
 
 // Ten comes after nine, and null before both; an outer value stands once over all that belong to it.
+TEST(Crosstab, NamesOfValuesThatTakeOneLineStandSideBySide) {
+    const Running running(SourceOf({"SELECT country, city, customer_id * 1.5 price FROM customer", "country",
+                                    "city", "sum(price for crosstab), count(price for crosstab)"}));
+    for (const char* property : {".y", ".height"})
+        EXPECT_EQ(zveDescribe(running.control, "count_price_t" + std::string(property)),
+                  zveDescribe(running.control, "sum_price_t" + std::string(property)));
+}
+
 TEST(Crosstab, ShowsTheLongTextsOfItsRowsWhole) {
     const Running running(SourceOf({kSales, "city", "category", "sum(quantity for crosstab)"}));
     for (const char* growing : {"zevoform.detail.height.autosize", "city.height.autosize"})
