@@ -161,7 +161,7 @@ TEST(WrittenValue, AShortYearIsNeverTakenForTheDay) {
                        {Type::Date, "26-12-05", "mm/dd/yyyy", "2026-12-05"}}},
                      {"yyyy/mm/dd",
                       {{Type::Date, "31/12/26", "", ""},
-                       {Type::Date, "31/12/26", "yy/mm/dd", "2031-12-26"},
+                       {Type::Date, "29/12/26", "yy/mm/dd", "2029-12-26"},
                        {Type::Date, "25/06/26", "", "2025-06-26"},
                        {Type::Date, "26/12/05", "", "2026-12-05"},
                        {Type::Date, "26-12-05", "", "2026-12-05"},

@@ -403,7 +403,7 @@ TEST_F(PreviewTest, RowsThatAreAddedAboveOthersReplaceNone) {
     zveSetCurrentCell(control, 4, 2);
     TypeText("6");
     KeyPress(VK_TAB);
-    EXPECT_EQ(rows(), "x1|m3|n4|o6|y5|") << "so does a new one that he comes back to";
+    EXPECT_EQ(rows(), "x1|m3|n4|o6||y5|") << "the last new one goes on also when he comes back to it";
 }
 
 // People confirm a value so, and go on within the record.

@@ -316,9 +316,12 @@ void Editing::rowMoved() {
 }
 
 void Editing::rowEntered() {
-    const zve::RowId row = control_.report.rows->id(cell().row);
-    const bool isEmpty = control_.report.rows->state(row) == zve::RowState::New;
-    begun_ = isEmpty ? std::optional(row) : std::nullopt;
+    const zve::Rows& rows = *control_.report.rows;
+    const zve::RowId row = rows.id(cell().row);
+    if (rows.state(row) == zve::RowState::New)
+        begun_ = {row, rows.resets()};
+    else if (begun_ && (begun_->resets != rows.resets() || rows.isStored(begun_->row)))
+        begun_.reset();
 }
 
 long Editing::rowInSight() {

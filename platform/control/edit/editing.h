@@ -147,8 +147,12 @@ class Editing {
 
     ControlWindow& control_;
     std::unique_ptr<CellEditor> editor_;
-    std::optional<zve::RowId> begun_;  // which had nothing when the person came to it
-    bool returnMoved_ = false;         // its character comes later, when another text may be selected
+    struct Begun {
+        zve::RowId row;
+        unsigned resets;  // of the rows among which it is
+    };
+    std::optional<Begun> begun_;  // the last new row; once it's saved, until the person leaves it
+    bool returnMoved_ = false;    // its character comes later, when another text may be selected
     DropList list_;
     struct Picked {
         std::string text;

@@ -126,13 +126,14 @@ bool Editing::endsHere() const {
 }
 
 // Who adds rows above others, and types them with Tab, goes on with another new one: his next letters would
-// replace what the others have. Who comes back to one, or to imported ones that were sorted, only goes
-// through them.
+// replace what the others have. Also when he mended an earlier one, or saved them, in between. Who mends one
+// that he had added before, or imported ones that were sorted, only goes through them.
 bool Editing::isBehindNewRows() const {
     const zve::Rows& rows = *control_.report.rows;
     const long row = cell().row;
-    if (!row || row == rows.count() || rows.id(row) != begun_) return false;
-    return rows.state(rows.id(row)) == zve::RowState::NewModified && rows.isStored(rows.id(row + 1));
+    if (!begun_ || begun_->resets != rows.resets() || !row || row == rows.count()) return false;
+    return rows.id(row) == begun_->row && rows.state(begun_->row) != zve::RowState::New &&
+           rows.isStored(rows.id(row + 1));
 }
 
 // Where the owner has one.

@@ -197,7 +197,7 @@ std::vector<Value> soughtValues(std::string_view text, Type type, std::string_vi
 
 // Nobody writes birthdays of people who aren't born yet, and few what lies so far ahead.
 bool isFarAhead(int year) {
-    constexpr int kFewYears = 10;
+    constexpr int kFewYears = 3;
     return year > currentDateTime().date.year + kFewYears;
 }
 
