@@ -168,7 +168,9 @@ static bool DescribeWithTypes(KX_TRANSACTION& transaction, const std::string& sq
     const KX_DBCONNECTION& connection = *transaction.connection;
     if (!connection.isKind("QPSQL")) return describe(sql);
     std::string last;
-    for (const KX_DBTRIAL trial : {KX_DBTRIAL::DECIMALS, KX_DBTRIAL::WHOLE, KX_DBTRIAL::NONE}) {
+    using enum KX_DBTRIAL;
+    // A statement that is wrong in any case is refused for what the person wrote, not for a type of ours.
+    for (const KX_DBTRIAL trial : {DECIMALS, WHOLE, NONE, DAYS, NONE}) {
         const std::string typed = kxdbWithTrialTypes(sql, connection.dialect, trial);
         if (typed == last) continue;
         last = typed;

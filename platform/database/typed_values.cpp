@@ -85,11 +85,12 @@ std::string kxdbWithTypes(std::string_view sql, KX_DBDIALECT dialect, const KX_D
     });
 }
 
-std::string kxdbWithTrialTypes(std::string_view sql, KX_DBDIALECT dialect, KX_DBTRIAL numbers) {
+std::string kxdbWithTrialTypes(std::string_view sql, KX_DBDIALECT dialect, KX_DBTRIAL counted) {
     return Written(sql, dialect, [&](const Use& use) -> std::string {
         if (use.isAskedFor) return "::text";
         if (use.isMoment) return "::timestamp";
-        if (!use.isCounted || numbers == KX_DBTRIAL::NONE) return {};
-        return numbers == KX_DBTRIAL::DECIMALS ? "::numeric" : "::int";
+        if (!use.isCounted || counted == KX_DBTRIAL::NONE) return {};
+        if (counted == KX_DBTRIAL::DAYS && use.isAddedTo) return "::date";
+        return counted == KX_DBTRIAL::WHOLE ? "::int" : "::numeric";
     });
 }

@@ -10,5 +10,5 @@
 std::string kxdbWithTypes(std::string_view sql, KX_DBDIALECT dialect, const KX_DBROW& values);
 
 // The same for a statement whose values aren't known yet.
-enum class KX_DBTRIAL { DECIMALS, WHOLE, NONE };  // what numbers are taken for
-std::string kxdbWithTrialTypes(std::string_view sql, KX_DBDIALECT dialect, KX_DBTRIAL numbers);
+enum class KX_DBTRIAL { DECIMALS, WHOLE, NONE, DAYS };  // what those that are counted with are taken for
+std::string kxdbWithTrialTypes(std::string_view sql, KX_DBDIALECT dialect, KX_DBTRIAL counted);

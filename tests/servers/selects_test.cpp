@@ -42,6 +42,9 @@ const Select kSelects[] = {
     {"PMS", "SELECT qty FROM kx_sale WHERE (:v IS NULL OR dept = :v) ORDER BY id", "3", std::string("b")},
     {"PMS", "SELECT qty FROM kx_sale WHERE (:v IS NULL OR dept = :v) ORDER BY id", "5|3"},
     {"P", "SELECT qty FROM kx_sale WHERE sold > :v - interval '7 days'", "5", zve::Date{2024, 6, 5}},
+    {"P", "SELECT qty FROM kx_sale WHERE sold::timestamp >= :v AND sold::timestamp < :v + 1", "5",
+     zve::Date{2024, 5, 31}},
+    {"P", "SELECT qty FROM kx_sale WHERE sold < :v + 1 AND dept <> :v", "5", zve::Date{2024, 5, 31}},
     {"P", "SELECT extract(year from :v) AS a, date_trunc('month', :v) AS b FROM kx_sale WHERE id = 1",
      "2024|2024-06-01 00:00:00", zve::Date{2024, 6, 5}},
 };
