@@ -2,8 +2,8 @@
 #include <fstream>
 
 #include "control/all_rows.h"
+#include "editing.h"
 #include "long_work.h"
-#include "running.h"
 #include "tests/samples.h"
 #include "tests/temporary_folder.h"
 
@@ -254,6 +254,23 @@ TEST(FirstListOfADropDown, SaysWhatHalfANameMeansBeforeThePersonGoesOn) {
     EXPECT_EQ(GetWindowText(GetFocus()), "new");
 }
 
+TEST(FirstListOfADropDown, StaysForWhoAsksForItWhileItComes) {
+    for (const bool clicks : {false, true}) {
+        const Running running(kNamesForCodes);
+        SetFocus(running.control);
+        const AtFirstLook look([&] {
+            clicks ? MouseClick(running.control, 194, 8) : KeyPress(VK_F4);
+            return true;
+        });
+        const Impatient impatient;
+        TypeText("S");
+        EXPECT_TRUE(look.happened());
+        PumpMessages();
+        EXPECT_EQ(GetWindowText(GetFocus()), "S") << clicks;
+        EXPECT_EQ(MarkedInList(running.control), "500") << clicks;
+    }
+}
+
 TEST(FirstListOfADropDown, LetsNobodyGoOnWhenItIsStopped) {
     const Running running(kNamesForCodes);
     SetFocus(running.control);
@@ -268,10 +285,16 @@ TEST(FirstListOfADropDown, LetsNobodyGoOnWhenItIsStopped) {
         const Impatient impatient;
         TypeText("S");
         EXPECT_TRUE(look.happened());
+        PumpMessages();
+        EXPECT_EQ(GetWindowText(GetFocus()), "Sal");
+        const AtFirstLook another([] { return true; });
+        TypeText("e");
+        EXPECT_FALSE(another.happened()) << "he goes on without it";
     }
-    PumpMessages();
-    EXPECT_EQ(GetWindowText(GetFocus()), "Sal");
-    KeyPress(VK_BACK);
+    KeyPress(VK_TAB);
+    EXPECT_EQ(running.text(1, 1), "Sale");
+    GoTo(running, 1, 1);
+    TypeText("Sal");
     KeyPress(VK_TAB);
     EXPECT_EQ(running.text(1, 1), "500") << "it comes the next time";
 }

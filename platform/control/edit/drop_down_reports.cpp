@@ -158,6 +158,7 @@ class Waiting {
 
 // What was left in the database waits for the next time.
 void Lists::fetch(const ListSource& source) {
+    if (isGivenUp_) return;
     List* list = find(source);
     if (list && list->isBroken())
         if (auto again = OpenDropDown(*control_.report.object, source, control_.transaction))
@@ -166,7 +167,10 @@ void Lists::fetch(const ListSource& source) {
     if (!cursor) return;
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
     const std::shared_ptr<Report> rows = list->dropDown().list;
-    const KeptInput kept(control->window, [&] { return control->editing.needsList(); });
+    const KeptInput kept(control->window, [&] {
+        const Editing& editing = control->editing;
+        return editing.needsList() ? std::optional(editing.placeOnScreen()) : std::nullopt;
+    });
     const auto goesOn = [&] { return fetching_ && control->window; };
     fetching_ = true;
     KX_DBFETCHED fetched;
@@ -174,7 +178,7 @@ void Lists::fetch(const ListSource& source) {
         Waiting waiting(*control);
         fetched = FetchDropDown(*cursor, *rows, [&] { return waiting.look(), goesOn(); });
     }
-    const bool isStopped = !goesOn();
+    const bool isStopped = isGivenUp_ = !goesOn();
     fetching_ = false;
     // Whoever went on meant an entry that hasn't come.
     if (isStopped || fetched == KXDB_FAILED) KeptInput::forget();

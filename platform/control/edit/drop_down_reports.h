@@ -21,6 +21,8 @@ class Lists {
     DropList::Source sourceOf(const ListSource& source);
     bool isFetching() const { return fetching_; }
     void stopFetching() { fetching_ = false; }
+    // Whoever stopped it types on without the list until he asks for it, or comes to another cell.
+    void askAgain() { isGivenUp_ = false; }
     void forget(const ListSource& source);  // another one takes its place
     void refresh();                         // the texts of the cells, after the rows of a list were changed
     void connect(const KX_TRANSACTION* before, KX_TRANSACTION* now);
@@ -34,6 +36,7 @@ class Lists {
     ControlWindow& control_;
     std::map<ListSource, std::unique_ptr<List>> lists_;
     bool fetching_ = false;
+    bool isGivenUp_ = false;
 };
 
 }  // namespace control

@@ -320,6 +320,7 @@ bool Editing::listKey(int key) {
 
 void Editing::openList(bool filtered) {
     if (!editor_ || lists.isFetching()) return;
+    if (!filtered) lists.askAgain();
     const std::string before = editor_->text();
     if (!list_.isOpen() && !dropDown()) return;
     const std::string text = editor_->text();
@@ -343,6 +344,14 @@ zve::Value Editing::markedValue() const {
     return isCode ? zve::Value(std::int64_t{kind.codes->find(value)}) : value;
 }
 
+RECT Editing::placeOnScreen() const {
+    POINT corner{place_.left, place_.top};
+    ClientToScreen(control_.window, &corner);
+    RECT place = place_;
+    OffsetRect(&place, corner.x - place_.left, corner.y - place_.top);
+    return place;
+}
+
 bool Editing::dropDown() {
     const CellKind& kind = editor_->kind();
     const Terms& terms = kind.terms;
@@ -364,10 +373,7 @@ bool Editing::dropDown() {
     const int zoom = control_.zoom();
     zveModify(source.list, "zevoform.zoom=" + std::to_string(zoom));
 
-    POINT corner{place_.left, place_.top};
-    ClientToScreen(control_.window, &corner);
-    RECT under = place_;
-    OffsetRect(&under, corner.x - place_.left, corner.y - place_.top);
+    const RECT under = placeOnScreen();
     constexpr int kLines = 8;
     const int percent = isReport && terms.childWidthPercent > 0 ? terms.childWidthPercent : 100;
     const int asked = (under.right - under.left) * percent / 100;

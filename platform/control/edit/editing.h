@@ -76,7 +76,8 @@ class Editing {
     bool isTyping() const;  // right now
     bool hasTypedText() const;
     bool needsList() const;  // to tell what the typed text means
-    void tellLimit();        // a part of what was pasted is missing
+    RECT placeOnScreen() const;
+    void tellLimit();  // a part of what was pasted is missing
     HBRUSH colorsOf(HDC dc) const;
 
     // ---- Painting

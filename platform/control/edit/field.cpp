@@ -119,6 +119,7 @@ void Editing::replace(std::unique_ptr<CellEditor> next) {
     list_.close();
     picked_.reset();
     dragging_ = false;
+    lists.askAgain();
     std::swap(editor_, next);
     if (editor_) {
         const HWND field = editor_->window();

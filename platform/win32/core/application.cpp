@@ -114,7 +114,7 @@ void EndComposing(const QObject* receiver, QEvent::Type type) {
 bool Application::notify(QObject* receiver, QEvent* event) {
     if (QThread::currentThread() != thread()) return QApplication::notify(receiver, event);
     if (KeepInput(receiver, *event)) {
-        event->accept();
+        event->setAccepted(event->type() != QEvent::Close);  // whoever closes all would ask for ever
         return true;
     }
     EventUnderWay now(receiver, event->type());

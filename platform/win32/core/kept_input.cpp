@@ -19,8 +19,8 @@ namespace win32 {
 namespace {
 
 struct Keeper {
-    HWND field;
-    std::function<bool()> isWanted;
+    HWND window;
+    std::function<std::optional<RECT>()> typed;
 };
 std::vector<Keeper> keepers;  // the innermost last
 
@@ -79,16 +79,33 @@ bool TypesOn(const QKeyEvent& key) {
     return IsModifier(key.key()) || (!isCommand && (isLetter || std::ranges::count(kKeys, key.key()) > 0));
 }
 
-bool LeadsAway(const QEvent& event) {
-    constexpr QEvent::Type kTypes[] = {QEvent::Shortcut, QEvent::MouseButtonPress,
-                                       QEvent::MouseButtonDblClick, QEvent::Close};
-    if (event.type() == QEvent::KeyPress) return !TypesOn(static_cast<const QKeyEvent&>(event));
-    return std::ranges::count(kTypes, event.type()) > 0;
+// It comes anyway. Afterwards the same key would close it.
+bool AsksForList(const QKeyEvent& key) {
+    const bool withAlt = key.modifiers().testFlag(Qt::AltModifier);
+    return key.key() == (withAlt ? Qt::Key_Down : Qt::Key_F4);
 }
 
-bool Follows(const QEvent& event) {
-    constexpr QEvent::Type kTypes[] = {QEvent::KeyPress, QEvent::KeyRelease, QEvent::MouseButtonRelease,
-                                       QEvent::InputMethod};
+bool LeadsAway(const QEvent& event, const RECT& field) {
+    switch (event.type()) {
+        case QEvent::KeyPress: {
+            const auto& key = static_cast<const QKeyEvent&>(event);
+            return !TypesOn(key) && !AsksForList(key);
+        }
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick: {
+            const QPoint place = static_cast<const QMouseEvent&>(event).globalPosition().toPoint();
+            return !PtInRect(field, {place.x(), place.y()});
+        }
+        default:
+            return event.type() == QEvent::Shortcut || event.type() == QEvent::Close;
+    }
+}
+
+bool IsInput(const QEvent& event) {
+    constexpr QEvent::Type kTypes[] = {QEvent::KeyPress,           QEvent::KeyRelease,
+                                       QEvent::Shortcut,           QEvent::InputMethod,
+                                       QEvent::MouseButtonPress,   QEvent::MouseButtonDblClick,
+                                       QEvent::MouseButtonRelease, QEvent::Close};
     // Other moves of the mouse only show what lies under it.
     if (event.type() == QEvent::MouseMove) return static_cast<const QMouseEvent&>(event).buttons();
     return std::ranges::count(kTypes, event.type()) > 0;
@@ -107,9 +124,11 @@ QWindow* WindowMeant(QObject* receiver, const QEvent& event) {
     return qobject_cast<QWindow*>(receiver);
 }
 
-bool IsWantedIn(const QWindow* window) {
-    const QWidget* field = keepers.empty() ? nullptr : ClientWidget(keepers.back().field);
-    return field && field->window()->windowHandle() == window && keepers.back().isWanted();
+bool LeavesField(const QWindow* window, const QEvent& event) {
+    const QWidget* around = keepers.empty() ? nullptr : ClientWidget(keepers.back().window);
+    if (!around || around->window()->windowHandle() != window) return false;
+    const std::optional<RECT> field = keepers.back().typed();
+    return field && LeadsAway(event, *field);
 }
 
 }  // namespace
@@ -126,9 +145,7 @@ bool KeepInput(QObject* receiver, const QEvent& event) {
     KeptEvents& kept = KeptEvents::instance();
     if (!IsInputKept() || EndsWork(event) || kept.isGiven(event)) return false;
     QWindow* const window = WindowMeant(receiver, event);
-    const bool leadsAway = LeadsAway(event);
-    const bool waits =
-        (leadsAway && IsWantedIn(window)) || ((leadsAway || Follows(event)) && kept.areOf(window));
+    const bool waits = kept.areOf(window) ? IsInput(event) : LeavesField(window, event);
     if (!window || !waits) return false;
     kept.add(window, receiver, event);
     return true;
@@ -138,8 +155,8 @@ bool KeepInput(QObject* receiver, const QEvent& event) {
 
 using namespace win32;
 
-KeptInput::KeptInput(HWND field, std::function<bool()> isWanted) {
-    keepers.push_back({field, std::move(isWanted)});
+KeptInput::KeptInput(HWND window, std::function<std::optional<RECT>()> typed) {
+    keepers.push_back({window, std::move(typed)});
 }
 
 KeptInput::~KeptInput() {

@@ -49,6 +49,13 @@ void SendMouse(HWND window, QPoint place, QEvent::Type type, Qt::MouseButton but
                WPARAM keys) {
     QWidget* client = ClientWidget(window);
     if (!client) return;
+    if (IsInputKept()) {  // the desktop's window decides what waits
+        const QWidget* top = client->window();
+        QMouseEvent event(type, client->mapTo(top, place), client->mapToGlobal(place), button, buttons,
+                          ModifiersOf(keys));
+        QApplication::sendEvent(top->windowHandle(), &event);
+        return;
+    }
     static QPointer<QWidget> pressed;
     // A drag stays with what was pressed, also beyond its edge.
     const bool isBeyond = type != QEvent::MouseButtonPress && !client->rect().contains(place);
