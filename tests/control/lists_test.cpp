@@ -382,6 +382,63 @@ TEST(Editing, CallersFillTheListOfADropDownReport) {
     EXPECT_EQ(zveSendMessage(list, ZVEM_ROW_COUNT, 0, 0), rows + 1) << "a filter is over with the list";
 }
 
+// Two columns of a table of the same name.
+std::string SavingTo(const std::string& table) {
+    return "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=long update=yes key=yes "
+           "name=id "
+           "dbname=\"" +
+           table + ".dept_id\") column=(type=char(40) update=yes name=name dbname=\"" + table +
+           ".dept_name\") retrieve=\"SELECT dept_id, dept_name FROM " + table + "\" update=\"" + table +
+           "\" updatewhere=0)\n";
+}
+
+TEST(Editing, AListHasWhatWasSavedToItsTableSinceItCame) {
+    const TemporaryFolder folder;
+    KX_TRANSACTION others;
+    ASSERT_TRUE(kxvmDbConnect(others, {.database = folder / "own.db", .create = true}));
+    const auto run = [&](const char* sql) {
+        EXPECT_TRUE(kxvmDbPrepare(others, sql) && kxvmDbExecute(others)) << others.errorText;
+    };
+    run("CREATE TABLE department (dept_id INTEGER PRIMARY KEY, dept_name VARCHAR(40))");
+    run("CREATE TABLE place (dept_id INTEGER PRIMARY KEY, dept_name VARCHAR(40))");
+    run("INSERT INTO department VALUES (500, 'Sales')");
+    const auto save = [&](const char* table, std::int64_t id, const char* name) {
+        const Running form(SavingTo(table));
+        EXPECT_TRUE(kxvmDbConnect(*form.db, others.login));
+        EXPECT_EQ(form.send(ZVEM_INSERT_ROW), 1);
+        zveSetItemNumber(form.control, 1, 1, double(id));
+        zveSetItemString(form.control, 1, 2, name);
+        EXPECT_EQ(form.send(ZVEM_UPDATE), 1) << zveLastMessage(form.control);
+    };
+
+    const Running grid(
+        "release 9;\nzevoform(units=1) detail(height=20)\ntable(column=(type=char(9) name=dept))\n"
+        "data(\"\")\ncolumn(band=detail id=1 name=dept tabsequence=10 x=\"0\" y=\"0\" width=\"200\" "
+        "height=\"16\" ddzv.name=dd_departments ddzv.displaycolumn=dept_name ddzv.datacolumn=dept_id "
+        "ddzv.allowedit=yes)\n");
+    ASSERT_TRUE(kxvmDbConnect(*grid.db, others.login));
+    const auto meantBy = [&](const char* typed) {
+        GoTo(grid, 1, 1);
+        KeyPress('A', MK_CONTROL);
+        TypeText(typed);
+        EXPECT_EQ(grid.send(ZVEM_ACCEPT_EDIT), 0);
+        return grid.text(1, 1);
+    };
+    EXPECT_EQ(meantBy("Sal"), "500");
+    save("department", 600, "Zoo");
+    EXPECT_EQ(zveGetEditText(grid.control), "Sales");
+    EXPECT_EQ(meantBy("Zo"), "600");
+
+    run("INSERT INTO department VALUES (700, 'Garden')");
+    save("place", 1, "Dock");
+    EXPECT_EQ(meantBy("Gar"), "Gar") << "this program has saved nothing there";
+
+    const auto list = reinterpret_cast<HWND>(zveSendMessage(grid.control, ZVEM_CHILD, 1, 0));
+    zveSetItemString(list, 1, 2, "Sewing");
+    save("department", 800, "Yard");
+    EXPECT_EQ(meantBy("Sew"), "500") << "callers have filled it";
+}
+
 TEST(Editing, TheSpaceBarDropsDownAListAndChoosesNothing) {
     const Running running("employee_card");
     running.retrieve({std::int64_t{3}});

@@ -38,8 +38,10 @@ std::optional<DropDown> Open(const std::vector<std::string>& libraries, const ZV
     made.data = static_cast<int>(child->object.columnNumber(made.source.data));
     if (!made.display || !made.data) return std::nullopt;
     const bool isWanted = column.editStyle & zve::CHILD_AUTO_RETRIEVE;  // otherwise its owner fills it
-    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty())
+    if (isWanted && transaction && HasSource(header) && header.arguments.entries.empty()) {
+        made.saved = SavedSince(header.retrieve, kxvmDbDialect(*transaction));
         made.cursor = OpenRows(*transaction, *child, {}, {}, made.error);
+    }
     made.list = std::make_unique<Report>(std::move(child));
     return made;
 }

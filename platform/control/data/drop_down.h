@@ -4,6 +4,7 @@
 #include <set>
 
 #include "control/data/may_go_on.h"
+#include "control/data/saved_tables.h"
 #include "control/report.h"
 #include "database/cursor.h"
 
@@ -15,7 +16,8 @@ struct DropDown {
     KX_DBCURSOROWNER cursor;  // over its rows, not begun yet
     int display = 0;          // columns of the list
     int data = 0;
-    std::string error;  // why there is no cursor, though there should be one
+    std::string error;   // why there is no cursor, though there should be one
+    SavedSince saved{};  // what the cursor's rows may lack
 };
 
 // Nothing when no control drops that down. Without a transaction, or when the list needs arguments, it has no

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "ascii/ascii.h"
+#include "control/data/saved_tables.h"
 #include "control/data/shown_beside.h"
 #include "control/data/statement_queue.h"
 #include "control/data/table_rows.h"
@@ -703,6 +704,10 @@ Updated UpdateRows(Report& report, KX_TRANSACTION& transaction,
     else if (own)
         kxvmDbCommit(used);  // row by row then: some show nobody what an open transaction has written
     Updated updated = writer.writeAll();
+    if (updated.rows)
+        kxvmDbWhenEnded(used, [table = zveGetObjectHeader(report.object.get()).updateTable](bool committed) {
+            if (committed) NoteSaved(table);
+        });
     if (writer.keepsRows()) {
         report.rows->ended(true);
         updated.areSomeSaved = !updated.error.empty() && rowCount > 0;

@@ -23,12 +23,13 @@ class Lists::List final : public zve::RowsListener {
 
     const DropDown& dropDown() const { return made_; }
     // Other rows, in the window that callers may know.
-    void take(DropDown made) {
+    void take(DropDown made, bool isStale) {
         rows().leave(this);
         made_ = std::move(made);
         rows().listen(this);
         if (const auto list = ControlWindow::of(window_)) list->share(made_.list->rows);
-        stale_ = broken_ = false;
+        stale_ = isStale;
+        broken_ = isOwners_ = false;
     }
 
     HWND window() {
@@ -49,11 +50,17 @@ class Lists::List final : public zve::RowsListener {
         return window_;
     }
     HWND shown() const { return window_; }  // null as long as nobody needed it
-    KX_DBCURSOROWNER releaseCursor() { return std::exchange(made_.cursor, nullptr); }
-    void keepCursor(KX_DBCURSOROWNER cursor) { made_.cursor = std::move(cursor); }
-    // A statement that was stopped before its first row can't go on, only begin anew.
+    // With the cursor over what hasn't come yet, which nobody else gets.
+    DropDown release() {
+        if (isOwners_) made_.saved = {}, broken_ = false;
+        DropDown released = made_;
+        made_.cursor.reset();
+        return released;
+    }
+    // A read that was stopped before its first row, or has failed, can't go on, only begin anew.
     void breakOff() { broken_ = true; }
-    bool isBroken() const { return broken_; }
+    // Whether the database has other rows by now. What callers have changed stays theirs.
+    bool isOutdated() const { return broken_ || made_.saved.any(); }
     // Whether the cells show old texts.
     bool isStale() { return std::exchange(stale_, false); }
 
@@ -66,7 +73,7 @@ class Lists::List final : public zve::RowsListener {
   private:
     zve::Rows& rows() const { return *made_.list->rows; }
     void changed() {
-        stale_ = true;
+        stale_ = isOwners_ = true;
         control_.repaint();
     }
 
@@ -75,6 +82,7 @@ class Lists::List final : public zve::RowsListener {
     HWND window_ = nullptr;
     bool stale_;
     bool broken_ = false;
+    bool isOwners_ = false;
 };
 
 Lists::Lists(ControlWindow& control) : control_(control) {}
@@ -106,7 +114,7 @@ void Lists::keep(std::vector<DropDown> retrieved) {
         if (!list)
             list = std::make_unique<List>(control_, std::move(made), false);
         else if (wasRead)
-            list->take(std::move(made));
+            list->take(std::move(made), false);
     }
 }
 
@@ -156,17 +164,16 @@ class Waiting {
 
 }  // namespace
 
-// What was left in the database waits for the next time.
+// What was left in the database waits for the next time. Rows that are there stay until all others have come.
 void Lists::fetch(const ListSource& source) {
-    if (isGivenUp_) return;
-    List* list = find(source);
-    if (list && list->isBroken())
-        if (auto again = OpenDropDown(*control_.report.object, source, control_.transaction))
-            list->take(std::move(*again));
-    const KX_DBCURSOROWNER cursor = list ? list->releaseCursor() : nullptr;
-    if (!cursor) return;
+    List* list = isGivenUp_ ? nullptr : find(source);
+    if (!list) return;
+    DropDown coming = list->release();
+    const std::shared_ptr<Report> before = coming.list;
+    if (!coming.cursor && list->isOutdated())
+        coming = OpenDropDown(*control_.report.object, source, control_.transaction).value_or(DropDown());
+    if (!coming.cursor) return;
     const std::shared_ptr<ControlWindow> control = control_.shared_from_this();
-    const std::shared_ptr<Report> rows = list->dropDown().list;
     const KeptInput kept(control->window, [&] {
         const Editing& editing = control->editing;
         return editing.needsList() ? std::optional(editing.placeOnScreen()) : std::nullopt;
@@ -176,19 +183,19 @@ void Lists::fetch(const ListSource& source) {
     KX_DBFETCHED fetched;
     {
         Waiting waiting(*control);
-        fetched = FetchDropDown(*cursor, *rows, [&] { return waiting.look(), goesOn(); });
+        fetched = FetchDropDown(*coming.cursor, *coming.list, [&] { return waiting.look(), goesOn(); });
     }
-    const bool isStopped = isGivenUp_ = !goesOn();
+    const bool isWhole = fetched == KXDB_END && goesOn();
+    isGivenUp_ = !isWhole;
     fetching_ = false;
-    // Whoever went on meant an entry that hasn't come.
-    if (isStopped || fetched == KXDB_FAILED) KeptInput::forget();
-    if (fetched == KXDB_FAILED) control->tell(kxvmDbCursorError(*cursor).text);
+    if (!isWhole) KeptInput::forget();  // whoever went on meant an entry that hasn't come
+    if (fetched == KXDB_FAILED) control->tell(kxvmDbCursorError(*coming.cursor).text);
     const auto known = lists_.find(source);
-    if (known == lists_.end() || known->second->dropDown().list != rows) return;
-    if (fetched == KXDB_MORE)
-        known->second->keepCursor(cursor);
-    else if (isStopped)
-        known->second->breakOff();
+    const bool isOther = known == lists_.end() || known->second->dropDown().list != before;
+    if (isOther || (!isWhole && coming.list != before)) return;
+    if (fetched != KXDB_MORE) coming.cursor.reset();
+    known->second->take(std::move(coming), true);
+    if (!isWhole && fetched != KXDB_MORE) known->second->breakOff();
 }
 
 DropList::Source Lists::sourceOf(const ListSource& source) {
