@@ -66,8 +66,9 @@ class Report final : public InnerReport {
     std::shared_ptr<zve::Rows> rows;
     // Of a crosstab, named by the values that they belong to; empty: it is none.
     std::vector<ZVE_COLUMN> crosstabColumns;
-    zve::Missing missingReports;  // of those within it
-    bool isOutdated = false;      // the one around asks for another now
+    zve::Missing missingReports;         // of those within it
+    std::map<int, zve::Value> newBoxes;  // with which the check boxes of new rows begin, by column
+    bool isOutdated = false;             // the one around asks for another now
     Plan plan;
     Placement placement;
     Pages pages;

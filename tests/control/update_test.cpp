@@ -504,6 +504,10 @@ TEST_F(Update, ShowsBoxesOfNewRowsFromTheStartAsTheTableHasThem) {
         zveSetItemString(running.control, row, 2, "typed");
         EXPECT_EQ(running.send(ZVEM_UPDATE), 1) << zveLastMessage(running.control);
         EXPECT_EQ(running.text(row, 3), stored);
+        const std::string rows = folder / "rows.txt";
+        std::ofstream(rows) << "title\nimported\n";
+        EXPECT_EQ(running.send(ZVEM_IMPORT, reinterpret_cast<LPARAM>(rows.c_str())), 1);
+        EXPECT_EQ(running.text(row + 1, 3), shown);
         run("DELETE FROM book");
     }
 }

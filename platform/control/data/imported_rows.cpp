@@ -92,6 +92,8 @@ bool ImportedRows::add(const Texts& texts, long place) {
                  CannotBe(*text, LabelOf(object, name), rows.column(column).type());
         break;
     }
+    for (const auto& [column, value] : report_.newBoxes)
+        if (!texts.contains(column)) rows.arriving(column).append(value);
     rows_.push_back(rows.arrivedUnseen(zve::RowState::NewModified));
     return error_.empty();
 }

@@ -139,6 +139,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
     bool goToRow(long row);
     void makeCurrent(Cell cell);  // without asking or telling anybody
     long insertRow(long before);
+    void learnBoxes();  // of new rows, before some come
     long deleteRow(long row);
     long deleteAll();
     long restoreRows(long before, long count);
@@ -253,7 +254,7 @@ class ControlWindow final : public std::enable_shared_from_this<ControlWindow>,
         Notification* outer = nullptr;
     };
 
-    void askForBoxes();  // of new rows
+    void askForBoxes();
     std::map<int, zve::Value> boxesOfTable() const;
     void showSameRows(Report::Object design);
     void showOtherRows(Report::Object design);

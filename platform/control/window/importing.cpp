@@ -97,6 +97,7 @@ long RowFiles::importRows(std::string path) {
     control_.lastMessage.clear();
     // They tell what the file's texts mean.
     const std::string unread = control_.transaction ? control_.fetchLists(control_.report) : std::string();
+    if (control_.window) control_.learnBoxes();
     if (!control_.window) return 0;
     Imported imported = read(path);
     if (!imported.error.empty()) {

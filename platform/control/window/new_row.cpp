@@ -23,14 +23,15 @@ zve::Value InitialValue(std::string_view text, zve::Type type) {
     return zve::storedValue(text, type);
 }
 
-// Those of which the object doesn't say how they begin.
-std::vector<const Item*> BoxesLeftToTable(const Report& report) {
+// Those that are saved, and of which the object says how they begin, or doesn't.
+std::vector<const Item*> BoxesOf(const Report& report, bool haveInitialValue) {
     const zve::Object& object = report.object->object;
     std::vector<const Item*> boxes;
     for (const Item& item : report.plan.detail.items) {
         if (!item.codes || !(item.editStyle & kCheckBoxStyle)) continue;
         const zve::Element* const column = object.tableColumn(item.column);
-        if (column && column->flag("update") && column->value("initial").empty()) boxes.push_back(&item);
+        if (column && column->flag("update") && column->value("initial").empty() != haveInitialValue)
+            boxes.push_back(&item);
     }
     return boxes;
 }
@@ -61,7 +62,7 @@ std::map<int, zve::Value> ControlWindow::boxesOfTable() const {
     std::map<int, zve::Value> values;
     if (!tableDefaults_) return values;
     const std::string table = kxvmDbTableIn(tableDefaults_->table).name;
-    for (const Item* box : BoxesLeftToTable(report)) {
+    for (const Item* box : BoxesOf(report, false)) {
         const std::string full(report.object->object.tableColumn(box->column)->value("dbname"));
         const std::string own = kxvmDbColumnIn(table, full);
         const auto isMeant = [&](const auto& each) { return ascii::sameName(each.first, own); };
@@ -73,10 +74,19 @@ std::map<int, zve::Value> ControlWindow::boxesOfTable() const {
     return values;
 }
 
+void ControlWindow::learnBoxes() {
+    if (!BoxesOf(report, false).empty()) askForBoxes();
+    report.newBoxes = boxesOfTable();
+    for (const Item* box : BoxesOf(report, true)) {
+        const std::string_view initial = report.object->object.tableColumn(box->column)->value("initial");
+        report.newBoxes.emplace(box->column, InitialValue(initial, report.rows->column(box->column).type()));
+    }
+}
+
 long ControlWindow::insertRow(long before) {
     if (readOnly() || work.keepsPlaces()) return 0;
     const auto self = shared_from_this();
-    if (!BoxesLeftToTable(report).empty()) askForBoxes();
+    learnBoxes();
     if (!window) return 0;
     const long row = report.rows->insert(before);
     const zve::Object& object = report.object->object;
@@ -85,7 +95,7 @@ long ControlWindow::insertRow(long before) {
     for (int column = 1; column <= columns; ++column)
         if (const std::string_view initial = object.tableColumn(column)->value("initial"); !initial.empty())
             report.rows->initialise(row, column, InitialValue(initial, report.rows->column(column).type()));
-    for (const auto& [column, value] : boxesOfTable()) report.rows->initialise(row, column, value);
+    for (const auto& [column, value] : report.newBoxes) report.rows->initialise(row, column, value);
     // Who goes on behind the last cell may want to type, or be done.
     if (notification_ && (notification_->code == ZVEN_TAB_OUT || notification_->code == ZVEN_PAST_END))
         report.rows->beganByItself(row);
